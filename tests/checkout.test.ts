@@ -421,11 +421,7 @@ test.describe('delivery', () => {
     // A payment that was begun outlasts the page, with its place.
     await payWith(page, 'Efectivo (USD)')
     await button(page, 'Cancelar').click()
-    // Without a reload, which would forget the place.
-    await page.evaluate(() => {
-      history.pushState(null, '', '/store/brisa-spa')
-      dispatchEvent(new PopStateEvent('popstate'))
-    })
+    await page.goto('/store/brisa-spa')
     await button(page, 'Agregar Crema hidratante').click()
     await button(page, /Abrir carrito/).click()
     await expect(page.getByRole('dialog')).toContainText('Total a pagar$7,50')
@@ -477,6 +473,10 @@ test.describe('delivery', () => {
     const map = await opened
     await expect(map).toHaveURL(/maps\/search\/\?api=1&query=10\.49%2C-66\.85/)
     await expect(page.getByText(/^\+\$/)).toBeVisible()
+    await expect.poll(() => map.isClosed()).toBe(true)
+    // The phone has dropped the page behind the map.
+    await openCart(page)
+    await expect(page.getByText(/^\+\$/)).toBeVisible()
     await payWith(page, 'Efectivo (USD)')
     await confirmButton(page).click()
     await expect(page.getByText(CREATED)).toBeVisible()
@@ -484,7 +484,6 @@ test.describe('delivery', () => {
     expect(body.delivery_info.coords).toEqual({ lat: 10.49, lng: -66.85 })
     expect(backend.world.orders[0]!.total_usdt).toBe(body.payment_method.cash_usdt)
     expect(backend.world.orders[0]!.total_usdt).toBeGreaterThan(12)
-    await expect.poll(() => map.isClosed()).toBe(true)
   })
 })
 

@@ -1,10 +1,12 @@
 import { createContext, type ReactNode, useContext, useState, useSyncExternalStore } from 'react'
 import { toNumber } from '@/core/numbers'
+import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
+import { tabUserId } from '@/core/session/storedSession'
 import { useKeeperId } from '@/core/session/useSessionRenewal'
 import type { WireId } from '@/core/wire'
 import type { CartLine, CartStoreGroup, DeliveryLocation } from '@/store/orders/cartRecords'
 import { toast } from '@/ui/overlays/toast'
-import { keepPlace } from './checkout/paymentDraft'
+import { keepPlaces, NO_PLACES, type Places, readPlaces } from './checkout/keptPlaces'
 import {
   addLine,
   type CartAddition,
@@ -19,10 +21,10 @@ interface Cart {
   itemsByStore: CartStoreGroup[]
   totalItems: number
   /** The place that was given last, in any store. */
-  deliveryLocation: DeliveryLocation | null
+  deliveryLocation: Places['last']
   setDeliveryLocation: (location: DeliveryLocation | null) => void
   /** Where each store shall deliver; null for an order that is picked up, none until it is said. */
-  deliveryPlaces: Partial<Record<WireId, DeliveryLocation | null>>
+  deliveryPlaces: Places['own']
   /** Gives one store's order another place, or none; a fee accepted before goes with the old one. */
   deliverTo: (storeId: WireId, place: DeliveryLocation | null) => void
   addToCart: (addition: CartAddition) => void
@@ -45,17 +47,15 @@ export function useCart(): Cart {
 export function CartProvider({ children }: { children: ReactNode }) {
   const owner = useKeeperId() ?? VISITOR
   const cart = useSyncExternalStore(subscribeToCarts, () => readCart(owner))
-  const [deliveryLocation, setDeliveryLocation] = useState<DeliveryLocation | null>(null)
-  const [deliveryPlaces, setDeliveryPlaces] = useState<Cart['deliveryPlaces']>({})
+  const [places, setPlaces] = useState(readPlaces)
   const [placesOwner, setPlacesOwner] = useState(owner)
   if (placesOwner !== owner) {
     setPlacesOwner(owner)
     // A visitor who signs in keeps their address; nobody else inherits one.
-    if (placesOwner !== VISITOR) {
-      setDeliveryLocation(null)
-      setDeliveryPlaces({})
-    }
+    if (placesOwner !== VISITOR || places === NO_PLACES) setPlaces(readPlaces)
   }
+  // Whoever has just signed out leaves their address to nobody.
+  useKeepOnLeaving(() => owner === (tabUserId() ?? VISITOR) && keepPlaces(places))
   const change = (apply: (lines: CartLine[]) => CartLine[]) => changeCart(owner, apply)
 
   const addToCart = (addition: CartAddition) =>
@@ -72,12 +72,11 @@ export function CartProvider({ children }: { children: ReactNode }) {
         cart,
         itemsByStore: groupByStore(cart),
         totalItems: cart.reduce((sum, line) => sum + toNumber(line.quantity), 0),
-        deliveryLocation,
-        setDeliveryLocation,
-        deliveryPlaces,
+        deliveryLocation: places.last,
+        setDeliveryLocation: (last) => setPlaces((now) => ({ ...now, last })),
+        deliveryPlaces: places.own,
         deliverTo: (storeId, place) => {
-          setDeliveryPlaces((places) => ({ ...places, [storeId]: place }))
-          keepPlace(storeId, place)
+          setPlaces((now) => ({ ...now, own: { ...now.own, [storeId]: place } }))
           const isOldFee = (line: CartLine) => line.is_delivery && isOfStore(storeId)(line)
           if (cart.some(isOldFee)) change((lines) => lines.filter((line) => !isOldFee(line)))
         },

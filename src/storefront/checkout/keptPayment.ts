@@ -1,6 +1,6 @@
 import type { WireId } from '@/core/wire'
 import { RATES_HOLD_MS } from '@/store/money/rates'
-import type { CartLine, DeliveryLocation } from '@/store/orders/cartRecords'
+import type { CartLine } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import { isOfStore } from '../globalCart/cartLines'
 import type { OrderDetails } from './orderDetails'
@@ -23,8 +23,6 @@ export interface Begun {
   held: HeldRates | null
   /** What each line cost when the payment opened, in dollars, by the line's signature. */
   prices?: Record<string, number>
-  /** Where it goes; none until that was said. */
-  place?: DeliveryLocation | null
 }
 
 /** Stays in this tab, all but the photo. */

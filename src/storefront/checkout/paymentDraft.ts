@@ -1,6 +1,5 @@
 import { privateDraft } from '@/core/session/privateDraft'
 import type { WireId } from '@/core/wire'
-import type { DeliveryLocation } from '@/store/orders/cartRecords'
 import type { Begun } from './keptPayment'
 
 export const paymentDraft = (storeId: WireId) =>
@@ -17,11 +16,4 @@ export function watchEndedPayments(hear: (storeId: WireId) => void): () => void 
 export function endPayment(storeId: WireId): void {
   paymentDraft(storeId).write(null)
   for (const hear of endings) hear(storeId)
-}
-
-/** A store's delivery can also be given up in another store, or in "Mi Bolso". */
-export function keepPlace(storeId: WireId, place: DeliveryLocation | null): void {
-  const draft = paymentDraft(storeId)
-  const begun = draft.read()
-  if (begun) draft.write({ ...begun, place })
 }

@@ -21,7 +21,7 @@ const NOT_BEGUN: Begun = {
  */
 export function useBegunPayment(storeId: WireId) {
   const owner = useTabOwner()
-  const { cart, deliveryPlaces } = useCart()
+  const { cart } = useCart()
   const [begun, setBegun] = useState(() => keptPayment(storeId, cart) ?? NOT_BEGUN)
   const [begunBy, setBegunBy] = useState(owner)
   if (begunBy !== owner) {
@@ -29,9 +29,7 @@ export function useBegunPayment(storeId: WireId) {
     // A visitor who signs in goes on paying; nobody else finds what the one before typed.
     if (begunBy !== null) setBegun(NOT_BEGUN)
   }
-  const chosen = deliveryPlaces[storeId]
-  const place = chosen === undefined ? begun.place : chosen
-  useEffect(() => keepPayment(storeId, { ...begun, place }), [storeId, begun, place, owner])
+  useEffect(() => keepPayment(storeId, begun), [storeId, begun, owner])
 
   const hearEnd = useEffectEvent((endedId: WireId) => {
     if (!sameId(endedId, storeId)) return
@@ -49,7 +47,6 @@ export function useBegunPayment(storeId: WireId) {
   const change = (changes: Partial<Begun>) => setBegun((now) => ({ ...now, ...changes }))
   return {
     ...begun,
-    place,
     open: (items: readonly CartLine[]) =>
       change({
         isOpen: true,

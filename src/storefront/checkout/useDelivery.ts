@@ -26,15 +26,11 @@ export interface Delivery extends Pick<Basket, 'address' | 'quote'> {
 }
 
 /** A store's goods with their delivery. A place given in another store is only suggested here. */
-export function useDelivery(
-  store: Store,
-  goods: Goods,
-  chosen: DeliveryLocation | null | undefined,
-): { basket: Basket; delivery: Delivery } {
-  const { deliveryLocation, setDeliveryLocation, deliverTo, setCart } = useCart()
+export function useDelivery(store: Store, goods: Goods): { basket: Basket; delivery: Delivery } {
+  const { deliveryLocation, setDeliveryLocation, deliveryPlaces, deliverTo, setCart } = useCart()
   const [isAskedFor, setIsAskedFor] = useState(false)
   // Also where the store delivers no more: its quote says so, while an order for pickup would not.
-  const place = placeOf(goods, chosen)
+  const place = placeOf(goods, deliveryPlaces[store.id])
   const address = addressOf(place)
   const quote = useDeliveryQuote({
     storeId: store.id,
