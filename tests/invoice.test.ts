@@ -78,6 +78,28 @@ test('follows its order, also for a guest, who gets no message', async ({ page, 
   await expect(page.getByText('Si ya transferiste, pídele tu dinero')).toBeVisible()
 })
 
+test('leads a guest who waits there to their document, once it is paid', async ({
+  page,
+  backend,
+}) => {
+  await page.clock.install()
+  const { documents, documentTemplates, orders } = backend.world
+  const order = orders.find(({ invoice_number }) => invoice_number === 3)!
+  order.payment_status = 'unpaid'
+  documents.unshift({
+    id: 'letter',
+    template: documentTemplates[0]!,
+    answers: {},
+    created_at: order.created_at,
+    order_id: order.id,
+    order_item_id: order.items[0]!.id,
+  })
+  await page.goto('/store/la-espiga/invoice/3')
+  await expect(page.getByText('José Rangel')).toBeVisible()
+  order.payment_status = 'paid'
+  await passTimeUntil(page, page.locator('a[href$="letter.pdf"]'))
+})
+
 test('shows a CV as soon as its buyer hears of it', async ({ page, backend }) => {
   await signInAs(page, 'maria')
   await page.goto(INVOICE)

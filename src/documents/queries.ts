@@ -73,6 +73,9 @@ export const useOrderDocuments = (orderId: Id, { enabled = true }: Options = {})
       const answer = await http.get<{ documents?: GeneratedDocument[] }>(path, { signal })
       return answer.documents ?? []
     },
+    // They are made once the store has its money, of which nobody tells a guest.
+    refetchInterval: ({ state }) =>
+      state.data?.some(({ status }) => status === 'pending') && pollEvery(30_000)(),
   })
 
 /** The documents that stores have made for the signed-in user. */
