@@ -121,6 +121,18 @@ test('no game begins without its guest, and a host who is elsewhere hears of the
 })
 
 test.each([
+  ['just as the host starts', false, [2500, 2500]],
+  ['after the first move', true, [2600, 2400]],
+])('who leaves %s', (_when, hasBegun, coins) => {
+  const { userOf, seatBoth } = openHouse()
+  const duel = seatBoth(100)
+  duels.start(duel, ANA)
+  if (hasBegun) duels.makeMove(duel, ANA, { row: 0, col: 0 })
+  duels.walkOut(duel, BETO)
+  expect([ANA, BETO].map((id) => userOf(id).coins_balance)).toEqual(coins)
+})
+
+test.each([
   ['both have a Fire', { fires_balance: 1, coins_balance: 0 }, 'fires', 2],
   ['one has no Fire', { fires_balance: 0.5, coins_balance: 1 }, 'coins', 2],
   ['one has nothing', { fires_balance: 0.5, coins_balance: 0 }, undefined, undefined],

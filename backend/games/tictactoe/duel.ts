@@ -244,6 +244,14 @@ export function leave(duel: Duel, userId: string): void {
   else tell(duel, 'player-left')
 }
 
+/** Who presses "Abandonar sala" just as the host starts has not seen it: all stakes go back. */
+export function walkOut(duel: Duel, userId: string): void {
+  const { status, tictactoe } = duel.room
+  const isUntouched = status === 'playing' && freeCells(tictactoe.board).length === 9
+  if (!isUntouched || !duel.isSeated(userId)) return leave(duel, userId)
+  abandon(duel, 'un jugador salió antes de la primera jugada', true)
+}
+
 /** Whoever has closed a finished game won't answer a rematch, unless they come back to it. */
 export function leaveResult(duel: Duel, userId: string): void {
   const { status, tictactoe: game } = duel.room
@@ -259,8 +267,8 @@ export function returnToResult(duel: Duel, userId: string): void {
   tell(duel, 'player-reconnected', { userId })
 }
 
-/** No player is left to hear of the refund; spectators are told that the room is gone. */
-export function abandon(duel: Duel, reason: string): void {
+/** `refunded`: whether a player is left to hear of it. Spectators are told that the room is gone. */
+export function abandon(duel: Duel, reason: string, refunded = false): void {
   duel.close()
-  tell(duel, 'abandoned', { reason, refunded: false })
+  tell(duel, 'abandoned', { reason, refunded })
 }

@@ -17,7 +17,6 @@ import {
   duelFor,
   type DuelRoom,
   join,
-  leave,
   makeMove,
   markReady,
   nameAt,
@@ -26,6 +25,7 @@ import {
   start,
   statusOf,
   tell,
+  walkOut,
 } from './duel.ts'
 import { QuickMatch } from './quickMatch.ts'
 
@@ -94,7 +94,7 @@ export function serveDuels(router: Router, backend: Backend, duels: Tables<DuelR
     sameRoom: true,
   }))
   inRoom('leave', (duel, userId) => {
-    leave(duel, userId)
+    walkOut(duel, userId)
     return { cancelled: duel.room.status === 'cancelled' }
   })
 
