@@ -188,7 +188,7 @@ test('who begins at a store’s dashboard loads the inbox by opening it', async 
   expect(backend.calls('GET /api/messages/unread-count')).toHaveLength(1)
 })
 
-test('what comes while somebody works at a dashboard is counted once they leave it', async ({
+test('what comes to a dashboard calls while it is hidden, and is counted once its owner leaves', async ({
   page,
   backend,
 }) => {
@@ -200,7 +200,9 @@ test('what comes while somebody works at a dashboard is counted once they leave 
     window.dispatchEvent(new PopStateEvent('popstate'))
   })
   await expect(page.getByRole('heading', { name: 'Resumen' })).toBeVisible()
+  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
   deliver(backend, PEOPLE.luis.id, { title: 'Nuevo aviso', content: 'Mira esto' })
+  await expect.poll(() => backend.world.pushes.length).toBe(1)
   await page.getByRole('link', { name: 'Juegos' }).click()
   await expect(page.getByRole('button', { name: 'Mensajes (1)' })).toBeVisible()
 })

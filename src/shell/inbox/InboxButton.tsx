@@ -50,31 +50,37 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
     return () => clearTimeout(timer)
   }, [hasUnread])
 
-  const loadNews = (): boolean => {
-    if (disablePrefetch || Date.now() - lastNews.current < NEWS_PAUSE_MS) return false
+  const isInBurst = (): boolean => {
+    if (Date.now() - lastNews.current < NEWS_PAUSE_MS) return true
     lastNews.current = Date.now()
+    return false
+  }
+  const loadNews = () => {
     inbox.load()
     // Many a message tells of money: a refund, a prize, a sale.
     void moneyMoved()
-    return true
   }
   /** The list alone, since a trip that was called off is said on every page, whatever came before. */
   const readForTrips = () => void inbox.read.refetch()
   useReconnection(() => (disablePrefetch ? readForTrips() : inbox.load()))
   // At the first connection: what came while the page was opening went unheard.
   useSocketEvent('connect', () => void (disablePrefetch || isLost || inbox.catchUp()))
-  useSocketEvent('transport:new_request', loadNews)
+  useSocketEvent('transport:new_request', () => {
+    if (!disablePrefetch && !isInBurst()) loadNews()
+  })
   useSocketEvent('notification', () => {
-    if (!loadNews()) {
+    const isFirst = !isInBurst()
+    if (isFirst && !disablePrefetch) loadNews()
+    else {
       clearTimeout(lateRead.current)
       lateRead.current = setTimeout(() => {
         readForTrips()
         // Also at a dashboard, whose wallet may be open while a customer sends it Fires.
         void moneyMoved()
       }, NEWS_PAUSE_MS)
-      return
     }
-    if (!document.hidden || !user) return
+    // Also from a dashboard: whoever has it open behind another window waits for orders.
+    if (!isFirst || !document.hidden || !user) return
     http
       .post(
         '/api/push/send',
