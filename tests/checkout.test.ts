@@ -463,15 +463,20 @@ test.describe('delivery', () => {
   })
 
   test('a place found by the device is paid for as well', async ({ page, context, backend }) => {
-    await context.grantPermissions(['geolocation'])
-    await context.setGeolocation({ latitude: 10.49, longitude: -66.85 })
+    const answer = await holdPosition(page)
     await context.route('https://www.google.com/**', (route) => route.fulfill({ body: 'mapa' }))
     await openCart(page)
     await button(page, 'Agregar ubicación de envío').click()
-    const opened = page.waitForEvent('popup')
     await button(page, 'Detección automática por GPS').click()
+    // Sent now, it would be picked up unawares.
+    await payWith(page, 'Efectivo (USD)')
+    await confirmButton(page).click()
+    await expect(page.getByText('estamos buscando tu ubicación')).toBeVisible()
+    await button(page, 'Cancelar').click()
+    const opened = page.waitForEvent('popup')
+    await answer('found')
     const map = await opened
-    await expect(map).toHaveURL(/maps\/search\/\?api=1&query=10\.49%2C-66\.85/)
+    await expect(map).toHaveURL(/maps\/search\/\?api=1&query=10\.4965%2C-66\.8489/)
     await expect(page.getByText(/^\+\$/)).toBeVisible()
     await expect.poll(() => map.isClosed()).toBe(true)
     // The phone has dropped the page behind the map.
@@ -481,7 +486,7 @@ test.describe('delivery', () => {
     await confirmButton(page).click()
     await expect(page.getByText(CREATED)).toBeVisible()
     const { body } = backend.calls(CREATE)[0]!
-    expect(body.delivery_info.coords).toEqual({ lat: 10.49, lng: -66.85 })
+    expect(body.delivery_info.coords).toEqual({ lat: 10.4965, lng: -66.8489 })
     expect(backend.world.orders[0]!.total_usdt).toBe(body.payment_method.cash_usdt)
     expect(backend.world.orders[0]!.total_usdt).toBeGreaterThan(12)
   })

@@ -109,8 +109,9 @@ export function Checkout({
 
   const handleCheckout = () => {
     if (ordering.isRunning) return
-    const refusal =
-      basket.refusal ?? (payment.figures.isComplete ? null : 'Falta completar el pago')
+    const refusal = delivery.isLocating
+      ? 'Espera un momento: estamos buscando tu ubicación'
+      : (basket.refusal ?? (payment.figures.isComplete ? null : 'Falta completar el pago'))
     const missing = missingDetails()
     if (refusal) {
       toast.error(refusal)

@@ -21,6 +21,8 @@ export interface Delivery extends Pick<Basket, 'address' | 'quote'> {
   change: (location: DeliveryLocation) => void
   /** Takes the device's place, unless the buyer gives another one before it is found. */
   locate: () => void
+  /** Until then the order would go where it went before, or be picked up. */
+  isLocating: boolean
   /** Takes a place together with its fee. */
   accept: (address: string, quote: DeliveryQuote) => void
 }
@@ -41,8 +43,10 @@ export function useDelivery(store: Store, goods: Goods): { basket: Basket; deliv
   })
 
   const lastChange = useRef(0)
+  const [isLocating, setIsLocating] = useState(false)
   const change = (next: DeliveryLocation | null) => {
     lastChange.current += 1
+    setIsLocating(false)
     deliverTo(store.id, next)
     // Other stores may deliver to the last place given: to give up this delivery takes none from them.
     if (next !== null) setDeliveryLocation(next)
@@ -59,8 +63,12 @@ export function useDelivery(store: Store, goods: Goods): { basket: Basket; deliv
       change,
       locate: () => {
         const asked = (lastChange.current += 1)
-        void locateDevice(() => lastChange.current === asked, change)
+        const isAwaited = () => lastChange.current === asked
+        setIsAskedFor(true)
+        setIsLocating(true)
+        void locateDevice(isAwaited, change).then(() => isAwaited() && setIsLocating(false))
       },
+      isLocating,
       accept: (text, accepted) => {
         change({ address: text, coords: accepted.coords ?? extractCoordsFromText(text) })
         const fee = toNumber(accepted.fee_usdt)
