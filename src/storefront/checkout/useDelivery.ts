@@ -9,6 +9,9 @@ import { addressOf, newDeliveryLine } from './deliveryPlace'
 import { locateDevice } from './deviceLocation'
 import { useDeliveryQuote } from './useDeliveryQuote'
 
+/** A device whose owner doesn't say whether it may tell never answers. */
+const PATIENCE_MS = 20_000
+
 /** Where an order goes, and the ways to change that. */
 export interface Delivery extends Pick<Basket, 'address' | 'quote'> {
   /** Also true for a buyer who hasn't said yet where to. */
@@ -66,7 +69,10 @@ export function useDelivery(store: Store, goods: Goods): { basket: Basket; deliv
         const isAwaited = () => lastChange.current === asked
         setIsAskedFor(true)
         setIsLocating(true)
-        void locateDevice(isAwaited, change).then(() => isAwaited() && setIsLocating(false))
+        const patience = new Promise((pass) => setTimeout(pass, PATIENCE_MS))
+        void Promise.race([locateDevice(isAwaited, change), patience]).then(
+          () => isAwaited() && setIsLocating(false),
+        )
       },
       isLocating,
       accept: (text, accepted) => {
