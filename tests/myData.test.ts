@@ -419,7 +419,7 @@ test('a deletion asks twice, and signs out every device', async ({ page, browser
 
 test("an owner reads that a store's Fires would go with the account", async ({ page }) => {
   await openOn(page, 'luis', 'Privacidad')
-  await expect(dialog(page)).toContainText('Eres dueño de Panadería La Espiga: retira también')
+  await expect(dialog(page)).toContainText('Retira antes los Fuegos de Panadería La Espiga')
 })
 
 test('a change whose answer got lost is found in place, and told as done', async ({

@@ -499,7 +499,7 @@ test('an invoice of its own at a table takes today’s prices, and nothing off w
   await button(page, 'Modificar').click()
   await expect(lines(page)).toHaveText([/Golfeado.*1,90/])
   await pay(page)
-  await said(page, /^Si esta venta reemplaza a la factura #\d+, anúlala/)
+  await said(page, /^Anula la factura #\d+ si esta venta la reemplaza/)
   await expect.poll(() => sales(backend).map(({ total_usdt }) => total_usdt)).toEqual([1.9, 1.9])
   await expect(lines(page)).toHaveCount(0)
   expect(owedAt(backend, 2)).toEqual(['2 Golfeado', '1 Jugo de parchita'])
@@ -809,7 +809,7 @@ test('an appointment and a document travel with their own lines', async ({ page,
   page.on('dialog', (question) => question.accept())
   await page.keyboard.press('F8')
   await button(page, 'Modificar').click()
-  await said(page, /tiene una hora reservada que no pasa a esta venta/)
+  await said(page, /se pierde su hora reservada/)
 })
 
 test('the order shows its newest line, and is dragged wider or folded away', async ({ page }) => {

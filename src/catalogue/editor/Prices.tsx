@@ -25,7 +25,7 @@ export function Prices({ form, dashboard: rates }: { form: ProductFormState; das
         isCompact
         label="Precio Fires"
         sign="🔥"
-        hint={worth && `${worth}. Solo para el QR de la caja: en línea vale el precio en USD.`}
+        hint={worth && `${worth}. Solo vale en el QR de la caja.`}
         {...form.field('price_fires')}
       />
     </div>

@@ -183,8 +183,8 @@ const Effects = ({ recounted, byVariants, unpriced }: ReturnType<typeof effectsO
       {recounted > 0 && <p>El archivo cambia el stock de {countOf(recounted, 'producto')}.</p>}
       {byVariants > 0 && (
         <p>
-          {countOf(byVariants, 'producto')} se {wordFor(byVariants, 'cuenta', 'cuentan')} por
-          variantes. Para vender lo nuevo, súmalo a las suyas con «Editar».
+          {countOf(byVariants, 'producto')} se {wordFor(byVariants, 'vende', 'venden')} por
+          variantes: pon el stock de cada una en «Editar».
         </p>
       )}
       {unpriced > 0 && (

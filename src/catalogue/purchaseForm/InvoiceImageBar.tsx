@@ -76,11 +76,7 @@ export function InvoiceImageBar({ form }: { form: PurchaseForm }) {
           {isRunning ? running : label}
         </Button>
       ))}
-      {hasLostImage && (
-        <p className="text-note text-coin">
-          Vuelve a subir la foto de la factura. Sus líneas siguen aquí.
-        </p>
-      )}
+      {hasLostImage && <p className="text-note text-coin">Vuelve a subir la foto de la factura.</p>}
       {invoiceImage && (
         <span className="ml-auto flex items-center">
           <img src={invoiceImage} alt="Preview" className="size-11 rounded-lg object-cover" />

@@ -132,7 +132,7 @@ function SalePrice({ form, line }: LineProps) {
           hint={
             cost > 0 &&
             quantityOf(line) > 0 &&
-            `Precio estimado: ${formatUsd(estimate)}. Para cobrarlo, escríbelo en «Precio fijo».`
+            `Precio estimado: ${formatUsd(estimate)}. Escríbelo en «Precio fijo».`
           }
           value={line.markupPercent}
           onChange={(markupPercent) => form.updateItem(line.key, { markupPercent })}

@@ -56,7 +56,7 @@ export function PurchaseLineRow({ form, line, number }: LineProps & { number: nu
     lacksVariants(line) && 'Indica cuántas compraste de cada variante',
     counted !== null &&
       `Entrarán ${quantityText(counted)}, no ${quantityText(typed)}: revisa las variantes`,
-    unpricedAt !== null && `Ponle precio: se ofrecerá a ${formatUsd(unpricedAt)}`,
+    unpricedAt !== null && `Ponle precio, o se venderá a ${formatUsd(unpricedAt)}`,
   ]
 
   return (
@@ -161,7 +161,7 @@ export function PurchaseLineRow({ form, line, number }: LineProps & { number: nu
               key={lack}
               look="plain"
               size="small"
-              className="justify-self-start"
+              className="-ml-4 justify-self-start"
               onClick={() => isExpanded || form.toggleExpanded(line)}
             >
               {lack}

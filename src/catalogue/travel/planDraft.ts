@@ -107,7 +107,7 @@ export function questionBeforeMoving(
   const sold = toNumber(plan?.booked_count)
   const isMoved = departure_at !== draftOf(plan).departure_at
   if (!isMoved || sold === 0 || !departure || departure <= new Date()) return null
-  return `Ya hay ${countOf(sold, 'cupo vendido', 'cupos vendidos')} para el ${formatMoment(departure)}. ¿Cambiar la salida para todos? Si quieres vender otra fecha, crea otro servicio.`
+  return `Ya hay ${countOf(sold, 'cupo vendido', 'cupos vendidos')} para el ${formatMoment(departure)}. Para vender otra fecha, crea otro servicio. ¿Cambiar la salida para todos?`
 }
 
 /** What can be trusted of a stored draft: its known fields, the numbers among them as text. */

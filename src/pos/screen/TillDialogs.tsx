@@ -93,7 +93,7 @@ export function TillDialogs({
     toast.success('Productos cargados al carrito para modificar')
     const isForLater = Number(scheduledTime(invoice)) > Date.now()
     if (isForLater || cart.some((line) => asksForAppointment(line, line.modifiers))) {
-      const text = `La factura #${formatInvoiceNumber(corrects)} tiene una hora reservada que no pasa a esta venta: si la anulas, se pierde. Cobra lo nuevo aparte.`
+      const text = `Si anulas la factura #${formatInvoiceNumber(corrects)}, se pierde su hora reservada. Cobra solo lo nuevo.`
       toast(text, { duration: 10_000 })
     }
   }

@@ -72,7 +72,7 @@ export function useTill(store: Store) {
       }
       const { corrects } = charge
       if (corrects) {
-        const text = `Si esta venta reemplaza a la factura #${formatInvoiceNumber(corrects)}, anúlala para que no cuenten las dos.`
+        const text = `Anula la factura #${formatInvoiceNumber(corrects)} si esta venta la reemplaza.`
         const look = () => dialogs.open('invoice', corrects)
         toast(text, { duration: 10_000, action: { label: 'Ver', onClick: look } })
       }

@@ -11,7 +11,7 @@ import { hasUnsavedLines, Tables } from './Tables'
 import { firstTableOf, tableLabelsOf, tableTabsOf, tableTotalsQuery } from './tableTabs'
 
 const SAVE_QUESTION = (label: string) =>
-  `${label} tiene cambios no guardados, que solo tú ves. ¿Guardarlos para quien siga?`
+  `${label} tiene cambios no guardados. ¿Guardarlos para quien siga?`
 
 const held = new Map<string, { counter: Counter; tables: Tables }>()
 

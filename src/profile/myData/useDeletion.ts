@@ -30,8 +30,7 @@ export function useDeletion(user: User, onDeleted: () => void) {
     fires > 0 && `Tienes ${formatFires(fires)}: retíralos o envíalos antes, o se pierden.`,
     ...stores.map(
       ({ role, store_name }) =>
-        role === 'owner' &&
-        `Eres dueño de ${store_name}: retira también los Fuegos de su billetera, o nombra dueño a alguien más.`,
+        role === 'owner' && `Retira antes los Fuegos de ${store_name}, o nómbrale otro dueño.`,
     ),
   ]
     .filter(Boolean)

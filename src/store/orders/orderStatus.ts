@@ -58,7 +58,7 @@ export const questionBefore = (order: Order, status: OrderStatus): string | null
   status === 'completed' &&
   order.type === 'delivery' &&
   !(order.transport_driver_user_id || order.transport_driver_username)
-    ? 'Ningún transportista ha tomado este pedido. Si lo completas, ya no vendrá ninguno. ¿Ya lo entregó la tienda?'
+    ? 'Ningún transportista ha tomado este pedido. ¿Ya lo entregó la tienda?'
     : null
 
 const TYPES: Record<Order['type'], string> = {
