@@ -36,7 +36,8 @@ function afterCharge(sale: Sale, charge: Charge): Partial<Sale> {
       ...newSale(sale.table_label),
       // What was rung up since is for the same customer.
       ...(added.length > 0 && { ...guestsOf(sale), delivery: null }),
-      account,
+      // `release` takes off what may be there by now.
+      account: { ...account, sent: undefined },
       cart: addToPosCart(lines, added),
     }
   }

@@ -26,6 +26,8 @@ export interface TableAccount {
   lines: Cart
   /** Null until it has been read. */
   version: number | null
+  /** What was written to it without an answer, and may be there by now. */
+  sent?: Cart
 }
 
 export const UNREAD_ACCOUNT: TableAccount = { lines: [], version: null }

@@ -69,6 +69,30 @@ test.each(['never arrives', 'loses its answer'])(
 )
 
 test.each(['never arrives', 'loses its answer'])(
+  'guests who pay after a save that %s owe nothing',
+  async (fault) => {
+    const { table, counter, tables, add } = await tillAt()
+    add('pan')
+    table.fault = fault
+    await tables.save()
+    await tables.bringUpToDate()
+    expect(shown(counter.sale().cart)).toEqual(['1 pan'])
+    await tables.release(counter.sale())
+    expect(table.lines).toEqual([])
+  },
+)
+
+test('what a save without an answer has written is there for whoever taps the table', async () => {
+  const { table, counter, tables, add } = await tillAt()
+  add('pan')
+  table.fault = 'loses its answer'
+  await tables.save()
+  counter.change(newSale('Mesa 1'))
+  await tables.load('Mesa 1')
+  expect(shown(counter.sale().cart)).toEqual(['1 pan'])
+})
+
+test.each(['never arrives', 'loses its answer'])(
   'paid lines stay away after a release that %s',
   async (fault) => {
     const { table, counter, tables } = await tillAt('pan', 'pan', 'café')
@@ -185,6 +209,16 @@ test.each([
     expect(shown(table.lines)).toEqual(left)
   },
 )
+
+test('an invoice that is paid while it is still on its way back to its table leaves no debt', async () => {
+  const { table, counter, tables } = await tillAt('pan')
+  const { account, ...invoice } = counter.sale()
+  counter.change({ ...invoice, account: UNREAD_ACCOUNT })
+  void tables.rejoin(account)
+  await tables.bringUpToDate()
+  await tables.release(counter.sale())
+  expect(table.lines).toEqual([])
+})
 
 test('two devices that each charge one of two loaves leave none owing', async () => {
   const { table, counter, tables } = await tillAt('pan', 'pan')

@@ -1,6 +1,6 @@
 import { isOutcomeUnknown, logFailure, statusOf } from '@/core/net/failures'
 import { toast } from '@/ui/overlays/toast'
-import { addToPosCart, type Cart, holdsAllOf, isSameGoods, withChange, without } from '../sale/cart'
+import { addToPosCart, holdsAllOf, isSameGoods, withChange, without } from '../sale/cart'
 import {
   type Counter,
   newSale,
@@ -37,8 +37,6 @@ export type PaidTable = Pick<Sale, 'saleKey' | 'table_label' | 'account' | 'cart
 export class Tables {
   /** One table's calls go one after the other, or a read could bring back what was just paid. */
   private readonly queues = new Map<string, Promise<unknown>>()
-  /** Saves whose answer got lost. */
-  private readonly unanswered = new Map<string, Cart>()
   private wanted?: string
 
   constructor(
@@ -83,8 +81,6 @@ export class Tables {
           if (this.merge(account)) toast.error(CHANGED_MEANWHILE)
           return
         }
-        // Saves of the table that was left no longer concern any cart.
-        this.unanswered.clear()
         const known = this.guests.at(label, account)
         // Whoever was chosen before anything was rung up goes along to a table where nobody was.
         const goesAlong = !known && left.cart.length === 0 && left.account.lines.length === 0
@@ -119,13 +115,14 @@ export class Tables {
     }
     return this.inTurn(label, async () => {
       try {
-        const isApart = this.counter.sale().account.version === null
+        const { version, sent } = this.counter.sale().account
+        const isApart = version === null
         if (isApart && !clearAfterSave && (await this.read(label)).lines.length > 0) {
           const text = `${label} tiene otra cuenta. Aparta esta con «Factura adicional», o toca la mesa para sumarla.`
           toast.error(text, { duration: READING_MS })
           return false
         }
-        const isInDoubt = this.unanswered.has(label) || this.releasesAt(label).length > 0
+        const isInDoubt = sent !== undefined || this.releasesAt(label).length > 0
         if (isInDoubt || isApart) await readAgain()
         if (!isStillHere()) return false
         const { cart, account: known } = this.counter.sale()
@@ -133,7 +130,8 @@ export class Tables {
         const account = await this.tabs
           .write(label, lines, known.version)
           .catch((error: unknown) => {
-            if (isOutcomeUnknown(error)) this.unanswered.set(label, lines)
+            if (isOutcomeUnknown(error) && isStillHere())
+              this.counter.change({ account: { ...known, sent: lines } })
             throw error
           })
         if (isStillHere()) this.counter.change({ ...(clearAfterSave && newSale(label)), account })
@@ -152,15 +150,19 @@ export class Tables {
    * pays for the whole table also pays what a waiter has added.
    */
   async bringUpToDate(): Promise<void> {
-    const { table_label: label, saleKey, account: shown } = this.counter.sale()
-    if (shown.lines.length === 0) return
+    const { table_label: label, saleKey } = this.counter.sale()
     await this.inTurn(label, async () => {
+      // Only now: an invoice that was set aside may have been on its way back to its account.
+      const { lines: shown, sent } = this.counter.sale().account
+      if (shown.length === 0 && !sent) return
       const account = await this.read(label)
       const now = this.counter.sale()
       const { lines } = now.account
       const isWhole = lines.length > 0 && holdsAllOf(now.cart, lines)
       const isNews =
-        !holdsAllOf(account.lines, lines) || (isWhole && !holdsAllOf(lines, account.lines))
+        sent !== undefined ||
+        !holdsAllOf(account.lines, lines) ||
+        (isWhole && !holdsAllOf(lines, account.lines))
       if (now.saleKey !== saleKey || !isNews) return
       this.merge(account)
       const { saleKey: key, cart } = this.counter.sale()
@@ -174,7 +176,7 @@ export class Tables {
    */
   async rejoin(account: TableAccount): Promise<void> {
     const { table_label: label, saleKey } = this.counter.sale()
-    if (account.lines.length === 0) return
+    if (account.lines.length === 0 && !account.sent) return
     await this.inTurn(label, async () => {
       const current = await this.read(label).catch(() => account)
       if (this.counter.sale().saleKey !== saleKey) return
@@ -188,7 +190,8 @@ export class Tables {
 
   /** Takes the paid lines off their table, and no others. Its late answer never touches the cart. */
   async release({ saleKey, table_label: label, account, cart }: PaidTable): Promise<void> {
-    const gone = without(account.lines, without(account.lines, cart))
+    const { lines, sent = lines } = account
+    const gone = without(sent, without(sent, cart))
     if (gone.length === 0) return
     this.releases.keep({ saleKey, label, account, gone, paidAt: Date.now() })
     await this.settle(label)
@@ -252,8 +255,7 @@ export class Tables {
   /** Gives whether another device has taken lines away, which nobody at this one has seen go. */
   private merge(account: TableAccount): boolean {
     const { table_label, account: known } = this.counter.sale()
-    const sent = this.unanswered.get(table_label)
-    this.unanswered.delete(table_label)
+    const { sent } = known
     // Our own save, if it arrived after all, is not another device's addition.
     const hasArrived =
       sent &&

@@ -16,12 +16,16 @@ export type GuestBook = ReturnType<typeof guestBookOf>
  * Whether a table's guests are still the same. It takes two writes to clear it and serve others; after
  * more than one, even the same lines may be the next guests', and only an account that grew is theirs.
  */
-export const isStillTheirs = (before: TableAccount, now: TableAccount): boolean =>
-  now.version === before.version ||
-  (before.lines.length > 0 &&
-    now.lines.length > 0 &&
-    (now.version === toNumber(before.version) + 1 ||
-      (holdsAllOf(now.lines, before.lines) && !holdsAllOf(before.lines, now.lines))))
+export function isStillTheirs(before: TableAccount, now: TableAccount): boolean {
+  const { sent: lines = before.lines } = before
+  return (
+    now.version === before.version ||
+    (lines.length > 0 &&
+      now.lines.length > 0 &&
+      (now.version === toNumber(before.version) + 1 ||
+        (holdsAllOf(now.lines, lines) && !holdsAllOf(lines, now.lines))))
+  )
+}
 
 /**
  * Whom this device was serving at each table when something else took the counter: the accounts at
