@@ -269,6 +269,29 @@ test('what a cashier rang up for a table is there for whoever takes the tablet n
   expect(owedAt(backend, 3)).toEqual(['2 Malta'])
 })
 
+test('a walk-in’s invoice is left to the next cashier, and not to the table whose place it took', async ({
+  page,
+  backend,
+}) => {
+  const owed = owedAt(backend, 2)
+  page.on('dialog', (question) => question.accept())
+  await openTill(page)
+  await table(page, 2).click()
+  await expect(lines(page)).toHaveCount(2)
+  await button(page, 'Nueva facturación').click()
+  await card(page, 'Malta').click()
+  await page.getByRole('navigation', { name: 'Principal' }).getByText('Perfil').click()
+  await button(page, 'Cerrar Sesión').click()
+  await expect(page).toHaveURL(/login/)
+  expect(owedAt(backend, 2)).toEqual(owed)
+  await signIn(page, 'sofia')
+  await expect(page).toHaveURL('/lobby')
+  await page.goto('/store/la-espiga/pos')
+  await button(page, 'Recuperar facturas').click()
+  await button(page, 'Sin nombre').click()
+  await expect(lines(page)).toHaveText([/Malta/])
+})
+
 test('paid lines leave their table even when the page is reloaded before they could', async ({
   page,
   backend,

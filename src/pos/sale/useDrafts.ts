@@ -17,6 +17,27 @@ export interface PosDraft extends Partial<Sale> {
 
 const MOST_DRAFTS = 50
 
+const keyOf = ({ slug }: Store) => `pos_drafts_${slug || 'default'}`
+
+function readDrafts(store: Store): PosDraft[] {
+  const stored = readStoredJson<PosDraft[]>(keyOf(store))
+  return Array.isArray(stored) ? stored.filter((draft) => draft?.id) : []
+}
+
+function withDraft(drafts: PosDraft[], sale: Sale, { id: store_id, slug }: Store): PosDraft[] {
+  const id = `${Date.now()}-${Math.random().toString(36).slice(2, 8)}`
+  const draft = { ...sale, id, created_at: new Date().toISOString(), store_id, slug }
+  return [draft, ...drafts].slice(0, MOST_DRAFTS)
+}
+
+/** Sets the invoice on the counter aside for whoever takes the device next. */
+export function leaveInvoice(store: Store, counter: Counter): void {
+  const drafts = withDraft(readDrafts(store), counter.sale(), store)
+  if (writeStored(keyOf(store), drafts)) {
+    counter.change(({ table_label }) => newSale(table_label))
+  }
+}
+
 /**
  * A sale that was set aside while its outcome was open must not be charged again. What was added to it
  * since has yet to be.
@@ -34,18 +55,16 @@ export const withoutSold = (
 export type Drafts = ReturnType<typeof useDrafts>
 
 /** The invoices that wait on this device, newest first. */
-export function useDrafts({ id: store_id, slug }: Store, counter: Counter, tables: Tables | null) {
-  const key = `pos_drafts_${slug || 'default'}`
-  const read = () => {
-    const stored = readStoredJson<PosDraft[]>(key)
-    return Array.isArray(stored) ? stored.filter((draft) => draft?.id) : []
-  }
-  const [{ drafts, isStored }, setKept] = useState(() => ({ drafts: read(), isStored: true }))
+export function useDrafts(store: Store, counter: Counter, tables: Tables | null) {
+  const [{ drafts, isStored }, setKept] = useState(() => ({
+    drafts: readDrafts(store),
+    isStored: true,
+  }))
 
   const update = (change: (now: PosDraft[]) => PosDraft[]) => {
     // Another tab may have set one aside meanwhile.
-    const next = change(isStored ? read() : drafts)
-    setKept({ drafts: next, isStored: writeStored(key, next) })
+    const next = change(isStored ? readDrafts(store) : drafts)
+    setKept({ drafts: next, isStored: writeStored(keyOf(store), next) })
   }
   const resetSale = () => counter.change(({ table_label }) => newSale(table_label))
 
@@ -55,9 +74,7 @@ export function useDrafts({ id: store_id, slug }: Store, counter: Counter, table
     saveDraftAndReset: () => {
       const sale = counter.sale()
       if (!isBegun(sale)) return
-      const id = `${Date.now()}-${Math.random().toString(36).slice(2, 8)}`
-      const draft = { ...sale, id, created_at: new Date().toISOString(), store_id, slug }
-      update((now) => [draft, ...now].slice(0, MOST_DRAFTS))
+      update((now) => withDraft(now, sale, store))
       resetSale()
       toast.success('Factura guardada en curso')
     },

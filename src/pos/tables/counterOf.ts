@@ -5,6 +5,7 @@ import { tabUserId } from '@/core/session/storedSession'
 import { isOpenWrite } from '@/core/writes/useOpenWrites'
 import type { Store } from '@/store/records'
 import { type Counter, createCounter, type Sale } from '../sale/sale'
+import { leaveInvoice } from '../sale/useDrafts'
 import { guestBookOf } from './guestBook'
 import { releasesOf } from './releases'
 import { hasUnsavedLines, Tables } from './Tables'
@@ -12,6 +13,7 @@ import { firstTableOf, tableLabelsOf, tableTabsOf, tableTotalsQuery } from './ta
 
 const SAVE_QUESTION = (label: string) =>
   `${label} tiene cambios no guardados. ¿Guardarlos para quien siga?`
+const APART_QUESTION = '¿Dejar esta factura en «Recuperar facturas» para quien siga?'
 
 const held = new Map<string, { counter: Counter; tables: Tables }>()
 
@@ -38,7 +40,10 @@ function createHeld(store: Store) {
     const isAtTable = tableLabelsOf(store).length > 0 && tabUserId() === owner
     // Lines that may have been paid must not be saved to the table again.
     if (!isAtTable || !hasUnsavedLines(sale) || isOpenWrite(`sale:${store.id}`)) return
-    if (!window.confirm(SAVE_QUESTION(sale.table_label))) return
+    // An invoice of its own is on nobody's bill.
+    const isApart = sale.account.version === null
+    if (!window.confirm(isApart ? APART_QUESTION : SAVE_QUESTION(sale.table_label))) return
+    if (isApart) return leaveInvoice(store, counter)
     // A waiter may have added to it meanwhile.
     await tables.load(sale.table_label)
     await tables.save()
