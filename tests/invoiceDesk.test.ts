@@ -95,6 +95,21 @@ test('an invoice replaces the cart only when the cashier agrees', async ({ page,
   await expect(cart).not.toContainText('Malta')
 })
 
+test('a discount that the shop gave already is given once when its order is corrected', async ({
+  page,
+  backend,
+}) => {
+  const { storeCustomers } = backend.world
+  const client = storeCustomers.find(({ user_id }) => user_id === PEOPLE.maria.id)!
+  client.discount_override_percentage = 10
+  const order = orderBread(backend)
+  page.on('dialog', (question) => question.accept())
+  await page.goto(TILL)
+  await openInvoice(page, 'Pedidos activos', order)
+  await button(page, 'Modificar').click()
+  await said(page, 'Descuento del cliente (10%) -$1,20')
+})
+
 test('the sale just made prints as a ticket', async ({ page }) => {
   await page.goto(TILL)
   await page.evaluate(() => {

@@ -4,6 +4,7 @@ import { formatInvoiceNumber } from '@/core/format'
 import { PiledDialog } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { asksForAppointment } from '@/options/whatOptionsAsk'
+import { discountPercentOf } from '@/store/money/discount'
 import type { Invoice } from '@/store/orders/orderRecords'
 import { scheduledTime } from '@/store/orders/schedule'
 import type { Product } from '@/store/records'
@@ -11,7 +12,7 @@ import { toast } from '@/ui/overlays/toast'
 import { buyerNow } from '../customers/buyerNow'
 import { InvoiceDesk } from '../invoices/InvoiceDesk'
 import { useTillTemplates } from '../options/tillTemplates'
-import { type Cart, linesOfInvoice, subtotalOf } from '../sale/cart'
+import { atTodaysPrices, type Cart, linesOfInvoice, subtotalOf } from '../sale/cart'
 import { deliveryDue, newSale, soldTo } from '../sale/sale'
 import type { Till } from './useTill'
 
@@ -62,14 +63,20 @@ export function TillDialogs({
   useEffect(() => NEEDED_SOON.forEach((dialog) => dialog.preload()), [])
 
   /** A discount hangs on who somebody is, not on the name that an invoice prints. */
-  const recallBuyer = async ({ customer_id: id, customer }: Invoice) => {
+  const recallBuyer = async ({ customer_id: id, customer, discount_usdt }: Invoice) => {
     if (!id || !customer) return
     const { saleKey } = counter.sale()
     const { name: full_name, ci: ci_full, phone, email } = customer
     const named = { id, full_name, ci_full, phone, email }
     const buyer = await buyerNow(queryClient, store.id, named)
     const { saleKey: now, selectedCustomer } = counter.sale()
-    if (buyer && now === saleKey && !selectedCustomer) counter.change({ selectedCustomer: buyer })
+    if (!buyer || now !== saleKey || selectedCustomer) return
+    // The shop's own prices hold the discount already, and the till takes it off the list prices.
+    const isInPrices = discountPercentOf(buyer) > 0 && !discount_usdt
+    counter.change(({ cart }) => ({
+      selectedCustomer: buyer,
+      cart: isInPrices ? atTodaysPrices(cart, [], products).cart : cart,
+    }))
   }
   const loadInvoice = (invoice: Invoice, corrects: number) => {
     const { items, customer } = invoice
