@@ -471,7 +471,7 @@ test.describe('delivery', () => {
     // Sent now, it would be picked up unawares.
     await payWith(page, 'Efectivo (USD)')
     await confirmButton(page).click()
-    await expect(page.getByText('estamos buscando tu ubicación')).toBeVisible()
+    await expect(page.getByText('Espera un momento.')).toBeVisible()
     await button(page, 'Cancelar').click()
     const opened = page.waitForEvent('popup')
     await answer('found')

@@ -109,9 +109,13 @@ export function Checkout({
 
   const handleCheckout = () => {
     if (ordering.isRunning) return
-    const refusal = delivery.isLocating
-      ? 'Espera un momento: estamos buscando tu ubicación'
-      : (basket.refusal ?? (payment.figures.isComplete ? null : 'Falta completar el pago'))
+    if (delivery.isLocating) {
+      // The search has a notice of its own, which says for what.
+      toast('Espera un momento.')
+      return
+    }
+    const refusal =
+      basket.refusal ?? (payment.figures.isComplete ? null : 'Falta completar el pago')
     const missing = missingDetails()
     if (refusal) {
       toast.error(refusal)
