@@ -20,7 +20,10 @@ export interface PurchaseDraft extends Taxes {
   invoiceImage: string
   /** There was one, which was too large to outlast the page. */
   hasLostImage?: boolean
-  /** The lines as they were last read, and from which photo. One that was edited is another object. */
+  /**
+   * The lines as they were last read, and from which photo: an empty one went with the page. A line
+   * that was edited is another object.
+   */
   reading?: { photo: string; lines: PurchaseInvoiceLine[] }
   lines: PurchaseInvoiceLine[]
   split: PaymentSplit
@@ -80,11 +83,13 @@ function supplierOf(reading: PurchaseOcrResult, { letter }: Rif, suppliers: read
  */
 function withLinesRead(draft: PurchaseDraft, photo: string, read: PurchaseInvoiceLine[]) {
   if (read.length === 0) return {}
-  const earlier = draft.reading?.photo === photo ? draft.reading.lines : []
+  const { photo: last, lines: known = [] } = draft.reading ?? {}
+  const isSame = last === photo
+  const earlier = isSame || last === '' ? known : []
   const kept = draft.lines.filter((line) => !earlier.includes(line))
   const editedTwinOf = (line: PurchaseInvoiceLine, place: number) => {
     const twin =
-      earlier.length === read.length
+      isSame && earlier.length === read.length
         ? earlier[place]
         : earlier.find(({ description }) => description === line.description)
     return kept.some(({ key }) => key === twin?.key) ? twin : undefined

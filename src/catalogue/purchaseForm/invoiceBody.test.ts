@@ -242,6 +242,10 @@ describe('a reading of the photo', () => {
     expect(texts(applyInvoiceReading(second, again[1]!, context))).toEqual(['10', 'Té9', 'Pan2'])
     const another = applyInvoiceReading(second, again[1]!, { ...context, photo: 'data:b' })
     expect(another.lines).toHaveLength(6)
+    // The page went, and its photo is uploaded and read once more.
+    const kept = structuredClone({ ...first, reading: { ...first.reading!, photo: '' } })
+    const found = applyInvoiceReading(kept, readingOf(['Sal'], ['Té'], ['Pan']), context)
+    expect(texts(found)).toEqual(texts(first))
   })
 
   test('links a line to the only one of its name, if the unit fits', () => {

@@ -92,10 +92,8 @@ export function usePurchaseInvoiceForm(
   const { isRunning: isPaying, open: unsettledPayments } = saving.firstPayments
   const isWork = isOpen && draft !== blank && !isPaying && !unsettledPayments
   const hasLostImage = draft.invoiceImage !== '' || draft.hasLostImage
-  useKeptWork(
-    workName,
-    isWork ? { ...draft, invoiceImage: '', hasLostImage, reading: undefined } : null,
-  )
+  const reading = draft.reading && { ...draft.reading, photo: '' }
+  useKeptWork(workName, isWork ? { ...draft, invoiceImage: '', hasLostImage, reading } : null)
 
   return {
     store,
