@@ -245,6 +245,35 @@ test('a trip that the other one calls off is said on every page, and leads to it
   await expect(said(carlos)).toHaveCount(0)
 })
 
+test('a cancelled trip that was told in a pocket, and dismissed, is not told again with other news', async ({
+  player,
+  backend,
+  request,
+}) => {
+  const { page, id } = await player('patricia', '/games')
+  await button(page, 'Solicitud de transporte activa').waitFor()
+  const setHidden = (isHidden: boolean) =>
+    page.evaluate((value) => {
+      Object.defineProperty(document, 'hidden', { value, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, isHidden)
+  await setHidden(true)
+  await request.post('/api/transport/ride-patricia/cancel', {
+    headers: { authorization: `Bearer ${storedSession('carlos').token}` },
+  })
+  const said = page.getByRole('region', { name: 'Avisos' }).filter({ hasText: 'Viaje cancelado' })
+  await expect(said).toBeVisible()
+  await setHidden(false)
+  await button(said, 'Quitar aviso').click()
+  await expect(said).toHaveCount(0)
+
+  const isReadAgain = page.waitForResponse(/\/api\/messages$/)
+  deliver(backend, id, { title: 'Rifa', content: 'Ganaste' })
+  await (await isReadAgain).finished()
+  await page.waitForTimeout(500)
+  await expect(said).toHaveCount(0)
+})
+
 test('a ride for next week leaves room for one now, whose end is told with its Fires', async ({
   player,
   backend,

@@ -18,9 +18,15 @@ import type { InboxMessage } from '../records'
 import type { FrameDialogs } from './useFrameDialogs'
 
 const TOAST = 'trip-news'
-/** The messages that were looked at while the page was in sight: what a phone drops goes unread. */
+/** The messages that were looked at. A hidden page notes them once it is shown: a phone may drop it. */
 const LOOKED_AT = 'tq_transport_ends_told'
 const lookedAt = () => readStoredJson<string[]>(LOOKED_AT, 'session') ?? []
+
+async function untilShown(): Promise<void> {
+  if (!document.hidden) return
+  await new Promise((pass) => document.addEventListener('visibilitychange', pass, { once: true }))
+  return untilShown()
+}
 
 /**
  * Says on any page what can't wait: the other one called off the trip, and somebody may be standing
@@ -60,10 +66,10 @@ export function TripNewsNotice({ dialogs }: { dialogs: FrameDialogs }) {
     if (lookedAt().includes(message.id)) return
     const query = { ...requestQuery(message.metadata!.request_id!), staleTime: 0 }
     const trip = await queryClient.fetchQuery(query)
-    // Read anew, since several messages are looked at side by side.
-    const looked = [message.id, ...lookedAt()].slice(0, 20)
-    if (!document.hidden) writeStored(LOOKED_AT, looked, 'session')
     if (trip) say(message, trip)
+    await untilShown()
+    // Read anew, since several messages are looked at side by side.
+    writeStored(LOOKED_AT, [message.id, ...lookedAt()].slice(0, 20), 'session')
   })
   useEffect(() => {
     for (const message of messages?.filter(isTripNews) ?? []) {
