@@ -100,7 +100,10 @@ export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTac
 }
 
 /** Leads to the lobby when the room is closed. One who closes it is told by their own call. */
-export function useCancellation({ code, status }: TicTacToeRoom, isLeaving: boolean): void {
+export function useCancellation(
+  { code, status, is_participant }: TicTacToeRoom,
+  isLeaving: boolean,
+): void {
   const goLater = useLateNavigation()
   const endWith = (text: string, duration: number, leavesInMs: number) => {
     if (isLeaving || !goLater(paths.ticTacToe, leavesInMs)) return
@@ -109,7 +112,7 @@ export function useCancellation({ code, status }: TicTacToeRoom, isLeaving: bool
   }
   useRoomEvent(code, 'abandoned', ({ reason, refunded }: { reason: string; refunded: boolean }) => {
     endWith(`Sala cancelada: ${reason}`, 5000, 3000)
-    if (refunded) toast.success('Tu apuesta ha sido devuelta', { duration: 5000 })
+    if (refunded && is_participant) toast.success('Tu apuesta ha sido devuelta', { duration: 5000 })
   })
   useSocketEvent('room:cancelled', (payload?: { roomCode?: string }) => {
     if ((payload?.roomCode || code) !== code) return
