@@ -17,13 +17,13 @@ import { toast } from '@/ui/overlays/toast'
 import { rememberCustomer } from '../customers/recentCustomers'
 import { addToPosCart, holdsAllOf, isSameGoods, without } from '../sale/cart'
 import { type Counter, guestsOf, newSale, type Sale, soldTo } from '../sale/sale'
-import type { Tables } from '../tables/Tables'
+import type { PaidTable, Tables } from '../tables/Tables'
 import { type Charge, counterCharge, qrCharge, sendCharge } from './charge'
 import { paymentOf, qrRefusal } from './payment'
 import { useTodaysPrices } from './useTodaysPrices'
 
 /** The sale on the screen once a charge stands, which may be an earlier one whose answer was lost. */
-function afterCharge(sale: Sale, charge: Charge): Partial<Sale> {
+export function afterCharge(sale: Sale, charge: PaidTable): Partial<Sale> {
   const isThisSale = sale.saleKey === charge.saleKey
   if (!isThisSale && sale.table_label !== charge.table_label) return {}
   const unpaid = without(charge.account.lines, charge.cart)
