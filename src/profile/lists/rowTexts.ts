@@ -1,13 +1,20 @@
 import { displayText, toDate } from '@/core/format'
+import type { OrderStatus } from '@/store/orders/orderRecords'
+import { isCancelled } from '@/store/orders/orderStatus'
 import { stateText } from '@/store/stateText'
 import type { MyAppointment, MyOrder, MyTravelBooking } from '../records'
 
 export const storeText = ({ store_name }: { store_name?: unknown }) =>
   displayText(store_name) || 'Tienda'
 
-/** Whoever has sent a transfer isn't told that it is unpaid: the store has yet to look it up. */
-export const paymentText = ({ payment_status }: MyOrder) =>
-  payment_status === 'unpaid' ? 'Por confirmar' : stateText(payment_status)
+/**
+ * Whoever has sent a transfer isn't told that it is unpaid: the store has yet to look it up. Once it has
+ * called the order off it never will, and its buyer must ask for the money.
+ */
+export function paymentText({ status, payment_status }: MyOrder): string {
+  if (payment_status !== 'unpaid') return stateText(payment_status)
+  return isCancelled(status as OrderStatus) ? 'No confirmado' : 'Por confirmar'
+}
 
 export const bookingTitle = ({ product_name, destination }: MyTravelBooking) =>
   product_name || displayText(destination) || 'Reserva de viaje'
