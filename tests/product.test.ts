@@ -141,6 +141,8 @@ test.describe('a customer', () => {
       calendar.max_days_ahead = 10_000
       for (const hours of calendar.schedules ?? []) hours.end_time = '22:00:00'
     }
+    const cut = backend.world.stores[1]!.products.find(({ id }) => id === 'brisa-corte')!
+    cut.modifiers!.push({ ...cut.modifiers![0]!, id: 'sin-cita', name: 'Sin cita' })
     await open(page, 'brisa-spa', 'brisa-corte')
     const showSlots = async (opener = button(page, /Elegir horario/)) => {
       await opener.click()
@@ -167,7 +169,11 @@ test.describe('a customer', () => {
 
     await button(page, '10:00 - 11:00').click()
     await button(page, 'Reservar horario').click()
-    await expect(page.getByText('07/01/2036, 10:00')).toBeVisible()
+    const held = page.getByText('07/01/2036, 10:00')
+    await expect(held).toBeVisible()
+    // Who then chooses to come without one takes up nobody's hour.
+    await button(page, 'Sin cita').click()
+    await expect(held).toBeHidden()
     await showSlots()
     await expect(button(page, '11:00 - 12:00')).toBeVisible()
     await expect(button(page, '10:00 - 11:00')).toHaveCount(0)

@@ -89,7 +89,7 @@ function ProductDetails({
   store,
   ...price
 }: ProductModalProps & { shown: ShownProduct }) {
-  const { product, modifiers, documents, appointment, passengers, offer, form } = shown
+  const { product, modifiers, documents, passengers, offer, form } = shown
   const { change } = dialog
   const { user } = useAuth()
   const navigate = useNavigate()
@@ -109,6 +109,8 @@ function ProductDetails({
     openCalendar !== undefined &&
     chosenLines(product, modifiers, 1).some((line) => asksForAppointment(product, line.modifiers))
   const isBookedElsewhere = asksForHour && !hasCalendar
+  // Who then chooses to come without one takes up nobody's hour.
+  const appointment = asksForHour ? shown.appointment : null
 
   const plan = tripOf(product)
   // An hour is held for one: whoever comes along needs their own.
