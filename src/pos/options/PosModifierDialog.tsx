@@ -3,7 +3,13 @@ import { formatAmount, formatDateTime } from '@/core/format'
 import { type DialogControl, PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { sameId, type WireId } from '@/core/wire'
-import { answersFor, askedBy, confirmedOf, unansweredOf } from '@/options/whatOptionsAsk'
+import {
+  answersFor,
+  askedBy,
+  asksForAppointment,
+  confirmedOf,
+  unansweredOf,
+} from '@/options/whatOptionsAsk'
 import { useKnownRates } from '@/store/money/useRates'
 import type { AppointmentHold, DocFormEntry } from '@/store/orders/cartRecords'
 import {
@@ -54,9 +60,14 @@ export function PosModifierDialog({
   const [quantity, setQuantity] = useState(1)
   const [documents, setDocuments] = useState<DocFormEntry[]>([])
   const [typed, setTyped] = useState({})
-  const [appointment, setAppointment] = useState<AppointmentHold | null>(null)
+  const [held, setHeld] = useState<AppointmentHold | null>(null)
 
   const groups = modifierGroups(product.modifiers)
+  // Who then chooses to come without an appointment takes up nobody's hour.
+  const asksForHour = chosenLines(product, selection, 1).some((line) =>
+    asksForAppointment(product, line.modifiers),
+  )
+  const appointment = asksForHour ? held : null
   const most = mostUnitsOf(appointment)
   const count = Math.min(quantity, most)
   const lines = chosenLines(product, selection, count)
@@ -147,7 +158,7 @@ export function PosModifierDialog({
             storeId={store.id}
             staffFailure="No se pudo obtener staff disponible"
             onConfirm={(hold) => {
-              setAppointment(hold)
+              setHeld(hold)
               calendar.onClose()
             }}
           />
