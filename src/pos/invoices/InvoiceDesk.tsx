@@ -1,9 +1,9 @@
 import { useReconnection } from '@/core/net/socket'
-import { type DialogPile, PiledDialog } from '@/core/screens/dialogPile'
+import { PiledDialog } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { readAfterStep, useStoreOrderEvents } from '@/store/orders/liveOrders'
-import type { Invoice } from '@/store/orders/orderRecords'
-import type { Store } from '@/store/records'
+import type { Product } from '@/store/records'
+import type { Till } from '../screen/useTill'
 
 const ActiveOrdersPanel = lazyPart(() => import('./lists').then((m) => m.ActiveOrdersPanel))
 const InvoiceHistoryModal = lazyPart(() => import('./lists').then((m) => m.InvoiceHistoryModal))
@@ -19,15 +19,8 @@ export interface InvoiceDeskDialogs {
 }
 
 /** The till's dialogs for finding an invoice, and for printing, reloading or voiding it. */
-export function InvoiceDesk({
-  store,
-  dialogs,
-  onLoadToCart,
-}: {
-  store: Store
-  dialogs: DialogPile<InvoiceDeskDialogs>
-  onLoadToCart: (invoice: Invoice, invoiceNumber: number) => void
-}) {
+export function InvoiceDesk({ till, products }: { till: Till; products: readonly Product[] }) {
+  const { store, dialogs } = till
   const readOrders = () => readAfterStep(store.id, true)
   useStoreOrderEvents(store.id, readOrders)
   // A tablet that slept has missed what was ordered meanwhile.
@@ -46,7 +39,7 @@ export function InvoiceDesk({
       </PiledDialog>
       <PiledDialog of={dialogs} name="invoice">
         {(control, invoiceNumber) => (
-          <InvoiceDetailModal {...control} {...{ store, invoiceNumber, onLoadToCart }} />
+          <InvoiceDetailModal {...control} {...{ till, products, invoiceNumber }} />
         )}
       </PiledDialog>
     </>

@@ -17,11 +17,13 @@ import { isCancelled } from '@/store/orders/orderStatus'
 import { useStoreStaff } from '@/store/people/staffPermissions'
 import { hasDocumentsManage } from '@/store/people/staffRights'
 import { parseModifierColorFromName } from '@/store/products/colorNames'
-import type { Store } from '@/store/records'
+import type { Product } from '@/store/records'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Loaded, NoRows } from '@/ui/lists/Loaded'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
+import type { Till } from '../screen/useTill'
+import { correctInvoice } from './correctInvoice'
 import { VoidQuestion } from './VoidQuestion'
 
 const NOT_FOUND = <NoRows>Factura no encontrada.</NoRows>
@@ -30,14 +32,15 @@ const RELOAD_QUESTION = '¿Cargar estos productos al carrito para modificar?'
 export function InvoiceDetailModal({
   isOpen,
   onClose,
-  store,
+  till,
+  products,
   invoiceNumber,
-  onLoadToCart,
 }: DialogControl & {
-  store: Store
+  till: Till
+  products: readonly Product[]
   invoiceNumber: number
-  onLoadToCart: (invoice: Invoice, invoiceNumber: number) => void
 }) {
+  const { store } = till
   const reading = useQuery({
     ...orderQueries.invoice(store.id, String(invoiceNumber)),
     enabled: isOpen,
@@ -91,7 +94,8 @@ export function InvoiceDetailModal({
               <Button
                 look="quiet"
                 onClick={() =>
-                  window.confirm(RELOAD_QUESTION) && onLoadToCart(invoice, invoiceNumber)
+                  window.confirm(RELOAD_QUESTION) &&
+                  correctInvoice(till, products, invoice, invoiceNumber)
                 }
               >
                 Modificar

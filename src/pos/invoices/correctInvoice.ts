@@ -1,0 +1,70 @@
+import { formatInvoiceNumber } from '@/core/format'
+import { appQueryClient } from '@/core/net/queryClient'
+import { asksForAppointment } from '@/options/whatOptionsAsk'
+import { discountPercentOf } from '@/store/money/discount'
+import type { Invoice } from '@/store/orders/orderRecords'
+import { scheduledTime } from '@/store/orders/schedule'
+import type { Product } from '@/store/records'
+import { toast } from '@/ui/overlays/toast'
+import { buyerNow } from '../customers/buyerNow'
+import { atTodaysPrices, linesOfInvoice } from '../sale/cart'
+import { deliveryDue, newSale } from '../sale/sale'
+import type { Till } from '../screen/useTill'
+
+const REPLACE_QUESTION =
+  'El carrito tiene productos. ¿Deseas reemplazarlos con los de esta factura?'
+
+/** A discount hangs on who somebody is, not on the name that an invoice prints. */
+async function recallBuyer(
+  { store, counter }: Till,
+  products: readonly Product[],
+  { customer_id: id, customer, discount_usdt }: Invoice,
+): Promise<void> {
+  if (!id || !customer) return
+  const { saleKey } = counter.sale()
+  const { name: full_name, ci: ci_full, phone, email } = customer
+  const named = { id, full_name, ci_full, phone, email }
+  const buyer = await buyerNow(appQueryClient, store.id, named)
+  const { saleKey: now, selectedCustomer } = counter.sale()
+  if (!buyer || now !== saleKey || selectedCustomer) return
+  // The shop's own prices hold the discount already, and the till takes it off the list prices.
+  const isInPrices = discountPercentOf(buyer) > 0 && !discount_usdt
+  counter.change(({ cart }) => ({
+    selectedCustomer: buyer,
+    cart: isInPrices ? atTodaysPrices(cart, [], products).cart : cart,
+  }))
+}
+
+/** Puts an invoice's goods on the counter, to be charged anew. The invoice counts until it is voided. */
+export function correctInvoice(
+  till: Till,
+  products: readonly Product[],
+  invoice: Invoice,
+  invoiceNumber: number,
+): void {
+  const { counter, dialogs } = till
+  const { items, customer } = invoice
+  if (!items || (counter.sale().cart.length > 0 && !window.confirm(REPLACE_QUESTION))) return
+  const cart = linesOfInvoice(items, products)
+  counter.change(({ table_label }) => ({
+    // Without the table's account: its guests still owe what they have ordered.
+    ...newSale(table_label),
+    cart,
+    delivery: deliveryDue(invoice),
+    corrects: invoiceNumber,
+    ...(customer && {
+      customerName: customer.name ?? '',
+      customerPhone: customer.phone ?? '',
+      customerEmail: customer.email ?? '',
+      customerCI: customer.ci ?? '',
+    }),
+  }))
+  void recallBuyer(till, products, invoice)
+  dialogs.close('invoice')
+  toast.success('Productos cargados al carrito para modificar')
+  const isForLater = Number(scheduledTime(invoice)) > Date.now()
+  if (isForLater || cart.some((line) => asksForAppointment(line, line.modifiers))) {
+    const text = `Si anulas la factura #${formatInvoiceNumber(invoiceNumber)}, se pierde su hora reservada. Cobra solo lo nuevo.`
+    toast(text, { duration: 10_000 })
+  }
+}
