@@ -69,6 +69,7 @@ const TOGETHER = {
     'core/writes/byNewRow',
     'core/writes/orFoundInPlace',
     'core/writes/useCheckedWrite',
+    'core/writes/useOpenWrites',
     'core/writes/useOperation',
   ],
   // Before the frame, which has them too: an address that names one asks for it at once.

@@ -1,11 +1,12 @@
 import { displayText, toDate } from '@/core/format'
-import type { OrderStatus } from '@/store/orders/orderRecords'
-import { isCancelled } from '@/store/orders/orderStatus'
 import { stateText } from '@/store/stateText'
 import type { MyAppointment, MyOrder, MyTravelBooking } from '../records'
 
 export const storeText = ({ store_name }: { store_name?: unknown }) =>
   displayText(store_name) || 'Tienda'
+
+/** As `isCancelled` has it, whose file would bring a store's whole order desk along. */
+const CALLED_OFF = ['cancelled', 'void']
 
 /**
  * Whoever has sent a transfer isn't told that it is unpaid: the store has yet to look it up. Once it has
@@ -13,7 +14,7 @@ export const storeText = ({ store_name }: { store_name?: unknown }) =>
  */
 export function paymentText({ status, payment_status }: MyOrder): string {
   if (payment_status !== 'unpaid') return stateText(payment_status)
-  return isCancelled(status as OrderStatus) ? 'No confirmado' : 'Por confirmar'
+  return CALLED_OFF.includes(String(status)) ? 'No confirmado' : 'Por confirmar'
 }
 
 export const bookingTitle = ({ product_name, destination }: MyTravelBooking) =>
