@@ -610,10 +610,6 @@ test('“Pedidos activos” glows for orders that wait to be accepted, and not f
   await orders.click()
   await page.keyboard.press('Escape')
   await expect(glowing).toHaveCount(0)
-  // A tablet that slept, or was without signal, missed the next one.
-  orderBread({ world: backend.world, emit: () => undefined })
-  backend.dropConnections(PEOPLE.sofia.id)
-  await expect(glowing).toBeVisible()
 
   const { id } = sales(backend)[0]!
   await page.request.post(`/api/store/order/${id}/status`, {
@@ -622,6 +618,11 @@ test('“Pedidos activos” glows for orders that wait to be accepted, and not f
   })
   await said(page, 'La orden del pago QR fue anulada')
   await expect(panel).toHaveCount(0)
+
+  // A tablet that slept, or was without signal, missed the next one.
+  orderBread({ world: backend.world, emit: () => undefined })
+  backend.dropConnections(PEOPLE.sofia.id)
+  await expect(glowing).toBeVisible()
 })
 
 test('a sale by QR waits for its customer, also when the event is missed', async ({
