@@ -88,7 +88,8 @@ test.describe('a session that expires', () => {
     await page.clock.install()
     await page.goto('/market/lugar/plaza')
     await expect(frame(page)).toBeVisible()
-    await expect.poll(() => backend.calls(BALANCE).length).toBeGreaterThan(0)
+    // What is read last would find the session expired before the clock jumps past the notice.
+    await page.waitForLoadState('networkidle')
     backend.world.tokens.clear()
     await page.clock.fastForward(31_000)
     await expect.poll(() => stored(page, 'user')).toBe(null)
