@@ -9,7 +9,8 @@ import { walletQueries } from '@/wallet/queries'
 export function FiresBalance({ missing, onBuy }: { missing: number; onBuy: () => void }) {
   const { user } = useAuth()
   const balance = useBalance()
-  const { data: awaited = [] } = useQuery(walletQueries.awaited(user?.id))
+  // Whoever has enough needn't know, and looking for them may take many reads.
+  const { data: awaited = [] } = useQuery(walletQueries.awaited(missing > 0 ? user?.id : undefined))
   if (!user) return null
   return (
     <div>
@@ -26,12 +27,11 @@ export function FiresBalance({ missing, onBuy }: { missing: number; onBuy: () =>
           </Button>
         )}
       </div>
-      {missing > 0 &&
-        awaited.map(({ id, amount }) => (
-          <p key={id} className="text-note text-soft">
-            Ya pediste {formatFires(amount)}: llegan cuando confirmemos tu pago.
-          </p>
-        ))}
+      {awaited.map(({ id, amount }) => (
+        <p key={id} className="text-note text-soft">
+          Ya pediste {formatFires(amount)}: llegan cuando confirmemos tu pago.
+        </p>
+      ))}
     </div>
   )
 }
