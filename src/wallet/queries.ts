@@ -3,7 +3,7 @@ import { MONEY } from '@/core/money/balance'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import { sharedKey } from '@/core/net/queryClient'
-import { creditedOf, forgetAwaited, readAwaited } from './buy/awaited'
+import { dueSince, readAwaited, settleAwaited } from './buy/awaited'
 import type {
   TransactionPage,
   TxVerification,
@@ -59,9 +59,8 @@ export const walletQueries = {
       queryFn: async ({ signal }) => {
         const awaited = readAwaited()
         if (awaited.length === 0) return awaited
-        const since = Math.min(...awaited.map(({ created_at }) => Date.parse(created_at)))
-        const movements = await movementsSince(userId!, since, signal)
-        forgetAwaited(creditedOf(awaited, movements).map(({ id }) => id))
+        const since = Math.min(...awaited.map(dueSince))
+        settleAwaited(await movementsSince(userId!, since, signal))
         return readAwaited()
       },
       staleTime: 0,

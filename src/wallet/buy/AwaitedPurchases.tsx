@@ -26,7 +26,7 @@ export function AwaitedPurchases() {
         size="small"
         className="-ml-4"
         onClick={() => {
-          forgetAwaited([purchase.id])
+          forgetAwaited(purchase.id)
           readAgain([FIRE_REQUESTS])
         }}
       >

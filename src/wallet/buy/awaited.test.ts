@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { creditedOf } from './awaited'
+import { stillAwaited } from './awaited'
 
 const at = (minute: number) => `2026-05-04T10:0${minute}:00.000Z`
 const asked = (id: string, amount: number, minute: number) => ({
@@ -16,12 +16,21 @@ const came = (type: string, amount: number, minute: number) => ({
 
 test('a purchase waits until its own Fires have come', () => {
   const awaited = [asked('first', 30, 1), asked('second', 30, 2), asked('other', 50, 3)]
-  const credited = (...movements: ReturnType<typeof came>[]) =>
-    creditedOf(awaited, movements).map(({ id }) => id)
+  const credited = (...movements: ReturnType<typeof came>[]) => {
+    const left = stillAwaited(awaited, movements).map(({ id }) => id)
+    return awaited.map(({ id }) => id).filter((id) => !left.includes(id))
+  }
   expect(credited(came('fire_purchase', 30, 0), came('transfer_in', 30, 4))).toEqual([])
   expect(credited(came('fire_purchase', 30, 5))).toEqual(['first'])
   expect(credited(came('fire_purchase', 50, 6), came('fire_purchase', -30, 5))).toEqual([
     'first',
     'other',
   ])
+})
+
+test('the Fires of one purchase stand for no equal one, however often they are looked at', () => {
+  const first = came('fire_purchase', 30, 5)
+  const left = stillAwaited([asked('first', 30, 1), asked('second', 30, 2)], [first])
+  expect(stillAwaited(left, [first])).toMatchObject([{ id: 'second' }])
+  expect(stillAwaited(left, [came('fire_purchase', 30, 6), first])).toEqual([])
 })

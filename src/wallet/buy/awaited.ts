@@ -2,10 +2,13 @@ import { toCents } from '@/core/numbers'
 import { privateDraft } from '@/core/session/privateDraft'
 import type { FireRequest, WalletTransaction } from '../records'
 
-export type AwaitedPurchase = Pick<
+export interface AwaitedPurchase extends Pick<
   FireRequest,
   'id' | 'amount' | 'reference' | 'tx_hash' | 'created_at'
->
+> {
+  /** The newest movement that was looked at: its Fires came with none up to then. */
+  lookedUntil?: number
+}
 
 /** By then somebody has decided. */
 const LASTS_MS = 3 * 86_400_000
@@ -26,23 +29,31 @@ export function awaitPurchase(request: FireRequest): void {
   kept().write([...others, { id, amount, reference, tx_hash, created_at }])
 }
 
-export function forgetAwaited(ids: readonly string[]): void {
-  if (ids.length > 0) kept().write(readAwaited().filter(({ id }) => !ids.includes(id)))
-}
+export const forgetAwaited = (id: string): void =>
+  kept().write(readAwaited().filter((one) => one.id !== id))
 
-/** Those whose Fires have come. Each movement stands for one of them. */
-export function creditedOf(
+/** From when on its Fires may have come. */
+export const dueSince = ({ created_at, lookedUntil = 0 }: AwaitedPurchase): number =>
+  Math.max(Date.parse(created_at), lookedUntil + 1)
+
+/** Leaves those whose Fires haven't come. Each movement stands for one, also in the next look. */
+export function stillAwaited(
   awaited: readonly AwaitedPurchase[],
   movements: readonly WalletTransaction[],
 ): AwaitedPurchase[] {
   const credits = movements.filter(({ type }) => type === 'fire_purchase')
-  return awaited.filter(({ amount, created_at }) => {
+  const lookedUntil = Math.max(0, ...movements.map(({ created_at }) => Date.parse(created_at)))
+  const left = awaited.filter((purchase) => {
     const place = credits.findIndex(
       (credit) =>
-        Math.abs(toCents(credit.amount)) === toCents(amount) &&
-        Date.parse(credit.created_at) >= Date.parse(created_at),
+        Math.abs(toCents(credit.amount)) === toCents(purchase.amount) &&
+        Date.parse(credit.created_at) >= dueSince(purchase),
     )
     if (place >= 0) credits.splice(place, 1)
-    return place >= 0
+    return place < 0
   })
+  return left.map((purchase) => ({ ...purchase, lookedUntil }))
 }
+
+export const settleAwaited = (movements: readonly WalletTransaction[]): void =>
+  kept().write(stillAwaited(readAwaited(), movements))
