@@ -62,7 +62,7 @@ export function InventoryTab({ dashboard }: DashboardTabProps) {
         </Notice>
       )}
       {/* Three rows of each, and the edge of a fourth: most people come for the stock below. */}
-      <div className="contents sm:[&_[aria-label^=Filas]]:max-h-58">
+      <div className="contents sm:[--short-list:14.5rem]">
         <Purchasing dashboard={dashboard} dialogs={purchasing} />
         <ProductionSection {...{ dashboard, dialogs }} />
       </div>

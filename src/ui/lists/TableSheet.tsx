@@ -59,7 +59,7 @@ export function TableSheet<Row>({
       tabIndex={0}
       className={cx(
         'relative scroll-py-14 overflow-auto -outline-offset-2 [overflow-anchor:none]',
-        isShort ? 'max-h-90' : isLong && 'max-h-[70dvh]',
+        isShort ? 'max-h-(--short-list,22.5rem)' : isLong && 'max-h-[70dvh]',
       )}
     >
       <table
