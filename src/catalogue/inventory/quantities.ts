@@ -1,5 +1,6 @@
 import { formatAmount } from '@/core/format'
 import { toNumber } from '@/core/numbers'
+import type { Product } from '@/store/records'
 import { measureOf } from '@/store/stock/stockUnits'
 import { cleanAmount } from '@/ui/fields/cleanAmount'
 
@@ -8,6 +9,11 @@ type Unit = string | null | undefined
 /** "2,50 kg"; the figure alone for what has no unit. */
 export const withUnit = (quantity: unknown, unit: Unit): string =>
   unit ? `${formatAmount(quantity)} ${unit}` : formatAmount(quantity)
+
+/** Of such a product only its variants' own stock can be sold. */
+export const isCountedByVariants = (product: Product | null | undefined): boolean =>
+  product?.has_modifiers !== false &&
+  (product?.modifiers ?? []).some(({ tracks_stock }) => tracks_stock)
 
 const isInKilosOrLitres = (unit: Unit) => measureOf(unit)?.parts === 1
 

@@ -8,7 +8,7 @@ import { inventoryPath, inventoryQueries } from '@/store/stock/inventoryQueries'
 import type { BatchRequest, Recipe } from '@/store/stock/inventoryRecords'
 import { storeQueries } from '@/store/storeQueries'
 import { toast } from '@/ui/overlays/toast'
-import { withUnit } from '../inventory/quantities'
+import { isCountedByVariants, withUnit } from '../inventory/quantities'
 import { readsOfProducts } from '../productWrites'
 
 export interface BatchOrder {
@@ -25,9 +25,9 @@ const REMINDER_MS = 10_000
 /** A batch names no variant, and of a product that is counted by them only theirs can be sold. */
 async function remindOfVariants({ recipe: { target_product_id: id } }: BatchOrder): Promise<void> {
   if (!id) return
-  const { name, modifiers } = await http.get<Product>(apiPath`/api/store/product/${id}`)
-  if (!modifiers?.some(({ tracks_stock }) => tracks_stock)) return
-  const text = `${name} se cuenta por variantes. Para vender lo producido, súmalo a las suyas en «Productos».`
+  const product = await http.get<Product>(apiPath`/api/store/product/${id}`)
+  if (!isCountedByVariants(product)) return
+  const text = `${product.name} se cuenta por variantes. Para vender lo producido, súmalo a las suyas en «Productos».`
   toast(text, { duration: REMINDER_MS })
 }
 

@@ -1,6 +1,7 @@
 import { isBlankRow, readCsvLines } from '@/core/files/csv'
 import { positive, toNumber } from '@/core/numbers'
 import type { Product } from '@/store/records'
+import { isCountedByVariants } from '../inventory/quantities'
 import type { ProductImport, ProductImportRow } from '../records'
 
 /** What a cell gives when nobody can tell what it says: a guess would change prices unseen. */
@@ -121,12 +122,8 @@ export function effectsOf(
     strategy === 'update' ? known.filter(({ row, product }) => isRecounted(row, product)) : []
   return {
     recounted: recounted.length,
-    /** Of these, those of which only the variants' own stock can be sold: no file raises that. */
-    byVariants: recounted.filter(
-      ({ product }) =>
-        product?.has_modifiers !== false &&
-        product?.modifiers?.some(({ tracks_stock }) => tracks_stock),
-    ).length,
+    /** Of these, those whose variants are counted: no file raises their stock. */
+    byVariants: recounted.filter(({ product }) => isCountedByVariants(product)).length,
     unpriced: known.filter(({ row, product }) => !product && row.name && !positive(row.price_usdt))
       .length,
   }

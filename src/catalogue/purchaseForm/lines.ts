@@ -3,7 +3,7 @@ import { plainText, searchIn } from '@/core/search'
 import type { Product } from '@/store/records'
 import type { Ingredient } from '@/store/stock/inventoryRecords'
 import { countedIn, measureOf, tidyQuantity } from '@/store/stock/stockUnits'
-import { quantityIn } from '../inventory/quantities'
+import { isCountedByVariants, quantityIn } from '../inventory/quantities'
 
 /** How many of one option were bought. Without a cost of its own it has the line's. */
 export interface BoughtOption {
@@ -97,10 +97,7 @@ export const boughtOptionsOf = (line: PurchaseInvoiceLine): BoughtOption[] =>
 
 /** Of a product that is counted by variant, nobody could buy what raises the stock of none. */
 export const lacksVariants = (line: PurchaseInvoiceLine): boolean =>
-  line.product?.has_modifiers !== false &&
-  (line.product?.modifiers ?? []).some(({ tracks_stock }) => tracks_stock) &&
-  quantityOf(line) > 0 &&
-  boughtOptionsOf(line).length === 0
+  isCountedByVariants(line.product) && quantityOf(line) > 0 && boughtOptionsOf(line).length === 0
 
 /**
  * What is registered in place of the line's own quantity, which no longer counts once any option has
@@ -186,7 +183,7 @@ export const linkedToIngredient = (ingredient: Ingredient): LinePatch => ({
 })
 
 /** Whether a line's quantity can be converted to a unit, or both count pieces. */
-export const hasBaseOf = (line: PurchaseInvoiceLine, unit: Product['unit']) =>
+const hasBaseOf = (line: PurchaseInvoiceLine, unit: Product['unit']) =>
   measureOf(line.unit)?.base === measureOf(unit)?.base
 
 const nameOf = (text: string) => plainText(text).trim().replace(/\s+/g, ' ')
