@@ -17,7 +17,7 @@ import { toast } from '@/ui/overlays/toast'
 import { rememberCustomer } from '../customers/recentCustomers'
 import { addToPosCart, holdsAllOf, isSameGoods, without } from '../sale/cart'
 import { type Counter, guestsOf, newSale, type Sale, soldTo } from '../sale/sale'
-import type { PaidTable, Tables } from '../tables/Tables'
+import { type PaidTable, paidOffTable, type Tables } from '../tables/Tables'
 import { type Charge, counterCharge, qrCharge, sendCharge } from './charge'
 import { paymentOf, qrRefusal } from './payment'
 import { useTodaysPrices } from './useTodaysPrices'
@@ -26,9 +26,8 @@ import { useTodaysPrices } from './useTodaysPrices'
 export function afterCharge(sale: Sale, charge: PaidTable): Partial<Sale> {
   const isThisSale = sale.saleKey === charge.saleKey
   if (!isThisSale && sale.table_label !== charge.table_label) return {}
-  const unpaid = without(charge.account.lines, charge.cart)
   // The table may have been read again since, with the paid lines still on it.
-  const lines = without(sale.account.lines, without(charge.account.lines, unpaid))
+  const lines = without(sale.account.lines, paidOffTable(charge))
   const account = { ...sale.account, lines }
   if (isThisSale) {
     const added = without(without(sale.cart, charge.cart), lines)

@@ -51,9 +51,15 @@ test('a sale that is set in place of another keeps its own amounts', () => {
 test('of an invoice that was sold while it was set aside, only what was added since is left', () => {
   const sold = { ...newSale('POS-1'), ...entered, cart: [bread] }
   const other = newSale('POS-1')
-  const drafts = [sold, { ...sold, ...ana, cart: [{ ...bread, quantity: 3 }] }, other].map(
-    (sale, at) => ({ ...sale, id: String(at), created_at: '', store_id: 's', slug: 's' }),
-  )
+  const three = [{ ...bread, quantity: 3 }]
+  const atTable = { ...sold, cart: three, account: { lines: three, version: 2 } }
+  const drafts = [sold, { ...sold, ...ana, cart: three }, other, atTable].map((sale, at) => ({
+    ...sale,
+    id: String(at),
+    created_at: '',
+    store_id: 's',
+    slug: 's',
+  }))
   const left = withoutSold(drafts, sold)
   expect(left).toMatchObject([
     { id: '1', customerName: 'Ana', cart: [{ quantity: 2 }], payments: NO_PAYMENTS },

@@ -44,11 +44,12 @@ export function leaveInvoice(store: Store, counter: Counter): void {
  */
 export const withoutSold = (
   drafts: readonly PosDraft[],
-  sold: Pick<Sale, 'saleKey' | 'cart'>,
+  { saleKey, cart: paid }: Pick<Sale, 'saleKey' | 'cart'>,
 ): PosDraft[] =>
   drafts.flatMap((draft) => {
-    if (draft.saleKey !== sold.saleKey) return draft
-    const cart = without(draft.cart ?? [], sold.cart)
+    if (draft.saleKey !== saleKey) return draft
+    // What a waiter has added is still owed at the table.
+    const cart = without(without(draft.cart ?? [], paid), without(draft.account?.lines ?? [], paid))
     return cart.length === 0 ? [] : { ...draft, ...nothingEntered(), account: UNREAD_ACCOUNT, cart }
   })
 

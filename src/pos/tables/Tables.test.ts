@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { HttpFailure } from '@/core/net/failures'
 import { randomId } from '@/core/numbers'
 import { toast } from '@/ui/overlays/toast'
+import { afterCharge } from '../checkout/useCheckout'
 import { addToPosCart, type Cart, lineOf } from '../sale/cart'
 import { createCounter, newSale, NO_PAYMENTS, soldTo, UNREAD_ACCOUNT } from '../sale/sale'
 import { guestBookOf } from './guestBook'
@@ -116,6 +117,37 @@ test('paid lines leave their table by themselves once the network is back', asyn
   await vi.advanceTimersByTimeAsync(6000)
   expect(table.lines).toEqual([])
   vi.useRealTimers()
+})
+
+test.each(['save', 'bringUpToDate'] as const)(
+  'what another till has charged after a save without an answer is not owed again: %s',
+  async (press) => {
+    const { table, counter, tables, add } = await tillAt()
+    add('pan')
+    table.fault = 'loses its answer'
+    await tables.save()
+    Object.assign(table, { lines: [], version: table.version + 1 })
+    const said = vi.spyOn(toast, 'error').mockClear()
+    await tables[press]()
+    expect(counter.sale().cart).toEqual([])
+    expect(table.lines).toEqual([])
+    expect(said).toHaveBeenCalledOnce()
+    said.mockRestore()
+  },
+)
+
+test('what is rung up while a payment has no answer stays, though the table was read again', async () => {
+  const { table, counter, tables, add } = await tillAt()
+  add('pan')
+  table.fault = 'loses its answer'
+  await tables.save()
+  const paid = counter.sale()
+  await tables.load('Mesa 1')
+  add('pan')
+  counter.change((sale) => afterCharge(sale, paid))
+  await tables.release(paid)
+  await tables.load('Mesa 1')
+  expect(shown(counter.sale().cart)).toEqual(['1 pan'])
 })
 
 test('a new invoice at a table leaves what its guests owe', async () => {

@@ -1,6 +1,7 @@
 import { isOutcomeUnknown, logFailure, statusOf } from '@/core/net/failures'
+import { toNumber } from '@/core/numbers'
 import { toast } from '@/ui/overlays/toast'
-import { addToPosCart, holdsAllOf, isSameGoods, withChange, without } from '../sale/cart'
+import { addToPosCart, type Cart, holdsAllOf, isSameGoods, withChange, without } from '../sale/cart'
 import {
   type Counter,
   newSale,
@@ -29,6 +30,10 @@ const READING_MS = 8000
 
 /** What a sale was rung up on, and with which lines. */
 export type PaidTable = Pick<Sale, 'saleKey' | 'table_label' | 'account' | 'cart'>
+
+/** What a payment takes off its table, where a save without an answer may have arrived. */
+export const paidOffTable = ({ account: { lines, sent = lines }, cart }: PaidTable): Cart =>
+  without(sent, without(sent, cart))
 
 /**
  * Keeps the sale on the counter and its table's account in step. Other devices write the same
@@ -108,10 +113,11 @@ export class Tables {
     const isStillHere = () => this.counter.sale().saleKey === saleKey
     const readAgain = async () => {
       const account = await this.read(label)
-      if (!isStillHere()) return
-      this.merge(account)
+      if (!isStillHere()) return false
+      const isLess = this.merge(account)
       // An account that was charged elsewhere ends its sale.
       saleKey = this.counter.sale().saleKey
+      return isLess
     }
     return this.inTurn(label, async () => {
       try {
@@ -123,7 +129,7 @@ export class Tables {
           return false
         }
         const isInDoubt = sent !== undefined || this.releasesAt(label).length > 0
-        if (isInDoubt || isApart) await readAgain()
+        if ((isInDoubt || isApart) && (await readAgain())) toast.error(CHANGED_MEANWHILE)
         if (!isStillHere()) return false
         const { cart, account: known } = this.counter.sale()
         const lines = clearAfterSave ? [] : cart
@@ -189,9 +195,9 @@ export class Tables {
   }
 
   /** Takes the paid lines off their table, and no others. Its late answer never touches the cart. */
-  async release({ saleKey, table_label: label, account, cart }: PaidTable): Promise<void> {
-    const { lines, sent = lines } = account
-    const gone = without(sent, without(sent, cart))
+  async release(paid: PaidTable): Promise<void> {
+    const { saleKey, table_label: label, account } = paid
+    const gone = paidOffTable(paid)
     if (gone.length === 0) return
     this.releases.keep({ saleKey, label, account, gone, paidAt: Date.now() })
     await this.settle(label)
@@ -256,22 +262,26 @@ export class Tables {
   private merge(account: TableAccount): boolean {
     const { table_label, account: known } = this.counter.sale()
     const { sent } = known
+    // It takes a second write to clear what the first one brought.
+    const isCleared =
+      account.lines.length === 0 && toNumber(account.version) > toNumber(known.version) + 1
     // Our own save, if it arrived after all, is not another device's addition.
     const hasArrived =
       sent &&
+      sent.length > 0 &&
       account.version !== known.version &&
-      holdsAllOf(account.lines, sent) &&
-      sent.length > 0
+      (isCleared || holdsAllOf(account.lines, sent))
+    const before = hasArrived ? sent : known.lines
     // Charged or cleared elsewhere: what is on the counter by now is for other guests.
-    const isOver = !hasArrived && known.lines.length > 0 && !isStillTheirs(known, account)
+    const isOver = before.length > 0 && !isStillTheirs(known, account)
     this.counter.change(({ cart }) => ({
       ...(isOver && { ...soldTo(null), ...nothingEntered() }),
       // An invoice of its own that joins a table is for whoever was named there.
       ...(known.version === null && this.guests.at(table_label, account)),
       account,
-      cart: withChange(cart, hasArrived ? sent : known.lines, account.lines),
+      cart: withChange(cart, before, account.lines),
     }))
-    return !sent && !holdsAllOf(account.lines, known.lines)
+    return sent?.length !== 0 && !holdsAllOf(account.lines, before)
   }
 
   private inTurn<T>(label: string, work: () => Promise<T>): Promise<T> {
