@@ -596,6 +596,10 @@ test.describe('a visitor', () => {
     await expect(page.getByLabel('Monto en Bs')).toHaveValue('1.176,48')
     await confirmButton(page).click()
     await expect(page.getByText('Ingresa una dirección o link')).toBeVisible()
+    // The phone drops the page while they look the address up.
+    await page.reload()
+    await confirmButton(page).click()
+    await expect(page.getByText('Ingresa una dirección o link')).toBeVisible()
     await button(page, 'Quitar delivery').click()
     await confirmButton(page).click()
     await expect(page.getByText(CREATED)).toBeVisible()

@@ -7,6 +7,7 @@ import { useCart } from '../CartProvider'
 import { type Basket, basketOf, type Goods, placeOf } from './basket'
 import { addressOf, newDeliveryLine } from './deliveryPlace'
 import { locateDevice } from './deviceLocation'
+import type { BegunPayment } from './useBegunPayment'
 import { useDeliveryQuote } from './useDeliveryQuote'
 
 /** A device whose owner doesn't say whether it may tell never answers. */
@@ -31,9 +32,12 @@ export interface Delivery extends Pick<Basket, 'address' | 'quote'> {
 }
 
 /** A store's goods with their delivery. A place given in another store is only suggested here. */
-export function useDelivery(store: Store, goods: Goods): { basket: Basket; delivery: Delivery } {
+export function useDelivery(
+  store: Store,
+  goods: Goods,
+  { wantsDelivery = false, wantDelivery }: BegunPayment,
+): { basket: Basket; delivery: Delivery } {
   const { deliveryLocation, setDeliveryLocation, deliveryPlaces, deliverTo, setCart } = useCart()
-  const [isAskedFor, setIsAskedFor] = useState(false)
   // Also where the store delivers no more: its quote says so, while an order for pickup would not.
   const place = placeOf(goods, deliveryPlaces[store.id])
   const address = addressOf(place)
@@ -53,21 +57,21 @@ export function useDelivery(store: Store, goods: Goods): { basket: Basket; deliv
     deliverTo(store.id, next)
     // Other stores may deliver to the last place given: to give up this delivery takes none from them.
     if (next !== null) setDeliveryLocation(next)
-    setIsAskedFor(next !== null)
+    wantDelivery(next !== null)
   }
   return {
     basket: basketOf(goods, place, quote),
     delivery: {
       address,
       quote,
-      isWanted: isAskedFor || address.trim() !== '',
+      isWanted: wantsDelivery || address.trim() !== '',
       suggestion: address || addressOf(deliveryLocation),
-      want: (isWanted) => (isWanted ? setIsAskedFor(true) : change(null)),
+      want: (isWanted) => (isWanted ? wantDelivery(true) : change(null)),
       change,
       locate: () => {
         const asked = (lastChange.current += 1)
         const isAwaited = () => lastChange.current === asked
-        setIsAskedFor(true)
+        wantDelivery(true)
         setIsLocating(true)
         const patience = new Promise((pass) => setTimeout(pass, PATIENCE_MS))
         void Promise.race([locateDevice(isAwaited, change), patience]).then(
