@@ -269,6 +269,33 @@ test('what a cashier rang up for a table is there for whoever takes the tablet n
   expect(owedAt(backend, 3)).toEqual(['2 Malta'])
 })
 
+test('a table whose sale had no answer isn’t charged again by the next cashier', async ({
+  page,
+  backend,
+}) => {
+  page.on('dialog', (question) => question.accept())
+  await openTill(page)
+  await table(page, 2).click()
+  await expect(lines(page)).toHaveCount(2)
+  backend.failNext({ call: CREATE, losesAnswer: true })
+  await pay(page)
+  await said(page, 'Aún no sabemos si se realizó')
+  await button(page, 'Cancelar').click()
+  await button(page, 'Nueva facturación').click()
+  await card(page, 'Malta').click()
+  await page.getByRole('navigation', { name: 'Principal' }).getByText('Perfil').click()
+  await button(page, 'Cerrar Sesión').click()
+  await expect(page).toHaveURL(/login/)
+  expect(owedAt(backend, 2)).toEqual([])
+  expect(sales(backend)).toHaveLength(1)
+  await signIn(page, 'luis')
+  await expect(page).toHaveURL('/lobby')
+  await page.goto('/store/la-espiga/pos')
+  await button(page, 'Recuperar facturas').click()
+  await button(page, 'Sin nombre').click()
+  await expect(lines(page)).toHaveText([/Malta/])
+})
+
 test('a walk-in’s invoice is left to the next cashier, and not to the table whose place it took', async ({
   page,
   backend,

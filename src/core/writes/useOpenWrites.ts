@@ -1,7 +1,13 @@
 import { useSyncExternalStore } from 'react'
 import { useAuth } from '@/core/session/session'
 import { tabUserId } from '@/core/session/storedSession'
-import { openNames, readOpenAttempt, watchAttempts } from './outcomes/attempts'
+import {
+  completeAttempt,
+  isBusy,
+  openNames,
+  readOpenAttempt,
+  watchAttempts,
+} from './outcomes/attempts'
 
 /** The ids of the user's writes named `<start><id>` whose outcome nobody knows yet. */
 export function useOpenWrites(start: string, isWanted: (id: string) => boolean): string[] {
@@ -12,6 +18,18 @@ export function useOpenWrites(start: string, isWanted: (id: string) => boolean):
   return JSON.parse(ids) as string[]
 }
 
-/** Whether the outcome of this tab's user's write of that name isn't known yet. */
-export const isOpenWrite = (name: string): boolean =>
-  readOpenAttempt(`${name}:${tabUserId()}`) !== null
+/** This tab's user's operation of that name whose outcome isn't known yet, for use outside its screen. */
+export function openOperation<Input>(name: string) {
+  const key = `${name}:${tabUserId()}`
+  const open = readOpenAttempt<Input>(key)
+  return (
+    open && {
+      input: open.kept,
+      isRunning: isBusy(key),
+      settle: async (send: (input: Input, id: string) => Promise<unknown>) => {
+        await send(open.kept, open.id)
+        completeAttempt(key, open.id)
+      },
+    }
+  )
+}

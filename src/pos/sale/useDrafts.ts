@@ -53,6 +53,9 @@ export const withoutSold = (
     return cart.length === 0 ? [] : { ...draft, ...nothingEntered(), account: UNREAD_ACCOUNT, cart }
   })
 
+export const dropSold = (store: Store, sold: Pick<Sale, 'saleKey' | 'cart'>) =>
+  writeStored(keyOf(store), withoutSold(readDrafts(store), sold))
+
 export type Drafts = ReturnType<typeof useDrafts>
 
 /** The invoices that wait on this device, newest first. */

@@ -1,11 +1,14 @@
+import { formatUsd } from '@/core/format'
 import { appQueryClient } from '@/core/net/queryClient'
 import { beforeHandover } from '@/core/session/handover'
 import { privateDraft } from '@/core/session/privateDraft'
 import { tabUserId } from '@/core/session/storedSession'
-import { isOpenWrite } from '@/core/writes/useOpenWrites'
+import { openOperation } from '@/core/writes/useOpenWrites'
 import type { Store } from '@/store/records'
+import { type Charge, sendCharge } from '../checkout/charge'
+import { afterCharge } from '../checkout/useCheckout'
 import { type Counter, createCounter, type Sale } from '../sale/sale'
-import { leaveInvoice } from '../sale/useDrafts'
+import { dropSold, leaveInvoice } from '../sale/useDrafts'
 import { guestBookOf } from './guestBook'
 import { releasesOf } from './releases'
 import { hasUnsavedLines, Tables } from './Tables'
@@ -13,6 +16,8 @@ import { firstTableOf, tableLabelsOf, tableTabsOf, tableTotalsQuery } from './ta
 
 const SAVE_QUESTION = (label: string) =>
   `${label} tiene cambios no guardados. ¿Guardarlos para quien siga?`
+const OPEN_QUESTION = ({ total, table_label }: Charge) =>
+  `La venta de ${formatUsd(total)} en ${table_label} quedó sin respuesta. ¿Confirmarla de nuevo antes de salir? No se cobra dos veces.`
 const APART_QUESTION = '¿Dejar esta factura en «Recuperar facturas» para quien siga?'
 
 const held = new Map<string, { counter: Counter; tables: Tables }>()
@@ -35,11 +40,21 @@ function createHeld(store: Store) {
   const guests = guestBookOf(privateDraft(`tables:${store.id}`, 'session'))
   const tables = new Tables(counter, tabs, releasesOf(store.id), guests)
   const owner = tabUserId()
+  const openSale = () => openOperation<Charge>(`sale:${store.id}`)
+  // Whoever comes next doesn't see that it may be paid, and would charge its table again.
+  beforeHandover(async () => {
+    const open = tabUserId() === owner && openSale()
+    if (!open || open.isRunning || !window.confirm(OPEN_QUESTION(open.input))) return
+    await open.settle(sendCharge)
+    counter.change((sale) => afterCharge(sale, open.input))
+    dropSold(store, open.input)
+    await tables.release(open.input)
+  })
   beforeHandover(async () => {
     const sale = counter.sale()
     const isAtTable = tableLabelsOf(store).length > 0 && tabUserId() === owner
     // Lines that may have been paid must not be saved to the table again.
-    if (!isAtTable || !hasUnsavedLines(sale) || isOpenWrite(`sale:${store.id}`)) return
+    if (!isAtTable || !hasUnsavedLines(sale) || openSale()?.input.saleKey === sale.saleKey) return
     // An invoice of its own is on nobody's bill.
     const isApart = sale.account.version === null
     if (!window.confirm(isApart ? APART_QUESTION : SAVE_QUESTION(sale.table_label))) return
