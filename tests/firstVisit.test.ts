@@ -51,9 +51,11 @@ test('a till opens with one reading of its catalogue, also for whoever is new at
   page,
   backend,
 }) => {
-  const { stores, staff } = backend.world
-  stores.push({ ...stores[0]!, id: 'store-nueva', slug: 'la-nueva' })
-  staff.push({ ...staff[0]!, id: 'staff-nueva', store_id: 'store-nueva' })
+  const { stores, staff, cashSessions } = backend.world
+  const store_id = 'store-nueva'
+  stores.push({ ...stores[0]!, id: store_id, slug: 'la-nueva' })
+  staff.push({ ...staff[0]!, id: 'staff-nueva', store_id })
+  cashSessions.unshift({ ...cashSessions[0]!, id: 'cash-nueva', store_id })
   await signInAs(page, 'luis')
   await page.goto('/store/la-nueva/pos')
   await expect(page.getByRole('button', { name: 'Pagar' })).toBeVisible()
