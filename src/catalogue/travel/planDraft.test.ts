@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { bodyOf, draftOf, firstObjection, questionBeforeMoving, restored } from './planDraft'
 
 test('a plan goes through its form unchanged, and empty fields get their own empty value', () => {
@@ -19,6 +19,19 @@ test('a plan goes through its form unchanged, and empty fields get their own emp
     is_active: true,
     is_public_visible: false,
   })
+})
+
+test('an agency abroad that corrects a plan leaves its departure where it was', () => {
+  vi.stubEnv('TZ', 'Europe/Madrid')
+  const sent = (departure_at: string) => bodyOf(draftOf({ departure_at })).departure_at
+  expect(sent('2027-02-12T12:00:00.000Z')).toBe('2027-02-12T08:00')
+  expect(sent('2027-02-12T08:00')).toBe('2027-02-12T08:00')
+  vi.unstubAllEnvs()
+})
+
+test('a trip that leaves on "12/02/27" can be booked', () => {
+  const typed = { ...draftOf(), departure_at: '0027-02-12T08:00' }
+  expect(bodyOf(typed).departure_at).toBe('2027-02-12T08:00')
 })
 
 test.each([

@@ -1,5 +1,5 @@
-import { dayOf } from '@/core/dates/dayRange'
-import { countOf, formatMoment, formatTime, toDate } from '@/core/format'
+import { withCentury } from '@/core/dates/dayRange'
+import { countOf, formatMoment, toDate } from '@/core/format'
 import { safeHref } from '@/core/links/sitePaths'
 import { toNumber } from '@/core/numbers'
 import type { TravelPlan } from '@/store/records'
@@ -13,12 +13,21 @@ export type TravelPlanDraft = Record<PlanField[0], string> & {
 
 const entriesOf = (lines: unknown[]) => lines.map((line) => String(line).trim()).filter(Boolean)
 
+/** "2027-02-12T08:00". A time is sent without a zone and read as Venezuela's, wherever it is typed. */
+function clockTimeOf(value: string | null | undefined): string {
+  const hasZone = /(Z|[+-]\d\d:?\d\d)$/i.test(value ?? '')
+  const clock = {
+    timeZone: hasZone ? 'America/Caracas' : undefined,
+    dateStyle: 'short',
+    timeStyle: 'short',
+  } as const
+  return toDate(value)?.toLocaleString('sv', clock).replace(' ', 'T') ?? ''
+}
+
 function textOf(kind: FieldKind, value: unknown): string {
   switch (kind) {
-    case 'moment': {
-      const moment = toDate(value as string | undefined)
-      return moment ? `${dayOf(moment)}T${formatTime(moment)}` : ''
-    }
+    case 'moment':
+      return clockTimeOf(value as string | undefined)
     case 'count':
       return String(toNumber(value, ''))
     case 'lines':
@@ -50,7 +59,7 @@ function jsonIn(text: string, whenEmpty: object): unknown {
 function valueOf(kind: FieldKind, text: string): unknown {
   switch (kind) {
     case 'moment':
-      return text || null
+      return withCentury(text) || null
     case 'count':
       return toNumber(text, null)
     case 'lines':
@@ -105,9 +114,10 @@ export function questionBeforeMoving(
 ): string | null {
   const departure = toDate(plan?.departure_at)
   const sold = toNumber(plan?.booked_count)
-  const isMoved = departure_at !== draftOf(plan).departure_at
+  const known = draftOf(plan).departure_at
+  const isMoved = departure_at !== known
   if (!isMoved || sold === 0 || !departure || departure <= new Date()) return null
-  return `Ya hay ${countOf(sold, 'cupo vendido', 'cupos vendidos')} para el ${formatMoment(departure)}. Para vender otra fecha, crea otro servicio. ¿Cambiar la salida para todos?`
+  return `Ya hay ${countOf(sold, 'cupo vendido', 'cupos vendidos')} para el ${formatMoment(known)}. Para vender otra fecha, crea otro servicio. ¿Cambiar la salida para todos?`
 }
 
 /** What can be trusted of a stored draft: its known fields, the numbers among them as text. */
