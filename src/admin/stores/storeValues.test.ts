@@ -35,6 +35,11 @@ test('an emptied text keeps what is stored, an emptied date and number do not', 
   expect(saveOf(values, false).settings).not.toHaveProperty('subscription_status')
 })
 
+test('a subscription that is due on "15/01/27" has not run out long ago', () => {
+  const { settings } = saveOf({ ...valuesOf(STORE), due_date: '0027-01-15' }, true)
+  expect(settings.subscription_next_due_date).toBe('2027-01-15')
+})
+
 test.each([
   ['', false],
   ['100', false],

@@ -1,3 +1,4 @@
+import { withCentury } from '@/core/dates/dayRange'
 import { toNumber } from '@/core/numbers'
 import { type WireId, type WireNumber, sameId } from '@/core/wire'
 import type { FormErrors } from '@/core/writes/useForm'
@@ -186,7 +187,7 @@ export const newStoreOf = (values: NewStoreValues): StoreCreatePayload => ({
 
 const subscriptionOf = (values: StoredStoreValues): StoreSubscription => ({
   subscription_status: values.subscription_status,
-  subscription_next_due_date: values.due_date || null,
+  subscription_next_due_date: withCentury(values.due_date) || null,
   subscription_grace_period_days: toNumber(values.grace_days),
   subscription_notify_days_before: toNumber(values.notify_days),
 })

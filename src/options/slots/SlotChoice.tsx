@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
-import { dayOf } from '@/core/dates/dayRange'
+import { dayOf, withCentury } from '@/core/dates/dayRange'
 import { formatDate, formatTime } from '@/core/format'
 import type { WireId } from '@/core/wire'
 import { Notice } from '@/ui/Badge'
@@ -42,7 +42,8 @@ export function SlotChoice({
   onCancel: () => void
 }) {
   const [chosenStaff, setChosenStaff] = useState<string>()
-  const [date, setDate] = useState(today)
+  const [typedDate, setTypedDate] = useState(today)
+  const date = withCentury(typedDate)
   const [start, setStart] = useState<string>()
 
   const staffRead = useQuery(appointmentQueries.staff(storeId, staffFailure))
@@ -84,11 +85,11 @@ export function SlotChoice({
         <TextField
           label="Fecha"
           type="date"
-          value={date}
+          value={typedDate}
           min={today()}
           disabled={isHolding}
           onChange={(next) => {
-            setDate(next)
+            setTypedDate(next)
             choose()
           }}
         />

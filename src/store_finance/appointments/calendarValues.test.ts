@@ -16,6 +16,13 @@ test("a weekday's first hours count, and a blocked time is its day in Greenwich"
   ])
 })
 
+test('a day that is blocked as "31/12/26" takes no appointments', () => {
+  const newBlocked = { date: '0026-12-31', reason: '' }
+  expect(calendarOf('s', { ...calendarValuesOf(), newBlocked }).blocked_dates).toEqual([
+    { date: '2026-12-31', reason: null },
+  ])
+})
+
 test('what cannot be read falls back to the usual, or is left out', () => {
   const values = { ...calendarValuesOf(), max_days_ahead: '', default_slot_minutes: '-5' }
   values.weekdays[2]!.start = '09:00'

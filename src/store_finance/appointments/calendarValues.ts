@@ -1,3 +1,4 @@
+import { withCentury } from '@/core/dates/dayRange'
 import { positive } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import type { AppointmentCalendar } from '@/store/people/appointmentRecords'
@@ -68,7 +69,7 @@ export function calendarOf(staff_id: WireId, values: CalendarValues): Appointmen
       })),
     blocked_dates: [...values.blockedDates, values.newBlocked]
       .filter(({ date }) => date)
-      .map(({ date, reason }) => ({ date, reason: reason || null })),
+      .map(({ date, reason }) => ({ date: withCentury(date), reason: reason || null })),
   }
 }
 
