@@ -85,6 +85,9 @@ export function usePayoutForm(
       for (const field of Object.keys(fields)) typedFields.current.add(field)
       setForm((current) => ({ ...current, ...fields }))
     },
-    reset: () => setForm(EMPTY_FORM),
+    reset: () => {
+      typedFields.current.clear()
+      setForm(EMPTY_FORM)
+    },
   }
 }
