@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { useForm } from '@/core/writes/useForm'
 import type { ChangelogEntry } from '@/public_site/records'
+import { agreesToDropWork } from '@/ui/overlays/unsavedWork'
 import { SectionHead } from '../shared/SectionHead'
 import { EntryForm } from './EntryForm'
 import { EntryHistory } from './EntryHistory'
@@ -41,6 +42,7 @@ export function AdminChangelogPage() {
         <EntryHistory
           isClosed={save.isClosed}
           onEdit={(entry) => {
+            if (form.isChanged && !agreesToDropWork()) return
             open(entry)
             window.scrollTo({ top: 0, behavior: 'smooth' })
           }}
