@@ -90,7 +90,7 @@ test('a new price is also the seller’s at once', async ({ page }) => {
   await expect(cachito).toContainText('$7,35')
 })
 
-test('a long order keeps its total in sight, and earns nothing once cancelled', async ({
+test('a long order outlasts a slip with its total in sight, and earns nothing once cancelled', async ({
   page,
   backend,
 }) => {
@@ -100,6 +100,8 @@ test('a long order keeps its total in sight, and earns nothing once cancelled', 
   const products = page.getByRole('list', { name: 'Productos' }).getByRole('button')
   for (let n = 0; n < 6; n++) await products.nth(n).click()
   await expect.soft(page.getByText('$22,10 USDT')).toBeInViewport({ ratio: 1 })
+  page.once('dialog', (question) => void question.dismiss())
+  await page.getByRole('button', { name: 'Cancelar' }).click()
   await page.getByRole('button', { name: 'Crear Pedido' }).click()
   await expect(page.getByText('Pedido creado')).toBeVisible()
   markPaid(backend.world, backend.world.orders.at(-1)!)

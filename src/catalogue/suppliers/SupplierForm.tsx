@@ -50,7 +50,7 @@ export function SupplierForm({
       </div>
       <TextArea label="Dirección" rows={2} {...form.field('address')} />
       <DialogActions>
-        <Button look="quiet" disabled={form.isSending} onClick={onCancel}>
+        <Button look="quiet" disabled={form.isSending} onClick={() => form.leave(onCancel)}>
           Cancelar
         </Button>
         <Button {...form.submitButton}>{form.isSending ? 'Guardando…' : saveText}</Button>

@@ -86,7 +86,7 @@ export function OfflineClientForm({
           {...form.field('notes')}
         />
         <DialogActions>
-          <Button look="quiet" disabled={form.isSending} onClick={onClose}>
+          <Button look="quiet" disabled={form.isSending} onClick={() => form.leave(onClose)}>
             Cancelar
           </Button>
           <Button {...form.submitButton}>{form.isSending ? 'Guardando…' : action}</Button>

@@ -129,7 +129,7 @@ export function SellerOrderDialog({
         </p>
         <OpenOutcome of={ordering}>{() => 'El último pedido de este cliente.'}</OpenOutcome>
         <DialogActions>
-          <Button look="quiet" disabled={form.isSending} onClick={onClose}>
+          <Button look="quiet" disabled={form.isSending} onClick={() => form.leave(onClose)}>
             Cancelar
           </Button>
           <Button {...form.submitButton}>{form.isSending ? 'Creando…' : 'Crear Pedido'}</Button>

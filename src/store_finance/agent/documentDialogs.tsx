@@ -31,7 +31,7 @@ export function EditDocumentDialog({
         <TextArea label="Contenido Markdown (.md)" {...MARKDOWN} {...form.field('content')} />
       </Form>
       <DialogActions>
-        <Button look="quiet" onClick={control.onClose}>
+        <Button look="quiet" onClick={() => form.leave(control.onClose)}>
           Cancelar
         </Button>
         <Button {...form.submitButton}>Guardar Cambios</Button>

@@ -183,7 +183,7 @@ export function SavedLocationEditor({
         </p>
       </div>
       <DialogActions>
-        <Button look="quiet" onClick={onDone}>
+        <Button look="quiet" onClick={() => form.leave(onDone)}>
           Cancelar
         </Button>
         <Button {...form.submitButton} disabled={!isComplete}>
