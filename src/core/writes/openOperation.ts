@@ -1,5 +1,12 @@
 import { tabUserId } from '@/core/session/storedSession'
-import { completeAttempt, isBusy, readOpenAttempt } from './outcomes/attempts'
+import {
+  completeAttempt,
+  isBusy,
+  openKeys,
+  readAttempt,
+  readOpenAttempt,
+  writeAttempt,
+} from './outcomes/attempts'
 
 /** This tab's user's operation of that name whose outcome isn't known yet, for use outside its screen. */
 export function openOperation<Input>(name: string) {
@@ -15,4 +22,20 @@ export function openOperation<Input>(name: string) {
       },
     }
   )
+}
+
+/**
+ * Makes a colleague's open operation this user's own: sent again under its id, it happens once. False
+ * while another one of the name is open, since each person has one.
+ */
+export function takeOver<Input>(name: string, isMeant: (input: Input) => boolean): boolean {
+  const own = `${name}:${tabUserId()}`
+  const theirs = openKeys(`${name}:`).find(
+    (key) => key !== own && isMeant(readOpenAttempt<Input>(key)!.kept),
+  )
+  if (theirs === undefined) return true
+  if (readOpenAttempt(own)) return false
+  writeAttempt(own, readAttempt(theirs))
+  writeAttempt(theirs, null)
+  return true
 }

@@ -105,17 +105,20 @@ export function useCheckout({
   const charge = async (chargeOf: typeof counterCharge) => {
     if (checks.current) return
     const wanted = chargeOf(store.id, counter.sale(), terms)
-    if (operation.isRunning || operation.open) return void run(wanted)
+    if (operation.isRunning || operation.open) {
+      await run(wanted)
+      return
+    }
     checks.current = true
     setIsChecking(true)
     // Another device may have charged the same table while this one's payment stood open.
-    await Promise.all([prices.settle(), tables?.bringUpToDate()])
+    const [isRead] = await Promise.all([tables?.bringUpToDate() ?? true, prices.settle()])
     checks.current = false
     setIsChecking(false)
     const current = chargeOf(store.id, counter.sale(), terms)
     // What was agreed to is no longer what would be charged, and the dialog says so.
     const isSameSale = current.saleKey === wanted.saleKey && current.total === wanted.total
-    if (isSameSale && isSameGoods(current.cart, wanted.cart)) await run(current)
+    if (isRead && isSameSale && isSameGoods(current.cart, wanted.cart)) await run(current)
   }
 
   return {
@@ -133,11 +136,11 @@ export function useCheckout({
       setAllowsFires(isAllowed)
       if (!isAllowed) counter.change(({ payments }) => ({ payments: { ...payments, fires: '' } }))
     },
-    checkoutPos: () => {
+    checkoutPos: async () => {
       const sale = counter.sale()
       if (sale.cart.length === 0) toast.error('El carrito está vacío')
       else if (!paymentOf(sale, terms).isComplete) toast.error('Falta completar el pago')
-      else void charge(counterCharge)
+      else await charge(counterCharge)
     },
     startQrSale: () => {
       const sale = counter.sale()

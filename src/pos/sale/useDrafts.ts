@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { readStoredJson, writeStored } from '@/core/storage'
 import type { WireId } from '@/core/wire'
+import { takeOver } from '@/core/writes/openOperation'
 import type { Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import type { Tables } from '../tables/Tables'
@@ -83,13 +84,18 @@ export function useDrafts(store: Store, counter: Counter, tables: Tables | null)
       toast.success('Factura guardada en curso')
     },
     restore: ({ id, created_at: _at, store_id: _store, slug: _slug, ...sale }: PosDraft) => {
+      // It may be paid, which whoever set it aside has yet to learn.
+      if (!takeOver<Sale>(`sale:${store.id}`, ({ saleKey }) => saleKey === sale.saleKey)) {
+        toast.error('Confirma antes la venta que quedó sin respuesta.')
+        return
+      }
       counter.change(({ table_label }) => ({
         ...newSale(table_label),
         ...sale,
-        account: UNREAD_ACCOUNT,
+        account: sale.account?.lines.length || sale.account?.sent ? sale.account : UNREAD_ACCOUNT,
         cart: (sale.cart ?? []).map((line) => ({ ...line, modifiers: line.modifiers ?? [] })),
       }))
-      if (sale.account) void tables?.rejoin(sale.account)
+      void tables?.rejoin()
       update((now) => now.filter((draft) => draft.id !== id))
       toast.success('Factura recuperada')
     },

@@ -115,7 +115,7 @@ export function useTill(store: Store) {
   const confirmPayment = () => {
     // The second press of a double tap finds the dialog leaving.
     if (!dialogs.isOpen('payment')) return
-    if (cash.isOpen) checkout.checkoutPos()
+    if (cash.isOpen) void checkout.checkoutPos()
     // Money is never taken by a press of some time ago: once the box is open, the next one counts.
     else void withOpenBox(() => undefined)
   }

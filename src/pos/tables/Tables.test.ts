@@ -4,7 +4,7 @@ import { randomId } from '@/core/numbers'
 import { toast } from '@/ui/overlays/toast'
 import { afterCharge } from '../checkout/useCheckout'
 import { addToPosCart, type Cart, lineOf } from '../sale/cart'
-import { createCounter, newSale, NO_PAYMENTS, soldTo, UNREAD_ACCOUNT } from '../sale/sale'
+import { createCounter, newSale, NO_PAYMENTS, soldTo } from '../sale/sale'
 import { guestBookOf } from './guestBook'
 import { releasesOf } from './releases'
 import { Tables } from './Tables'
@@ -120,18 +120,23 @@ test('paid lines leave their table by themselves once the network is back', asyn
 })
 
 test.each(['save', 'bringUpToDate'] as const)(
-  'what another till has charged after a save without an answer is not owed again: %s',
+  'what another till may have charged after a save without an answer stays, and is asked about: %s',
   async (press) => {
     const { table, counter, tables, add } = await tillAt()
     add('pan')
     table.fault = 'loses its answer'
     await tables.save()
     Object.assign(table, { lines: [], version: table.version + 1 })
+    const { saleKey } = counter.sale()
     const said = vi.spyOn(toast, 'error').mockClear()
     await tables[press]()
-    expect(counter.sale().cart).toEqual([])
+    expect(shown(counter.sale().cart)).toEqual(['1 pan'])
     expect(table.lines).toEqual([])
-    expect(said).toHaveBeenCalledOnce()
+    // A payment that was agreed to before is off.
+    expect(counter.sale().saleKey).not.toBe(saleKey)
+    expect(said.mock.calls).toEqual([
+      [expect.stringContaining('cuenta de Mesa 1'), expect.anything()],
+    ])
     said.mockRestore()
   },
 )
@@ -231,10 +236,10 @@ test.each([
   'an invoice that was set aside keeps its lines when its table %s',
   async (_, version, names, left) => {
     const { table, counter, tables } = await tillAt('pan')
-    const { account, ...invoice } = counter.sale()
+    const invoice = counter.sale()
     Object.assign(table, { lines: cartOf(...names), version })
-    counter.change({ ...invoice, account: UNREAD_ACCOUNT })
-    await tables.rejoin(account)
+    counter.change(invoice)
+    await tables.rejoin()
     await tables.bringUpToDate()
     expect(shown(counter.sale().cart)).toEqual(['1 pan'])
     await tables.release(counter.sale())
@@ -245,8 +250,8 @@ test.each([
 test('an invoice that is paid while it is still on its way back to its table leaves no debt', async () => {
   const { table, counter, tables } = await tillAt('pan')
   const { account, ...invoice } = counter.sale()
-  counter.change({ ...invoice, account: UNREAD_ACCOUNT })
-  void tables.rejoin(account)
+  counter.change(invoice)
+  void tables.rejoin()
   await tables.bringUpToDate()
   await tables.release(counter.sale())
   expect(table.lines).toEqual([])

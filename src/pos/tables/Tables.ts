@@ -9,6 +9,7 @@ import {
   type Sale,
   soldTo,
   type TableAccount,
+  UNREAD_ACCOUNT,
 } from '../sale/sale'
 import { type GuestBook, isStillTheirs } from './guestBook'
 import type { Release, Releases } from './releases'
@@ -19,11 +20,13 @@ const CHANGED_ELSEWHERE =
 const CHANGED_MEANWHILE = 'La mesa fue actualizada desde otro dispositivo. Revisa la cuenta.'
 const TRIES_AT_A_BUSY_TABLE = 3
 const RELEASE_AGAIN_MS = 5000
-/** After this long, the same lines on a table that was written meanwhile may be its next guests'. */
-const SAME_GUESTS_MS = 15 * 60_000
 
 export const hasUnsavedLines = ({ cart, account }: Sale): boolean =>
   !isSameGoods(cart, account.lines)
+
+/** Whether only one write lies between two looks at an account. */
+const isNextTo = (before: TableAccount, now: TableAccount): boolean =>
+  toNumber(now.version) === toNumber(before.version) + 1
 
 /** For what somebody has to decide by. */
 const READING_MS = 8000
@@ -108,16 +111,11 @@ export class Tables {
    * own never ends up on what others owe, unless somebody taps their table.
    */
   async save({ clearAfterSave = false } = {}): Promise<boolean> {
-    const { table_label: label } = this.counter.sale()
-    let { saleKey } = this.counter.sale()
+    const { table_label: label, saleKey } = this.counter.sale()
     const isStillHere = () => this.counter.sale().saleKey === saleKey
     const readAgain = async () => {
       const account = await this.read(label)
-      if (!isStillHere()) return false
-      const isLess = this.merge(account)
-      // An account that was charged elsewhere ends its sale.
-      saleKey = this.counter.sale().saleKey
-      return isLess
+      return isStillHere() && this.merge(account)
     }
     return this.inTurn(label, async () => {
       try {
@@ -130,14 +128,16 @@ export class Tables {
         }
         const isInDoubt = sent !== undefined || this.releasesAt(label).length > 0
         if ((isInDoubt || isApart) && (await readAgain())) toast.error(CHANGED_MEANWHILE)
+        // An account that may have been charged elsewhere ends its sale.
         if (!isStillHere()) return false
         const { cart, account: known } = this.counter.sale()
         const lines = clearAfterSave ? [] : cart
+        // Before it leaves, since a page that is loaded anew hears no answer.
+        this.counter.change({ account: { ...known, sent: lines } })
         const account = await this.tabs
           .write(label, lines, known.version)
           .catch((error: unknown) => {
-            if (isOutcomeUnknown(error) && isStillHere())
-              this.counter.change({ account: { ...known, sent: lines } })
+            if (!isOutcomeUnknown(error) && isStillHere()) this.counter.change({ account: known })
             throw error
           })
         if (isStillHere()) this.counter.change({ ...(clearAfterSave && newSale(label)), account })
@@ -153,14 +153,14 @@ export class Tables {
 
   /**
    * Before a payment: what another device has charged meanwhile must not be charged again, and whoever
-   * pays for the whole table also pays what a waiter has added.
+   * pays for the whole table also pays what a waiter has added. False when it can't be read.
    */
-  async bringUpToDate(): Promise<void> {
+  async bringUpToDate(): Promise<boolean> {
     const { table_label: label, saleKey } = this.counter.sale()
-    await this.inTurn(label, async () => {
+    return this.inTurn(label, async () => {
       // Only now: an invoice that was set aside may have been on its way back to its account.
       const { lines: shown, sent } = this.counter.sale().account
-      if (shown.length === 0 && !sent) return
+      if (shown.length === 0 && !sent) return true
       const account = await this.read(label)
       const now = this.counter.sale()
       const { lines } = now.account
@@ -169,25 +169,27 @@ export class Tables {
         sent !== undefined ||
         !holdsAllOf(account.lines, lines) ||
         (isWhole && !holdsAllOf(lines, account.lines))
-      if (now.saleKey !== saleKey || !isNews) return
-      this.merge(account)
-      const { saleKey: key, cart } = this.counter.sale()
-      if (key !== saleKey || !isSameGoods(cart, now.cart)) toast.error(CHANGED_MEANWHILE)
-    }).catch((error: unknown) => logFailure('Error al cargar la mesa', error))
+      if (now.saleKey !== saleKey || !isNews) return true
+      const isLess = this.merge(account)
+      if (isLess || !isSameGoods(this.counter.sale().cart, now.cart)) toast.error(CHANGED_MEANWHILE)
+      return true
+    }).catch((error: unknown) => {
+      this.say(`No se pudo comprobar la cuenta de ${label}. Prueba de nuevo.`, error)
+      return false
+    })
   }
 
   /**
    * An invoice that was set aside goes on with its table's account, unless that was cleared since: its
    * own lines would go with it, and the next guests' would come in their place.
    */
-  async rejoin(account: TableAccount): Promise<void> {
-    const { table_label: label, saleKey } = this.counter.sale()
-    if (account.lines.length === 0 && !account.sent) return
+  async rejoin(): Promise<void> {
+    const { table_label: label, saleKey, account } = this.counter.sale()
+    if (account.version === null) return
     await this.inTurn(label, async () => {
       const current = await this.read(label).catch(() => account)
-      if (this.counter.sale().saleKey !== saleKey) return
-      if (isStillTheirs(account, current)) this.counter.change({ account })
-      else {
+      if (this.counter.sale().saleKey === saleKey && !isStillTheirs(account, current)) {
+        this.counter.change({ account: UNREAD_ACCOUNT })
         const text = `${label} tiene otra cuenta. Revisa que esta factura no se haya cobrado ya.`
         toast.error(text, { duration: READING_MS })
       }
@@ -223,7 +225,7 @@ export class Tables {
       this.guests.renew(label, written)
       // The version counts only for a cart that knows all of the account.
       this.counter.change(({ table_label, account }) =>
-        table_label === label && isSameGoods(account.lines, written.lines)
+        table_label === label && !account.sent && isSameGoods(account.lines, written.lines)
           ? { account: written }
           : {},
       )
@@ -231,24 +233,25 @@ export class Tables {
   }
 
   private async takeOff(release: Release): Promise<TableAccount> {
-    const { label, gone, paidAt, mayBeDone } = release
-    for (let { account } = release, tries = 1; ; tries++) {
+    const { label, gone } = release
+    for (let { account, mayBeDone } = release, tries = 1; ; tries++) {
+      const left = without(account.lines, gone)
       this.releases.keep({ ...release, account, mayBeDone: true })
       try {
-        return await this.tabs.write(label, without(account.lines, gone), account.version)
+        return await this.tabs.write(label, left, account.version)
       } catch (error) {
-        if (!isOutcomeUnknown(error)) this.releases.keep({ ...release, account })
+        if (!isOutcomeUnknown(error)) this.releases.keep({ ...release, account, mayBeDone })
         if (statusOf(error) !== 409 || tries === TRIES_AT_A_BUSY_TABLE) throw error
       }
       const current = await this.tabs.read(label)
-      const isDone = mayBeDone
-        ? !holdsAllOf(current.lines, account.lines)
-        : isSameGoods(without(current.lines, gone), current.lines)
-      if (isDone) return current
-      if (Date.now() - paidAt > SAME_GUESTS_MS) {
-        toast.error(`Revisa la cuenta de ${label}: puede tener productos que ya se cobraron.`)
-        return current
+      if (isSameGoods(without(current.lines, gone), current.lines)) return current
+      if (mayBeDone) {
+        const isNext = isNextTo(account, current)
+        // After several writes, the same lines may be the next guests'.
+        if (!isNext) this.doubt(label)
+        if (!isNext || isSameGoods(current.lines, left)) return current
       }
+      mayBeDone = false
       account = current
     }
   }
@@ -262,23 +265,23 @@ export class Tables {
   private merge(account: TableAccount): boolean {
     const { table_label, account: known } = this.counter.sale()
     const { sent } = known
-    // It takes a second write to clear what the first one brought.
-    const isCleared =
-      account.lines.length === 0 && toNumber(account.version) > toNumber(known.version) + 1
-    // Our own save, if it arrived after all, is not another device's addition.
-    const hasArrived =
-      sent &&
-      sent.length > 0 &&
-      account.version !== known.version &&
-      (isCleared || holdsAllOf(account.lines, sent))
-    const before = hasArrived ? sent : known.lines
+    const isSame = account.version === known.version
+    // One write later, the account is just what was sent, or that never arrived. After several, what
+    // is missing of it may have been paid or lost, which only people know.
+    const isLost = isNextTo(known, account) && !isSameGoods(account.lines, sent ?? [])
+    const added = sent && !isLost ? without(sent, known.lines) : []
+    const missing = without(added, without(account.lines, known.lines))
+    const before = addToPosCart(known.lines, without(added, missing))
+    const isDoubtful = !isSame && missing.length > 0
+    if (isDoubtful) this.doubt(table_label)
     // Charged or cleared elsewhere: what is on the counter by now is for other guests.
-    const isOver = before.length > 0 && !isStillTheirs(known, account)
+    const isOver = isDoubtful || (before.length > 0 && !isStillTheirs(known, account))
     this.counter.change(({ cart }) => ({
       ...(isOver && { ...soldTo(null), ...nothingEntered() }),
       // An invoice of its own that joins a table is for whoever was named there.
       ...(known.version === null && this.guests.at(table_label, account)),
-      account,
+      // It may still arrive.
+      account: isSame ? { ...account, sent } : account,
       cart: withChange(cart, before, account.lines),
     }))
     return sent?.length !== 0 && !holdsAllOf(account.lines, before)
@@ -291,6 +294,11 @@ export class Tables {
       turn.catch(() => undefined),
     )
     return turn
+  }
+
+  private doubt(label: string): void {
+    const text = `Revisa la cuenta de ${label}: puede tener productos que ya se cobraron.`
+    toast.error(text, { duration: READING_MS })
   }
 
   private say(text: string, error: unknown): void {

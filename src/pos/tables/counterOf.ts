@@ -22,7 +22,8 @@ const APART_QUESTION = '¿Dejar esta factura en «Recuperar facturas» para quie
 
 const held = new Map<string, { counter: Counter; tables: Tables }>()
 
-function createHeld(store: Store) {
+/** What one page of a till works with. */
+export function openCounter(store: Store) {
   const draft = privateDraft<Sale>(`sale:${store.id}`, 'session')
   const counter = createCounter(firstTableOf(store), draft.read())
   counter.watch(() => draft.write(counter.sale()))
@@ -72,7 +73,7 @@ function createHeld(store: Store) {
  */
 export function counterOf(store: Store) {
   const key = `${tabUserId()}:${store.id}`
-  if (!held.has(key)) held.set(key, createHeld(store))
+  if (!held.has(key)) held.set(key, openCounter(store))
   const { counter, tables } = held.get(key)!
   return { counter, tables: tableLabelsOf(store).length > 0 ? tables : null }
 }

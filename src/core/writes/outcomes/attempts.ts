@@ -79,11 +79,17 @@ export function readOpenAttempt<Kept>(key: string) {
   return isOpen ? (attempt as Attempt<Kept> & { kept: Kept }) : null
 }
 
+/** The keys of everybody's open attempts that begin with `start`. */
+export const openKeys = (start: string): string[] =>
+  storedKeys(PREFIX + start)
+    .map((key) => key.slice(PREFIX.length))
+    .filter(readOpenAttempt)
+
 /** How the names of somebody's open attempts go on after `start`. */
 export const openNames = (start: string, userId: string): string[] =>
-  storedKeys(PREFIX + start)
-    .filter((key) => key.endsWith(`:${userId}`) && readOpenAttempt(key.slice(PREFIX.length)))
-    .map((key) => key.slice((PREFIX + start).length, key.lastIndexOf(`:${userId}`)))
+  openKeys(start)
+    .filter((key) => key.endsWith(`:${userId}`))
+    .map((key) => key.slice(start.length, key.lastIndexOf(`:${userId}`)))
 
 const snapshots = new Map<string, { source: unknown; attempt: Attempt | null }>()
 
