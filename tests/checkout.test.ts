@@ -155,6 +155,20 @@ test.describe('an order is created once', () => {
     expect(backend.world.orders).toHaveLength(1)
   })
 
+  test('unless its store called it off before it is confirmed again', async ({ page, backend }) => {
+    await openCart(page)
+    await payWith(page, 'Pago con Fuegos')
+    backend.failNext({ call: CREATE, losesAnswer: true })
+    await confirmButton(page).click()
+    await expect(page.getByText('No recibimos respuesta')).toBeVisible()
+    backend.world.orders[0]!.status = 'cancelled'
+    await button(page, 'Confirmar de nuevo').click()
+    await expect(page.getByText('la tienda lo canceló')).toBeVisible()
+    await confirmButton(page).click()
+    await expect(page.getByText(CREATED)).toBeVisible()
+    expect(backend.world.orders).toHaveLength(2)
+  })
+
   test('when the back end keeps failing, which bars no other purchase', async ({
     page,
     backend,

@@ -114,11 +114,16 @@ test('a phone sells counted variants with one thumb, and refuses what is sold ou
   page,
   backend,
 }) => {
-  backend.storeOf(STORES.espiga.id).products.find(({ name }) => name === 'Pan canilla')!.stock = 0
+  const { products } = backend.storeOf(STORES.espiga.id)
+  const loaf = products.find(({ name }) => name === 'Pan canilla')!
+  loaf.stock = 0
   await page.setViewportSize({ width: 360, height: 680 })
   await openTill(page)
+  // The order that had taken the last ones is called off.
+  loaf.stock = 3
   await card(page, 'Pan canilla').click()
   await said(page, 'Stock insuficiente para este producto')
+  await expect(card(page, 'Pan canilla')).toContainText('Stock: 3')
   await card(page, 'Empanada').click()
   await button(page, 'Agregar al carrito').click()
   await said(page, 'Selecciona al menos una variante')

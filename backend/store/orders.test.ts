@@ -296,6 +296,19 @@ test('a sale paid at the till is undone only by a credit note', async () => {
   expect(world.orders.at(-1)!.status).toBe('void')
 })
 
+test('a sale that was voided is not taken for paid when its till sends it again', async () => {
+  const sale = { client_request_id: 'unanswered' }
+  const { order } = await sellLoaf({ cash_usdt: '0.8' }, sale)
+  expect((await sellLoaf({ cash_usdt: '0.8' }, sale)).order.id).toBe(order.id)
+  await call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Prueba' })
+  const count = world.orders.length
+  expect(await sellLoaf({ cash_usdt: '0.8' }, sale)).toMatchObject({
+    refused: 409,
+    error: expect.stringContaining('fue anulada'),
+  })
+  expect(world.orders).toHaveLength(count)
+})
+
 test('money that goes back leaves the shift that gives it, and no closing that was printed', async () => {
   const sell = async (cash_usdt: string) => (await sellLoaf({ cash_usdt })).order.id
   const undo = (id: string) => call('luis', `POST ${ORDER}/${id}/credit-note`, { reason: 'Error' })

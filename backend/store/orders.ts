@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { formatInvoiceNumber } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import { discountOn } from '@/store/money/discount'
@@ -13,6 +14,7 @@ import type {
   OrderItem,
   PosOrderRequest,
 } from '@/store/orders/orderRecords'
+import { isCancelled } from '@/store/orders/orderStatus'
 import { hasPosAccess } from '@/store/people/staffRights'
 import { unitPriceUsd } from '@/store/products/prices'
 import { bookingOf, tripOf } from '@/store/products/trips'
@@ -76,6 +78,14 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
       client_request_id === requestId &&
       (seller ? sameId(store_id, order.storeId) : customer_id === (customer?.id ?? null)),
   )
+  // The till that never got its answer would take money again, for an invoice that no longer counts.
+  if (known && seller && isCancelled(known.status)) {
+    const number = formatInvoiceNumber(known.invoice_number)
+    return refuse(
+      409,
+      `La factura #${number} de esta venta fue anulada. Para cobrarla, empieza con «Nueva facturación».`,
+    )
+  }
   if (known) return known
   // A till that got no answer sends its sale again, while its guests have paid at the next one.
   if (order.isPaidElsewhere) return refuse(409, 'Otra caja ya cobró esta mesa. Revisa la cuenta.')

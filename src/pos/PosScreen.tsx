@@ -4,11 +4,17 @@ import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { paths } from '@/core/links/paths'
 import { fiatQuery } from '@/core/money/fiat'
 import { statusOf } from '@/core/net/failures'
+import { readAgain } from '@/core/net/queryClient'
 import { readAhead } from '@/core/net/readAhead'
 import { useRaffleQueryGuard } from '@/raffles/raffleQueryGuard'
 import { readStoreStaff } from '@/store/people/staffPermissions'
 import type { Product } from '@/store/records'
-import { storeBySlugQuery, type StoreCatalogue, useStoreBySlug } from '@/store/storeBySlug'
+import {
+  catalogueOf,
+  storeBySlugQuery,
+  type StoreCatalogue,
+  useStoreBySlug,
+} from '@/store/storeBySlug'
 import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
 import { toast } from '@/ui/overlays/toast'
 import { PageSpinner } from '@/ui/Spinner'
@@ -62,8 +68,11 @@ function PointOfSale({ store, products, categories }: StoreCatalogue) {
   }
   const pick = useStable((product: Product) => {
     till.forgetChange()
-    if (isSoldOut(product)) toast.error('Stock insuficiente para este producto')
-    else if (product.modifiers?.length) dialogs.open('options', product)
+    if (isSoldOut(product)) {
+      toast.error('Stock insuficiente para este producto')
+      // It may lie on the shelf again: an order was cancelled, or goods have come.
+      readAgain([catalogueOf(store.slug)])
+    } else if (product.modifiers?.length) dialogs.open('options', product)
     else add([lineOf(product)])
   })
 

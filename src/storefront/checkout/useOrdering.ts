@@ -2,6 +2,7 @@ import { countOf, wordFor } from '@/core/format'
 import { HttpFailure, isOutcomeUnknown, logFailure, showFailure } from '@/core/net/failures'
 import { useOperation } from '@/core/writes/useOperation'
 import type { Order } from '@/store/orders/orderRecords'
+import { isCancelled } from '@/store/orders/orderStatus'
 import { CATALOGUES } from '@/store/storeBySlug'
 import { toast } from '@/ui/overlays/toast'
 import { useCart } from '../CartProvider'
@@ -17,6 +18,9 @@ const thanksFor = ({ length }: Order[]) =>
 
 const CORRECTED_LATE =
   'Corregiste un documento después de enviar el pedido. Si sale con el texto anterior, escríbele a la tienda.'
+
+const CALLED_OFF =
+  'Tu pedido había llegado, pero la tienda lo canceló. Si aún lo quieres, confírmalo otra vez.'
 
 /**
  * Orders what is in the cart. Every checkout is the same operation, so an order whose answer got
@@ -40,6 +44,8 @@ export function useOrdering({
     failure: null,
     onSuccess: (orders, purchase) => {
       if (orders.length === 0) return
+      // Sent again after a lost answer: what stays in the cart can be ordered anew.
+      if (orders.every(({ status }) => isCancelled(status))) return void toast.error(CALLED_OFF)
       const ordered = purchase.parts.flatMap(({ lines }) => lines)
       setCart((lines) => {
         const corrected = withAnswersOf(lines, purchase)
