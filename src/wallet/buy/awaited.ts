@@ -42,7 +42,7 @@ export function stillAwaited(
   movements: readonly WalletTransaction[],
 ): AwaitedPurchase[] {
   const credits = movements.filter(({ type }) => type === 'fire_purchase')
-  const lookedUntil = Math.max(0, ...movements.map(({ created_at }) => Date.parse(created_at)))
+  const times = movements.map(({ created_at }) => Date.parse(created_at))
   const left = awaited.filter((purchase) => {
     const place = credits.findIndex(
       (credit) =>
@@ -52,7 +52,11 @@ export function stillAwaited(
     if (place >= 0) credits.splice(place, 1)
     return place < 0
   })
-  return left.map((purchase) => ({ ...purchase, lookedUntil }))
+  // Another tab may have looked further meanwhile.
+  return left.map((purchase) => ({
+    ...purchase,
+    lookedUntil: Math.max(purchase.lookedUntil ?? 0, ...times),
+  }))
 }
 
 export const settleAwaited = (movements: readonly WalletTransaction[]): void =>
