@@ -4,7 +4,15 @@ import { PEOPLE, STORES } from '../backend/server/people.ts'
 import type { CartLine } from '../src/store/orders/cartRecords.ts'
 import { addLine } from '../src/storefront/globalCart/cartLines.ts'
 import { expect, signInAs, test } from './app.ts'
-import { button, claimOffer, fillCart as leaveInCart, holdSlot, openCart } from './shopping.ts'
+import {
+  button,
+  claimOffer,
+  confirmButton,
+  fillCart as leaveInCart,
+  holdSlot,
+  openCart,
+  payWith,
+} from './shopping.ts'
 
 const BULK = 'POST /api/store/order/create-bulk'
 const CART = `tq_global_store_cart_v1:${PEOPLE.maria.id}`
@@ -205,4 +213,23 @@ test('delivers nothing that has no fee, and no manicure', async ({ page, backend
   await expect(page).toHaveURL('/profile')
   expect(backend.calls(BULK)).toHaveLength(1)
   expect(newOrders(backend)).toMatchObject([{ type: 'pickup' }, { type: 'pickup' }])
+})
+
+test('a delivery that is given up here is given up in its store’s own payment', async ({
+  page,
+  backend,
+}) => {
+  await leaveInCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
+  await openCart(page)
+  await button(page, 'Agregar ubicación de envío').click()
+  await page.getByLabel('Dirección de entrega').fill('Av. Luis Roche, Altamira')
+  await button(page, 'AGREGAR ($1,85 DELIVERY)').click()
+  await button(page, 'Cerrar carrito').click()
+  await button(page, 'Mi Bolso').click()
+  await bag(page).getByRole('button', { name: 'Quitar: 🚚 Delivery' }).click()
+  await page.keyboard.press('Escape')
+  await button(page, /Abrir carrito/).click()
+  await payWith(page, 'Efectivo (USD)')
+  await confirmButton(page).click()
+  await expect.poll(() => newOrders(backend)).toMatchObject([{ type: 'pickup' }])
 })

@@ -23,7 +23,7 @@ interface Cart {
   /** The place that was given last, in any store. */
   deliveryLocation: Places['last']
   setDeliveryLocation: (location: DeliveryLocation | null) => void
-  /** Where each store shall deliver; null for an order that is picked up, none until it is said. */
+  /** Where each store shall deliver, as `Places` says it. */
   deliveryPlaces: Places['own']
   /** Gives one store's order another place, or none; a fee accepted before goes with the old one. */
   deliverTo: (storeId: WireId, place: DeliveryLocation | null) => void

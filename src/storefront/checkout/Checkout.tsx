@@ -55,7 +55,7 @@ export function Checkout({
   const lines = cart.filter(isOfStore(store.id))
   const endedOffers = useEndedOffers(lines, payingSince)
   const goods = goodsOf(store.id, lines, catalogue.data, payingSince, endedOffers)
-  const { basket, delivery } = useDelivery(store, goods, begun)
+  const { basket, delivery } = useDelivery(store, goods)
   const paymentRates = usePaymentRates(pageRates, begun)
   const { rates } = paymentRates
   const payment = usePayment({ settings: store.settings, displayCurrencies, rates, basket, begun })

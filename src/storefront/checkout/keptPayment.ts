@@ -21,8 +21,6 @@ export interface Begun {
   data: PaymentData
   details: OrderDetails
   held: HeldRates | null
-  /** Whether it shall be brought, also before its buyer has said where to. */
-  wantsDelivery?: boolean
   /** What each line cost when the payment opened, in dollars, by the line's signature. */
   prices?: Record<string, number>
 }

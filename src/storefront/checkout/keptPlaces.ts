@@ -5,7 +5,10 @@ import type { DeliveryLocation } from '@/store/orders/cartRecords'
 export interface Places {
   /** The one that was given last, in any store. */
   last: DeliveryLocation | null
-  /** Where each store shall deliver; null for an order that is picked up, none until it is said. */
+  /**
+   * Where each store shall deliver: empty for a buyer who hasn't said yet where to, null for an order
+   * that is picked up, none until either is chosen.
+   */
   own: Partial<Record<WireId, DeliveryLocation | null>>
 }
 

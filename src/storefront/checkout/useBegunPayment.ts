@@ -54,7 +54,6 @@ export function useBegunPayment(storeId: WireId) {
       }),
     close: () => change({ isOpen: false }),
     hold: (held: HeldRates) => change({ held }),
-    wantDelivery: (wantsDelivery: boolean) => change({ wantsDelivery }),
     changeData: (data: Partial<PaymentData>) =>
       setBegun((now) => ({ ...now, data: { ...now.data, ...data } })),
     changeDetails: (details: Partial<OrderDetails>) =>

@@ -7,7 +7,6 @@ import { useCart } from '../CartProvider'
 import { type Basket, basketOf, type Goods, placeOf } from './basket'
 import { addressOf, newDeliveryLine } from './deliveryPlace'
 import { locateDevice } from './deviceLocation'
-import type { BegunPayment } from './useBegunPayment'
 import { useDeliveryQuote } from './useDeliveryQuote'
 
 /** A device whose owner doesn't say whether it may tell never answers. */
@@ -32,11 +31,7 @@ export interface Delivery extends Pick<Basket, 'address' | 'quote'> {
 }
 
 /** A store's goods with their delivery. A place given in another store is only suggested here. */
-export function useDelivery(
-  store: Store,
-  goods: Goods,
-  { wantsDelivery = false, wantDelivery }: BegunPayment,
-): { basket: Basket; delivery: Delivery } {
+export function useDelivery(store: Store, goods: Goods): { basket: Basket; delivery: Delivery } {
   const { deliveryLocation, setDeliveryLocation, deliveryPlaces, deliverTo, setCart } = useCart()
   // Also where the store delivers no more: its quote says so, while an order for pickup would not.
   const place = placeOf(goods, deliveryPlaces[store.id])
@@ -57,21 +52,23 @@ export function useDelivery(
     deliverTo(store.id, next)
     // Other stores may deliver to the last place given: to give up this delivery takes none from them.
     if (next !== null) setDeliveryLocation(next)
-    wantDelivery(next !== null)
+  }
+  const want = () => {
+    if (place === null) deliverTo(store.id, '')
   }
   return {
     basket: basketOf(goods, place, quote),
     delivery: {
       address,
       quote,
-      isWanted: wantsDelivery || address.trim() !== '',
+      isWanted: place !== null,
       suggestion: address || addressOf(deliveryLocation),
-      want: (isWanted) => (isWanted ? wantDelivery(true) : change(null)),
+      want: (isWanted) => (isWanted ? want() : change(null)),
       change,
       locate: () => {
         const asked = (lastChange.current += 1)
         const isAwaited = () => lastChange.current === asked
-        wantDelivery(true)
+        want()
         setIsLocating(true)
         const patience = new Promise((pass) => setTimeout(pass, PATIENCE_MS))
         void Promise.race([locateDevice(isAwaited, change), patience]).then(

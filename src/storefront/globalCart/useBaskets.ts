@@ -42,7 +42,8 @@ export function useBaskets(): {
     const isDeliverable = hasGoods && (!catalogue || catalogue.store.can_do_delivery === true)
     const currencies = catalogue && displayCurrenciesOf(catalogue.store.settings)
     const own = deliveryPlaces[group.store_id]
-    const place = placeOf(goods, own === undefined && isDeliverable ? deliveryLocation : own)
+    const isOpen = own === undefined || own === ''
+    const place = placeOf(goods, isOpen && isDeliverable ? deliveryLocation : own)
     const hasPlace = addressOf(place).trim() !== ''
     return { group, goods, hasGoods, isDeliverable, currencies, place, hasPlace }
   })
