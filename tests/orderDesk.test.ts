@@ -188,6 +188,26 @@ test("the day's sales are the rows that they lead to, over several pages too", a
   await expect(page.getByText('131 registros')).toBeVisible()
 })
 
+test('a desk that stays open over night begins a new day', async ({ page, backend }) => {
+  const order = orderThatIs(backend, 'preparing')
+  order.created_at = new Date().toISOString()
+  order.scheduled_order = { enabled: true, scheduled_for: order.created_at }
+  await page.clock.install()
+  await openDesk(page)
+  await expect(activeRow(page, order)).toContainText('Para hoy')
+  await expect(activeRow(page, order)).toContainText('Hoy, ')
+  const sales = button(page, /^Ventas de hoy/)
+  await expect(sales).not.toContainText('$0,00')
+  await sales.click()
+  await expect(button(page, 'Período: Hoy')).toBeVisible()
+
+  await page.clock.fastForward('24:00:00')
+  await expect(activeRow(page, order)).toContainText('Para ayer')
+  await expect(activeRow(page, order)).toContainText('Ayer, ')
+  await expect(sales).toContainText('$0,00')
+  await expect(button(page, 'Período: Ayer')).toBeVisible()
+})
+
 test("a day's payments are read again only when an order is paid or ends", async ({
   page,
   backend,

@@ -296,6 +296,19 @@ test.describe('the history', () => {
     await expect(page.getByRole('button', { name: 'Enviar', exact: true })).toBeHidden()
   })
 
+  test("tells yesterday's payment from today's on a page that stays open", async ({
+    page,
+    backend,
+  }) => {
+    backend.world.movements[0]!.created_at = new Date().toISOString()
+    await page.clock.install()
+    await page.goto('/profile?tab=fires')
+    const newest = page.getByRole('list', { name: 'Movimientos' }).getByRole('listitem').first()
+    await expect(newest).toContainText('Hoy, ')
+    await page.clock.fastForward('24:00:00')
+    await expect(newest).toContainText('Ayer, ')
+  })
+
   test('says when it could not be read, and comes back by itself', async ({ page, backend }) => {
     const call = `GET /api/profile/${PEOPLE.maria.id}/transactions`
     backend.failNext({ call, status: 403, times: Infinity })

@@ -6,6 +6,7 @@ import { Button } from '@/ui/Button'
 import { Chip } from '@/ui/Chip'
 import { TextField } from '@/ui/fields/TextField'
 import { filterClass } from '@/ui/lists/FilterChoice'
+import { useToday } from './countdown'
 import { type DayRange, formatRange, type Period, PERIOD_NAMES, rangeOf } from './dayRange'
 
 const USUAL: Period[] = ['today', 'yesterday', 'this_week', 'this_month', 'last_30_days']
@@ -24,12 +25,13 @@ export function DayRangeChoice({
   /** Both ends must be given. */
   isRequired?: boolean
 }) {
+  const today = useToday()
   const choices = [
-    ...periods.map((period) => ({ name: PERIOD_NAMES[period], range: () => rangeOf(period) })),
-    ...(isRequired ? [] : [{ name: ALL_DAYS, range: () => ({ from: '', to: '' }) }]),
+    ...periods.map((period) => ({ name: PERIOD_NAMES[period], range: rangeOf(period, today) })),
+    ...(isRequired ? [] : [{ name: ALL_DAYS, range: { from: '', to: '' } }]),
   ]
-  const chosen = choices.find(({ range }) => range().from === value.from && range().to === value.to)
-  const text = chosen?.name ?? formatRange(value)
+  const chosen = choices.find(({ range }) => range.from === value.from && range.to === value.to)
+  const text = chosen?.name ?? formatRange(value, today)
   return (
     <LatePopover
       label="Período"
@@ -56,7 +58,7 @@ export function DayRangeChoice({
                 <Chip
                   key={choice.name}
                   isChosen={choice === chosen}
-                  onClick={() => choose(choice.range())}
+                  onClick={() => choose(choice.range)}
                 >
                   {choice.name}
                 </Chip>

@@ -16,5 +16,11 @@ export function useNow(everyMs: number): number {
   return now
 }
 
+/** When today began, also on a page that has been open since yesterday. */
+export function useToday(): Date {
+  const midnight = new Date(useNow(60_000)).setHours(0, 0, 0, 0)
+  return new Date(midnight)
+}
+
 /** The ms left until a moment, looked at four times a second. */
 export const useTimeLeft = (endsAt: number): number => Math.max(0, endsAt - useNow(250))

@@ -77,7 +77,9 @@ export function KitchenOrderCard({
           />
         </div>
         {word && <p className="text-note font-semibold">{word}</p>}
-        {dueAt && <p className="text-body font-semibold text-ink">{scheduleText(order)}</p>}
+        {dueAt && (
+          <p className="text-body font-semibold text-ink">{scheduleText(order, new Date(now))}</p>
+        )}
       </header>
       <div className="grid gap-2 p-4 pt-3">
         {order.notes && (

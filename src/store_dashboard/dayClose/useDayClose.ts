@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
+import { useToday } from '@/core/dates/countdown'
 import { dayOf, instantsOf } from '@/core/dates/dayRange'
 import type { Dashboard } from '@/store/dashboard'
 import { cashBox, cashQueries } from '@/store/money/cashQueries'
@@ -18,8 +19,6 @@ export function useDayClose(
   { store: { id }, reportType: type }: Dashboard,
   wantsLists: boolean,
 ): { close: Read<DayClose>; lists: Read<DayCloseLists> } {
-  // The day is asked for at every render, so that it moves on at midnight.
-  'use no memo'
   const status = useQuery({ ...cashQueries.status(id), staleTime: 0 })
   const isBoxClosed = status.data === null
   const sessions = useQuery({
@@ -35,7 +34,7 @@ export function useDayClose(
     enabled: shift !== undefined,
     staleTime: 0,
   })
-  const day = dayOf()
+  const day = dayOf(useToday())
   const today = useQuery({
     queryKey: [...salesOf(id), 'day-close', 'totals', type, day],
     queryFn: async ({ signal }): Promise<DayClose> => {

@@ -1,6 +1,7 @@
 import { Columns3 } from 'lucide-react'
 import { type ReactNode, Suspense, useState } from 'react'
 import { useNavigate } from 'react-router'
+import { useToday } from '@/core/dates/countdown'
 import { formatDateTime } from '@/core/format'
 import type { DialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
@@ -59,6 +60,7 @@ export function ActiveOrders({
 }) {
   const { id: storeId, slug } = dashboard.store
   const steps = useOrderSteps(storeId)
+  const today = useToday()
   const [hidden, setHidden] = useState<ColumnName[]>([])
   const read = partOf(active, waitingFirst)
   const columns: Column[] = [
@@ -84,7 +86,7 @@ export function ActiveOrders({
       name: 'status',
       title: 'Estado',
       className: 'col-span-2 @desk:w-px',
-      cell: (order) => <StatusCell order={order} />,
+      cell: (order) => <StatusCell {...{ order, today }} />,
     },
     {
       name: 'created',
@@ -92,7 +94,7 @@ export function ActiveOrders({
       className: 'col-start-2 row-start-1 text-note whitespace-nowrap text-soft',
       cell: ({ created_at, status }) => (
         <div className="grid @max-desk:justify-items-end">
-          {formatDateTime(created_at) || '-'}
+          {formatDateTime(created_at, today) || '-'}
           {status === 'pending' && <span className="font-bold text-coin">Nuevo</span>}
         </div>
       ),

@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
+import { useToday } from '@/core/dates/countdown'
 import { countOf, formatCount, formatUsd } from '@/core/format'
 import { toCents } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
@@ -6,7 +7,7 @@ import type { Order } from '@/store/orders/orderRecords'
 import { awaitsAcceptance, isSale } from '@/store/orders/orderStatus'
 import { FigureCard, figureOf } from '@/ui/FigureCard'
 import type { Read } from '@/ui/lists/Loaded'
-import { isOwed, owedOrdersQuery, salesOfTodayQuery } from './queries'
+import { isOwed, owedOrdersQuery, salesOfDayQuery } from './queries'
 
 const sumOf = (orders: Order[]) =>
   formatUsd(orders.reduce((cents, { total_usdt }) => cents + toCents(total_usdt), 0) / 100)
@@ -37,7 +38,7 @@ export function DayFigures({
   onActive: () => void
   onUnpaid: () => void
 }) {
-  const sales = useQuery(salesOfTodayQuery(storeId))
+  const sales = useQuery(salesOfDayQuery(storeId, useToday()))
   const owed = useQuery(owedOrdersQuery(storeId))
   return (
     <FigureCard

@@ -1,4 +1,5 @@
 import { useNavigate } from 'react-router'
+import { useToday } from '@/core/dates/countdown'
 import {
   countOf,
   displayText,
@@ -32,7 +33,10 @@ const quiet = (text: string | number | null | undefined) => (
   <span className="text-note whitespace-nowrap text-soft">{text || '-'}</span>
 )
 
-const columnsFor = (vesPerUsdt: number | null): (Column<Order> & { needsRoom?: boolean })[] => [
+const columnsFor = (
+  vesPerUsdt: number | null,
+  today: Date,
+): (Column<Order> & { needsRoom?: boolean })[] => [
   { title: 'Factura #', cell: (order) => formatInvoiceNumber(order.invoice_number) },
   { title: 'Cliente', cell: (order) => displayText(order.customer_name) || '-' },
   { title: 'CI', needsRoom: true, cell: (order) => quiet(order.customer_ci) },
@@ -67,7 +71,7 @@ const columnsFor = (vesPerUsdt: number | null): (Column<Order> & { needsRoom?: b
     needsRoom: true,
     cell: (order) => quiet(vesPerUsdt && formatBs(toNumber(order.total_usdt) * vesPerUsdt)),
   },
-  { title: 'Fecha / hora', cell: (order) => quiet(formatDateTime(order.created_at)) },
+  { title: 'Fecha / hora', cell: (order) => quiet(formatDateTime(order.created_at, today)) },
 ]
 
 /** Every order of the store, a page at a time; filters and page stand in the address. */
@@ -83,6 +87,7 @@ export function SalesHistory({
   onTurnPage: () => void
 }) {
   const navigate = useNavigate()
+  const today = useToday()
   const hasRoom = useMediaQuery('(width >= 80rem)', { noSsr: true })
   return (
     <Section
@@ -104,7 +109,7 @@ export function SalesHistory({
       <DataTable
         label="Historial de ventas"
         read={list.rows}
-        columns={columnsFor(vesPerUsdt).filter(({ needsRoom }) => hasRoom || !needsRoom)}
+        columns={columnsFor(vesPerUsdt, today).filter(({ needsRoom }) => hasRoom || !needsRoom)}
         keyOf={({ id }) => id}
         onOpen={(order) => {
           const path = invoicePathOf(store.slug, order)

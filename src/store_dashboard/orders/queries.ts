@@ -1,18 +1,22 @@
 import { queryOptions } from '@tanstack/react-query'
-import { instantsOf, rangeOf } from '@/core/dates/dayRange'
+import { dayOf, instantsOf } from '@/core/dates/dayRange'
 import { readAhead } from '@/core/net/readAhead'
 import type { WireId } from '@/core/wire'
 import { NO_HISTORY_FILTERS, orderQueries, readAllOrders } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
 import { takingsOf } from '@/store/orders/salesKey'
 
-/** All of today's paid orders: the very rows that the history lists under that filter. */
-export const salesOfTodayQuery = (storeId: WireId) =>
-  queryOptions({
-    queryKey: [...takingsOf(storeId), 'sales-of-today'],
-    queryFn: ({ signal }) =>
-      readAllOrders(storeId, { ...instantsOf(rangeOf('today')), payment_status: 'paid' }, signal),
+/** All paid orders of a day: the very rows that the history lists under that filter. */
+export function salesOfDayQuery(storeId: WireId, date: Date) {
+  const day = dayOf(date)
+  return queryOptions({
+    queryKey: [...takingsOf(storeId), 'sales-of-day', day],
+    queryFn: ({ signal }) => {
+      const wholeDay = instantsOf({ from: day, to: day })
+      return readAllOrders(storeId, { ...wholeDay, payment_status: 'paid' }, signal)
+    },
   })
+}
 
 const HANDED_OVER_UNPAID = { status: 'completed', payment_status: 'unpaid' } as const
 

@@ -38,10 +38,12 @@ export function MovementRow({
   movement,
   currency,
   redeems,
+  today,
 }: {
   movement: WalletTransaction
   currency: WalletTab
   redeems: readonly RedeemRequest[]
+  today: Date
 }) {
   const { type, description, created_at, balance_after } = movement
   const colour = isDebit(movement) ? 'text-bad' : 'text-good'
@@ -67,7 +69,7 @@ export function MovementRow({
         )}
         <FiatSnapshot {...movement} />
         <div className="flex justify-between gap-3 text-note text-faint">
-          <time dateTime={created_at}>{formatDateTime(created_at)}</time>
+          <time dateTime={created_at}>{formatDateTime(created_at, today)}</time>
           <span>Balance: {formatCurrency[currency](balance_after)}</span>
         </div>
       </div>

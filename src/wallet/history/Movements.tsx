@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { ChevronLeft, ChevronRight, Receipt } from 'lucide-react'
+import { useToday } from '@/core/dates/countdown'
 import { usePagedList } from '@/core/links/usePagedList'
 import { useAuth } from '@/core/session/session'
 import { EmptyState } from '@/ui/EmptyState'
@@ -14,6 +15,7 @@ import { MovementRow } from './MovementRow'
 /** The movements of one currency, page by page, kept current while they are looked at. */
 export function Movements({ currency }: { currency: WalletTab }) {
   const { user, isAdmin } = useAuth()
+  const today = useToday()
   const list = usePagedList(null, {
     limit: PAGE_SIZE,
     query: ({ page }) => walletQueries.history(user?.id, currency, page - 1),
@@ -42,7 +44,9 @@ export function Movements({ currency }: { currency: WalletTab }) {
           />
         }
       >
-        {(movement) => <MovementRow key={movement.id} {...{ movement, currency, redeems }} />}
+        {(movement) => (
+          <MovementRow key={movement.id} {...{ movement, currency, redeems, today }} />
+        )}
       </LoadedList>
       {list.pages > 1 && (
         <Pager
