@@ -766,7 +766,7 @@ test('who has too few Fires buys more over the payment, which stays', async ({ p
   await button(page, 'Conseguir más').click()
   await button(page, 'Comprar Fuegos').click()
   await expect(buying).toContainText('Referencia 004512')
-  creditPurchase(backend.world, backend.world.fireRequests[0]!)
+  creditPurchase(backend, backend.world.fireRequests[0]!)
   // They were played away since, and lie below a whole evening's stakes.
   const { user_id } = backend.world.fireRequests[0]!
   const buyer = backend.world.users.find(({ id }) => id === user_id)!

@@ -34,6 +34,15 @@ test.each([
   expect(balance()).toBe(left)
 })
 
+test('whoever waits elsewhere hears that the chain has confirmed their payment', async () => {
+  await buy({ payment_method: 'usdt_tron', usdt_amount: '5', tx_hash: 'ab1' })
+  world.fireRequests[0]!.created_at = new Date(0).toISOString()
+  for (let look = 0; look < 2; look++) await call('maria', 'GET /economy/balance')
+  expect(balance()).toBe(1000)
+  const told = world.inboxMessages.filter(({ title }) => title === 'Tu compra fue aprobada')
+  expect(told).toMatchObject([{ user_id: MARIA }])
+})
+
 test('nobody asks for Fires without end', async () => {
   const purchase = { payment_method: 'bs', amount: 'Infinity', bank_reference: '7770' }
   expect(await buy(purchase)).toMatchObject({ refused: 400 })

@@ -128,7 +128,14 @@ const purchaseRoutes: Routes = (router, backend) => {
     const { review_notes = '' } = req.body as { review_notes?: string }
     if (status === 'approved') {
       checkReference(world, request, review_notes)
-      creditPurchase(world, request)
+      creditPurchase(backend, request)
+    } else {
+      deliver(backend, request.user_id, {
+        ...ABOUT_PURCHASES,
+        title: 'Tu compra fue rechazada',
+        content:
+          `No pudimos confirmar el pago de tus ${formatFires(request.amount)}. ${review_notes}`.trim(),
+      })
     }
     Object.assign(request, {
       status,
@@ -136,15 +143,6 @@ const purchaseRoutes: Routes = (router, backend) => {
       reviewer_username: reviewer.username,
       reviewed_at: new Date().toISOString(),
     })
-    const fires = formatFires(request.amount)
-    const message =
-      status === 'approved'
-        ? { title: 'Tu compra fue aprobada', content: `Ya tienes ${fires} más en tu billetera.` }
-        : {
-            title: 'Tu compra fue rechazada',
-            content: `No pudimos confirmar el pago de tus ${fires}. ${review_notes}`.trim(),
-          }
-    deliver(backend, request.user_id, { ...message, ...ABOUT_PURCHASES })
     return { success: true }
   }
 

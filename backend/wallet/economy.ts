@@ -116,7 +116,7 @@ export const economy: Family = {
     const { world } = backend
     router.get('/economy/balance', (req, res) => {
       const user = backend.userOf(req)
-      settleDuePayments(world, user)
+      settleDuePayments(backend, user)
       const { coins_balance, fires_balance } = user
       res.json({ coins_balance, fires_balance } satisfies WalletBalance)
     })
@@ -133,7 +133,7 @@ export const economy: Family = {
     router.get('/profile/:id/transactions', (req, res) => {
       const user = backend.userOf(req)
       if (user.id !== req.params.id) return refuse(403, 'Solo puedes ver tu propio historial')
-      settleDuePayments(world, user)
+      settleDuePayments(backend, user)
       const { currency, limit = 25, offset = 0 } = req.query
       const all = world.movements.filter(
         (movement) => movement.user_id === user.id && movement.currency === currency,

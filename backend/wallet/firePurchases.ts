@@ -79,20 +79,29 @@ function requestFires(
   return request
 }
 
-/** The payment is there, so its buyer gets the Fires. */
-export function creditPurchase(world: World, request: StoredFireRequest): void {
+/** The payment is there, so its buyer gets the Fires, and may be waiting for them anywhere. */
+export function creditPurchase(
+  backend: Pick<Backend, 'world' | 'emit'>,
+  request: StoredFireRequest,
+): void {
+  const { world } = backend
   const buyer = world.users.find(({ id }) => id === request.user_id)!
   const fires = Number(request.amount)
   const movement = move(world, buyer, 'fires', fires, 'fire_purchase', howPaid(request))
   // The history names what was paid, whatever the rates are by now.
   Object.assign(movement, request.worth)
   request.status = 'approved'
+  deliver(backend, buyer.id, {
+    ...ABOUT_PURCHASES,
+    title: 'Tu compra fue aprobada',
+    content: `Ya tienes ${formatFires(fires)} más en tu billetera.`,
+  })
 }
 
 const CONFIRMATION_MS = 10_000
 
 /** What the chain says of a payment, unless an administrator was faster: one whose hash ends in 0 doesn't exist. */
-function settlePayment(world: World, request: StoredFireRequest): TxVerification {
+function settlePayment(backend: Backend, request: StoredFireRequest): TxVerification {
   const { amount, status, tx_hash, usdt_amount, review_notes } = request
   const failed = (error: string): TxVerification => ({
     verification_status: 'verification_failed',
@@ -102,15 +111,16 @@ function settlePayment(world: World, request: StoredFireRequest): TxVerification
   if (status === 'rejected') return failed(review_notes || 'Un administrador rechazó este pago')
   if (status === 'pending') {
     if (tx_hash!.endsWith('0')) return failed('La transacción no existe en la red indicada')
-    if (usdt_amount! > autoApproveMax(world)) return { verification_status: 'verified', amount }
-    creditPurchase(world, request)
+    if (usdt_amount! > autoApproveMax(backend.world))
+      return { verification_status: 'verified', amount }
+    creditPurchase(backend, request)
   }
   return { verification_status: 'auto_approved', amount }
 }
 
 /** The chain confirms a payment at the second look. */
-function verifyPayment(world: World, user: StoredUser, hash: string): TxVerification {
-  const request = world.fireRequests.find(
+function verifyPayment(backend: Backend, user: StoredUser, hash: string): TxVerification {
+  const request = backend.world.fireRequests.find(
     ({ tx_hash, user_id }) => tx_hash === hash && user_id === user.id,
   )
   if (!request) return refuse(404, 'No hay una solicitud con esa transacción')
@@ -118,14 +128,14 @@ function verifyPayment(world: World, user: StoredUser, hash: string): TxVerifica
   if (request.checks++ === 0 && request.status === 'pending') {
     return { verification_status: 'pending', amount }
   }
-  return settlePayment(world, request)
+  return settlePayment(backend, request)
 }
 
 /** Payments are confirmed and credited after a while, also when nobody asks about them. */
-export function settleDuePayments(world: World, user: StoredUser): void {
-  for (const request of world.fireRequests) {
+export function settleDuePayments(backend: Backend, user: StoredUser): void {
+  for (const request of backend.world.fireRequests) {
     const isDue = Date.now() - Date.parse(request.created_at) >= CONFIRMATION_MS
-    if (isDue && request.tx_hash && request.user_id === user.id) settlePayment(world, request)
+    if (isDue && request.tx_hash && request.user_id === user.id) settlePayment(backend, request)
   }
 }
 
@@ -133,12 +143,11 @@ export function settleDuePayments(world: World, user: StoredUser): void {
 export const firePurchases: Family = {
   state: firePurchasesState,
   routes(router, backend) {
-    const { world } = backend
     router.post('/economy/request-fires', (req, res) => {
       res.json({ request: requestFires(backend, backend.userOf(req), req.body) })
     })
     router.get('/economy/verify-tx/:hash', (req, res) => {
-      res.json(verifyPayment(world, backend.userOf(req), req.params.hash))
+      res.json(verifyPayment(backend, backend.userOf(req), req.params.hash))
     })
   },
 }
