@@ -56,6 +56,25 @@ test('a payment whose answer got lost shows as made, whatever comes next at the 
   await expect(page.getByRole('link', { name: 'Ver factura' })).toBeVisible()
 })
 
+test('who comes back to the counter is asked for what waits there now', async ({
+  page,
+  backend,
+}) => {
+  await signInAs(page, 'maria')
+  await page.goto(AT_THE_COUNTER)
+  await expect(page.getByText('210 Fires')).toBeVisible()
+  await page.getByRole('link', { name: 'Lobby' }).click()
+  await expect(page).toHaveURL('/lobby')
+  // The bill was that of the customer before.
+  const { orders, orderBills } = backend.world
+  orders[2]!.payment_status = 'unpaid'
+  orderBills.push({ ...orderBills[0]!, id: 'next', order_id: orders[2]!.id, total_fires: 80 })
+  await page.goBack()
+  await payButton(page).click()
+  await expect(page.getByText('Pago QR completado con éxito')).toBeVisible()
+  expect(userOf(backend, 'maria').fires_balance).toBe(420)
+})
+
 test('while the network is away a payment is neither failed nor paid', async ({
   page,
   backend,

@@ -2,10 +2,14 @@ import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import type { QrPaymentSession, TransportPaymentSession } from '@/store/orders/orderRecords'
 
+/** What is to be paid changes at the counter: each opening of the page asks anew, and shows nothing old. */
+const FRESH = { staleTime: 0, gcTime: 0 } as const
+
 export const paymentQueries = {
   /** What a store asks for with one link; without an id, what its customers shall pay now. */
   store: (slug: string, sessionId: string | undefined) =>
     queryOptions({
+      ...FRESH,
       queryKey: sessionId ? ['store-qr-session', sessionId] : ['store-qr-latest', slug],
       queryFn: async ({ signal }) => {
         const path = sessionId
@@ -18,6 +22,7 @@ export const paymentQueries = {
 
   transport: (sessionId: string) =>
     queryOptions({
+      ...FRESH,
       queryKey: ['transport-payment-session', sessionId],
       queryFn: async ({ signal }) =>
         (await http.get<
