@@ -46,6 +46,13 @@ test('a profile keeps what only the user before it knew', () => {
   expect(user).toMatchObject({ ...before, roles: ['vip'], fires_balance: '12.5', coins_balance: 0 })
 })
 
+test('who goes to work at another store has none of the rights they had at the one before', () => {
+  const before = { home_store_id: '3', home_store_slug: 'la-espiga', home_store_name: 'La Espiga' }
+  const user = profileRecord({ id: '7', home_store_slug: 'brisa-spa' }, before, [], null)
+  expect(user).toMatchObject({ home_store_id: null, home_store_slug: 'brisa-spa' })
+  expect(user.home_store_name).toBeNull()
+})
+
 test.each<[Partial<User>, boolean]>([
   [{ username: 'Jefa' }, true],
   [{ username: 'x', tg_id: 700100 }, true],

@@ -36,7 +36,9 @@ export function profileRecord(
 ): User & WalletBalance {
   const stats = profile.stats ?? {}
   const slug = profile.home_store_slug || previous?.home_store_slug || null
-  const name = profile.home_store_name || previous?.home_store_name || null
+  // Another store's id would bring its rights along.
+  const known = slug === (previous?.home_store_slug ?? null) ? previous : null
+  const name = profile.home_store_name || known?.home_store_name || null
   return {
     id: profile.id ?? previous?.id ?? '',
     username: profile.username ?? previous?.username ?? '',
@@ -69,7 +71,7 @@ export function profileRecord(
     my_referrer_code: profile.my_referrer_code ?? previous?.my_referrer_code,
     kyc_level: profile.kyc_level ?? previous?.kyc_level,
     must_change_password: profile.must_change_password ?? previous?.must_change_password,
-    home_store_id: profile.home_store_id ?? previous?.home_store_id ?? null,
+    home_store_id: profile.home_store_id ?? known?.home_store_id ?? null,
     home_store_slug: slug,
     home_store_name: name,
     home_store: profile.home_store_slug
