@@ -2,6 +2,7 @@ import type { ProfileAnswer } from '@/core/session/user'
 import type { Family } from '../server/backend.ts'
 import { OWNER_TG_ID, PASSWORD, PEOPLE, STORES, UNVERIFIED, walletOf } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
+import { rolesOnPlatform } from '../server/stores.ts'
 import type { StoredUser } from '../server/world.ts'
 import { invitedPeople } from './invitedPeople.ts'
 import { passwordRoutes } from './passwords.ts'
@@ -78,17 +79,18 @@ export const accountsState = (): AccountsState => ({
 export const accounts: Family = {
   state: accountsState,
   routes(router, backend) {
+    const { world } = backend
     signInRoutes(router, backend)
     passwordRoutes(router, backend)
 
     router.get('/roles/me', (req, res) => {
-      const { roles, wallet_address } = backend.userOf(req)
-      res.json({ roles, wallet_address })
+      const user = backend.userOf(req)
+      res.json({ roles: rolesOnPlatform(world, user), wallet_address: user.wallet_address })
     })
     router.get('/profile/:id', (req, res) => {
       const user = backend.userOf(req)
       if (user.id !== req.params.id) return refuse(403, 'Solo puedes ver tu propio perfil')
-      const { coins_balance, fires_balance, ...profile } = publicUser(user)
+      const { coins_balance, fires_balance, ...profile } = publicUser(world, user)
       res.json({
         ...profile,
         stats: {

@@ -5,6 +5,7 @@ import type { SignInAnswer } from '@/core/session/user'
 import type { Backend } from '../server/backend.ts'
 import { walletOf } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
+import { rolesOnPlatform } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { type Invitation, joinThroughInvitation } from '../wallet/promoter.ts'
 
@@ -12,9 +13,13 @@ import { type Invitation, joinThroughInvitation } from '../wallet/promoter.ts'
 export const ONE_TIME_CODE = '123456'
 
 /** A user as the answers show it. */
-export function publicUser(user: StoredUser) {
+export function publicUser(world: World, user: StoredUser) {
   const { password, security_answer, has_google, ...fields } = user
-  return { ...fields, has_security_answer: security_answer !== null }
+  return {
+    ...fields,
+    roles: rolesOnPlatform(world, user),
+    has_security_answer: security_answer !== null,
+  }
 }
 
 /** "0414-555.01.00" as "+584145550100"; null for what is no Venezuelan mobile number. */
@@ -68,7 +73,7 @@ function addUser(
 export function openSession(world: World, user: StoredUser): SignInAnswer {
   const token = randomUUID()
   world.tokens.set(token, user.id)
-  return { token, user: publicUser(user) }
+  return { token, user: publicUser(world, user) }
 }
 
 /** Signs a user out on every device. */

@@ -24,6 +24,20 @@ test('only the owner resets an administrator', async () => {
   expect(await call('admin', 'GET /roles/me')).toMatchObject({ refused: 401 })
 })
 
+test("a store's new owner keeps its books, until the store is theirs no more", async () => {
+  const { id: store_id } = STORES.aurora
+  const make = (role: string) =>
+    call('admin', 'POST /admin/store-staff/assign', { user_id: PEOPLE.maria.id, store_id, role })
+  const newBank = async () =>
+    (await call('maria', `POST /store/${store_id}/accounting/bank-accounts`, { bank_name: 'B' }))
+      .refused
+  await make('owner')
+  expect((await call('maria', 'GET /roles/me')).roles).toContain('store_owner')
+  expect(await newBank()).toBeUndefined()
+  await make('admin')
+  expect(await newBank()).toBe(403)
+})
+
 test('a second role in the same store takes the place of the first', async () => {
   const assign = (role: string) =>
     call('admin', 'POST /admin/store-staff/assign', {

@@ -16,7 +16,7 @@ export const PEOPLE = {
   luis: {
     id: seededId(2),
     name: 'Luis Gil',
-    roles: ['user', 'store_owner'],
+    roles: ['user'],
     is: 'dueño de Panadería La Espiga',
   },
   sofia: { id: seededId(3), name: 'Sofía Luna', roles: ['user'], is: 'cajera de La Espiga' },

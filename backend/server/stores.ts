@@ -15,6 +15,12 @@ export const ownersOf = ({ staff }: World, storeId: WireId): string[] =>
     .filter((one) => one.is_active && one.role === 'owner' && sameId(one.store_id, storeId))
     .map(({ user_id }) => user_id)
 
+/** With the role that an owner has there: a place on the staff alone opens a store's books only to read. */
+export const rolesOnPlatform = ({ staff }: World, { id, roles }: StoredUser): string[] =>
+  staff.some((one) => one.is_active && one.role === 'owner' && one.user_id === id)
+    ? [...roles, 'store_owner']
+    : roles
+
 /** A user's place on a store's staff; a dismissed member has none. */
 export const employmentOf = ({ staff }: World, user: StoredUser, storeId: WireId) =>
   staff.find(

@@ -20,6 +20,7 @@ import { addUp } from '../server/money.ts'
 import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeDayOf } from '../server/storeDays.ts'
+import { rolesOnPlatform } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { seedBooks } from './booksSeed.ts'
 import {
@@ -60,7 +61,8 @@ export const BOOKS = '/store/:id/accounting'
 
 /** The store whose books a call is about. The view right reads them; changing takes a platform role. */
 export function booksOf(backend: Backend, req: Request<{ id: string }>): WireId {
-  const { roles } = backend.staffOf(req, req.params.id, hasAccountingView)
+  const user = backend.staffOf(req, req.params.id, hasAccountingView)
+  const roles = rolesOnPlatform(backend.world, user)
   if (req.method !== 'GET' && !dashboardAccessOf(roles, null).canManageAccounting) {
     return refuse(403, 'No tienes permiso para modificar la contabilidad')
   }
