@@ -40,7 +40,7 @@ export const PEOPLE = {
     id: seededId(21),
     name: 'Daniela Rojas',
     roles: ['user'],
-    is: 'dueña del Salón Aurora',
+    is: 'dueña del Salón Aurora y de Brisa Spa',
   },
   patricia: { id: seededId(22), name: 'Patricia León', roles: ['user'], is: 'estilista' },
   teresa: {

@@ -52,7 +52,7 @@ export const storesState = (): StoresState => ({
   staff: [
     hired('staff-luis', 'espiga', 'luis', 'owner'),
     hired('staff-sofia', 'espiga', 'sofia', 'seller'),
-    hired('daniela', 'brisa', 'daniela', 'seller'),
+    hired('daniela', 'brisa', 'daniela', 'owner'),
     hired('patricia', 'brisa', 'patricia', 'seller'),
     hired('aurora-daniela', 'aurora', 'daniela', 'owner'),
     hired('aurora-patricia', 'aurora', 'patricia', 'seller'),
