@@ -1,4 +1,4 @@
-import { hasSettingsManage } from '@/store/people/staffRights'
+import { hasDashboardAccess } from '@/store/people/staffRights'
 import type { OwnedStore, StoreLoyaltyConfig, StoreMetrics } from '@/store/records'
 import type { Family } from '../server/backend.ts'
 import { STORES } from '../server/people.ts'
@@ -60,7 +60,7 @@ export const dashboard: Family = {
     })
 
     router.put('/store/:id/loyalty', (req, res) => {
-      backend.staffOf(req, req.params.id, hasSettingsManage)
+      backend.staffOf(req, req.params.id, hasDashboardAccess)
       const config = { ...world.loyalty[req.params.id], ...(req.body as StoreLoyaltyConfig) }
       world.loyalty[req.params.id] = config
       res.json(config)

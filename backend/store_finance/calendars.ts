@@ -1,5 +1,5 @@
 import type { AppointmentCalendar, AppointmentSlot } from '@/store/people/appointmentRecords'
-import { hasSettingsManage } from '@/store/people/staffRights'
+import { hasDashboardAccess } from '@/store/people/staffRights'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import { DAY_MS } from '../server/storeDays.ts'
@@ -104,7 +104,7 @@ export const calendars: Family = {
       const member =
         membersOf(world, req.params.id).find(({ id }) => id === calendar.staff_id) ??
         refuse(404, 'No es parte del staff')
-      if (member.user_id !== user.id) backend.staffOf(req, req.params.id, hasSettingsManage)
+      if (member.user_id !== user.id) backend.staffOf(req, req.params.id, hasDashboardAccess)
       if (!(Number(calendar.default_slot_minutes) > 0)) return refuse(400, 'Duración no válida')
       if (calendar.schedules?.some(({ start_time, end_time }) => !(start_time! < end_time!))) {
         return refuse(400, 'La hora de cierre debe ser posterior a la de inicio')

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { sameId } from '@/core/wire'
 import type { LobbyOffer } from '@/shell/records'
 import type { NewOgtOffer, OgtOffer, StoreOffers } from '@/store/orders/orderRecords'
-import { hasSettingsManage } from '@/store/people/staffRights'
+import { hasDashboardAccess } from '@/store/people/staffRights'
 import { productIn } from '../catalogue/products.ts'
 import type { Family } from '../server/backend.ts'
 import { keepPicture } from '../server/pictures.ts'
@@ -89,7 +89,7 @@ export const storeOffers: Family = {
     })
 
     router.post('/gran-tarvo-offers/store/:id', (req, res) => {
-      backend.staffOf(req, req.params.id, hasSettingsManage)
+      backend.staffOf(req, req.params.id, hasDashboardAccess)
       const store = backend.storeOf(req.params.id)
       const offer = req.body as NewOgtOffer
       const { title, quantity, discount_percent, price_override_usdt } = offer
@@ -114,7 +114,7 @@ export const storeOffers: Family = {
       if (!terms || !shown?.store_id) return refuse(404, 'Oferta no encontrada')
       const isGlobal = shown.scope === 'mavo'
       if (isGlobal) backend.adminOf(req)
-      else backend.staffOf(req, shown.store_id, hasSettingsManage)
+      else backend.staffOf(req, shown.store_id, hasDashboardAccess)
       terms.is_active = (req.body as Partial<OgtOffer>).is_active === true
       if (!isGlobal) pointShortLink(world, backend.storeOf(shown.store_id))
       res.json({ success: true })

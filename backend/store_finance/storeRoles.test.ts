@@ -17,3 +17,18 @@ test('only an owner gives or takes the role of an owner', async () => {
   await assign('sofia', 'luis', 'seller')
   expect([roleOf('luis'), roleOf('sofia')]).toEqual(['seller', 'owner'])
 })
+
+test('whoever sees the marketing tab can use it', async () => {
+  await assign('luis', 'sofia', 'marketing')
+  const store = `/store/${STORES.espiga.id}`
+  const write = async (request: string, body: object) =>
+    (await call('sofia', request, body)).refused
+  const offer = { title: 'Cachitos', product_id: world.stores[0]!.products[0]!.id }
+  const { id } = await call('sofia', `POST /gran-tarvo-offers${store}`, offer)
+  expect(await write(`PATCH /gran-tarvo-offers/${id}`, { is_active: false })).toBeUndefined()
+  expect(await write(`PUT ${store}/loyalty`, { loyalty_enabled: false })).toBeUndefined()
+  const plan = { marketing_plan: 'Más pan' }
+  expect(await write(`PATCH ${store}/settings`, { settings_patch: plan })).toBeUndefined()
+  const more = { settings_patch: { ...plan, tables_count: 9 } }
+  expect(await write(`PATCH ${store}/settings`, more)).toBe(403)
+})

@@ -1,4 +1,4 @@
-import { hasSettingsManage } from '@/store/people/staffRights'
+import { hasDashboardAccess, hasSettingsManage } from '@/store/people/staffRights'
 import type { Store, StoreSettingsUpdate } from '@/store/records'
 import { consoleSettingsIn } from '../admin/storeSettings.ts'
 import type { Family } from '../server/backend.ts'
@@ -12,15 +12,19 @@ function newPinOf({ new_pin = '', new_pin_confirm }: PinRequest): string {
   return new_pin === new_pin_confirm ? new_pin : refuse(400, 'Las claves no coinciden')
 }
 
+/** The marketing plan alone, which everybody at the dashboard may write. */
+const isPlan = ({ settings_patch = {}, ...others }: StoreSettingsUpdate) =>
+  Object.keys({ ...settings_patch, ...others }).join() === 'marketing_plan'
+
 /** What a store's owner sets up: its look, its settings and its PIN. */
 export const storeSettings: Family = {
   routes(router, backend) {
     const { world } = backend
 
     router.patch('/store/:id/settings', (req, res) => {
-      backend.staffOf(req, req.params.id, hasSettingsManage)
-      const store = backend.storeOf(req.params.id)
       const update = req.body as StoreSettingsUpdate
+      backend.staffOf(req, req.params.id, isPlan(update) ? hasDashboardAccess : hasSettingsManage)
+      const store = backend.storeOf(req.params.id)
       const next: Partial<Store> = {
         ...consoleSettingsIn(backend, req),
         updated_at: new Date().toISOString(),
