@@ -1,4 +1,5 @@
 import { sameId, type WireId } from '@/core/wire'
+import { hasDashboardAccess, hasReportsView } from '@/store/people/staffRights'
 import { refuse } from './refusal.ts'
 import type { StoredStore, StoredUser, World } from './world.ts'
 
@@ -13,6 +14,13 @@ export const soldProductIn = ({ products, archived = [] }: StoredStore, productI
 export const ownersOf = ({ staff }: World, storeId: WireId): string[] =>
   staff
     .filter((one) => one.is_active && one.role === 'owner' && sameId(one.store_id, storeId))
+    .map(({ user_id }) => user_id)
+
+/** Who sees the store's order desk, and so can accept its orders and verify its deliveries. */
+export const atTheDeskOf = ({ staff }: World, storeId: WireId): string[] =>
+  staff
+    .filter((one) => one.is_active && sameId(one.store_id, storeId))
+    .filter((one) => hasDashboardAccess(one) && hasReportsView(one))
     .map(({ user_id }) => user_id)
 
 /** With the role that an owner has there: a place on the staff alone opens a store's books only to read. */

@@ -569,6 +569,11 @@ test('a first purchase makes a customer of whoever has an account, and reaches t
     type: 'pickup',
   })
   expect(told()).toHaveLength(3)
+
+  // Who runs the store while its owner is away.
+  sofia.permissions = ['store.dashboard.access', 'store.reports.view']
+  await buy()
+  expect(told().filter(({ user_id }) => user_id === PEOPLE.sofia.id)).toHaveLength(1)
 })
 
 test('an order sent again is found by whoever sent it, and by nobody else', async () => {

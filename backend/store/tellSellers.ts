@@ -5,7 +5,7 @@ import { paymentsDue } from '@/store/orders/paymentsDue'
 import { scheduleText } from '@/store/orders/schedule'
 import { neighbourOf } from '../market/garageSeed.ts'
 import type { Backend } from '../server/backend.ts'
-import { ownersOf } from '../server/stores.ts'
+import { atTheDeskOf } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
 import { isAtTheTill, type StoredOrder } from './storedOrder.ts'
 
@@ -31,7 +31,7 @@ export function tellSellers(backend: Pick<Backend, 'world' | 'emit'>, order: Sto
     scheduleText(order),
     !neighbour && 'Acéptalo en «Pedidos», en el panel de tu tienda.',
   ]
-  for (const id of neighbour ? [neighbour.id] : ownersOf(world, order.store_id)) {
+  for (const id of neighbour ? [neighbour.id] : atTheDeskOf(world, order.store_id)) {
     if (id === order.seller_id) continue
     deliver(backend, id, {
       title: neighbour ? 'Vendiste en tu venta de garaje' : `Nuevo pedido en ${store_name}`,

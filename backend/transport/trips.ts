@@ -9,7 +9,7 @@ import { isOver } from '@/transport/statuses'
 import type { Backend } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
-import { ownersOf, storeIn } from '../server/stores.ts'
+import { atTheDeskOf, storeIn } from '../server/stores.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { pointOfStore } from '../store/delivery.ts'
@@ -158,7 +158,7 @@ export function tellOfArrival(backend: Backend, ride: StoredRide): void {
   const place = `Destino: ${locationLabel(ride.to_location)}.`
   const [readers, told] = ride.store_id
     ? [
-        ownersOf(backend.world, ride.store_id),
+        atTheDeskOf(backend.world, ride.store_id),
         {
           title: `Entregaron un pedido de ${ride.store_name}`,
           content: `${place} Verifícalo en «Pedidos», en el panel de tu tienda: hasta entonces el transportista no cobra.`,
