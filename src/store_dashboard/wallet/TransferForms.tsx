@@ -58,7 +58,10 @@ export function OwnerWithdrawal({
   operation,
 }: { storeId: WireId } & ReturnType<typeof useOwnerWithdrawal>) {
   const { data: staff } = useQuery(storeQueries.staff(storeId))
-  const owners = staff?.filter(({ role }) => role === 'owner' || role === 'admin')
+  // Who has left the store stays in its list of staff.
+  const owners = staff?.filter(
+    ({ role, is_active }) => ['owner', 'admin'].includes(role) && is_active !== false,
+  )
   if (!owners?.length) return null
   return (
     <Section title="Retirar Fuegos a dueño">
