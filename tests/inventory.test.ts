@@ -43,13 +43,13 @@ test('the stock is filtered, ordered and paged, and a row goes to the shopping l
   await expect(button(page, '+ Pedido')).toHaveCount(0)
 })
 
-test('without the right the inventory can be read, and nothing changed', async ({
+test('without the right the inventory can be read, and nothing changed until it is given', async ({
   page,
   backend,
 }) => {
-  backend.world.staff.find(({ id }) => id === 'staff-sofia')!.permissions = [
-    'store.dashboard.access',
-  ]
+  const sofia = backend.world.staff.find(({ id }) => id === 'staff-sofia')!
+  sofia.permissions = ['store.dashboard.access']
+  await page.clock.install()
   await openTab(page, 'sofia')
   await expect(page.getByText('Tienes acceso de lectura al inventario')).toBeVisible()
   for (const name of ['Proveedores', '+ Nuevo producto', 'Nueva receta', '🎁 Regalos/Pérdidas']) {
@@ -58,6 +58,11 @@ test('without the right the inventory can be read, and nothing changed', async (
   await button(page, 'Inventario completo').click()
   await expect(page.getByLabel('Unidad de Azúcar')).toBeDisabled()
   await expect(page.getByTitle('Stock override de Azúcar')).toHaveCount(0)
+  await page.keyboard.press('Escape')
+
+  sofia.permissions.push('store.inventory.manage')
+  await page.clock.fastForward(120_000)
+  await expect(button(page, 'Proveedores')).toBeEnabled()
 })
 
 test('a gift needs the PIN, which is then remembered for a minute', async ({ page, backend }) => {

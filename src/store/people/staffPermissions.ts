@@ -1,6 +1,7 @@
 import { queryOptions, useQuery } from '@tanstack/react-query'
 import { isOutcomeUnknown, statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
+import { pollEvery } from '@/core/net/polling'
 import { sharedKey } from '@/core/net/queryClient'
 import { readAhead } from '@/core/net/readAhead'
 import { useAuth } from '@/core/session/session'
@@ -11,6 +12,7 @@ import { rememberedStoreId } from './staffMemberships'
 import type { StaffPermissions } from './staffRights'
 
 const UUID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i
+const TWO_MINUTES = 120_000
 const SILENT = { __suppress403Toast: true }
 
 async function storeIdOf(slugOrId: string): Promise<string | null> {
@@ -35,6 +37,8 @@ const storeStaffQuery = (slugOrId: string, knownId: WireId | null | undefined) =
   queryOptions({
     queryKey: [...OWN_RIGHTS, slugOrId],
     enabled: slugOrId !== '',
+    // Its owner grants a right, or takes it away, while a till or dashboard is open for days.
+    refetchInterval: ({ state }) => Boolean(state.data) && pollEvery(TWO_MINUTES)(),
     retry: (failures, error) => failures < 2 && isOutcomeUnknown(error.cause),
     queryFn: async (): Promise<StaffPermissions | null> => {
       try {
@@ -55,7 +59,8 @@ const storeStaffQuery = (slugOrId: string, knownId: WireId | null | undefined) =
 
 /** Finding a store by its slug downloads its catalogue; where the user works is known already. */
 const knownIdOf = (slug: string, user: UserRecord | null) =>
-  slug === user?.home_store_slug ? user.home_store_id : user?.id && rememberedStoreId(user.id, slug)
+  (slug === user?.home_store_slug && user.home_store_id) ||
+  (user?.id && rememberedStoreId(user.id, slug))
 
 /** The signed-in user's rights in a store, by its slug or id; null when not on its staff. */
 export function useStoreStaff(slugOrId: string) {
