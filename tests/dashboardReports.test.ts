@@ -122,7 +122,9 @@ test('a typed range has both its days whole, on screen and in every file', async
   trade(backend, TWO_DAYS)
   await open(page, '?tab=reports')
   await page.getByLabel('Período', { exact: true }).selectOption('Rango personalizado')
-  await page.getByLabel('Desde').fill('2025-03-14')
+  // What the field makes of "14/03/25".
+  await page.getByLabel('Desde').fill('0025-03-14')
+  await page.getByLabel('Hasta').focus()
   await expect(page).toHaveURL(/reports.from=2025-03-14&reports.to=2025-03-15/)
   await page.reload()
   await expect(figures(page)).toContainText('Ventas brutas$71,10')

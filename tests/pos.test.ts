@@ -828,8 +828,8 @@ test('an appointment and a document travel with their own lines', async ({ page,
   await expect(button(page, 'Abrir caja').first()).toBeDisabled()
   await card(page, 'Corte de cabello').click()
   await button(page, 'Elegir horario').click()
-  // As people type it: the field makes that the year 36.
-  await page.getByLabel('Fecha', { exact: true }).pressSequentially('070136')
+  // What the field makes of "07/01/36".
+  await page.getByLabel('Fecha', { exact: true }).fill('0036-01-07')
   await page.getByRole('group', { name: 'Horarios' }).getByRole('button').first().click()
   await button(page, 'Reservar horario').click()
   // An hour is for one; whoever comes without one may bring others.

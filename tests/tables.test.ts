@@ -84,7 +84,8 @@ test('on a phone rows are cards that can be sorted and narrowed to local days', 
   await page.getByLabel('Hasta').fill('2026-12-24')
   await page.getByRole('button', { name: 'Aplicar' }).click()
   await expect(page.getByText('Es anterior al inicio')).toBeVisible()
-  await page.getByLabel('Desde').fill('2026-12-23')
+  // What the field makes of "23/12/26".
+  await page.getByLabel('Desde').fill('0026-12-23')
   await page.getByRole('button', { name: 'Aplicar' }).click()
   await expect(page.getByRole('button', { name: 'Período: 23 dic – 24 dic' })).toBeVisible()
   await expect(rowsOf(page)).toHaveCount(48)

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { TextField } from '@/ui/fields/TextField'
-import type { DayRange } from './dayRange'
+import { type DayRange, withCentury } from './dayRange'
 
 /** While its year is being typed, a date passes through the years 2, 20 and 202. */
 const isHalfTyped = (day: string) => day.startsWith('0')
@@ -16,14 +16,19 @@ export function DayFields({
   between?: string
 }) {
   const [typed, setTyped] = useState(value)
+  const change = (end: keyof DayRange, day: string) => {
+    setTyped({ ...typed, [end]: day })
+    if (!isHalfTyped(day)) onChange({ ...value, [end]: day })
+  }
   const field = (end: keyof DayRange) => ({
     type: 'date',
     max: '9999-12-31',
     isLabelHidden: true,
     value: typed[end],
-    onChange(day: string) {
-      setTyped({ ...typed, [end]: day })
-      if (!isHalfTyped(day)) onChange({ ...value, [end]: day })
+    onChange: (day: string) => change(end, day),
+    onBlur() {
+      const day = withCentury(typed[end])
+      if (day !== typed[end]) change(end, day)
     },
   })
   const isBackwards = value.to !== '' && value.to < value.from

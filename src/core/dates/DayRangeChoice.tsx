@@ -7,7 +7,14 @@ import { Chip } from '@/ui/Chip'
 import { TextField } from '@/ui/fields/TextField'
 import { filterClass } from '@/ui/lists/FilterChoice'
 import { useToday } from './countdown'
-import { type DayRange, formatRange, type Period, PERIOD_NAMES, rangeOf } from './dayRange'
+import {
+  type DayRange,
+  formatRange,
+  type Period,
+  PERIOD_NAMES,
+  rangeOf,
+  withCentury,
+} from './dayRange'
 
 const USUAL: Period[] = ['today', 'yesterday', 'this_week', 'this_month', 'last_30_days']
 const ALL_DAYS = 'Todas las fechas'
@@ -82,14 +89,18 @@ function TypedDays({
   isRequired: boolean
   choose: (range: DayRange) => void
 }) {
+  const daysOf = ({ from, to }: DayRange) => ({ from: withCentury(from), to: withCentury(to) })
   const missing = (day: string) => isRequired && !day && 'Elige una fecha'
   const form = useForm({
     initial: { from: value.from, to: value.to },
-    check: ({ from, to }) => ({
-      from: missing(from),
-      to: missing(to) || (to !== '' && to < from && 'Es anterior al inicio'),
-    }),
-    send: choose,
+    check: (typed) => {
+      const { from, to } = daysOf(typed)
+      return {
+        from: missing(from),
+        to: missing(to) || (to !== '' && to < from && 'Es anterior al inicio'),
+      }
+    },
+    send: (typed) => choose(daysOf(typed)),
     dropsWork: true,
   })
   return (
