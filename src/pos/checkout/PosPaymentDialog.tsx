@@ -138,7 +138,7 @@ function Payment({ till, onClose }: { till: Till; onClose: () => void }) {
           size="small"
           icon={<QrCode />}
           disabled={!cash.isOpen || !takesFires || checkout.isRunning}
-          onClick={checkout.startQrSale}
+          onClick={() => void checkout.startQrSale()}
         >
           Crear pago QR (Fires)
         </Button>

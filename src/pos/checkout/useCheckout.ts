@@ -17,6 +17,7 @@ import { toast } from '@/ui/overlays/toast'
 import { rememberCustomer } from '../customers/recentCustomers'
 import { addToPosCart, holdsAllOf, isSameGoods, without } from '../sale/cart'
 import { type Counter, guestsOf, newSale, type Sale, soldTo } from '../sale/sale'
+import { writesBetween } from '../tables/guestBook'
 import { type PaidTable, paidOffTable, type Tables } from '../tables/Tables'
 import { type Charge, counterCharge, qrCharge, sendCharge } from './charge'
 import { paymentOf, qrRefusal } from './payment'
@@ -25,7 +26,9 @@ import { useTodaysPrices } from './useTodaysPrices'
 /** The sale on the screen once a charge stands, which may be an earlier one whose answer was lost. */
 export function afterCharge(sale: Sale, charge: PaidTable): Partial<Sale> {
   const isThisSale = sale.saleKey === charge.saleKey
-  if (!isThisSale && sale.table_label !== charge.table_label) return {}
+  const isTheirTable =
+    sale.table_label === charge.table_label && writesBetween(charge.account, sale.account) <= 1
+  if (!isThisSale && !isTheirTable) return {}
   // The table may have been read again since, with the paid lines still on it.
   const lines = without(sale.account.lines, paidOffTable(charge))
   const account = { ...sale.account, lines }
@@ -42,6 +45,7 @@ export function afterCharge(sale: Sale, charge: PaidTable): Partial<Sale> {
   }
   const cart = without(sale.cart, without(sale.account.lines, lines))
   return {
+    ...(!isSameGoods(lines, sale.account.lines) && { delivery: null }),
     // Whoever was named for the same lines has paid them; the next guests are others.
     ...(cart.length === 0 && sale.cart.length > 0 && soldTo(null)),
     account,
@@ -142,11 +146,11 @@ export function useCheckout({
       else if (!paymentOf(sale, terms).isComplete) toast.error('Falta completar el pago')
       else await charge(counterCharge)
     },
-    startQrSale: () => {
+    startQrSale: async () => {
       const sale = counter.sale()
       const refusal = qrRefusal(sale, terms.rates)
       if (refusal) toast.error(refusal)
-      else void charge(qrCharge)
+      else await charge(qrCharge)
     },
   }
 }

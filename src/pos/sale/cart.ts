@@ -71,9 +71,12 @@ export function without(cart: Cart, gone: Cart): PosCartLine[] {
 export const holdsAllOf = (cart: Cart, other: Cart): boolean => without(other, cart).length === 0
 export const isSameGoods = (a: Cart, b: Cart): boolean => holdsAllOf(a, b) && holdsAllOf(b, a)
 
-/** Does to a cart what was done to another one between `before` and `after`. */
+/** Does to a cart what was done to its account, where what others took is first what it left there. */
 export const withChange = (cart: Cart, before: Cart, after: Cart): PosCartLine[] =>
-  addToPosCart(without(cart, without(before, after)), without(after, before))
+  addToPosCart(
+    without(cart, without(without(before, after), without(before, cart))),
+    without(after, before),
+  )
 
 export interface PriceChange {
   name: string

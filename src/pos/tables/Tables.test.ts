@@ -127,13 +127,11 @@ test.each(['save', 'bringUpToDate'] as const)(
     table.fault = 'loses its answer'
     await tables.save()
     Object.assign(table, { lines: [], version: table.version + 1 })
-    const { saleKey } = counter.sale()
     const said = vi.spyOn(toast, 'error').mockClear()
-    await tables[press]()
+    // Nothing is saved or charged before somebody has looked.
+    expect(await tables[press]()).toBe(false)
     expect(shown(counter.sale().cart)).toEqual(['1 pan'])
     expect(table.lines).toEqual([])
-    // A payment that was agreed to before is off.
-    expect(counter.sale().saleKey).not.toBe(saleKey)
     expect(said.mock.calls).toEqual([
       [expect.stringContaining('cuenta de Mesa 1'), expect.anything()],
     ])
@@ -340,6 +338,65 @@ test('who was chosen by mistake at an empty table stays away after "Nueva factur
   till.counter.change(soldTo(ana))
   till.counter.change(newSale('Mesa 1'))
   expect(await guestsOn(till)(1)).toEqual([''])
+})
+
+test.each(['Mesa 1', 'Mesa 2'])(
+  'an invoice that takes the counter while %s is read stays as it is',
+  async (label) => {
+    const { counter, tables } = await tillAt('pan')
+    const reading = tables.load(label)
+    counter.change({ ...newSale('Mesa 1'), cart: cartOf('malta') })
+    await reading
+    expect(shown(counter.sale().cart)).toEqual(['1 malta'])
+  },
+)
+
+test('a payment that is found late takes nothing off the next guests', async () => {
+  const { table, counter, tables, add } = await tillAt('pan')
+  const paid = counter.sale()
+  counter.change(newSale('Mesa 1'))
+  await tables.load('Mesa 1')
+  await tables.save({ clearAfterSave: true })
+  add('pan')
+  await tables.save()
+  counter.change((sale) => afterCharge(sale, paid))
+  expect(shown(counter.sale().cart)).toEqual(['1 pan'])
+  await tables.release(paid)
+  expect(shown(table.lines)).toEqual(['1 pan'])
+})
+
+test('a payment that is found late takes its customer and delivery along', async () => {
+  const { table, counter, tables, add } = await tillAt('pan')
+  counter.change({ ...soldTo(ana), delivery })
+  const paid = counter.sale()
+  counter.change(newSale('Mesa 1'))
+  await tables.load('Mesa 1')
+  add('café')
+  counter.change((sale) => afterCharge(sale, paid))
+  expect(counter.sale().delivery).toBeNull()
+  await tables.load('Mesa 2')
+  await tables.release(paid)
+  Object.assign(table, { lines: cartOf('pan', 'café'), version: table.version + 1 })
+  await tables.load('Mesa 1')
+  expect(counter.sale()).toMatchObject({ customerName: '', delivery: null })
+})
+
+test('two guests pay for a loaf each at two tills', async () => {
+  const { table, counter, tables } = await tillAt('pan', 'pan')
+  counter.change({ cart: cartOf('pan') })
+  Object.assign(table, { lines: cartOf('pan'), version: 3 })
+  await tables.bringUpToDate()
+  expect(shown(counter.sale().cart)).toEqual(['1 pan'])
+})
+
+test('a dish whose save never arrived stays, though another till has written the same', async () => {
+  const { table, counter, tables, add } = await tillAt()
+  add('pan')
+  table.fault = 'never arrives'
+  await tables.save()
+  Object.assign(table, { lines: cartOf('pan', 'café'), version: table.version + 1 })
+  await tables.load('Mesa 1')
+  expect(shown(counter.sale().cart)).toEqual(['2 pan', '1 café'])
 })
 
 test('whoever is named for the rest of a bill stays, though the paid part leaves late', async () => {

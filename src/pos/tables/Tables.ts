@@ -1,5 +1,4 @@
 import { isOutcomeUnknown, logFailure, statusOf } from '@/core/net/failures'
-import { toNumber } from '@/core/numbers'
 import { toast } from '@/ui/overlays/toast'
 import { addToPosCart, type Cart, holdsAllOf, isSameGoods, withChange, without } from '../sale/cart'
 import {
@@ -11,7 +10,7 @@ import {
   type TableAccount,
   UNREAD_ACCOUNT,
 } from '../sale/sale'
-import { type GuestBook, isStillTheirs } from './guestBook'
+import { type GuestBook, isStillTheirs, writesBetween } from './guestBook'
 import type { Release, Releases } from './releases'
 import type { TableTabs } from './tableTabs'
 
@@ -23,10 +22,6 @@ const RELEASE_AGAIN_MS = 5000
 
 export const hasUnsavedLines = ({ cart, account }: Sale): boolean =>
   !isSameGoods(cart, account.lines)
-
-/** Whether only one write lies between two looks at an account. */
-const isNextTo = (before: TableAccount, now: TableAccount): boolean =>
-  toNumber(now.version) === toNumber(before.version) + 1
 
 /** For what somebody has to decide by. */
 const READING_MS = 8000
@@ -45,7 +40,10 @@ export const paidOffTable = ({ account: { lines, sent = lines }, cart }: PaidTab
 export class Tables {
   /** One table's calls go one after the other, or a read could bring back what was just paid. */
   private readonly queues = new Map<string, Promise<unknown>>()
-  private wanted?: string
+  /** Only the last tap on a table counts: an earlier one knew another cart. */
+  private taps = 0
+  /** How often somebody was asked to look, before anything is charged or saved. */
+  private doubts = 0
 
   constructor(
     private readonly counter: Counter,
@@ -79,13 +77,16 @@ export class Tables {
 
   /** Shows a table's account; that of the current table joins the lines that are not saved yet. */
   async load(label: string): Promise<void> {
-    this.wanted = label
+    const tap = ++this.taps
     const left = this.counter.sale()
     try {
       await this.inTurn(label, async () => {
         const account = await this.read(label)
-        if (this.wanted !== label) return
-        if (this.counter.sale().table_label === label) {
+        if (tap !== this.taps) return
+        const now = this.counter.sale()
+        // Another invoice has taken the counter since.
+        if (now.saleKey !== left.saleKey && now.cart.length > 0) return
+        if (now.table_label === label) {
           if (this.merge(account)) toast.error(CHANGED_MEANWHILE)
           return
         }
@@ -112,6 +113,7 @@ export class Tables {
    */
   async save({ clearAfterSave = false } = {}): Promise<boolean> {
     const { table_label: label, saleKey } = this.counter.sale()
+    const { doubts } = this
     const isStillHere = () => this.counter.sale().saleKey === saleKey
     const readAgain = async () => {
       const account = await this.read(label)
@@ -128,8 +130,7 @@ export class Tables {
         }
         const isInDoubt = sent !== undefined || this.releasesAt(label).length > 0
         if ((isInDoubt || isApart) && (await readAgain())) toast.error(CHANGED_MEANWHILE)
-        // An account that may have been charged elsewhere ends its sale.
-        if (!isStillHere()) return false
+        if (!isStillHere() || doubts !== this.doubts) return false
         const { cart, account: known } = this.counter.sale()
         const lines = clearAfterSave ? [] : cart
         // Before it leaves, since a page that is loaded anew hears no answer.
@@ -153,14 +154,16 @@ export class Tables {
 
   /**
    * Before a payment: what another device has charged meanwhile must not be charged again, and whoever
-   * pays for the whole table also pays what a waiter has added. False when it can't be read.
+   * pays for the whole table also pays what a waiter has added. False when it can't be read, or
+   * somebody has to look first.
    */
   async bringUpToDate(): Promise<boolean> {
     const { table_label: label, saleKey } = this.counter.sale()
+    const { doubts } = this
     return this.inTurn(label, async () => {
       // Only now: an invoice that was set aside may have been on its way back to its account.
       const { lines: shown, sent } = this.counter.sale().account
-      if (shown.length === 0 && !sent) return true
+      if (shown.length === 0 && !sent) return doubts === this.doubts
       const account = await this.read(label)
       const now = this.counter.sale()
       const { lines } = now.account
@@ -169,10 +172,13 @@ export class Tables {
         sent !== undefined ||
         !holdsAllOf(account.lines, lines) ||
         (isWhole && !holdsAllOf(lines, account.lines))
-      if (now.saleKey !== saleKey || !isNews) return true
-      const isLess = this.merge(account)
-      if (isLess || !isSameGoods(this.counter.sale().cart, now.cart)) toast.error(CHANGED_MEANWHILE)
-      return true
+      if (now.saleKey !== saleKey) return false
+      if (isNews) {
+        const isLess = this.merge(account)
+        if (isLess || !isSameGoods(this.counter.sale().cart, now.cart))
+          toast.error(CHANGED_MEANWHILE)
+      } else this.counter.change({ account: { ...now.account, seen: account.version } })
+      return doubts === this.doubts
     }).catch((error: unknown) => {
       this.say(`No se pudo comprobar la cuenta de ${label}. Prueba de nuevo.`, error)
       return false
@@ -191,7 +197,7 @@ export class Tables {
       if (this.counter.sale().saleKey === saleKey && !isStillTheirs(account, current)) {
         this.counter.change({ account: UNREAD_ACCOUNT })
         const text = `${label} tiene otra cuenta. Revisa que esta factura no se haya cobrado ya.`
-        toast.error(text, { duration: READING_MS })
+        this.doubt(label, text)
       }
     })
   }
@@ -201,6 +207,7 @@ export class Tables {
     const { saleKey, table_label: label, account } = paid
     const gone = paidOffTable(paid)
     if (gone.length === 0) return
+    if (holdsAllOf(paid.cart, account.lines)) this.guests.forget(label)
     this.releases.keep({ saleKey, label, account, gone, paidAt: Date.now() })
     await this.settle(label)
   }
@@ -245,12 +252,12 @@ export class Tables {
       }
       const current = await this.tabs.read(label)
       if (isSameGoods(without(current.lines, gone), current.lines)) return current
-      if (mayBeDone) {
-        const isNext = isNextTo(account, current)
-        // After several writes, the same lines may be the next guests'.
-        if (!isNext) this.doubt(label)
-        if (!isNext || isSameGoods(current.lines, left)) return current
+      if (writesBetween(account, current) > 1) {
+        // By now the same lines may be the next guests'.
+        this.doubt(label)
+        return current
       }
+      if (mayBeDone && isSameGoods(current.lines, left)) return current
       mayBeDone = false
       account = current
     }
@@ -265,17 +272,16 @@ export class Tables {
   private merge(account: TableAccount): boolean {
     const { table_label, account: known } = this.counter.sale()
     const { sent } = known
-    const isSame = account.version === known.version
+    const isSame = writesBetween(known, account) === 0
     // One write later, the account is just what was sent, or that never arrived. After several, what
     // is missing of it may have been paid or lost, which only people know.
-    const isLost = isNextTo(known, account) && !isSameGoods(account.lines, sent ?? [])
+    const isLost = writesBetween(known, account) === 1 && !isSameGoods(account.lines, sent ?? [])
     const added = sent && !isLost ? without(sent, known.lines) : []
     const missing = without(added, without(account.lines, known.lines))
     const before = addToPosCart(known.lines, without(added, missing))
-    const isDoubtful = !isSame && missing.length > 0
-    if (isDoubtful) this.doubt(table_label)
+    if (!isSame && missing.length > 0) this.doubt(table_label)
     // Charged or cleared elsewhere: what is on the counter by now is for other guests.
-    const isOver = isDoubtful || (before.length > 0 && !isStillTheirs(known, account))
+    const isOver = before.length > 0 && !isStillTheirs(known, account)
     this.counter.change(({ cart }) => ({
       ...(isOver && { ...soldTo(null), ...nothingEntered() }),
       // An invoice of its own that joins a table is for whoever was named there.
@@ -296,8 +302,11 @@ export class Tables {
     return turn
   }
 
-  private doubt(label: string): void {
-    const text = `Revisa la cuenta de ${label}: puede tener productos que ya se cobraron.`
+  private doubt(
+    label: string,
+    text = `Revisa la cuenta de ${label}: puede tener productos que ya se cobraron.`,
+  ): void {
+    this.doubts++
     toast.error(text, { duration: READING_MS })
   }
 

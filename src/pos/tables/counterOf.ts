@@ -1,4 +1,5 @@
 import { formatUsd } from '@/core/format'
+import { showFailure } from '@/core/net/failures'
 import { appQueryClient } from '@/core/net/queryClient'
 import { beforeHandover } from '@/core/session/handover'
 import { privateDraft } from '@/core/session/privateDraft'
@@ -19,6 +20,9 @@ const SAVE_QUESTION = (label: string) =>
 const OPEN_QUESTION = ({ total, table_label }: Charge) =>
   `La venta de ${formatUsd(total)} en ${table_label} quedó sin respuesta. ¿Confirmarla de nuevo antes de salir? No se cobra dos veces.`
 const APART_QUESTION = '¿Dejar esta factura en «Recuperar facturas» para quien siga?'
+
+/** Less than a handover waits for. */
+const PATIENCE_MS = 4000
 
 const held = new Map<string, { counter: Counter; tables: Tables }>()
 
@@ -45,8 +49,15 @@ export function openCounter(store: Store) {
   // Whoever comes next doesn't see that it may be paid, and would charge its table again.
   beforeHandover(async () => {
     const open = tabUserId() === owner && openSale()
-    if (!open || open.isRunning || !window.confirm(OPEN_QUESTION(open.input))) return
-    await open.settle(sendCharge)
+    // By QR nobody has paid yet, and the code would be shown to no one.
+    if (!open || open.isRunning || open.input.qrFires) return
+    if (!window.confirm(OPEN_QUESTION(open.input))) return
+    // There it is found if no answer comes, and else what was added to it since.
+    if (counter.sale().saleKey === open.input.saleKey) leaveInvoice(store, counter)
+    await open.settle(sendCharge).catch((error: unknown) => {
+      showFailure(error, 'La venta no se pudo confirmar')
+      throw error
+    })
     counter.change((sale) => afterCharge(sale, open.input))
     dropSold(store, open.input)
     await tables.release(open.input)
@@ -54,15 +65,17 @@ export function openCounter(store: Store) {
   beforeHandover(async () => {
     const sale = counter.sale()
     const isAtTable = tableLabelsOf(store).length > 0 && tabUserId() === owner
-    // Lines that may have been paid must not be saved to the table again.
-    if (!isAtTable || !hasUnsavedLines(sale) || openSale()?.input.saleKey === sale.saleKey) return
-    // An invoice of its own is on nobody's bill.
-    const isApart = sale.account.version === null
+    if (!isAtTable || !hasUnsavedLines(sale)) return
+    // An invoice of its own is on nobody's bill, and one that may be paid must not get there again.
+    const isApart = sale.account.version === null || openSale()?.input.saleKey === sale.saleKey
     if (!window.confirm(isApart ? APART_QUESTION : SAVE_QUESTION(sale.table_label))) return
     if (isApart) return leaveInvoice(store, counter)
     // A waiter may have added to it meanwhile.
-    await tables.load(sale.table_label)
-    await tables.save()
+    const isSaved = await Promise.race([
+      tables.load(sale.table_label).then(() => tables.save()),
+      new Promise<false>((pass) => setTimeout(() => pass(false), PATIENCE_MS)),
+    ])
+    if (!isSaved) leaveInvoice(store, counter)
   })
   return { counter, tables }
 }

@@ -1,5 +1,5 @@
 import { toNumber } from '@/core/numbers'
-import { holdsAllOf, isSameGoods } from '../sale/cart'
+import { type Cart, holdsAllOf, isSameGoods } from '../sale/cart'
 import { type Guests, guestsOf, type Sale, type TableAccount } from '../sale/sale'
 
 /** A table as its sale was left. */
@@ -12,19 +12,22 @@ type Book = Record<string, Seated | undefined>
 
 export type GuestBook = ReturnType<typeof guestBookOf>
 
+/** Each write raises a table's version by one, and it takes two to clear it and serve others. */
+export const writesBetween = (before: TableAccount, now: TableAccount): number =>
+  toNumber(now.version) - toNumber(before.seen ?? before.version)
+
 /**
- * Whether a table's guests are still the same. It takes two writes to clear it and serve others; after
- * more than one, even the same lines may be the next guests', and only an account that grew is theirs.
+ * Whether a table's guests are still the same. After more than one write even the same lines may be the
+ * next guests', and only an account that grew is theirs.
  */
 export function isStillTheirs(before: TableAccount, now: TableAccount): boolean {
-  const { sent: lines = before.lines } = before
-  return (
-    now.version === before.version ||
-    (lines.length > 0 &&
-      now.lines.length > 0 &&
-      (now.version === toNumber(before.version) + 1 ||
-        (holdsAllOf(now.lines, lines) && !holdsAllOf(lines, now.lines))))
-  )
+  const writes = writesBetween(before, now)
+  // What was sent without an answer may be there, or not.
+  const isTheirs = (lines: Cart) =>
+    lines.length > 0 &&
+    now.lines.length > 0 &&
+    (writes === 1 || (holdsAllOf(now.lines, lines) && !holdsAllOf(lines, now.lines)))
+  return writes === 0 || isTheirs(before.lines) || isTheirs(before.sent ?? [])
 }
 
 /**
