@@ -31,6 +31,9 @@ test('a seller enters a shop and takes its order, once', async ({ page, backend 
   await expect(row).toContainText('1 pedido')
   await expect(page.getByRole('list', { name: 'Top Clientes' })).toContainText('Abasto Central')
   expect(backend.world.orders.at(-1)?.items).toMatchObject([{ quantity: 2 }])
+
+  await page.getByRole('searchbox').fill('Abasto del Este')
+  await expect(page.getByText('Sin resultados para los filtros aplicados.')).toBeVisible()
 })
 
 test('an order taken on another device is in the seller’s book and in the till’s lists', async ({

@@ -109,15 +109,22 @@ export const sellers: Family = {
 
     router.post('/store/:id/seller/clients', (req, res) => {
       const { seller, clients } = bookOf(req)
+      const fields = checked(
+        req.body,
+        clients.filter(({ is_active }) => is_active),
+      )
+      // One that was deleted comes back, with its orders.
+      const known = clients.find(({ phone }) => phone === fields.phone)
       const client = {
-        ...checked(req.body, clients),
         id: randomUUID(),
         store_id: req.params.id,
         seller_id: seller.id,
-        is_active: true,
         order_ids: [],
+        ...known,
+        ...fields,
+        is_active: true,
       }
-      world.offlineClients.unshift(client)
+      world.offlineClients = [client, ...world.offlineClients.filter((one) => one !== known)]
       res.json({ client: toListed(world, client) })
     })
 

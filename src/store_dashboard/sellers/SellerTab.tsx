@@ -78,7 +78,13 @@ export function SellerTab({ dashboard: { store } }: DashboardTabProps) {
         failure="No se pudieron cargar los clientes."
         empty={
           <p className="py-8 text-center text-soft">
-            No hay clientes registrados. Agrega uno con <strong>+ Nuevo Cliente</strong>.
+            {list.isFiltered ? (
+              'Sin resultados para los filtros aplicados.'
+            ) : (
+              <>
+                No hay clientes registrados. Agrega uno con <strong>+ Nuevo Cliente</strong>.
+              </>
+            )}
           </p>
         }
       >
