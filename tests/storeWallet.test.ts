@@ -134,8 +134,14 @@ test('a subscription paid without an answer is known by its receipt, and no long
   page,
   backend,
 }) => {
-  accountIn(backend).balance = 50_000
+  accountIn(backend).balance = 10_000
+  luisIn(backend).fires_balance = 40_000
   await openWallet(page)
+  const shortage = page.getByText('A la tienda le faltan Fuegos para este pago.')
+  await expect(shortage).toBeVisible()
+  await page.getByLabel('Monto a transferir').fill('40000')
+  await button(page, 'Transferir a tienda').click()
+  await expect(shortage).toBeHidden()
   backend.failNext({ call: `${POST}/subscription/pay`, losesAnswer: true })
   await button(page, 'Pagar suscripción + comisiones').click()
   await expect(page.getByText('Suscripción pagada')).toBeVisible()

@@ -1,13 +1,14 @@
 import { useQuery } from '@tanstack/react-query'
 import { formatAmount, formatDate, formatFires } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
+import { toNumber } from '@/core/numbers'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { storeWalletQueries } from '@/store/money/storeWallet'
 import type { Store } from '@/store/records'
 import { storeQueries } from '@/store/storeQueries'
-import { Badge } from '@/ui/Badge'
+import { Badge, Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
 import { Figures } from '@/ui/Figures'
@@ -54,6 +55,11 @@ export function Subscription({ store }: { store: Store }) {
           { label: 'Total (🔥)', value: formatAmount(subscription.totalDue), isTotal: true },
         ]}
       />
+      {subscription.canAfford === false && toNumber(subscription.totalDue) > 0 && (
+        <Notice tone="warning">
+          A la tienda le faltan Fuegos para este pago. Usa «Recargar tienda desde tu billetera».
+        </Notice>
+      )}
       <OpenOutcome of={payment}>{() => 'El pago de la suscripción.'}</OpenOutcome>
       <Button
         disabled={subscription.canAfford !== true || isFetching || payment.open !== undefined}
