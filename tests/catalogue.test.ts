@@ -253,6 +253,23 @@ test('the list sorts, copies, and deletes what a search hides too; a sold produc
   expect(bakery(backend).products).toHaveLength(12)
 })
 
+test('products that are deleted without an answer are told as deleted', async ({
+  page,
+  backend,
+}) => {
+  await openProducts(page)
+  await button(page, 'Borrar productos').click()
+  await row(page, 'Malta').locator('label').first().click()
+  await button(page, 'Borrar seleccionados (1)').click()
+  backend.failNext({
+    call: `POST ${STORE}/products/bulk-delete`,
+    losesAnswer: true,
+  })
+  await button(page, 'Borrar').click()
+  await expect(page.getByText('Productos eliminados: 1')).toBeVisible()
+  await expect(button(page, 'Borrar productos')).toBeVisible()
+})
+
 test('the exported catalogue imports again without doubling, and "TODO" writes all seven files', async ({
   page,
   backend,

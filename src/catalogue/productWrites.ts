@@ -3,6 +3,7 @@ import { apiPath, http } from '@/core/net/http'
 import { appQueryClient } from '@/core/net/queryClient'
 import { sameId, type WireId } from '@/core/wire'
 import { byNewRow } from '@/core/writes/byNewRow'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
 import { productQueries, productsOf } from '@/store/products/productQueries'
@@ -135,9 +136,16 @@ export function useBulkDeleteProducts(store: Store) {
   const lists = useProductLists(store)
   return useWrite({
     send: async (product_ids: string[]) => {
-      const answer = await http.post<BulkDeleteAnswer | undefined>(
-        apiPath`/api/store/${store.id}/products/bulk-delete`,
-        { product_ids },
+      const answer = await orFoundInPlace(
+        http.post<BulkDeleteAnswer | undefined>(
+          apiPath`/api/store/${store.id}/products/bulk-delete`,
+          { product_ids },
+        ),
+        async () => {
+          const left = await readNow(productQueries.light(store.id))
+          const areGone = !left.some(({ id }) => product_ids.includes(String(id)))
+          return areGone && { deleted_ids: product_ids }
+        },
       )
       return { deleted: answer?.deleted_ids ?? [], archived: answer?.archived_ids ?? [] }
     },
