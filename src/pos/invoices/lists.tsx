@@ -150,7 +150,10 @@ function History({ storeId, onSelectInvoice }: ListProps) {
                 columns={HISTORY_COLUMNS}
                 keyOf={idOf}
                 onOpen={open}
-                empty={unpaid.length === 0 && 'Aún no hay facturas registradas.'}
+                empty={
+                  unpaid.length === 0 &&
+                  (todayOnly ? 'Hoy aún no hay facturas.' : 'Aún no hay facturas registradas.')
+                }
               />
             </>
           )
