@@ -25,13 +25,14 @@ export function useDeletion(user: User, onDeleted: () => void) {
   const { leaveDeletedAccount } = useAuth()
   const [text, setText] = useState('')
   const { fires } = useBalance()
-  const { data: stores = [] } = useQuery(staffMembershipsQuery(user.id))
+  const { data: stores = [], isError } = useQuery(staffMembershipsQuery(user.id))
   const loss = [
     fires > 0 && `Tienes ${formatFires(fires)}: retíralos o envíalos antes, o se pierden.`,
     ...stores.map(
       ({ role, store_name }) =>
         role === 'owner' && `Retira antes los Fuegos de ${store_name}, o nómbrale otro dueño.`,
     ),
+    isError && 'Si tienes una tienda, retira antes sus Fuegos o nómbrale otro dueño.',
   ]
     .filter(Boolean)
     .join(' ')
