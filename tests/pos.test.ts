@@ -211,6 +211,38 @@ for (const [who, isNew] of [
   })
 }
 
+test('a sale that may be paid in cash is not sent again for a payment by QR', async ({
+  page,
+  backend,
+}) => {
+  await openTill(page)
+  await card(page, 'Pan de jamón').click()
+  backend.failNext({ call: CREATE, losesAnswer: true })
+  await pay(page)
+  await said(page, 'Aún no sabemos si se realizó')
+  await field(page, 'USD (efectivo)').fill('')
+  await page.getByText('Permitir pagos con Fuegos').click()
+  await button(page, 'Crear pago QR (Fires)').click()
+  await said(page, 'puede estar registrada ya, como pagada en caja')
+  expect(backend.calls(CREATE)).toHaveLength(1)
+})
+
+test('what is taken out of a sale without an answer was invoiced all the same, and is told', async ({
+  page,
+  backend,
+}) => {
+  await openTill(page)
+  await card(page, 'Malta').click()
+  await card(page, 'Quesillo').click()
+  backend.failNext({ call: CREATE, losesAnswer: true })
+  await pay(page)
+  await said(page, 'Aún no sabemos si se realizó')
+  await button(page, 'Cancelar').click()
+  await button(page, 'Menos: Malta').click()
+  await pay(page)
+  await said(page, 'Faltan por cobrar $1,10')
+})
+
 test('a look elsewhere, a reload or an expired session cost no order; a sign-out ends it', async ({
   page,
   backend,

@@ -5,8 +5,8 @@ import type { Checkout } from './useCheckout'
 
 export const OpenSale = ({ of }: { of: Checkout }) => (
   <OpenOutcome of={of} action="Confirmar de nuevo">
-    {({ total, cart }) =>
-      `La venta de ${formatUsd(total)} (${countOf(unitsIn(cart), 'artículo')}) quedó sin respuesta. Al confirmarla de nuevo no se cobra dos veces.`
+    {({ total, cart, qrFires }) =>
+      `La venta ${qrFires ? 'por QR ' : ''}de ${formatUsd(total)} (${countOf(unitsIn(cart), 'artículo')}) quedó sin respuesta. Al confirmarla de nuevo no se cobra dos veces.`
     }
   </OpenOutcome>
 )

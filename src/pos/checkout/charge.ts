@@ -6,7 +6,7 @@ import type { Tender } from '@/store/money/tender'
 import { confirmAppointments, createOrder } from '@/store/orders/orderCreation'
 import type { Order, PosOrderRequest, PosPaymentFields } from '@/store/orders/orderRecords'
 import type { Sale } from '../sale/sale'
-import type { PaidTable } from '../tables/Tables'
+import type { PaidTable } from '../tables/account'
 import {
   parsePosAmount,
   type PaymentField,

@@ -16,9 +16,9 @@ import { catalogueOf } from '@/store/storeBySlug'
 import { toast } from '@/ui/overlays/toast'
 import { rememberCustomer } from '../customers/recentCustomers'
 import { addToPosCart, holdsAllOf, isSameGoods, without } from '../sale/cart'
-import { type Counter, guestsOf, newSale, type Sale, soldTo } from '../sale/sale'
-import { writesBetween } from '../tables/guestBook'
-import { type PaidTable, paidOffTable, type Tables } from '../tables/Tables'
+import { type Counter, guestsOf, newSale, type Sale, soldTo, totalOf } from '../sale/sale'
+import { type PaidTable, paidOffTable, writesBetween } from '../tables/account'
+import type { Tables } from '../tables/Tables'
 import { type Charge, counterCharge, qrCharge, sendCharge } from './charge'
 import { paymentOf, qrRefusal } from './payment'
 import { useTodaysPrices } from './useTodaysPrices'
@@ -52,6 +52,10 @@ export function afterCharge(sale: Sale, charge: PaidTable): Partial<Sale> {
     cart,
   }
 }
+
+/** Sent again, it would stand as it was first paid, and be taken for what is paid now. */
+const OTHER_WAY = ({ qrFires }: Charge) =>
+  `Esta venta puede estar registrada ya, ${qrFires ? 'para pagar por QR' : 'como pagada en caja'}. Pulsa «Confirmar de nuevo»; luego, en su factura, «Modificar» para cobrarla de otra forma.`
 
 const isBoxClosed = (error: unknown) =>
   statusOf(error) === 409 && /caja cerrada/i.test(getBackendErrorMessage(error))
@@ -88,11 +92,13 @@ export function useCheckout({
     refreshes: [...readsOfOrders(store.id), catalogueOf(store.slug)],
     failure: null,
     onSuccess: (order, sold) => {
-      const { saleKey, cart } = counter.sale()
-      const isEarlier = saleKey !== sold.saleKey || !holdsAllOf(sold.cart, cart)
+      const before = counter.sale()
+      const isEarlier = before.saleKey !== sold.saleKey || !holdsAllOf(sold.cart, before.cart)
       counter.change((sale) => afterCharge(sale, sold))
       rememberCustomer(sold.order.delivery_info?.customer)
-      onSold(order, sold, isEarlier && counter.sale().cart.length > 0)
+      // What was taken out since it was sent is invoiced all the same.
+      const total = isEarlier ? sold.total : totalOf(before)
+      onSold(order, { ...sold, total }, isEarlier && counter.sale().cart.length > 0)
     },
     onFailure: (error) => {
       logFailure('Error al crear orden', error)
@@ -109,6 +115,11 @@ export function useCheckout({
   const charge = async (chargeOf: typeof counterCharge) => {
     if (checks.current) return
     const wanted = chargeOf(store.id, counter.sale(), terms)
+    const { open } = operation
+    if (open?.saleKey === wanted.saleKey && Boolean(open.qrFires) !== Boolean(wanted.qrFires)) {
+      toast.error(OTHER_WAY(open), { duration: 10_000 })
+      return
+    }
     if (operation.isRunning || operation.open) {
       await run(wanted)
       return
@@ -116,7 +127,10 @@ export function useCheckout({
     checks.current = true
     setIsChecking(true)
     // Another device may have charged the same table while this one's payment stood open.
-    const [isRead] = await Promise.all([tables?.bringUpToDate() ?? true, prices.settle()])
+    const [isRead] = await Promise.all([
+      tables?.bringUpToDate({ isPaying: true }) ?? true,
+      prices.settle(),
+    ])
     checks.current = false
     setIsChecking(false)
     const current = chargeOf(store.id, counter.sale(), terms)

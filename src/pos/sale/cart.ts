@@ -68,6 +68,10 @@ export function without(cart: Cart, gone: Cart): PosCartLine[] {
   })
 }
 
+/** The units that both have. */
+export const shared = (cart: Cart, other: Cart): PosCartLine[] =>
+  without(cart, without(cart, other))
+
 export const holdsAllOf = (cart: Cart, other: Cart): boolean => without(other, cart).length === 0
 export const isSameGoods = (a: Cart, b: Cart): boolean => holdsAllOf(a, b) && holdsAllOf(b, a)
 

@@ -53,17 +53,22 @@ test('of an invoice that was sold while it was set aside, only what was added si
   const other = newSale('POS-1')
   const three = [{ ...bread, quantity: 3 }]
   const atTable = { ...sold, cart: three, account: { lines: three, version: 2 } }
-  const drafts = [sold, { ...sold, ...ana, cart: three }, other, atTable].map((sale, at) => ({
-    ...sale,
-    id: String(at),
-    created_at: '',
-    store_id: 's',
-    slug: 's',
-  }))
+  // A waiter's loaf, which is still owed there, besides the paid one and one more.
+  const joined = { ...atTable, account: { lines: [bread], version: 2 } }
+  const drafts = [sold, { ...sold, ...ana, cart: three }, other, atTable, joined].map(
+    (sale, at) => ({
+      ...sale,
+      id: String(at),
+      created_at: '',
+      store_id: 's',
+      slug: 's',
+    }),
+  )
   const left = withoutSold(drafts, sold)
   expect(left).toMatchObject([
     { id: '1', customerName: 'Ana', cart: [{ quantity: 2 }], payments: NO_PAYMENTS },
     { id: '2' },
+    { id: '4', cart: [{ quantity: 1 }] },
   ])
   // Else it would be taken for the one that is paid.
   expect(left[0]!.saleKey).not.toBe(sold.saleKey)

@@ -4,6 +4,7 @@ import { discountOn } from '@/store/money/discount'
 import type { Invoice, PosPaymentFields } from '@/store/orders/orderRecords'
 import { hasEnded } from '@/store/orders/orderStatus'
 import type { FoundCustomer } from '@/store/people/customers'
+import { type TableAccount, UNREAD_ACCOUNT } from '../tables/account'
 import { type Cart, subtotalOf } from './cart'
 
 /** An address never travels without the fee that was quoted for it. */
@@ -20,19 +21,6 @@ export function deliveryDue(invoice: Invoice): PosDeliverySetting | null {
   if (type !== 'delivery' || hasLeft || !place?.address) return null
   return { address: place.address, link: place.link ?? '', fee: toNumber(delivery_fee_usdt) }
 }
-
-/** A table's account as this device last read or wrote it. */
-export interface TableAccount {
-  lines: Cart
-  /** Null until it has been read. */
-  version: number | null
-  /** The version that still held all these lines when it was last looked at, with others' beside them. */
-  seen?: number | null
-  /** What was written to it without an answer, and may be there by now. */
-  sent?: Cart
-}
-
-export const UNREAD_ACCOUNT: TableAccount = { lines: [], version: null }
 
 /** Everything that belongs to one customer's invoice, so that all of it is set aside or cleared together. */
 export interface Sale {

@@ -4,9 +4,10 @@ import type { WireId } from '@/core/wire'
 import { takeOver } from '@/core/writes/openOperation'
 import type { Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
+import { type PaidTable, paidOffTable, UNREAD_ACCOUNT } from '../tables/account'
 import type { Tables } from '../tables/Tables'
 import { without } from './cart'
-import { type Counter, isBegun, newSale, nothingEntered, type Sale, UNREAD_ACCOUNT } from './sale'
+import { type Counter, isBegun, newSale, nothingEntered, type Sale } from './sale'
 
 /** An invoice that was set aside. Those of earlier versions lack some fields of a sale. */
 export interface PosDraft extends Partial<Sale> {
@@ -43,18 +44,16 @@ export function leaveInvoice(store: Store, counter: Counter): void {
  * A sale that was set aside while its outcome was open must not be charged again. What was added to it
  * since has yet to be.
  */
-export const withoutSold = (
-  drafts: readonly PosDraft[],
-  { saleKey, cart: paid }: Pick<Sale, 'saleKey' | 'cart'>,
-): PosDraft[] =>
+export const withoutSold = (drafts: readonly PosDraft[], sold: PaidTable): PosDraft[] =>
   drafts.flatMap((draft) => {
-    if (draft.saleKey !== saleKey) return draft
+    if (draft.saleKey !== sold.saleKey) return draft
     // What a waiter has added is still owed at the table.
-    const cart = without(without(draft.cart ?? [], paid), without(draft.account?.lines ?? [], paid))
+    const owed = without(draft.account?.lines ?? [], paidOffTable(sold))
+    const cart = without(without(draft.cart ?? [], sold.cart), owed)
     return cart.length === 0 ? [] : { ...draft, ...nothingEntered(), account: UNREAD_ACCOUNT, cart }
   })
 
-export const dropSold = (store: Store, sold: Pick<Sale, 'saleKey' | 'cart'>) =>
+export const dropSold = (store: Store, sold: PaidTable) =>
   writeStored(keyOf(store), withoutSold(readDrafts(store), sold))
 
 export type Drafts = ReturnType<typeof useDrafts>
@@ -99,7 +98,7 @@ export function useDrafts(store: Store, counter: Counter, tables: Tables | null)
       update((now) => now.filter((draft) => draft.id !== id))
       toast.success('Factura recuperada')
     },
-    dropSold: (sold: Pick<Sale, 'saleKey' | 'cart'>) => update((now) => withoutSold(now, sold)),
+    dropSold: (sold: PaidTable) => update((now) => withoutSold(now, sold)),
     clearAll: () => update(() => []),
   }
 }

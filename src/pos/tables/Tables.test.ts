@@ -24,11 +24,11 @@ const shown = (cart: Cart) => cart.map(({ quantity, name }) => `${quantity} ${na
  * tables are empty.
  */
 async function tillAt(...names: string[]) {
-  const table = { lines: cartOf(...names), version: 2, fault: '' }
+  const table = { lines: cartOf(...names), version: 2, fault: '', isBroken: false }
   const others = new Map<string, typeof table>()
   const tableOf = (label: string) => {
     if (label === 'Mesa 1') return table
-    const other = others.get(label) ?? { lines: [], version: 1, fault: '' }
+    const other = others.get(label) ?? { lines: [], version: 1, fault: '', isBroken: false }
     others.set(label, other)
     return other
   }
@@ -36,7 +36,8 @@ async function tillAt(...names: string[]) {
   const releases = releasesOf(randomId())
   const tabs: TableTabs = {
     async read(label) {
-      const { lines, version } = tableOf(label)
+      const { lines, version, isBroken } = tableOf(label)
+      if (isBroken) throw new HttpFailure('GET', '', 503)
       return { lines, version }
     },
     async write(label, lines, version) {
@@ -138,6 +139,48 @@ test.each(['save', 'bringUpToDate'] as const)(
     said.mockRestore()
   },
 )
+
+test('a loaf whose save had no answer may be another’s by now, and is asked about', async () => {
+  const { table, tables, add } = await tillAt()
+  add('pan')
+  table.fault = 'never arrives'
+  await tables.save()
+  Object.assign(table, { lines: cartOf('pan'), version: table.version + 2 })
+  expect(await tables.save()).toBe(false)
+})
+
+test('a payment takes nothing off its table that never got there', async () => {
+  const { table, counter, tables, add } = await tillAt()
+  add('pan')
+  table.fault = 'never arrives'
+  await tables.save()
+  // A waiter's.
+  Object.assign(table, { lines: cartOf('pan', 'pan'), version: table.version + 1 })
+  await tables.release(counter.sale())
+  expect(shown(table.lines)).toEqual(['2 pan'])
+})
+
+test('guests can pay while the tables can’t be read, once the cashier has asked them', async () => {
+  const { table, tables } = await tillAt('pan')
+  const confirm = vi.fn(() => true)
+  vi.stubGlobal('window', { confirm })
+  table.isBroken = true
+  expect(await tables.bringUpToDate()).toBe(false)
+  expect(confirm).not.toHaveBeenCalled()
+  expect(await tables.bringUpToDate({ isPaying: true })).toBe(true)
+  vi.unstubAllGlobals()
+})
+
+test('a table is cleared only of what somebody has seen', async () => {
+  const { table, counter, tables } = await tillAt('pan')
+  Object.assign(table, { lines: cartOf('pan', 'café'), version: 3 })
+  // A double tap, on a slow network.
+  void tables.load('Mesa 1')
+  expect(await tables.save({ clearAfterSave: true })).toBe(false)
+  expect(shown(counter.sale().cart)).toEqual(['1 pan', '1 café'])
+  expect(await tables.save({ clearAfterSave: true })).toBe(true)
+  expect(table.lines).toEqual([])
+})
 
 test('what is rung up while a payment has no answer stays, though the table was read again', async () => {
   const { table, counter, tables, add } = await tillAt()
@@ -324,6 +367,22 @@ test.each([
     expect(counter.sale().selectedCustomer?.id).toBe(expected)
   },
 )
+
+test('whose lines were all taken off a table doesn’t go along to the next one', async () => {
+  const till = await tillAt('pan')
+  till.counter.change(soldTo(ana))
+  till.counter.change({ cart: [] })
+  await till.tables.save()
+  expect(await guestsOn(till)(2)).toEqual([''])
+})
+
+test('guests who order just what those before them had don’t pay in their name', async () => {
+  const { table, counter, tables } = await tillAt('pan')
+  counter.change(soldTo(ana))
+  Object.assign(table, { version: 4 })
+  await tables.bringUpToDate()
+  expect(counter.sale().selectedCustomer).toBeNull()
+})
 
 test('an order that is dropped at an empty table leaves nobody there', async () => {
   const till = await tillAt()

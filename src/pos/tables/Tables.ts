@@ -1,22 +1,24 @@
 import { isOutcomeUnknown, logFailure, statusOf } from '@/core/net/failures'
 import { toast } from '@/ui/overlays/toast'
-import { addToPosCart, type Cart, holdsAllOf, isSameGoods, withChange, without } from '../sale/cart'
+import { addToPosCart, holdsAllOf, isSameGoods, shared, withChange, without } from '../sale/cart'
+import { type Counter, newSale, nothingEntered, type Sale, soldTo } from '../sale/sale'
 import {
-  type Counter,
-  newSale,
-  nothingEntered,
-  type Sale,
-  soldTo,
+  isStillTheirs,
+  leftAtTable,
+  type PaidTable,
+  paidOffTable,
   type TableAccount,
   UNREAD_ACCOUNT,
-} from '../sale/sale'
-import { type GuestBook, isStillTheirs, writesBetween } from './guestBook'
+  writesBetween,
+} from './account'
+import type { GuestBook } from './guestBook'
 import type { Release, Releases } from './releases'
 import type { TableTabs } from './tableTabs'
 
 const CHANGED_ELSEWHERE =
   'La mesa fue actualizada desde otro dispositivo. Recarga antes de guardar.'
 const CHANGED_MEANWHILE = 'La mesa fue actualizada desde otro dispositivo. Revisa la cuenta.'
+const CHARGE_QUESTION = '¿Cobrar lo que ves? Pregunta antes si no lo cobró ya otra caja.'
 const TRIES_AT_A_BUSY_TABLE = 3
 const RELEASE_AGAIN_MS = 5000
 
@@ -25,13 +27,6 @@ export const hasUnsavedLines = ({ cart, account }: Sale): boolean =>
 
 /** For what somebody has to decide by. */
 const READING_MS = 8000
-
-/** What a sale was rung up on, and with which lines. */
-export type PaidTable = Pick<Sale, 'saleKey' | 'table_label' | 'account' | 'cart'>
-
-/** What a payment takes off its table, where a save without an answer may have arrived. */
-export const paidOffTable = ({ account: { lines, sent = lines }, cart }: PaidTable): Cart =>
-  without(sent, without(sent, cart))
 
 /**
  * Keeps the sale on the counter and its table's account in step. Other devices write the same
@@ -82,29 +77,29 @@ export class Tables {
     try {
       await this.inTurn(label, async () => {
         const account = await this.read(label)
-        if (tap !== this.taps) return
         const now = this.counter.sale()
-        // Another invoice has taken the counter since.
-        if (now.saleKey !== left.saleKey && now.cart.length > 0) return
-        if (now.table_label === label) {
-          if (this.merge(account)) toast.error(CHANGED_MEANWHILE)
-          return
-        }
-        const known = this.guests.at(label, account)
-        // Whoever was chosen before anything was rung up goes along to a table where nobody was.
-        const goesAlong = !known && left.cart.length === 0 && left.account.lines.length === 0
-        this.counter.change(({ cart }) => ({
-          ...(!goesAlong && { ...newSale(label), ...known }),
-          table_label: label,
-          account,
-          // What was tapped while the account was on its way is meant for it.
-          cart: addToPosCart(account.lines, without(cart, left.cart)),
-        }))
-        if (goesAlong && left.account.version !== null) this.guests.forget(left.table_label)
+        const isOtherInvoice = now.saleKey !== left.saleKey && now.cart.length > 0
+        if (tap !== this.taps || isOtherInvoice) return
+        if (now.table_label === label) this.merge(account)
+        else this.goTo(label, account, left)
       })
     } catch (error) {
       this.say('Error al cargar la mesa', error)
     }
+  }
+
+  private goTo(label: string, account: TableAccount, left: Sale): void {
+    const known = this.guests.at(label, account)
+    // Whoever was chosen before anything was rung up goes along to a table where nobody was.
+    const goesAlong = !known && left.cart.length === 0 && left.account.lines.length === 0
+    this.counter.change(({ cart }) => ({
+      ...(!goesAlong && { ...newSale(label), ...known }),
+      table_label: label,
+      account,
+      // What was tapped while the account was on its way is meant for it.
+      cart: addToPosCart(account.lines, without(cart, left.cart)),
+    }))
+    if (goesAlong && left.account.version !== null) this.guests.forget(left.table_label)
   }
 
   /**
@@ -112,26 +107,29 @@ export class Tables {
    * own never ends up on what others owe, unless somebody taps their table.
    */
   async save({ clearAfterSave = false } = {}): Promise<boolean> {
-    const { table_label: label, saleKey } = this.counter.sale()
+    const { table_label: label, saleKey, cart: shown } = this.counter.sale()
     const { doubts } = this
     const isStillHere = () => this.counter.sale().saleKey === saleKey
-    const readAgain = async () => {
-      const account = await this.read(label)
-      return isStillHere() && this.merge(account)
-    }
     return this.inTurn(label, async () => {
       try {
         const { version, sent } = this.counter.sale().account
         const isApart = version === null
-        if (isApart && !clearAfterSave && (await this.read(label)).lines.length > 0) {
-          const text = `${label} tiene otra cuenta. Aparta esta con «Factura adicional», o toca la mesa para sumarla.`
-          toast.error(text, { duration: READING_MS })
-          return false
+        if (isApart || sent || this.releasesAt(label).length > 0) {
+          const account = await this.read(label)
+          if (isApart && !clearAfterSave && account.lines.length > 0) {
+            const text = `${label} tiene otra cuenta. Aparta esta con «Factura adicional», o toca la mesa para sumarla.`
+            toast.error(text, { duration: READING_MS })
+            return false
+          }
+          if (isStillHere()) this.merge(account)
         }
-        const isInDoubt = sent !== undefined || this.releasesAt(label).length > 0
-        if ((isInDoubt || isApart) && (await readAgain())) toast.error(CHANGED_MEANWHILE)
         if (!isStillHere() || doubts !== this.doubts) return false
         const { cart, account: known } = this.counter.sale()
+        if (clearAfterSave && !holdsAllOf(shown, cart)) {
+          // Somebody would go without paying for what nobody here has seen yet.
+          toast.error(CHANGED_MEANWHILE)
+          return false
+        }
         const lines = clearAfterSave ? [] : cart
         // Before it leaves, since a page that is loaded anew hears no answer.
         this.counter.change({ account: { ...known, sent: lines } })
@@ -141,12 +139,14 @@ export class Tables {
             if (!isOutcomeUnknown(error) && isStillHere()) this.counter.change({ account: known })
             throw error
           })
-        if (isStillHere()) this.counter.change({ ...(clearAfterSave && newSale(label)), account })
+        if (isStillHere())
+          this.counter.change({ ...(lines.length === 0 && newSale(label)), account })
         return true
       } catch (error) {
         const isOutdated = statusOf(error) === 409
         this.say(isOutdated ? CHANGED_ELSEWHERE : 'Error al guardar la mesa', error)
-        if (isOutdated) await readAgain().catch(() => undefined)
+        const account = isOutdated && (await this.read(label).catch(() => null))
+        if (account && isStillHere()) this.merge(account)
         return false
       }
     })
@@ -154,33 +154,32 @@ export class Tables {
 
   /**
    * Before a payment: what another device has charged meanwhile must not be charged again, and whoever
-   * pays for the whole table also pays what a waiter has added. False when it can't be read, or
-   * somebody has to look first.
+   * pays for the whole table also pays what a waiter has added. False when somebody has to look first,
+   * or it can't be read; `isPaying` asks whether to go on all the same.
    */
-  async bringUpToDate(): Promise<boolean> {
+  async bringUpToDate({ isPaying = false } = {}): Promise<boolean> {
     const { table_label: label, saleKey } = this.counter.sale()
     const { doubts } = this
     return this.inTurn(label, async () => {
       // Only now: an invoice that was set aside may have been on its way back to its account.
-      const { lines: shown, sent } = this.counter.sale().account
-      if (shown.length === 0 && !sent) return doubts === this.doubts
-      const account = await this.read(label)
-      const now = this.counter.sale()
-      const { lines } = now.account
-      const isWhole = lines.length > 0 && holdsAllOf(now.cart, lines)
-      const isNews =
-        sent !== undefined ||
-        !holdsAllOf(account.lines, lines) ||
-        (isWhole && !holdsAllOf(lines, account.lines))
-      if (now.saleKey !== saleKey) return false
-      if (isNews) {
-        const isLess = this.merge(account)
-        if (isLess || !isSameGoods(this.counter.sale().cart, now.cart))
-          toast.error(CHANGED_MEANWHILE)
-      } else this.counter.change({ account: { ...now.account, seen: account.version } })
+      const { lines, sent } = this.counter.sale().account
+      if (lines.length > 0 || sent) {
+        const account = await this.read(label)
+        const { cart, account: known, saleKey: current } = this.counter.sale()
+        if (current !== saleKey) return false
+        const isForOne = !holdsAllOf(cart, known.lines)
+        // Who pays only a part isn't given what the others have ordered since.
+        if (isForOne && !sent && holdsAllOf(account.lines, known.lines)) {
+          this.counter.change({ account: { ...known, seen: account.version } })
+        } else this.merge(account)
+      }
       return doubts === this.doubts
     }).catch((error: unknown) => {
-      this.say(`No se pudo comprobar la cuenta de ${label}. Prueba de nuevo.`, error)
+      const text = `No se pudo comprobar la cuenta de ${label}.`
+      // Guests can't wait until the tables work again. Without any answer, a payment has none either.
+      const isOnline = ![undefined, 401].includes(statusOf(error))
+      if (isPaying && isOnline) return window.confirm(`${text} ${CHARGE_QUESTION}`)
+      this.say(`${text} Prueba de nuevo.`, error)
       return false
     })
   }
@@ -196,8 +195,7 @@ export class Tables {
       const current = await this.read(label).catch(() => account)
       if (this.counter.sale().saleKey === saleKey && !isStillTheirs(account, current)) {
         this.counter.change({ account: UNREAD_ACCOUNT })
-        const text = `${label} tiene otra cuenta. Revisa que esta factura no se haya cobrado ya.`
-        this.doubt(label, text)
+        this.doubt(`${label} tiene otra cuenta. Revisa que esta factura no se haya cobrado ya.`)
       }
     })
   }
@@ -229,10 +227,11 @@ export class Tables {
     for (const release of this.releasesAt(label)) {
       const written = await this.takeOff(release)
       this.releases.drop(release)
-      this.guests.renew(label, written)
       // The version counts only for a cart that knows all of the account.
       this.counter.change(({ table_label, account }) =>
-        table_label === label && !account.sent && isSameGoods(account.lines, written.lines)
+        table_label === label &&
+        account.version !== null &&
+        isSameGoods(account.lines, written.lines)
           ? { account: written }
           : {},
       )
@@ -240,21 +239,23 @@ export class Tables {
   }
 
   private async takeOff(release: Release): Promise<TableAccount> {
-    const { label, gone } = release
-    for (let { account, mayBeDone } = release, tries = 1; ; tries++) {
+    const { label } = release
+    let { account, gone, mayBeDone } = release
+    for (let tries = 1; ; tries++) {
       const left = without(account.lines, gone)
-      this.releases.keep({ ...release, account, mayBeDone: true })
+      this.releases.keep({ ...release, account, gone, mayBeDone: true })
       try {
         return await this.tabs.write(label, left, account.version)
       } catch (error) {
-        if (!isOutcomeUnknown(error)) this.releases.keep({ ...release, account, mayBeDone })
+        if (!isOutcomeUnknown(error)) this.releases.keep({ ...release, account, gone, mayBeDone })
         if (statusOf(error) !== 409 || tries === TRIES_AT_A_BUSY_TABLE) throw error
       }
       const current = await this.tabs.read(label)
-      if (isSameGoods(without(current.lines, gone), current.lines)) return current
+      gone = shared(gone, leftAtTable(account, current))
+      if (shared(gone, current.lines).length === 0) return current
       if (writesBetween(account, current) > 1) {
         // By now the same lines may be the next guests'.
-        this.doubt(label)
+        this.doubt(lookAt(label))
         return current
       }
       if (mayBeDone && isSameGoods(current.lines, left)) return current
@@ -268,18 +269,13 @@ export class Tables {
     return this.tabs.read(label)
   }
 
-  /** Gives whether another device has taken lines away, which nobody at this one has seen go. */
-  private merge(account: TableAccount): boolean {
-    const { table_label, account: known } = this.counter.sale()
-    const { sent } = known
-    const isSame = writesBetween(known, account) === 0
-    // One write later, the account is just what was sent, or that never arrived. After several, what
-    // is missing of it may have been paid or lost, which only people know.
-    const isLost = writesBetween(known, account) === 1 && !isSameGoods(account.lines, sent ?? [])
-    const added = sent && !isLost ? without(sent, known.lines) : []
-    const missing = without(added, without(account.lines, known.lines))
-    const before = addToPosCart(known.lines, without(added, missing))
-    if (!isSame && missing.length > 0) this.doubt(table_label)
+  /** Does to the cart what others have done to its table's account, and says so. */
+  private merge(account: TableAccount): void {
+    const { table_label, account: known, cart: shown } = this.counter.sale()
+    const { lines, sent } = known
+    const writes = writesBetween(known, account)
+    const before = leftAtTable(known, account)
+    if (sent && writes > 1 && !holdsAllOf(lines, sent)) this.doubt(lookAt(table_label))
     // Charged or cleared elsewhere: what is on the counter by now is for other guests.
     const isOver = before.length > 0 && !isStillTheirs(known, account)
     this.counter.change(({ cart }) => ({
@@ -287,10 +283,11 @@ export class Tables {
       // An invoice of its own that joins a table is for whoever was named there.
       ...(known.version === null && this.guests.at(table_label, account)),
       // It may still arrive.
-      account: isSame ? { ...account, sent } : account,
+      account: writes === 0 ? { ...account, sent } : account,
       cart: withChange(cart, before, account.lines),
     }))
-    return sent?.length !== 0 && !holdsAllOf(account.lines, before)
+    const isNews = isOver || !isSameGoods(this.counter.sale().cart, shown)
+    if (isNews && known.version !== null) toast.error(CHANGED_MEANWHILE)
   }
 
   private inTurn<T>(label: string, work: () => Promise<T>): Promise<T> {
@@ -302,10 +299,7 @@ export class Tables {
     return turn
   }
 
-  private doubt(
-    label: string,
-    text = `Revisa la cuenta de ${label}: puede tener productos que ya se cobraron.`,
-  ): void {
+  private doubt(text: string): void {
     this.doubts++
     toast.error(text, { duration: READING_MS })
   }
@@ -315,3 +309,6 @@ export class Tables {
     toast.error(text)
   }
 }
+
+const lookAt = (label: string) =>
+  `Revisa la cuenta de ${label}: puede faltar algo, o tener algo que ya se cobró.`

@@ -7,7 +7,6 @@ import { tabUserId } from '@/core/session/storedSession'
 import { openOperation } from '@/core/writes/openOperation'
 import type { Store } from '@/store/records'
 import { type Charge, sendCharge } from '../checkout/charge'
-import { afterCharge } from '../checkout/useCheckout'
 import { type Counter, createCounter, type Sale } from '../sale/sale'
 import { dropSold, leaveInvoice } from '../sale/useDrafts'
 import { guestBookOf } from './guestBook'
@@ -58,7 +57,6 @@ export function openCounter(store: Store) {
       showFailure(error, 'La venta no se pudo confirmar')
       throw error
     })
-    counter.change((sale) => afterCharge(sale, open.input))
     dropSold(store, open.input)
     await tables.release(open.input)
   })

@@ -1,7 +1,7 @@
 import { readStoredJson, writeStored } from '@/core/storage'
 import type { WireId } from '@/core/wire'
 import type { Cart } from '../sale/cart'
-import type { TableAccount } from '../sale/sale'
+import type { TableAccount } from './account'
 
 /** A payment's lines that are still to be taken off their table. */
 export interface Release {

@@ -7,8 +7,8 @@ import type { WireId } from '@/core/wire'
 import type { Store } from '@/store/records'
 import { isRestaurant, tablesCountOf } from '@/store/storeTraits'
 import { type Cart, subtotalOf } from '../sale/cart'
-import type { TableAccount } from '../sale/sale'
 import type { TableCartItem, TableSave, TableTab, TableTabSummary } from '../tillRecords'
+import type { TableAccount } from './account'
 
 /** A store's tables, and those beyond their number that still owe something. */
 export function tableLabelsOf(store: Store, totals: Record<string, number> = {}): string[] {

@@ -1,0 +1,56 @@
+import { toNumber } from '@/core/numbers'
+import { addToPosCart, type Cart, holdsAllOf, isSameGoods, shared, without } from '../sale/cart'
+
+/** A table's account as this device last read or wrote it. */
+export interface TableAccount {
+  lines: Cart
+  /** Null until it has been read. */
+  version: number | null
+  /** The version that still held all these lines when it was last looked at, with others' beside them. */
+  seen?: number | null
+  /** What was written to it without an answer, and may be there by now. */
+  sent?: Cart
+}
+
+export const UNREAD_ACCOUNT: TableAccount = { lines: [], version: null }
+
+/** What a sale was rung up on, and with which lines. */
+export interface PaidTable {
+  saleKey: string
+  table_label: string
+  account: TableAccount
+  cart: Cart
+}
+
+/** What a payment takes off its table, where a save without an answer may have arrived. */
+export const paidOffTable = ({ account: { lines, sent = lines }, cart }: PaidTable): Cart =>
+  shared(sent, cart)
+
+/** Each write raises a table's version by one, and it takes two to clear it and serve others. */
+export const writesBetween = (before: TableAccount, now: TableAccount): number =>
+  toNumber(now.version) - toNumber(before.seen ?? before.version)
+
+/**
+ * What this device had on a table before others went on from there. If the table was written once
+ * since, a save without an answer either was that write or never arrives; after more, what it added
+ * counts as arrived as far as it is there.
+ */
+export function leftAtTable(before: TableAccount, now: TableAccount): Cart {
+  const { lines, sent } = before
+  const writes = writesBetween(before, now)
+  if (!sent || writes === 0) return lines
+  if (writes === 1) return isSameGoods(now.lines, sent) ? sent : lines
+  return addToPosCart(lines, shared(without(sent, lines), without(now.lines, lines)))
+}
+
+/**
+ * Whether a table's guests are still the same. After more than one write even the same lines may be the
+ * next guests', and only an account that grew is theirs.
+ */
+export function isStillTheirs(before: TableAccount, now: TableAccount): boolean {
+  const writes = writesBetween(before, now)
+  const lines = leftAtTable(before, now)
+  if (writes === 0) return true
+  if (lines.length === 0 || now.lines.length === 0) return false
+  return writes === 1 || (holdsAllOf(now.lines, lines) && !holdsAllOf(lines, now.lines))
+}
