@@ -35,6 +35,7 @@ export function TableStrip({
     lastTap.current = isDouble ? null : { label, at }
     const isCurrent = label === sale.table_label
     if (isCurrent && isDouble) questions.open('clear')
+    else if (tables.isOnTheWayTo(label)) return
     else if (!isCurrent && hasUnsavedLines(sale)) questions.open('leave', label)
     else void tables.load(label)
   }

@@ -171,6 +171,43 @@ test('guests can pay while the tables can’t be read, once the cashier has aske
   vi.unstubAllGlobals()
 })
 
+test('a table that was cleared without an answer is empty at the next look', async () => {
+  const { table, counter, tables } = await tillAt('pan')
+  counter.change(soldTo(ana))
+  table.fault = 'loses its answer'
+  expect(await tables.save({ clearAfterSave: true })).toBe(false)
+  await tables.load('Mesa 1')
+  expect(counter.sale()).toMatchObject({ cart: [], selectedCustomer: null })
+})
+
+test('guests who pay at a table that could not be cleared owe nothing there', async () => {
+  const { table, counter, tables } = await tillAt('pan')
+  table.fault = 'never arrives'
+  await tables.save({ clearAfterSave: true })
+  await tables.release(counter.sale())
+  expect(table.lines).toEqual([])
+})
+
+/** Taps a table whose account is slow to come, and does something else meanwhile. */
+async function whileOnTheWay(press: (till: Awaited<ReturnType<typeof tillAt>>) => unknown) {
+  const till = await tillAt('pan')
+  till.add('café')
+  const load = till.tables.load('Mesa 2')
+  await press(till)
+  await load
+  const { table_label, cart } = till.counter.sale()
+  return [table_label, ...shown(cart)]
+}
+
+test('what is saved, or being paid, at one table doesn’t go along to a slow one', async () => {
+  expect(await whileOnTheWay(({ tables }) => tables.save())).toEqual(['Mesa 1', '1 pan', '1 café'])
+  expect(await whileOnTheWay(({ tables }) => tables.bringUpToDate({ isPaying: true }))).toEqual([
+    'Mesa 1',
+    '1 pan',
+    '1 café',
+  ])
+})
+
 test('a table is cleared only of what somebody has seen', async () => {
   const { table, counter, tables } = await tillAt('pan')
   Object.assign(table, { lines: cartOf('pan', 'café'), version: 3 })

@@ -35,8 +35,8 @@ const READING_MS = 8000
 export class Tables {
   /** One table's calls go one after the other, or a read could bring back what was just paid. */
   private readonly queues = new Map<string, Promise<unknown>>()
-  /** Only the last tap on a table counts: an earlier one knew another cart. */
-  private taps = 0
+  /** The table that was tapped last, until it is here. An earlier tap no longer counts. */
+  private awaited: { label: string } | null = null
   /** How often somebody was asked to look, before anything is charged or saved. */
   private doubts = 0
 
@@ -72,33 +72,46 @@ export class Tables {
 
   /** Shows a table's account; that of the current table joins the lines that are not saved yet. */
   async load(label: string): Promise<void> {
-    const tap = ++this.taps
+    const tap = { label }
+    this.awaited = tap
     const left = this.counter.sale()
     try {
       await this.inTurn(label, async () => {
         const account = await this.read(label)
         const now = this.counter.sale()
         const isOtherInvoice = now.saleKey !== left.saleKey && now.cart.length > 0
-        if (tap !== this.taps || isOtherInvoice) return
+        if (tap !== this.awaited || isOtherInvoice) return
         if (now.table_label === label) this.merge(account)
         else this.goTo(label, account, left)
       })
     } catch (error) {
       this.say('Error al cargar la mesa', error)
     }
+    if (tap === this.awaited) this.awaited = null
+  }
+
+  /** What is rung up by now is already meant for it. */
+  isOnTheWayTo = (label: string): boolean => this.awaited?.label === label
+
+  /** Else a table that is on its way takes these lines along, and its guests pay for them, too. */
+  private stay(): void {
+    this.awaited = null
   }
 
   private goTo(label: string, account: TableAccount, left: Sale): void {
     const known = this.guests.at(label, account)
     // Whoever was chosen before anything was rung up goes along to a table where nobody was.
     const goesAlong = !known && left.cart.length === 0 && left.account.lines.length === 0
-    this.counter.change(({ cart }) => ({
-      ...(!goesAlong && { ...newSale(label), ...known }),
-      table_label: label,
-      account,
-      // What was tapped while the account was on its way is meant for it.
-      cart: addToPosCart(account.lines, without(cart, left.cart)),
-    }))
+    this.counter.change(({ cart, account: { lines } }) => {
+      const since = without(without(cart, left.cart), without(lines, left.account.lines))
+      return {
+        ...(!goesAlong && { ...newSale(label), ...known }),
+        table_label: label,
+        account,
+        // What was tapped while the account was on its way is meant for it.
+        cart: addToPosCart(account.lines, since),
+      }
+    })
     if (goesAlong && left.account.version !== null) this.guests.forget(left.table_label)
   }
 
@@ -109,6 +122,7 @@ export class Tables {
   async save({ clearAfterSave = false } = {}): Promise<boolean> {
     const { table_label: label, saleKey, cart: shown } = this.counter.sale()
     const { doubts } = this
+    this.stay()
     const isStillHere = () => this.counter.sale().saleKey === saleKey
     return this.inTurn(label, async () => {
       try {
@@ -146,7 +160,7 @@ export class Tables {
         const isOutdated = statusOf(error) === 409
         this.say(isOutdated ? CHANGED_ELSEWHERE : 'Error al guardar la mesa', error)
         const account = isOutdated && (await this.read(label).catch(() => null))
-        if (account && isStillHere()) this.merge(account)
+        if (account && isStillHere()) this.merge(account, true)
         return false
       }
     })
@@ -158,6 +172,7 @@ export class Tables {
    * or it can't be read; `isPaying` asks whether to go on all the same.
    */
   async bringUpToDate({ isPaying = false } = {}): Promise<boolean> {
+    if (isPaying) this.stay()
     const { table_label: label, saleKey } = this.counter.sale()
     const { doubts } = this
     return this.inTurn(label, async () => {
@@ -228,13 +243,11 @@ export class Tables {
       const written = await this.takeOff(release)
       this.releases.drop(release)
       // The version counts only for a cart that knows all of the account.
-      this.counter.change(({ table_label, account }) =>
-        table_label === label &&
-        account.version !== null &&
-        isSameGoods(account.lines, written.lines)
-          ? { account: written }
-          : {},
-      )
+      const { table_label, account } = this.counter.sale()
+      const isKnown = account.version !== null && !account.sent
+      if (table_label === label && isKnown && isSameGoods(account.lines, written.lines)) {
+        this.counter.change({ account: written })
+      }
     }
   }
 
@@ -270,7 +283,7 @@ export class Tables {
   }
 
   /** Does to the cart what others have done to its table's account, and says so. */
-  private merge(account: TableAccount): void {
+  private merge(account: TableAccount, wasSaid = false): void {
     const { table_label, account: known, cart: shown } = this.counter.sale()
     const { lines, sent } = known
     const writes = writesBetween(known, account)
@@ -287,7 +300,8 @@ export class Tables {
       cart: withChange(cart, before, account.lines),
     }))
     const isNews = isOver || !isSameGoods(this.counter.sale().cart, shown)
-    if (isNews && known.version !== null) toast.error(CHANGED_MEANWHILE)
+    const isFromHere = known.version === null || (sent && isSameGoods(account.lines, sent))
+    if (isNews && !isFromHere && !wasSaid) toast.error(CHANGED_MEANWHILE)
   }
 
   private inTurn<T>(label: string, work: () => Promise<T>): Promise<T> {

@@ -23,8 +23,8 @@ export interface PaidTable {
 }
 
 /** What a payment takes off its table, where a save without an answer may have arrived. */
-export const paidOffTable = ({ account: { lines, sent = lines }, cart }: PaidTable): Cart =>
-  shared(sent, cart)
+export const paidOffTable = ({ account: { lines, sent = [] }, cart }: PaidTable): Cart =>
+  shared(addToPosCart(lines, without(sent, lines)), cart)
 
 /** Each write raises a table's version by one, and it takes two to clear it and serve others. */
 export const writesBetween = (before: TableAccount, now: TableAccount): number =>
@@ -36,11 +36,11 @@ export const writesBetween = (before: TableAccount, now: TableAccount): number =
  * counts as arrived as far as it is there.
  */
 export function leftAtTable(before: TableAccount, now: TableAccount): Cart {
-  const { lines, sent } = before
+  const { lines, sent = [] } = before
   const writes = writesBetween(before, now)
-  if (!sent || writes === 0) return lines
-  if (writes === 1) return isSameGoods(now.lines, sent) ? sent : lines
-  return addToPosCart(lines, shared(without(sent, lines), without(now.lines, lines)))
+  const isLost = writes === 0 || (writes === 1 && !isSameGoods(now.lines, sent))
+  const added = isLost ? [] : without(sent, lines)
+  return addToPosCart(lines, shared(added, without(now.lines, lines)))
 }
 
 /**

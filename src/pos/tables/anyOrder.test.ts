@@ -236,9 +236,9 @@ async function evening(seed: number) {
     (label: string) =>
     async ({ counter, tables }: Till) => {
       const sale = counter.sale()
-      if (openSale()?.saleKey === sale.saleKey) return
+      if (openSale()?.saleKey === sale.saleKey || tables.isOnTheWayTo(label)) return
       const isLeaving = label !== sale.table_label && hasUnsavedLines(sale)
-      if (!isLeaving || (await tables.save())) await tables.load(label)
+      if (!isLeaving || (await tables.save())) void tables.load(label)
     }
   const pay = async (till: Till) => {
     const { counter, screen } = till
