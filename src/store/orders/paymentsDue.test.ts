@@ -33,3 +33,9 @@ test('also of a delivery beside goods that were bought with Fires; change in Fir
   expect(firstOf(withFires), 'without its rates').toBe('Cobra $5,00 al entregar')
   expect(firstOf({ cash_usdt: 5 }, { rates, change_fires: 380 })).toBe('Cobra $5,00 al entregar')
 })
+
+test('a sale by QR is not taken for paid, as all else that the till sends to the kitchen', () => {
+  const order = { ...ORDER, payment_method: { source: 'pos_qr', fires: 0 } } as Order
+  expect(paymentsDue(order)).toMatchObject([{ text: 'Espera el pago por QR' }])
+  expect(paymentsDue({ ...order, payment_status: 'paid' })).toEqual([])
+})

@@ -40,6 +40,8 @@ function changeOf(
 export function paymentsDue(order: Order): PaymentDue[] {
   const { payment_status, payment_method: paid, change_fires, status } = order
   if (payment_status !== 'unpaid' || !paid || typeof paid === 'string') return []
+  // Whoever prepares it would take it for paid, as all else that the till sends.
+  if (paid.source === 'pos_qr') return [{ comesWith: 'acceptance', text: 'Espera el pago por QR' }]
   const changes = changeOf(order, paid)
   const due = PAYMENT_METHODS.flatMap((method): PaymentDue[] => {
     const { id, currency, comesWith } = method
