@@ -83,13 +83,15 @@ export function useQrPayment(storeId: WireId) {
     if (isPaid) sayPaid()
   }, [isPaid])
 
+  const keep = (next: PosPendingQrPayment) =>
+    setStarted((now) => (now?.orderId === next.orderId ? next : now))
   const starting = useWrite({
     send: (payment: PosPendingQrPayment) => startSession(payment),
     rowOf: ({ orderId }) => orderId,
     refreshes: readsOfOrders(storeId),
     success: ({ fires }) => `Orden lista para pago QR: ${fires} Fires`,
     failure: null,
-    onSuccess: setStarted,
+    onSuccess: keep,
     onFailure: (error) => {
       logFailure('Error al crear la sesión de pago QR', error)
       toast.error('Orden creada, pero falló la creación de la sesión de pago QR')
@@ -100,14 +102,17 @@ export function useQrPayment(storeId: WireId) {
     refreshes: [SESSIONS],
     success: 'Sesión de pago QR extendida por 5 minutos',
     failure: 'No se pudo extender la sesión de pago QR',
-    onSuccess: (next) => setStarted((now) => (now?.orderId === next.orderId ? next : now)),
+    onSuccess: keep,
   })
 
   return {
     waiting,
     start(orderId: string | undefined, fires: number) {
-      if (orderId) void starting.run({ orderId, fires })
-      else toast.error('Orden creada pero sin ID válido para pago QR')
+      if (!orderId) return void toast.error('Orden creada pero sin ID válido para pago QR')
+      const payment = { orderId, fires }
+      // Also without a session yet: should its call fail, "Extender 5 min" begins one.
+      setStarted(payment)
+      void starting.run(payment)
     },
     extendQrSession: () => void (waiting && extending.run(waiting)),
     isExtending: extending.isRunning,
