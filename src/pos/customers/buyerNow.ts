@@ -9,7 +9,8 @@ export async function buyerNow(
   storeId: WireId,
   buyer: FoundCustomer | null,
 ): Promise<FoundCustomer | undefined> {
-  const known = buyer?.ci_full || buyer?.phone || buyer?.email || buyer?.full_name
+  // What nobody types over at the till comes first.
+  const known = buyer?.ci_full || buyer?.email || buyer?.phone || buyer?.full_name
   if (!known) return
   try {
     const search = { ...customerQueries.search(storeId, known), staleTime: 0 }
