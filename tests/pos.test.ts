@@ -702,11 +702,13 @@ test('a sale by QR waits for its customer, also when the event is missed', async
   await button(page, 'Crear pago QR (Fires)').click()
   await said(page, 'deja todos los campos de pago en cero')
   await field(page, 'Efectivo Bs').fill('0')
+  backend.failNext({ call: 'POST /api/store/order/qr/start', status: 500 })
   await button(page, 'Crear pago QR (Fires)').click()
+  await said(page, 'Orden creada, pero falló la creación de la sesión de pago QR')
   const panel = page.getByRole('region', { name: 'Pago QR en espera' })
-  await expect(panel).toContainText(`/store/la-espiga/qr/`)
   await button(page, 'Extender 5 min').click()
   await said(page, 'Sesión de pago QR extendida por 5 minutos')
+  await expect(panel).toContainText(`/store/la-espiga/qr/`)
   expect(sales(backend)).toMatchObject([{ payment_status: 'unpaid' }])
 
   sales(backend)[0]!.payment_status = 'paid'
@@ -835,6 +837,7 @@ test('a customer’s discount is given before the money is taken, by today’s p
   await page.getByRole('option', { name: /María Pérez/ }).click()
   await card(page, 'Pan de jamón').click()
   await said(page, 'Descuento del cliente (10%) -$1,20')
+  await field(page, 'Teléfono / referencia').fill('La casa azul')
   client.discount_override_percentage = 20
   await button(page, 'Pagar').click()
   await said(page, 'Descuento: $1,20 → $2,40')
@@ -856,6 +859,8 @@ test('a customer’s discount is given before the money is taken, by today’s p
 
 test('an appointment and a document travel with their own lines', async ({ page, backend }) => {
   for (const calendar of backend.world.calendars) calendar.max_days_ahead = 10_000
+  const FORMS = '**/api/documents/**'
+  await page.route(FORMS, (route) => route.abort())
   await openTill(page, 'admin', 'brisa-spa')
   await expect(button(page, 'Abrir caja').first()).toBeDisabled()
   await card(page, 'Corte de cabello').click()
@@ -874,7 +879,13 @@ test('an appointment and a document travel with their own lines', async ({ page,
   await button(page, 'Agregar al carrito').click()
 
   await card(page, 'Tarjeta de regalo').click()
-  await button(page, 'Escribir dedicatoria').click()
+  await button(page, 'Agregar al carrito').click()
+  await said(page, 'No pudimos leer las preguntas de esta opción')
+  await page.unroute(FORMS)
+  await expect(async () => {
+    await button(page, 'Escribir dedicatoria').click()
+    await expect(page.getByLabel('Para quién es')).toBeVisible({ timeout: 500 })
+  }).toPass()
   await page.getByLabel('Para quién es').fill('Valeria')
   await page.getByRole('textbox', { name: 'Dedicatoria *' }).fill('Feliz día')
   await button(page, 'Continuar').click()

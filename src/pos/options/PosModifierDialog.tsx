@@ -8,6 +8,7 @@ import {
   askedBy,
   asksForAppointment,
   confirmedOf,
+  mayAskForAnswers,
   unansweredOf,
 } from '@/options/whatOptionsAsk'
 import { useKnownRates } from '@/store/money/useRates'
@@ -28,7 +29,7 @@ import { toast } from '@/ui/overlays/toast'
 import { type Cart, lineOf, mostUnitsOf } from '../sale/cart'
 import { spokenPrice } from '../sale/spokenPrice'
 import { OptionGroup } from './OptionGroup'
-import type { TillTemplates } from './tillTemplates'
+import { useTillTemplates } from './tillTemplates'
 
 const PosAppointmentModal = lazyPart(() =>
   import('@/options/AppointmentBookingModal').then((m) => m.AppointmentBookingModal),
@@ -40,19 +41,15 @@ const PosDocFormModal = lazyPart(() =>
 interface PosModifierDialogProps extends DialogControl {
   product: Product
   store: Store
-  templates: TillTemplates
   onAdd: (lines: Cart) => void
 }
 
 /** A product's options, variants, forms and appointment, on the way into the cart. */
-export function PosModifierDialog({
-  product,
-  store,
-  templates,
-  onAdd,
-  ...control
-}: PosModifierDialogProps) {
+export function PosModifierDialog({ product, store, onAdd, ...control }: PosModifierDialogProps) {
   const rates = useKnownRates()
+  const { templates, isUnread, readAgain } = useTillTemplates(store.id, {
+    enabled: mayAskForAnswers(product.modifiers ?? []),
+  })
   const steps = useDialogPile<{ form: WireId; calendar: void }>()
   const [selection, setSelection] = useState(() =>
     defaultModifierSelection(product, { countsFirstVariant: false }),
@@ -86,6 +83,10 @@ export function PosModifierDialog({
     // The second press of a double tap finds the dialog leaving.
     if (!control.isOpen) return
     if (lines.length === 0) return void toast.error('Selecciona al menos una variante')
+    if (isUnread && mayAskForAnswers(options)) {
+      toast.error('No pudimos leer las preguntas de esta opción. Intenta de nuevo.')
+      return readAgain()
+    }
     const forms = unansweredOf(options, templates, confirmed).flatMap(
       ({ template }) => template ?? [],
     )

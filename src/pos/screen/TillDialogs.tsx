@@ -48,7 +48,8 @@ export function TillDialogs({
   onAdd: (lines: Cart) => void
 }) {
   const { store, counter, dialogs } = till
-  const templates = useTillTemplates(store.id)
+  // Ahead of the first option that asks something.
+  useTillTemplates(store.id)
   useEffect(() => NEEDED_SOON.forEach((dialog) => dialog.preload()), [])
 
   return (
@@ -58,9 +59,7 @@ export function TillDialogs({
         {(control) => <QuickQuoteModal {...control} products={products} />}
       </PiledDialog>
       <PiledDialog of={dialogs} name="options">
-        {(control, product) => (
-          <PosModifierDialog {...control} {...{ product, store, templates, onAdd }} />
-        )}
+        {(control, product) => <PosModifierDialog {...control} {...{ product, store, onAdd }} />}
       </PiledDialog>
       <PiledDialog of={dialogs} name="payment">
         {(control) => <PosPaymentDialog {...control} till={till} />}
