@@ -424,6 +424,22 @@ test('the board hears of new requests, and says why one is gone', async ({ page,
   await expect(card(page, 'Valeria')).toBeVisible()
 })
 
+test('who comes back to the board finds what was asked for meanwhile', async ({
+  page,
+  backend,
+}) => {
+  const asked = rideIn(backend.world, 'ride-valeria')
+  keepOnly(backend)
+  await signInAs(page, 'carlos')
+  await page.goto('/transport')
+  await expect(page.getByText('Sin solicitudes de personas')).toBeVisible()
+  await page.getByRole('link', { name: 'Lobby' }).click()
+  await expect(page).toHaveURL('/lobby')
+  backend.world.rides.push(asked)
+  await page.goBack()
+  await expect(card(page, 'Valeria')).toBeVisible()
+})
+
 test('a board that failed recovers by itself, and says meanwhile that nobody knows', async ({
   page,
   backend,

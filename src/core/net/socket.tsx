@@ -16,7 +16,7 @@ import {
 import { useAuth } from '@/core/session/session'
 import { ownToken } from '@/core/session/storedSession'
 import { API_BASE_URL, LOCAL_BACKEND_ORIGIN, PUBLIC_WEB_ORIGIN } from '@/core/settings'
-import { type ReadKey, readAgain } from './queryClient'
+import { type ReadKey, readAgain, readWhenShown } from './queryClient'
 import { keepConnected } from './socket/keepConnected'
 
 interface PresenceStats {
@@ -142,7 +142,8 @@ export function useReconnection(handler: () => void): void {
 
 /**
  * Calls `handler` for each event of that name while the screen is open. `refreshes` are the reads
- * that such events keep current; they are read again after a lost connection.
+ * that such events keep current: after a lost connection, and when the screen opens again, they are
+ * read anew.
  */
 export function useSocketEvent<Payload>(
   name: string,
@@ -158,6 +159,8 @@ export function useSocketEvent<Payload>(
     return () => void socket.off(name, listener)
   }, [socket, name])
   useReconnection(() => readAgain(refreshes))
+  const leave = useEffectEvent(() => readWhenShown(refreshes))
+  useEffect(() => () => leave(), [])
 }
 
 /** An event with what it carries: ["store:join_staff_room", { storeId }] */
