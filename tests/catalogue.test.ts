@@ -408,3 +408,22 @@ test('a trip outlasts a reload as a draft, is published, changed and deleted', a
   await expect(button(page, /^Masaje relajante/)).toBeHidden()
   await expect(field(page, 'Destino')).toHaveValue('')
 })
+
+test('a departure that a colleague has moved stays when another part of the trip is changed', async ({
+  page,
+  backend,
+}) => {
+  const trip = () =>
+    backend.storeOf(STORES.brisa.id).products.find(({ id }) => id === 'brisa-losroques')!
+      .travel_plan_details!
+  await page.clock.install()
+  await signInAs(page, 'admin')
+  await page.goto('/store/brisa-spa/dashboard?tab=travel-plans')
+  await button(page, /^Escapada a Los Roques/).click()
+  trip().departure_at = '2031-02-12T08:00'
+  await field(page, 'Capacidad total').fill('31')
+  await passTimeUntil(page, button(page, /^Escapada a Los Roques.*12\/02\/2031/))
+  await button(page, 'Actualizar plan').click()
+  await expect(page.getByText('Plan de viaje actualizado')).toBeVisible()
+  expect(trip()).toMatchObject({ total_capacity: 31, departure_at: '2031-02-12T08:00' })
+})

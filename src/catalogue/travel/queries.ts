@@ -1,5 +1,6 @@
 import { queryOptions, useQueryClient } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
+import { pollEvery } from '@/core/net/polling'
 import { sameId, type WireId } from '@/core/wire'
 import { useWrite } from '@/core/writes/useWrite'
 import type { Store, TravelPlan } from '@/store/records'
@@ -15,6 +16,9 @@ export const travelPlansQuery = (storeId: WireId) =>
           __suppress403Toast: true,
         })
         .then((plans) => (Array.isArray(plans) ? plans : [])),
+    // A save sends all of a plan: it would put back the departure that a colleague has moved
+    // meanwhile, and its travellers would come on the wrong day.
+    refetchInterval: pollEvery(60_000),
   })
 
 interface PlanSave {
