@@ -306,6 +306,19 @@ test('the cash box is closed and opened, once for a double click', async ({ page
   ])
 })
 
+test('who closes a shift that has ended leaves the next one open', async ({ page, backend }) => {
+  await openDesk(page)
+  // The live connection has the box read once more.
+  await expect.poll(() => backend.calls(`GET ${STORE}/cash`).length).toBe(2)
+  const { cashSessions } = backend.world
+  const next = { ...cashSessions[0]!, id: 'next' }
+  cashSessions[0]!.status = 'closed'
+  cashSessions.unshift(next)
+  await button(page, 'Cerrar caja').click()
+  await expect(page.getByText('Ese turno ya se cerró.')).toBeVisible()
+  expect(next.status).toBe('open')
+})
+
 test('what cannot be read is neither empty nor closed', async ({ page, backend }) => {
   for (const call of [LISTS, `GET ${STORE}/cash`])
     backend.failNext({ call, status: 500, times: 99 })

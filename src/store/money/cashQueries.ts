@@ -42,15 +42,23 @@ export const cashBox = {
       }),
       () => cashBox.openSession(storeId).then((session) => session && { session }),
     ),
-  /** When the answer gets lost, the `shift` that was open tells its own sums. */
-  close: (storeId: WireId, shift: CashSession | null | undefined): Promise<CashClosing> =>
-    orFoundInPlace(
+  /**
+   * Closes the `shift` that its screen shows, and none that a colleague has begun since. When the
+   * answer gets lost, it tells its own sums.
+   */
+  async close(storeId: WireId, shift: CashSession | null | undefined): Promise<CashClosing> {
+    const open = await cashBox.openSession(storeId)
+    if (open && open.id !== shift?.id) {
+      throw new Error('Ese turno ya se cerró. La caja que está abierta ahora es del siguiente.')
+    }
+    return orFoundInPlace(
       http.post<CashClosing>(apiPath`/api/store/${storeId}/cash/close`, {}),
       async () => {
         const detail = shift && (await cashBox.detail(storeId, shift.id))
         return detail?.session?.status === 'closed' && detail
       },
-    ),
+    )
+  },
 }
 
 export const cashQueries = {
