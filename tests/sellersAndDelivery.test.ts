@@ -93,6 +93,31 @@ test('a new price is also the seller’s at once', async ({ page }) => {
   await expect(cachito).toContainText('$7,35')
 })
 
+test('a shop is told the price of today, also for what was chosen before it was read', async ({
+  page,
+  backend,
+}) => {
+  const openOrder = () => page.getByRole('button', { name: 'Pedido', exact: true }).first().click()
+  const bread = page.getByRole('list', { name: 'Productos' }).getByText('Pan de jamón')
+  await page.clock.install()
+  await page.goto(`${DASHBOARD}?tab=seller`)
+  await openOrder()
+  await expect(bread).toBeVisible()
+  await page.getByRole('button', { name: 'Cancelar' }).click()
+  backend
+    .storeOf(STORES.espiga.id)
+    .products.find(({ id }) => id === 'espiga-panjamon')!.price_usdt = 13
+  await page.clock.fastForward('03:00')
+  let arrive!: () => void
+  const arrival = new Promise<void>((resolve) => (arrive = resolve))
+  await page.route('**/products?*', (route) => arrival.then(() => route.continue()))
+  await openOrder()
+  await bread.click()
+  await expect(page.getByText('$12,00 USDT')).toBeVisible()
+  arrive()
+  await expect(page.getByText('$13,00 USDT')).toBeVisible()
+})
+
 test('a long order outlasts a slip with its total in sight, and earns nothing once cancelled', async ({
   page,
   backend,

@@ -70,7 +70,11 @@ export function SellerOrderDialog({
     },
     isReady: ordering.open === undefined,
   })
-  const { lines } = form.values
+  // At the price that the store asks by now: the list may have come while products were chosen.
+  const lines = form.values.lines.map(({ product: chosen, quantity }) => ({
+    product: products.data?.find(({ id }) => sameId(id, chosen.id)) ?? chosen,
+    quantity,
+  }))
   const cents = lines.reduce((sum, one) => sum + toCents(one.product.price_usdt) * one.quantity, 0)
   const lineOf = ({ id }: Product) => lines.find(({ product }) => product.id === id)
   const step = (product: Product, by: number) => {
