@@ -42,6 +42,10 @@ export const passTimeUntil = (page: Page, awaited: Locator | (() => boolean)) =>
     )
     .toBe(true)
 
+/** As when its owner unlocks the phone, or leaves another application. */
+export const comeBackTo = (page: Page) =>
+  page.evaluate(() => document.dispatchEvent(new Event('visibilitychange', { bubbles: true })))
+
 interface Fixtures {
   /** The worker's own back end, starting anew for each test. */
   backend: Backend

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { PASSWORD } from '../backend/server/people.ts'
-import { expect, passTimeUntil, signInAs, test } from './app.ts'
+import { comeBackTo, expect, passTimeUntil, signInAs, test } from './app.ts'
 import { button, confirmButton, payWith } from './shopping.ts'
 import { signOut } from './signInSteps.ts'
 
@@ -128,6 +128,19 @@ test.describe('on a desktop', () => {
     await button(page, 'Editar').click()
     await expect(summary(page)).toHaveValue('Lo último que escribí')
     expect(backend.calls(SAVE)).toEqual([])
+  })
+
+  test('what its owner wrote on another device is there, and is not saved over', async ({
+    page,
+    backend,
+  }) => {
+    await page.clock.install()
+    await editOwnCv(page)
+    await expect(summary(page)).not.toHaveValue('')
+    backend.world.cvs[0]!.cv_data!.profile = 'Escrito en el teléfono'
+    await page.clock.fastForward('01:00:00')
+    await comeBackTo(page)
+    await expect(summary(page)).toHaveValue('Escrito en el teléfono')
   })
 
   test('an expired session asks for the password alone; a hidden page saves', async ({

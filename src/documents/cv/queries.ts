@@ -38,6 +38,8 @@ const cvQuery = (id: WireId) =>
   queryOptions({
     queryKey: ['cv', id],
     staleTime: 10_000,
+    // Its owner may have gone on elsewhere, and a save sends all of it.
+    refetchOnWindowFocus: true,
     queryFn: async ({ signal }) => (await http.get<{ cv: Cv }>(cvPath(id), { signal })).cv,
   })
 
