@@ -4,7 +4,7 @@ import { move } from '../backend/server/money.ts'
 import { PASSWORD, PEOPLE, STORES } from '../backend/server/people.ts'
 import { deliveryPricingOf } from '../backend/store/delivery.ts'
 import { creditPurchase } from '../backend/wallet/firePurchases.ts'
-import { expect, signInAs, test } from './app.ts'
+import { comeBackTo, expect, signInAs, test } from './app.ts'
 import { holdPosition } from './positions.ts'
 import {
   button,
@@ -725,6 +725,22 @@ test.describe('when the rate moves during a payment', () => {
     await confirmButton(page).click()
     await expect(page.getByText(CREATED)).toBeVisible()
   })
+})
+
+test('a payment that was left open over night asks for the price of today', async ({
+  page,
+  backend,
+}) => {
+  await page.clock.install()
+  await fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
+  await openCart(page)
+  await payWith(page, 'Punto de venta')
+  backend.world.fiat.bcvRate = { rate: 260 }
+  backend.world.stores[0]!.products.find(({ id }) => id === 'espiga-panjamon')!.price_usdt = 13
+  await page.clock.fastForward('10:00:00')
+  await comeBackTo(page)
+  await expect(page.getByText('Ahora 1 USD ≈ 260,00 Bs.')).toBeVisible()
+  await expect(page.getByRole('alert')).toContainText('Pan de jamón: $12,00 → $13,00')
 })
 
 test('nobody is left to transfer by a rate that has not arrived', async ({ page, backend }) => {

@@ -1,7 +1,7 @@
 import type { Page, Route } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PASSWORD, PEOPLE, STORES, walletOf } from '../backend/server/people.ts'
-import { expect, passTimeUntil, signInAs, test } from './app.ts'
+import { comeBackTo, expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const TRANSFER = 'POST /api/economy/transfer'
 const CARLOS = walletOf(PEOPLE.carlos.id)
@@ -415,6 +415,21 @@ test.describe('buying Fires', () => {
     await page.reload()
     await expect(page.getByTitle('Mensajes')).toBeVisible()
     await expect(page.getByRole('dialog')).toBeHidden()
+  })
+
+  test('a purchase that was left open over night names the price of today', async ({
+    page,
+    backend,
+  }) => {
+    await page.clock.install()
+    await page.goto('/profile?tab=fires')
+    await page.getByRole('button', { name: 'Comprar' }).click()
+    await page.getByLabel('Cantidad de Fuegos a Solicitar').fill('1000')
+    await expect(page.getByText('Deposita: 2.485,00 Bs')).toBeVisible()
+    backend.world.fiat.operationalRate = { rate: 260 }
+    await page.clock.fastForward('10:00:00')
+    await comeBackTo(page)
+    await expect(page.getByText('Deposita: 2.600,00 Bs')).toBeVisible()
   })
 
   test('a payment in USDT is credited once its chain confirms it', async ({ page, backend }) => {

@@ -55,6 +55,8 @@ function Purchase({ isOpen, onClose, onBack }: Required<BuyFiresModalProps>) {
     queryKey: [...fiatQuery.queryKey, useId()],
     enabled: isOpen,
     staleTime: RATES_HOLD_MS,
+    // Left open over night, it would ask for yesterday's price.
+    refetchOnWindowFocus: true,
     initialData: begun?.fiat,
     initialDataUpdatedAt: begun?.ratesReadAt,
   })

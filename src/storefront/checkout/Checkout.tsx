@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { moneyMoved } from '@/core/money/balance'
 import { InsufficientFiresModal } from '@/core/money/InsufficientFiresModal'
 import { getBackendErrorMessage } from '@/core/net/failures'
@@ -104,6 +104,16 @@ export function Checkout({
     // However fresh the page: money is sent by what stands here.
     readStoreAgain()
   }
+
+  // Left open over night, it would ask for yesterday's price.
+  const comeBack = useEffectEvent(() => {
+    if (!document.hidden && begun.isOpen && paymentRates.hold()) readStoreAgain()
+  })
+  useEffect(() => {
+    const hear = () => comeBack()
+    document.addEventListener('visibilitychange', hear)
+    return () => document.removeEventListener('visibilitychange', hear)
+  }, [])
 
   const missingDetails = () => detailsRefusal(details, { isVisitor: !user, delivery })
 

@@ -37,8 +37,11 @@ export function usePaymentRates(
     hasMoved: held?.hasMoved ?? false,
     /** Today's rates are not in: those in use are old ones, or mere stand-ins. */
     isUnread,
+    /** Tells whether new ones are read: there were none yet, or they were too old. */
     hold: () => {
-      if (!held || Date.now() - held.since > RATES_HOLD_MS) void read(false)
+      const isDue = !held || Date.now() - held.since > RATES_HOLD_MS
+      if (isDue) void read(false)
+      return isDue
     },
     /** After a failed read, or when the back end finds too little what the page found enough. */
     renew: () => read(true),
