@@ -223,7 +223,23 @@ test('a sale that may be paid in cash is not sent again for a payment by QR', as
   await field(page, 'USD (efectivo)').fill('')
   await page.getByText('Permitir pagos con Fuegos').click()
   await button(page, 'Crear pago QR (Fires)').click()
-  await said(page, 'puede estar registrada ya, como pagada en caja')
+  await said(page, 'puede estar registrada ya, con el primer pago')
+  expect(backend.calls(CREATE)).toHaveLength(1)
+})
+
+test('a sale that may be paid in cash is not taken for one by Pago móvil', async ({
+  page,
+  backend,
+}) => {
+  await openTill(page)
+  await card(page, 'Malta').click()
+  backend.failNext({ call: CREATE, losesAnswer: true })
+  await pay(page)
+  await said(page, 'Aún no sabemos si se realizó')
+  await field(page, 'USD (efectivo)').fill('')
+  await button(page, /^Insertar monto total: Pago móvil/).click()
+  await button(page, 'Confirmar Pago').click()
+  await said(page, 'puede estar registrada ya')
   expect(backend.calls(CREATE)).toHaveLength(1)
 })
 
@@ -502,6 +518,9 @@ test('guests who pay a part of their table leave the rest on it, and the cashier
   await openTill(page)
   await table(page, 2).click()
   await button(page, 'Menos: Golfeado').click()
+  await table(page, 1).click()
+  await said(page, 'Al guardar se quita de su cuenta: 1 Golfeado.')
+  await page.keyboard.press('Escape')
   await pay(page)
   await said(page, 'Por cobrar en Mesa 2: 1 artículo')
   await expect(lines(page)).toHaveText([/Golfeado/])

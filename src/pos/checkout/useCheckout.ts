@@ -55,7 +55,14 @@ export function afterCharge(sale: Sale, charge: PaidTable): Partial<Sale> {
 
 /** Sent again, it would stand as it was first paid, and be taken for what is paid now. */
 const OTHER_WAY = ({ qrFires }: Charge) =>
-  `Esta venta puede estar registrada ya, ${qrFires ? 'para pagar por QR' : 'como pagada en caja'}. Pulsa «Confirmar de nuevo»; luego, en su factura, «Modificar» para cobrarla de otra forma.`
+  `Esta venta puede estar registrada ya, ${qrFires ? 'para pagar por QR' : 'con el primer pago'}. Pulsa «Confirmar de nuevo»; luego, en su factura, «Modificar» para cobrarla de otra forma.`
+
+const tenderOf = ({ order }: Charge) => JSON.stringify({ ...order.payment_method, meta: null })
+
+/** More or fewer goods cost another amount, which is told once the first sale stands. */
+const isPaidOtherwise = (open: Charge, wanted: Charge): boolean =>
+  Boolean(open.qrFires) !== Boolean(wanted.qrFires) ||
+  (isSameGoods(open.cart, wanted.cart) && tenderOf(open) !== tenderOf(wanted))
 
 const isBoxClosed = (error: unknown) =>
   statusOf(error) === 409 && /caja cerrada/i.test(getBackendErrorMessage(error))
@@ -116,7 +123,7 @@ export function useCheckout({
     if (checks.current) return
     const wanted = chargeOf(store.id, counter.sale(), terms)
     const { open } = operation
-    if (open?.saleKey === wanted.saleKey && Boolean(open.qrFires) !== Boolean(wanted.qrFires)) {
+    if (open?.saleKey === wanted.saleKey && isPaidOtherwise(open, wanted)) {
       toast.error(OTHER_WAY(open), { duration: 10_000 })
       return
     }

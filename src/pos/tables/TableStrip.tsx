@@ -8,7 +8,7 @@ import { cx } from '@/ui/cx'
 import { useSale } from '../sale/sale'
 import { spokenPrice } from '../sale/spokenPrice'
 import type { Till } from '../screen/useTill'
-import { hasUnsavedLines, type Tables } from './Tables'
+import { hasUnsavedLines, takenOffBy, type Tables } from './Tables'
 import { tableLabelsOf, tableTotalsQuery } from './tableTabs'
 
 const UnsavedTable = lazyPart(() => import('./UnsavedTable').then((m) => m.UnsavedTable))
@@ -85,6 +85,7 @@ export function TableStrip({
           <UnsavedTable
             {...control}
             label={sale.table_label}
+            warning={takenOffBy(sale)}
             isSaving={isSaving}
             onSave={() => saveAndGo(label)}
             onDrop={() => {

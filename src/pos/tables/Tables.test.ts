@@ -24,11 +24,17 @@ const shown = (cart: Cart) => cart.map(({ quantity, name }) => `${quantity} ${na
  * tables are empty.
  */
 async function tillAt(...names: string[]) {
-  const table = { lines: cartOf(...names), version: 2, fault: '', isBroken: false }
+  const table = { lines: cartOf(...names), version: 2, fault: '', isBroken: false, isSlow: false }
   const others = new Map<string, typeof table>()
   const tableOf = (label: string) => {
     if (label === 'Mesa 1') return table
-    const other = others.get(label) ?? { lines: [], version: 1, fault: '', isBroken: false }
+    const other = others.get(label) ?? {
+      lines: [],
+      version: 1,
+      fault: '',
+      isBroken: false,
+      isSlow: false,
+    }
     others.set(label, other)
     return other
   }
@@ -36,7 +42,8 @@ async function tillAt(...names: string[]) {
   const releases = releasesOf(randomId())
   const tabs: TableTabs = {
     async read(label) {
-      const { lines, version, isBroken } = tableOf(label)
+      const { lines, version, isBroken, isSlow } = tableOf(label)
+      if (isSlow) await new Promise(() => undefined)
       if (isBroken) throw new HttpFailure('GET', '', 503)
       return { lines, version }
     },
@@ -206,6 +213,29 @@ test('what is saved, or being paid, at one table doesn’t go along to a slow on
     '1 pan',
     '1 café',
   ])
+})
+
+test('goods of an invoice that is being corrected never become a table’s debt', async () => {
+  const { table, counter, tables } = await tillAt()
+  counter.change({ ...newSale('Mesa 1'), cart: cartOf('pan'), corrects: 12 })
+  expect(await tables.save()).toBe(false)
+  await tables.load('Mesa 1')
+  expect(await tables.save()).toBe(false)
+  expect(table.lines).toEqual([])
+})
+
+test('a table that is slow to read doesn’t hold up its guests’ payment', async () => {
+  vi.useFakeTimers()
+  const { table, tables } = await tillAt('pan')
+  const confirm = vi.fn(() => true)
+  vi.stubGlobal('window', { confirm })
+  table.isSlow = true
+  const look = tables.bringUpToDate({ isPaying: true })
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(confirm).toHaveBeenCalled()
+  expect(await look).toBe(true)
+  vi.unstubAllGlobals()
+  vi.useRealTimers()
 })
 
 test('a table is cleared only of what somebody has seen', async () => {

@@ -1,6 +1,6 @@
 import { isOutcomeUnknown, logFailure, statusOf } from '@/core/net/failures'
 import { toast } from '@/ui/overlays/toast'
-import { addToPosCart, holdsAllOf, isSameGoods, shared, withChange, without } from '../sale/cart'
+import { addToPosCart, holdsAllOf, isSameGoods, withChange, without } from '../sale/cart'
 import { type Counter, newSale, nothingEntered, type Sale, soldTo } from '../sale/sale'
 import {
   isStillTheirs,
@@ -12,18 +12,24 @@ import {
   writesBetween,
 } from './account'
 import type { GuestBook } from './guestBook'
-import type { Release, Releases } from './releases'
+import { type Release, type Releases, takeOff } from './releases'
 import type { TableTabs } from './tableTabs'
 
 const CHANGED_ELSEWHERE =
   'La mesa fue actualizada desde otro dispositivo. Recarga antes de guardar.'
 const CHANGED_MEANWHILE = 'La mesa fue actualizada desde otro dispositivo. Revisa la cuenta.'
 const CHARGE_QUESTION = '¿Cobrar lo que ves? Pregunta antes si no lo cobró ya otra caja.'
-const TRIES_AT_A_BUSY_TABLE = 3
 const RELEASE_AGAIN_MS = 5000
+const PAYMENT_WAITS_MS = 5000
 
 export const hasUnsavedLines = ({ cart, account }: Sale): boolean =>
   !isSameGoods(cart, account.lines)
+
+/** Says what a save takes off the table: guests may owe it still, when one of them was to go first. */
+export const takenOffBy = ({ cart, account }: Sale): string => {
+  const gone = without(account.lines, cart).map(({ quantity, name }) => `${quantity} ${name}`)
+  return gone.length > 0 ? `Al guardar se quita de su cuenta: ${gone.join(', ')}.` : ''
+}
 
 /** For what somebody has to decide by. */
 const READING_MS = 8000
@@ -93,11 +99,6 @@ export class Tables {
   /** What is rung up by now is already meant for it. */
   isOnTheWayTo = (label: string): boolean => this.awaited?.label === label
 
-  /** Else a table that is on its way takes these lines along, and its guests pay for them, too. */
-  private stay(): void {
-    this.awaited = null
-  }
-
   private goTo(label: string, account: TableAccount, left: Sale): void {
     const known = this.guests.at(label, account)
     // Whoever was chosen before anything was rung up goes along to a table where nobody was.
@@ -120,9 +121,16 @@ export class Tables {
    * own never ends up on what others owe, unless somebody taps their table.
    */
   async save({ clearAfterSave = false } = {}): Promise<boolean> {
-    const { table_label: label, saleKey, cart: shown } = this.counter.sale()
+    const { table_label: label, saleKey, cart: shown, corrects } = this.counter.sale()
+    if (corrects !== null && !clearAfterSave) {
+      // They are paid already, and the table's next guests would pay for them.
+      const text = `Esta factura corrige otra y no va a la cuenta de ${label}. Apártala con «Factura adicional».`
+      toast.error(text, { duration: READING_MS })
+      return false
+    }
     const { doubts } = this
-    this.stay()
+    // Else a table that is on its way takes these lines along, and its guests pay for them, too.
+    this.awaited = null
     const isStillHere = () => this.counter.sale().saleKey === saleKey
     return this.inTurn(label, async () => {
       try {
@@ -172,10 +180,13 @@ export class Tables {
    * or it can't be read; `isPaying` asks whether to go on all the same.
    */
   async bringUpToDate({ isPaying = false } = {}): Promise<boolean> {
-    if (isPaying) this.stay()
+    if (isPaying) this.awaited = null
     const { table_label: label, saleKey } = this.counter.sale()
     const { doubts } = this
-    return this.inTurn(label, async () => {
+    const late = new Promise<never>((_, fail) => {
+      setTimeout(() => fail(new Error('no answer yet')), PAYMENT_WAITS_MS)
+    })
+    const look = this.inTurn(label, async () => {
       // Only now: an invoice that was set aside may have been on its way back to its account.
       const { lines, sent } = this.counter.sale().account
       if (lines.length > 0 || sent) {
@@ -189,11 +200,16 @@ export class Tables {
         } else this.merge(account)
       }
       return doubts === this.doubts
-    }).catch((error: unknown) => {
+    })
+    return Promise.race([look, late]).catch((error: unknown) => {
       const text = `No se pudo comprobar la cuenta de ${label}.`
-      // Guests can't wait until the tables work again. Without any answer, a payment has none either.
-      const isOnline = ![undefined, 401].includes(statusOf(error))
-      if (isPaying && isOnline) return window.confirm(`${text} ${CHARGE_QUESTION}`)
+      if (!isPaying) {
+        logFailure(text, error)
+        return false
+      }
+      // Guests can't wait until the tables work again; offline, a payment gets no answer either.
+      const isOffline = isOutcomeUnknown(error) && statusOf(error) === undefined
+      if (!isOffline && statusOf(error) !== 401) return window.confirm(`${text} ${CHARGE_QUESTION}`)
       this.say(`${text} Prueba de nuevo.`, error)
       return false
     })
@@ -240,40 +256,15 @@ export class Tables {
 
   private async makeUpForReleases(label: string): Promise<void> {
     for (const release of this.releasesAt(label)) {
-      const written = await this.takeOff(release)
+      const { account: written, isUnsure } = await takeOff(release, this.tabs, this.releases.keep)
       this.releases.drop(release)
+      if (isUnsure) this.doubt(lookAt(label))
       // The version counts only for a cart that knows all of the account.
       const { table_label, account } = this.counter.sale()
       const isKnown = account.version !== null && !account.sent
       if (table_label === label && isKnown && isSameGoods(account.lines, written.lines)) {
         this.counter.change({ account: written })
       }
-    }
-  }
-
-  private async takeOff(release: Release): Promise<TableAccount> {
-    const { label } = release
-    let { account, gone, mayBeDone } = release
-    for (let tries = 1; ; tries++) {
-      const left = without(account.lines, gone)
-      this.releases.keep({ ...release, account, gone, mayBeDone: true })
-      try {
-        return await this.tabs.write(label, left, account.version)
-      } catch (error) {
-        if (!isOutcomeUnknown(error)) this.releases.keep({ ...release, account, gone, mayBeDone })
-        if (statusOf(error) !== 409 || tries === TRIES_AT_A_BUSY_TABLE) throw error
-      }
-      const current = await this.tabs.read(label)
-      gone = shared(gone, leftAtTable(account, current))
-      if (shared(gone, current.lines).length === 0) return current
-      if (writesBetween(account, current) > 1) {
-        // By now the same lines may be the next guests'.
-        this.doubt(lookAt(label))
-        return current
-      }
-      if (mayBeDone && isSameGoods(current.lines, left)) return current
-      mayBeDone = false
-      account = current
     }
   }
 

@@ -8,12 +8,14 @@ import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
  */
 export function UnsavedTable({
   label,
+  warning,
   isSaving,
   onSave,
   onDrop,
   ...control
 }: DialogControl & {
   label: string
+  warning: string
   isSaving: boolean
   onSave: () => void
   onDrop: () => void
@@ -24,6 +26,7 @@ export function UnsavedTable({
         La mesa actual tiene cambios no guardados. Aceptar = guardar y cambiar, Cancelar = descartar
         y cambiar de mesa.
       </p>
+      <p className="mt-3 font-semibold empty:hidden">{warning}</p>
       <DialogActions>
         <Button look="quiet" disabled={isSaving} onClick={onDrop}>
           Cancelar

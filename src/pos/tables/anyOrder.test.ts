@@ -9,7 +9,7 @@ import type { Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import type { Charge } from '../checkout/charge'
 import { useCheckout } from '../checkout/useCheckout'
-import { addToPosCart, type Cart, lineOf, without } from '../sale/cart'
+import { addToPosCart, type Cart, lineOf, shared, without } from '../sale/cart'
 import { NO_PAYMENTS, totalOf } from '../sale/sale'
 import { useDrafts } from '../sale/useDrafts'
 import type { TableAccount } from './account'
@@ -18,17 +18,40 @@ import { releasesOf } from './releases'
 import { hasUnsavedLines } from './Tables'
 import type { TableTabs } from './tableTabs'
 
-/** One cashier's visit to a till, until its page is loaded anew. */
-interface Page {
-  device: Map<string, string>
-  cashier: string
-  left: AbortController
-  duties: (() => Promise<unknown>)[]
-  answers: boolean[]
-  timers: { ring: () => void; after: number }[]
+const TABLES = ['Mesa 1', 'Mesa 2']
+/** Those who share a till. */
+const CASHIERS = [
+  ['ana', 'luis'],
+  ['eva', 'raúl'],
+]
+
+type Device = Record<string, string>
+const storage = {
+  getItem(this: Device, key: string) {
+    return this[key] ?? null
+  },
+  setItem(this: Device, key: string, text: string) {
+    this[key] = text
+  },
+  removeItem(this: Device, key: string) {
+    delete this[key]
+  },
 }
 
-/** Two tills share this process, but neither their storage nor who is signed in. */
+/** A till's page, from one loading to the next. */
+interface Page extends ReturnType<typeof openCounter> {
+  device: Device
+  cashier: string
+  left: AbortController
+  /** Before somebody else takes the till. */
+  duties: (() => Promise<unknown>)[]
+  answers: boolean[]
+  timers: (() => void)[]
+  isBusy: boolean
+  payingAt?: string
+}
+
+/** All tills share this process, but neither their storage nor who is signed in. */
 const here = new AsyncLocalStorage<Page>()
 const page = () => here.getStore()!
 
@@ -60,7 +83,6 @@ vi.mock(import('@/store/orders/orderCreation'), async (original) => ({
   createOrder: (order, id) => backend.order(order as PosOrderRequest, id) as never,
 }))
 
-const LABELS = ['Mesa 1', 'Mesa 2']
 const shown = (cart: Cart) => cart.map(({ quantity, name }) => `${quantity} ${name}`).toSorted()
 const settled = () => new Promise((go) => void setImmediate(go))
 const lost = () => Promise.reject(new HttpFailure('', ''))
@@ -80,18 +102,13 @@ function diceOf(seed: number) {
  */
 async function evening(seed: number) {
   const dice = diceOf(seed)
+  const oneOf = <T>(all: readonly T[]) => all[dice(all.length)]!
   const store = { id: seed, slug: `${seed}`, store_type: 'restaurante' } as unknown as Store
-  store.settings = { tables_count: LABELS.length } as Store['settings']
+  store.settings = { tables_count: TABLES.length } as Store['settings']
   const story: string[] = []
-  let isNetBad = true
+  const tell = (text: string) => void story.push(`  ${page().cashier} ${text}`)
 
   let ordered: Cart = []
-  const orders = new Map<string, { lines: Cart; isPaid: boolean }>()
-  const paid = () =>
-    [...orders.values()].reduce<Cart>(
-      (sum, { lines, isPaid }) => (isPaid ? addToPosCart(sum, lines) : sum),
-      [],
-    )
   /** No two dishes are the same, since nobody can tell a coffee from the next guest's. */
   const newDish = () => {
     const name = `plato ${ordered.length + 1}`
@@ -100,17 +117,23 @@ async function evening(seed: number) {
     ordered = [...ordered, ...dish]
     return dish
   }
+  const orders = new Map<string, { lines: Cart; isPaid: boolean }>()
+  const paid = () => {
+    const lines = [...orders.values()].flatMap((order) => (order.isPaid ? order.lines : []))
+    return addToPosCart([], lines)
+  }
 
+  let isNetBad = true
+  const isLost = () => isNetBad && dice(6) === 0
   const onTheirWay: (() => void)[] = []
   const turn = () => new Promise<void>((go) => void onTheirWay.push(go))
-  const isLost = () => isNetBad && dice(6) === 0
   async function call<T>(name: string, work: () => T): Promise<T> {
-    const { cashier, left } = page()
+    const { left } = page()
     await turn()
     const answer = isLost() ? lost() : (async () => work())()
     answer.then(
-      () => story.push(`  ${cashier}: ${name}`),
-      () => story.push(`  ${cashier}: ${name}, in vain`),
+      () => tell(name),
+      () => tell(`${name}, in vain`),
     )
     await turn()
     if (left.signal.aborted) await new Promise(() => undefined)
@@ -136,6 +159,7 @@ async function evening(seed: number) {
         if (!orders.has(id)) orders.set(id, { lines, isPaid: payment_method.source === 'pos' })
         return { id }
       })
+      // A new page knows nothing of what the last one was busy with.
       const { signal } = page().left
       const isGone = new Promise((go) => signal.addEventListener('abort', go))
       return Promise.race([order, isGone.then(lost)])
@@ -144,168 +168,169 @@ async function evening(seed: number) {
 
   vi.stubGlobal('window', {
     confirm(text: string) {
-      const isYes = dice(3) > 0
+      // Nobody charges what may be paid already.
+      const isYes = !text.includes('¿Cobrar lo que ves?') && dice(3) > 0
       page().answers.push(isYes)
-      story.push(`  ${page().cashier} says ${isYes ? 'yes' : 'no'}: ${text}`)
+      tell(`says ${isYes ? 'yes' : 'no'}: ${text}`)
       return isYes
     },
   })
 
-  function openPage(device: Page['device'], cashier: string) {
+  const openPage = (cashier: string, device: Device): Page => {
     const left = new AbortController()
-    const visit: Page = { device, cashier, left, duties: [], answers: [], timers: [] }
-    return here.run(visit, () => {
-      const { counter, tables } = openCounter(store)
-      void tables.start()
-      /** What the screen offers just now. */
-      const screen = () => {
-        let drafts!: ReturnType<typeof useDrafts>
-        let checkout!: ReturnType<typeof useCheckout>
-        const Screen = () => {
-          drafts = useDrafts(store, counter, tables)
-          checkout = useCheckout({
-            store,
-            counter,
-            tables,
-            onBoxClosed: () => undefined,
-            onSold({ id }, sold) {
-              // By QR, its customer pays once the code is on the screen.
-              orders.get(id)!.isPaid = true
-              drafts.dropSold(sold)
-              void tables.release(sold)
-            },
-          })
-          return null
-        }
-        renderToString(createElement(Screen))
-        return { drafts, checkout }
-      }
-      return { visit, counter, tables, screen, isBusy: false, payingAt: '' }
+    const blank = { cashier, device, left, duties: [], answers: [], timers: [], isBusy: false }
+    const opened = blank as unknown as Page
+    return here.run(opened, () => {
+      Object.assign(opened, openCounter(store))
+      void opened.tables.start()
+      return opened
     })
   }
-  type Till = ReturnType<typeof openPage>
-  const tills = [
-    ['ana', 'luis'],
-    ['eva', 'raúl'],
-  ].map((cashiers) => ({ cashiers, now: openPage(new Map(), cashiers[0]!) }))
-  const reload = (till: (typeof tills)[number], cashier = till.now.visit.cashier) => {
-    till.now.visit.left.abort()
-    till.now = openPage(till.now.visit.device, cashier)
+  const tills = CASHIERS.map(([first]) => openPage(first!, Object.create(storage) as Device))
+  const reload = (till: number, cashier = tills[till]!.cashier) => {
+    tills[till]!.left.abort()
+    tills[till] = openPage(cashier, tills[till]!.device)
     story.push(`${cashier} loads the page`)
+  }
+  /** What the screen offers just now. */
+  const screen = () => {
+    const { counter, tables } = page()
+    let drafts!: ReturnType<typeof useDrafts>
+    let checkout!: ReturnType<typeof useCheckout>
+    const Screen = () => {
+      drafts = useDrafts(store, counter, tables)
+      checkout = useCheckout({
+        store,
+        counter,
+        tables,
+        onBoxClosed: () => undefined,
+        onSold({ id }, sold) {
+          // By QR, its customer pays once the code is on the screen.
+          orders.get(id)!.isPaid = true
+          drafts.dropSold(sold)
+          void tables.release(sold)
+        },
+      })
+      return null
+    }
+    renderToString(createElement(Screen))
+    return { drafts, checkout }
   }
 
   const openSale = () => openOperation<Charge>(`sale:${seed}`)?.input
-  /** Whoever is told to look at a table does so from then on. */
+  const mayBePaid = () => openSale()?.saleKey === page().counter.sale().saleKey
+  /** Guests whose payment is on its way, or has no answer, pay nobody else. */
+  const isPaidElsewhere = (label: string) =>
+    tills.some((till, index) => {
+      const owes = () =>
+        releasesOf(store.id)
+          .all()
+          .some((release) => release.label === label)
+      if (till !== page() && (till.payingAt === label || here.run(till, owes))) return true
+      return CASHIERS[index]!.some((cashier) => {
+        const isOpen = () => openSale()?.table_label === label
+        return cashier !== page().cashier && here.run({ ...till, cashier }, isOpen)
+      })
+    })
+  /**
+   * What was taken out for one guest's payment is put back, and whoever was told to look at a table
+   * takes out what is paid, from then on.
+   */
   const told = new Set<string>()
+  const lookAgain = () => {
+    const { cart, account, table_label } = page().counter.sale()
+    if (mayBePaid()) return
+    const all = addToPosCart(cart, without(account.lines, cart))
+    const isToldNow = told.has(table_label) && !isPaidElsewhere(table_label)
+    page().counter.change({ cart: isToldNow ? shared(all, without(ordered, paid())) : all })
+  }
   vi.spyOn(toast, 'error').mockImplementation((text) => {
     const [label] = /Revisa (la cuenta de|que)/.test(text) ? /Mesa \d/.exec(text)! : []
     if (label) told.add(label)
-    story.push(`  ${page().cashier} reads: ${text}`)
+    tell(`reads: ${text}`)
     return ''
   })
-  const lookAgain = (till: Till) => {
-    const { counter } = till
-    const { cart, account, saleKey, table_label } = counter.sale()
-    if (openSale()?.saleKey === saleKey) return
-    // What was taken out for one guest's payment is still owed by the others.
-    const all = addToPosCart(cart, without(account.lines, cart))
-    const gone =
-      told.has(table_label) && !isPaidElsewhere(table_label, till)
-        ? without(all, without(ordered, paid()))
-        : []
-    counter.change({ cart: without(all, gone) })
-  }
-
-  /** Guests whose payment is on its way, or has no answer, pay nobody else. */
-  const isPaidElsewhere = (label: string, till: Till) =>
-    tills.some(({ now, cashiers }) => {
-      const releases = () => releasesOf(store.id).all()
-      const owes = () => releases().some((release) => release.label === label)
-      if (now !== till && (now.payingAt === label || here.run(now.visit, owes))) return true
-      const isOpen = () => openSale()?.table_label === label
-      return cashiers.some(
-        (cashier) => cashier !== till.visit.cashier && here.run({ ...now.visit, cashier }, isOpen),
-      )
-    })
-
-  const ring = ({ counter }: Till) => {
+  const ring = () => {
     const dish = newDish()
-    counter.change(({ cart }) => ({ cart: addToPosCart(cart, dish) }))
+    page().counter.change(({ cart }) => ({ cart: addToPosCart(cart, dish) }))
   }
-  const goTo =
-    (label: string) =>
-    async ({ counter, tables }: Till) => {
-      const sale = counter.sale()
-      if (openSale()?.saleKey === sale.saleKey || tables.isOnTheWayTo(label)) return
-      const isLeaving = label !== sale.table_label && hasUnsavedLines(sale)
-      if (!isLeaving || (await tables.save())) void tables.load(label)
-    }
-  const pay = async (till: Till) => {
-    const { counter, screen } = till
+  const goTo = async (label: string) => {
+    const { counter, tables } = page()
+    if (mayBePaid() || tables.isOnTheWayTo(label)) return
+    const isLeaving = label !== counter.sale().table_label && hasUnsavedLines(counter.sale())
+    if (!isLeaving || (await tables.save())) void tables.load(label)
+  }
+  const pay = async () => {
+    const { counter } = page()
     const { table_label } = counter.sale()
-    if (isPaidElsewhere(table_label, till)) return
-    till.payingAt = table_label
+    if (isPaidElsewhere(table_label)) return
+    page().payingAt = table_label
     const isByQr = dice(4) === 0
     const cash_usdt = isByQr ? '' : String(totalOf(counter.sale()))
     counter.change({ payments: { ...NO_PAYMENTS, cash_usdt } })
     const { checkoutPos, startQrSale } = screen().checkout
     await (isByQr ? startQrSale() : checkoutPos())
-    till.payingAt = ''
+    page().payingAt = undefined
   }
   /** One of the guests goes first. */
-  const payForOne = async (till: Till) => {
-    const { account, cart } = till.counter.sale()
+  const payForOne = async () => {
+    const { counter } = page()
+    const { account, cart } = counter.sale()
     const line = account.lines[0]
-    if (line) till.counter.change({ cart: without(cart, [{ ...line, quantity: 1 }]) })
-    await pay(till)
+    if (line) counter.change({ cart: without(cart, [{ ...line, quantity: 1 }]) })
+    await pay()
   }
-  const confirmAgain = async ({ screen }: Till) => {
+  const confirmAgain = async () => {
     const { open, settle } = screen().checkout
     if (open) await settle()
   }
-  const setAside = ({ screen }: Till) => screen().drafts.saveDraftAndReset()
-  const newInvoice = ({ counter, screen }: Till) => {
-    if (!hasUnsavedLines(counter.sale())) screen().drafts.resetSale()
+  const setAside = () => screen().drafts.saveDraftAndReset()
+  const newInvoice = () => {
+    if (!hasUnsavedLines(page().counter.sale())) screen().drafts.resetSale()
   }
-  const recover = ({ counter, screen }: Till) => {
+  const recover = () => {
     const { drafts, restore } = screen().drafts
-    const isFree = counter.sale().cart.length === 0 || !hasUnsavedLines(counter.sale())
-    if (drafts.length > 0 && isFree) restore(drafts[dice(drafts.length)]!)
+    const sale = page().counter.sale()
+    const isFree = sale.cart.length === 0 || !hasUnsavedLines(sale)
+    if (drafts.length > 0 && isFree) restore(oneOf(drafts))
   }
   const waiterAdds = () => {
-    const label = LABELS[dice(2)]!
+    const label = oneOf(TABLES)
     const { lines, version } = accountOf(label)
     write(label, [...lines, ...newDish()], version)
   }
-  const secondsPass = async ({ visit }: Till) => {
-    for (const timer of visit.timers.splice(0).toSorted((a, b) => a.after - b.after)) {
-      timer.ring()
+  const secondsPass = async () => {
+    for (const timer of page().timers.splice(0)) {
+      timer()
       await settled()
     }
   }
   /** Whoever says yes to all signs out, and leaves nothing of their own on the device. */
-  const handOver = async ({ visit }: Till) => {
-    const patience = new Promise((pass) => void setTimeout(pass, 5000))
-    await Promise.race([Promise.allSettled(visit.duties.map((duty) => duty())), patience])
-    if (visit.left.signal.aborted) return
-    const till = tills.find(({ now }) => now.visit === visit)!
-    const next = till.cashiers.find((cashier) => cashier !== visit.cashier)
-    reload(till, next)
-    if (visit.answers.includes(false)) return
-    for (const key of visit.device.keys())
-      if (key.startsWith(`${visit.cashier}:`)) visit.device.delete(key)
+  const handOver = async () => {
+    const { cashier, device, left, duties, answers } = page()
+    const done = Promise.allSettled(duties.map((duty) => duty()))
+    await Promise.race([done, new Promise((pass) => void setTimeout(pass))])
+    if (left.signal.aborted) return
+    const till = tills.indexOf(page())
+    reload(
+      till,
+      CASHIERS[till]!.find((one) => one !== cashier),
+    )
+    if (answers.includes(false)) return
+    for (const key of Object.keys(device)) if (key.startsWith(`${cashier}:`)) delete device[key]
   }
 
-  const press = async (till: Till, work: (till: Till) => unknown) => {
-    lookAgain(till)
-    till.isBusy = true
-    await work(till)
-    till.isBusy = false
-  }
-  const goTo1 = goTo('Mesa 1')
-  const goTo2 = goTo('Mesa 2')
-  const often = Object.entries({ ring, pay, goTo1, goTo2 })
-  const seldom = Object.entries({
+  const press = (till: number, work: () => unknown) =>
+    here.run(tills[till]!, async () => {
+      lookAgain()
+      page().isBusy = true
+      await work()
+      page().isBusy = false
+    })
+  const goTo1 = () => goTo('Mesa 1')
+  const goTo2 = () => goTo('Mesa 2')
+  const often = { ring, pay, goTo1, goTo2 }
+  const seldom = {
     setAside,
     recover,
     newInvoice,
@@ -314,64 +339,54 @@ async function evening(seed: number) {
     waiterAdds,
     secondsPass,
     handOver,
-    reload: () => undefined,
-  })
+    reload,
+  }
   for (let count = 0; count < 100; count++) {
-    const till = tills[dice(2)]!
-    const some = dice(2) === 0 ? often : seldom
-    const [name, work] = some[dice(some.length)]!
+    const till = dice(2)
+    const [name, work] = oneOf(Object.entries(dice(2) === 0 ? often : seldom))
     if (onTheirWay.length > 0 && dice(3) > 0) onTheirWay.splice(dice(onTheirWay.length), 1)[0]!()
-    else if (name === 'reload') reload(till)
-    else if (name === 'secondsPass') void here.run(till.now.visit, () => secondsPass(till.now))
-    else if (!till.now.isBusy) {
-      story.push(`${till.now.visit.cashier}: ${name}`)
-      void here.run(till.now.visit, () => press(till.now, work))
+    else if (work === reload) reload(till)
+    else if (work === secondsPass) void here.run(tills[till]!, secondsPass)
+    else if (!tills[till]!.isBusy) {
+      story.push(`${tills[till]!.cashier}: ${name}`)
+      void press(till, work as () => unknown)
     }
     await settled()
   }
 
   isNetBad = false
-  const finish = async (till: Till, ...works: ((till: Till) => unknown)[]) => {
+  const finish = async (till: number, ...works: (() => unknown)[]) => {
     for (const work of works) {
-      void here.run(till.visit, () => press(till, work))
+      void press(till, work)
       do {
         onTheirWay.shift()?.()
         await settled()
       } while (onTheirWay.length > 0)
     }
   }
-  for (const till of tills) {
-    for (const cashier of till.cashiers) {
-      reload(till, cashier)
-      await finish(till.now, secondsPass, confirmAgain)
-    }
+  const everybody = CASHIERS.flatMap((cashiers, till) =>
+    cashiers.map((one) => [till, one] as const),
+  )
+  for (const [till, cashier] of everybody) {
+    reload(till, cashier)
+    await finish(till, secondsPass, confirmAgain)
   }
-  for (const till of tills) {
-    for (const cashier of till.cashiers) {
-      reload(till, cashier)
-      await finish(till.now, pay, pay)
-    }
-    const aside = here.run(till.now.visit, () => till.now.screen().drafts.drafts)
-    await finish(till.now, ...aside.flatMap(() => [recover, pay, pay]))
+  for (const [till, cashier] of everybody) {
+    reload(till, cashier)
+    await finish(till, pay, pay)
+    const { drafts } = here.run(tills[till]!, screen).drafts
+    await finish(till, ...drafts.flatMap(() => [recover, pay, pay]))
   }
-  for (const label of LABELS) await finish(tills[0]!.now, goTo(label), pay, pay)
+  await finish(0, goTo1, pay, pay, goTo2, pay, pay)
   return { ordered: shown(ordered), paid: shown(paid()), story: story.join('\n') }
 }
 
 test('whatever is ordered at the tables is paid once, in any order of presses', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => undefined)
-  const storage = {
-    getItem: (key: string) => page().device.get(key) ?? null,
-    setItem: (key: string, text: string) => void page().device.set(key, text),
-    removeItem: (key: string) => void page().device.delete(key),
+  for (const area of ['localStorage', 'sessionStorage']) {
+    Object.defineProperty(globalThis, area, { configurable: true, get: () => page().device })
   }
-  const keys = {
-    ownKeys: () => [...page().device.keys()],
-    getOwnPropertyDescriptor: () => ({ enumerable: true, configurable: true }),
-  }
-  vi.stubGlobal('localStorage', new Proxy(storage, keys))
-  vi.stubGlobal('sessionStorage', localStorage)
-  vi.stubGlobal('setTimeout', (ring: () => void, after = 0) => page().timers.push({ ring, after }))
+  vi.stubGlobal('setTimeout', (ring: () => void) => page().timers.push(ring))
   for (let seed = 1; seed <= 200; seed++) {
     const { ordered, paid, story } = await evening(seed)
     expect(paid, `evening ${seed}:\n${story}\n`).toEqual(ordered)

@@ -11,11 +11,11 @@ import { type Counter, createCounter, type Sale } from '../sale/sale'
 import { dropSold, leaveInvoice } from '../sale/useDrafts'
 import { guestBookOf } from './guestBook'
 import { releasesOf } from './releases'
-import { hasUnsavedLines, Tables } from './Tables'
+import { hasUnsavedLines, takenOffBy, Tables } from './Tables'
 import { firstTableOf, tableLabelsOf, tableTabsOf, tableTotalsQuery } from './tableTabs'
 
-const SAVE_QUESTION = (label: string) =>
-  `${label} tiene cambios no guardados. ¿Guardarlos para quien siga?`
+const SAVE_QUESTION = (sale: Sale) =>
+  `${sale.table_label} tiene cambios no guardados. ${takenOffBy(sale)} ¿Guardarlos para quien siga?`
 const OPEN_QUESTION = ({ total, table_label }: Charge) =>
   `La venta de ${formatUsd(total)} en ${table_label} quedó sin respuesta. ¿Confirmarla de nuevo antes de salir? No se cobra dos veces.`
 const APART_QUESTION = '¿Dejar esta factura en «Recuperar facturas» para quien siga?'
@@ -66,7 +66,7 @@ export function openCounter(store: Store) {
     if (!isAtTable || !hasUnsavedLines(sale)) return
     // An invoice of its own is on nobody's bill, and one that may be paid must not get there again.
     const isApart = sale.account.version === null || openSale()?.input.saleKey === sale.saleKey
-    if (!window.confirm(isApart ? APART_QUESTION : SAVE_QUESTION(sale.table_label))) return
+    if (!window.confirm(isApart ? APART_QUESTION : SAVE_QUESTION(sale))) return
     if (isApart) return leaveInvoice(store, counter)
     // A waiter may have added to it meanwhile.
     const isSaved = await Promise.race([

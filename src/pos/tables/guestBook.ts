@@ -1,5 +1,6 @@
+import { toast } from '@/ui/overlays/toast'
 import { type Guests, guestsOf, type Sale } from '../sale/sale'
-import { isStillTheirs, type TableAccount } from './account'
+import { isStillTheirs, type TableAccount, writesBetween } from './account'
 
 /** A table as its sale was left. */
 interface Seated {
@@ -26,7 +27,13 @@ export function guestBookOf(draft: { read: () => Book | null; write: (book: Book
     at(label: string, account: TableAccount): Guests | undefined {
       const known = book[label]
       const isNamed = known && Object.values(known.guests).some(Boolean)
-      return isNamed && isStillTheirs(known.account, account) ? known.guests : undefined
+      if (!isNamed || !isStillTheirs(known.account, account)) return
+      // The account grew, by a waiter's hand or because others sit there.
+      if (writesBetween(known.account, account) > 1) {
+        const text = `Revisa el cliente de ${label}: puede que ya haya otros sentados.`
+        toast(text, { duration: 8000 })
+      }
+      return known.guests
     },
     /**
      * Before a table has ordered, nobody stays there whose order was dropped, or who made room at the

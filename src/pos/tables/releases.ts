@@ -1,7 +1,11 @@
+import { isOutcomeUnknown, statusOf } from '@/core/net/failures'
 import { readStoredJson, writeStored } from '@/core/storage'
 import type { WireId } from '@/core/wire'
-import type { Cart } from '../sale/cart'
-import type { TableAccount } from './account'
+import { type Cart, isSameGoods, shared, without } from '../sale/cart'
+import { leftAtTable, type TableAccount, writesBetween } from './account'
+import type { TableTabs } from './tableTabs'
+
+const TRIES_AT_A_BUSY_TABLE = 3
 
 /** A payment's lines that are still to be taken off their table. */
 export interface Release {
@@ -40,5 +44,35 @@ export function releasesOf(storeId: WireId): Releases {
     keep: (release) =>
       write([...besides(release), release].toSorted((a, b) => a.paidAt - b.paidAt)),
     drop: (release) => write(besides(release)),
+  }
+}
+
+/**
+ * Takes paid lines off their table, whoever else writes it meanwhile. `isUnsure`: it was written so often
+ * that the same lines may be the next guests', and they stay.
+ */
+export async function takeOff(
+  release: Release,
+  tabs: TableTabs,
+  keep: Releases['keep'],
+): Promise<{ account: TableAccount; isUnsure?: boolean }> {
+  const { label } = release
+  let { account, gone, mayBeDone } = release
+  for (let tries = 1; ; tries++) {
+    const left = without(account.lines, gone)
+    keep({ ...release, account, gone, mayBeDone: true })
+    try {
+      return { account: await tabs.write(label, left, account.version) }
+    } catch (error) {
+      if (!isOutcomeUnknown(error)) keep({ ...release, account, gone, mayBeDone })
+      if (statusOf(error) !== 409 || tries === TRIES_AT_A_BUSY_TABLE) throw error
+    }
+    const current = await tabs.read(label)
+    gone = shared(gone, leftAtTable(account, current))
+    if (shared(gone, current.lines).length === 0) return { account: current }
+    if (writesBetween(account, current) > 1) return { account: current, isUnsure: true }
+    if (mayBeDone && isSameGoods(current.lines, left)) return { account: current }
+    mayBeDone = false
+    account = current
   }
 }
