@@ -19,4 +19,10 @@ test('a deleted client who is entered again comes back with their orders', async
   await call('luis', `POST ${CLIENTS}`, { ...shop, store_name: 'Abasto Nuevo' })
   const { clients } = await call('luis', `GET ${CLIENTS}?search=abasto`)
   expect(clients).toMatchObject([{ id: client.id, store_name: 'Abasto Nuevo', order_count: 1 }])
+
+  await call('luis', `DELETE ${CLIENTS}/${client.id}`)
+  const mistyped = { ...shop, phone: '+584125550120' }
+  const { client: other } = await call('luis', `POST ${CLIENTS}`, mistyped)
+  const corrected = await call('luis', `PUT ${CLIENTS}/${other.id}`, shop)
+  expect(corrected.client).toMatchObject(shop)
 })

@@ -77,7 +77,7 @@ function toListed(world: World, client: StoredClient) {
 function checked(body: OfflineClientRequest, others: StoredClient[]): OfflineClientRequest {
   const { phone, store_name, contact_name, location, notes, photo_url } = body
   if (!phone || !store_name) return refuse(400, 'Faltan el teléfono o el nombre de la tienda')
-  if (others.some((one) => one.phone === phone)) {
+  if (others.some((one) => one.is_active && one.phone === phone)) {
     return refuse(409, 'Ya tienes un cliente con ese teléfono')
   }
   return { phone, store_name, contact_name, location, notes, photo_url }
@@ -109,10 +109,7 @@ export const sellers: Family = {
 
     router.post('/store/:id/seller/clients', (req, res) => {
       const { seller, clients } = bookOf(req)
-      const fields = checked(
-        req.body,
-        clients.filter(({ is_active }) => is_active),
-      )
+      const fields = checked(req.body, clients)
       // One that was deleted comes back, with its orders.
       const known = clients.find(({ phone }) => phone === fields.phone)
       const client = {
