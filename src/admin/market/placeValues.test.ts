@@ -9,6 +9,7 @@ test.each([
   ['2027-01-02T18:00:00', '2027-01-02T18:00'],
   ['2027-01-02T18:00:00.000Z', '2027-01-02T18:00'],
   ['2027-01-02T18:00:00-04:00', '2027-01-02T22:00'],
+  ['0027-01-02T18:00', '2027-01-02T18:00'],
   ['pronto', null],
 ])('an event that begins at %s is sent back as %s', (event_start_date, sent) => {
   expect(payloadOf(valuesOf({ ...FAIR, event_start_date })).event_start_date).toBe(sent)

@@ -1,3 +1,4 @@
+import { withCentury } from '@/core/dates/dayRange'
 import type { FormErrors } from '@/core/writes/useForm'
 import type { Place, PlaceKind } from '@/market/records'
 import { hasFraction, wholeNumber } from '@/ui/fields/NumberField'
@@ -76,7 +77,8 @@ export const hasDates = ({ place_type }: PlaceValues) =>
   place_type === 'fair' || place_type === 'event'
 
 export const checkPlace = (place: PlaceValues): FormErrors<PlaceValues> => {
-  const { capacity, start, end } = place
+  const { capacity } = place
+  const [start, end] = [place.start, place.end].map(withCentury)
   const isWhole = /^[\d.,]*$/.test(capacity.trim()) && !hasFraction(capacity)
   return {
     capacity: !isWhole && 'Escribe un número entero',
@@ -102,6 +104,6 @@ export const payloadOf = (values: PlaceValues): PlacePayload => ({
   website_url: orNull(values.website_url),
   map_url: orNull(values.map_url),
   location: { city: orNull(values.city), address: orNull(values.address) },
-  event_start_date: orNull(values.start),
-  event_end_date: orNull(values.end),
+  event_start_date: orNull(withCentury(values.start)),
+  event_end_date: orNull(withCentury(values.end)),
 })
