@@ -49,13 +49,13 @@ export function BuyFiresModal(props: BuyFiresModalProps) {
 /** One purchase: the payment's details, then the wait for the chain when it was in USDT. */
 function Purchase({ isOpen, onClose, onBack }: Required<BuyFiresModalProps>) {
   const [begun] = useState(readBegunPurchase)
-  // Each purchase reads the rates and addresses anew, and keeps them: its buyer may have paid by them.
+  // Each purchase reads the rates and addresses anew, and keeps them while they hold: its buyer may
+  // have paid by them. Left open over night, it would ask for yesterday's price.
   const rates = useQuery({
     ...fiatQuery,
     queryKey: [...fiatQuery.queryKey, useId()],
     enabled: isOpen,
     staleTime: RATES_HOLD_MS,
-    // Left open over night, it would ask for yesterday's price.
     refetchOnWindowFocus: true,
     initialData: begun?.fiat,
     initialDataUpdatedAt: begun?.ratesReadAt,

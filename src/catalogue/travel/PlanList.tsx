@@ -6,7 +6,7 @@ import { Badge } from '@/ui/Badge'
 import { CardButton } from '@/ui/Card'
 import { Loaded, NoRows, type Read } from '@/ui/lists/Loaded'
 import { Spinner } from '@/ui/Spinner'
-import { draftOf } from './planDraft'
+import { clockTimeOf } from './planDraft'
 
 export function PlanList({
   read,
@@ -48,7 +48,7 @@ export function PlanList({
                 <span className="font-semibold">{plan.product_name || 'Plan sin nombre'}</span>
                 <span className="pb-1 text-note text-soft">
                   {plan.destination || 'Destino por definir'}
-                  {plan.departure_at && ` • ${formatDateTime(draftOf(plan).departure_at)}`}
+                  {plan.departure_at && ` • ${formatDateTime(clockTimeOf(plan.departure_at))}`}
                   <br />
                   Reservados: {toNumber(plan.booked_count)} / {toNumber(plan.total_capacity)}
                 </span>

@@ -14,7 +14,7 @@ export type TravelPlanDraft = Record<PlanField[0], string> & {
 const entriesOf = (lines: unknown[]) => lines.map((line) => String(line).trim()).filter(Boolean)
 
 /** "2027-02-12T08:00". A time is sent without a zone and read as Venezuela's, wherever it is typed. */
-function clockTimeOf(value: string | null | undefined): string {
+export function clockTimeOf(value: string | null | undefined): string {
   const hasZone = /(Z|[+-]\d\d:?\d\d)$/i.test(value ?? '')
   const clock = {
     timeZone: hasZone ? 'America/Caracas' : undefined,

@@ -42,8 +42,8 @@ export function useBaskets(): {
     const isDeliverable = hasGoods && (!catalogue || catalogue.store.can_do_delivery === true)
     const currencies = catalogue && displayCurrenciesOf(catalogue.store.settings)
     const own = deliveryPlaces[group.store_id]
-    const isOpen = own === undefined || own === ''
-    const place = placeOf(goods, isOpen && isDeliverable ? deliveryLocation : own)
+    const isUnsaid = own === undefined || own === ''
+    const place = placeOf(goods, isUnsaid && isDeliverable ? deliveryLocation : own)
     const hasPlace = addressOf(place).trim() !== ''
     return { group, goods, hasGoods, isDeliverable, currencies, place, hasPlace }
   })
