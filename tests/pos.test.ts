@@ -527,6 +527,41 @@ test('guests who pay a part of their table leave the rest on it, and the cashier
   await expect.poll(() => owedAt(backend, 2)).toEqual(['1 Golfeado'])
 })
 
+test('whom another till has charged leaves neither name nor discount to the next guests', async ({
+  page,
+  backend,
+  browser,
+  baseURL,
+}) => {
+  await openTill(page)
+  await table(page, 2).click()
+  await page.getByRole('combobox', { name: /^Buscar cliente/ }).fill('maría')
+  await page.getByRole('option', { name: /María Pérez/ }).click()
+  await table(page, 1).click()
+  // A waiter adds twice, which takes nobody's name away.
+  addElsewhere(backend, 2)
+  addElsewhere(backend, 2)
+  await table(page, 2).click()
+  await said(page, 'Seleccionado: María Pérez')
+  await table(page, 1).click()
+
+  const context = await browser.newContext({ baseURL })
+  const other = await context.newPage()
+  await openTill(other, 'luis')
+  await table(other, 2).click()
+  await expect(lines(other).first()).toBeVisible()
+  const served = tabOf(backend, 2).cart_items
+  await pay(other)
+  await expect.poll(() => owedAt(backend, 2)).toEqual([])
+  await context.close()
+  // The next guests have the same and more.
+  tabOf(backend, 2).cart_items = served
+  addElsewhere(backend, 2)
+  await table(page, 2).click()
+  await expect(lines(page).first()).toBeVisible()
+  await expect(page.getByText('Seleccionado: María Pérez')).toBeHidden()
+})
+
 test('what a waiter writes on a table shows at the till by itself', async ({ page, backend }) => {
   await page.clock.install()
   await openTill(page)

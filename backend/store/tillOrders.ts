@@ -9,7 +9,7 @@ import type { NewOrder } from './storedOrder.ts'
 
 /** The till sends its amounts as they were typed, and calls only the transfer `bs`. */
 function toPayment({ payment_method: typed }: PosOrderRequest): OrderPayment {
-  if (typed.source === 'pos_qr') return { source: typed.source, fires: 0 }
+  if (typed.source === 'pos_qr') return { ...typed, fires: 0 }
   const [bs_cash, bs_pos, bs_transfer] = [
     toNumber(typed.bs_cash),
     toNumber(typed.bs_pos),

@@ -25,6 +25,8 @@ const shown = (cart: Cart) => cart.map(({ quantity, name }) => `${quantity} ${na
  */
 async function tillAt(...names: string[]) {
   const table = { lines: cartOf(...names), version: 2, fault: '', isBroken: false, isSlow: false }
+  /** Whether another till has charged a table meanwhile. */
+  const sales = { areNew: false }
   const others = new Map<string, typeof table>()
   const tableOf = (label: string) => {
     if (label === 'Mesa 1') return table
@@ -56,13 +58,14 @@ async function tillAt(...names: string[]) {
       if (fault) throw new HttpFailure('PUT', '')
       return { lines, version: asked.version }
     },
+    wasCharged: async () => sales.areNew,
   }
   const guests = guestBookOf({ read: () => null, write: () => undefined })
   const tables = new Tables(counter, tabs, releases, guests)
   await tables.load('Mesa 1')
   const add = (name: string) =>
     counter.change(({ cart }) => ({ cart: addToPosCart(cart, cartOf(name)) }))
-  return { table, counter, tables, add }
+  return { table, sales, counter, tables, add }
 }
 
 test.each(['never arrives', 'loses its answer'])(
@@ -405,14 +408,14 @@ test('who was named at a table stays there, with the delivery, and goes to no ot
   expect(await visit(1)).toEqual(['Ana, Calle 1'])
 })
 
-test.each<[string, string[], string]>([
-  ['has added to', ['pan', 'café'], 'Ana'],
-  ['has charged', [], ''],
-  ['has charged, and served others at,', ['café'], ''],
-  // The same again, for the next guests.
-  ['may have charged', ['pan'], ''],
-])('an account that another till %s: %j is for "%s"', async (_, names, expected) => {
+test.each<[string, string[], boolean, string]>([
+  ['has added to twice', ['pan', 'café'], false, 'Ana'],
+  ['has charged', [], true, ''],
+  ['has charged, and served others at,', ['café'], true, ''],
+  ['has charged, and serves the same and more at,', ['pan', 'café'], true, ''],
+])('an account that another till %s: %j is for "%s"', async (_, names, areNew, expected) => {
   const till = await tillAt('pan')
+  till.sales.areNew = areNew
   const visit = guestsOn(till)
   till.counter.change(soldTo(ana))
   await visit(2)
@@ -444,8 +447,9 @@ test('whose lines were all taken off a table doesn’t go along to the next one'
 })
 
 test('guests who order just what those before them had don’t pay in their name', async () => {
-  const { table, counter, tables } = await tillAt('pan')
+  const { table, sales, counter, tables } = await tillAt('pan')
   counter.change(soldTo(ana))
+  sales.areNew = true
   Object.assign(table, { version: 4 })
   await tables.bringUpToDate()
   expect(counter.sale().selectedCustomer).toBeNull()

@@ -270,7 +270,15 @@ export class Tables {
 
   private async read(label: string): Promise<TableAccount> {
     await this.makeUpForReleases(label)
-    return this.tabs.read(label)
+    const account = await this.tabs.read(label)
+    const { table_label, account: shown } = this.counter.sale()
+    const isShown = table_label === label && shown.version !== null
+    const before = isShown ? shown : this.guests.accountOfNamed(label)
+    const mayBeOthers =
+      before && writesBetween(before, account) > 1 && isStillTheirs(before, account)
+    return mayBeOthers
+      ? { ...account, wasCharged: await this.tabs.wasCharged(label, before) }
+      : account
   }
 
   /** Does to the cart what others have done to its table's account, and says so. */

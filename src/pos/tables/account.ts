@@ -10,6 +10,8 @@ export interface TableAccount {
   seen?: number | null
   /** What was written to it without an answer, and may be there by now. */
   sent?: Cart
+  /** A sale has taken from it since this device saw it before; asked only where that isn't plain. */
+  wasCharged?: boolean
 }
 
 export const UNREAD_ACCOUNT: TableAccount = { lines: [], version: null }
@@ -45,12 +47,12 @@ export function leftAtTable(before: TableAccount, now: TableAccount): Cart {
 
 /**
  * Whether a table's guests are still the same. After more than one write even the same lines may be the
- * next guests', and only an account that grew is theirs.
+ * next guests', if the table was charged in between.
  */
 export function isStillTheirs(before: TableAccount, now: TableAccount): boolean {
   const writes = writesBetween(before, now)
   const lines = leftAtTable(before, now)
   if (writes === 0) return true
   if (lines.length === 0 || now.lines.length === 0) return false
-  return writes === 1 || (holdsAllOf(now.lines, lines) && !holdsAllOf(lines, now.lines))
+  return writes === 1 || (!now.wasCharged && holdsAllOf(now.lines, lines))
 }

@@ -117,7 +117,10 @@ async function evening(seed: number) {
     ordered = [...ordered, ...dish]
     return dish
   }
-  const orders = new Map<string, { lines: Cart; isPaid: boolean }>()
+  const orders = new Map<
+    string,
+    { lines: Cart; isPaid: boolean; table?: string; version?: number }
+  >()
   const paid = () => {
     const lines = [...orders.values()].flatMap((order) => (order.isPaid ? order.lines : []))
     return addToPosCart([], lines)
@@ -151,12 +154,18 @@ async function evening(seed: number) {
     read: (label) => call(`reads ${label}`, () => accountOf(label)),
     write: (label, lines, version) =>
       call(`writes ${label}: ${shown(lines).join()}`, () => write(label, lines, version)),
-    order({ items, payment_method }, id) {
+    wasCharged: (label, { version }) =>
+      call(`asks who charged ${label}`, () =>
+        [...orders.values()].some((sale) => sale.table === label && sale.version! >= version!),
+      ).catch(() => true),
+    order({ items, payment_method, table_number: table }, id) {
       const lines = items.map(({ product_id, quantity }) =>
         lineOf({ id: product_id, name: String(product_id), price_usdt: 1 }, { quantity }),
       )
       const order = call(`charges ${shown(lines).join()}`, () => {
-        if (!orders.has(id)) orders.set(id, { lines, isPaid: payment_method.source === 'pos' })
+        const isPaid = payment_method.source === 'pos'
+        const version = payment_method.meta?.table_version
+        if (!orders.has(id)) orders.set(id, { lines, isPaid, table, version })
         return { id }
       })
       // A new page knows nothing of what the last one was busy with.

@@ -1,6 +1,5 @@
-import { toast } from '@/ui/overlays/toast'
 import { type Guests, guestsOf, type Sale } from '../sale/sale'
-import { isStillTheirs, type TableAccount, writesBetween } from './account'
+import { isStillTheirs, type TableAccount } from './account'
 
 /** A table as its sale was left. */
 interface Seated {
@@ -22,18 +21,17 @@ export function guestBookOf(draft: { read: () => Book | null; write: (book: Book
     book = { ...book, [label]: seated }
     draft.write(book)
   }
+  const named = (label: string) => {
+    const known = book[label]
+    return known && Object.values(known.guests).some(Boolean) ? known : undefined
+  }
   return {
-    /** Whoever was named at a table, unless others may sit there by now. */
+    /** A table's account when somebody who was named there was last served. */
+    accountOfNamed: (label: string) => named(label)?.account,
+    /** Whoever was named at a table, unless others sit there by now. */
     at(label: string, account: TableAccount): Guests | undefined {
-      const known = book[label]
-      const isNamed = known && Object.values(known.guests).some(Boolean)
-      if (!isNamed || !isStillTheirs(known.account, account)) return
-      // The account grew, by a waiter's hand or because others sit there.
-      if (writesBetween(known.account, account) > 1) {
-        const text = `Revisa el cliente de ${label}: puede que ya haya otros sentados.`
-        toast(text, { duration: 8000 })
-      }
-      return known.guests
+      const known = named(label)
+      return known && isStillTheirs(known.account, account) ? known.guests : undefined
     },
     /**
      * Before a table has ordered, nobody stays there whose order was dropped, or who made room at the

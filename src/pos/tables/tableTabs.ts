@@ -4,6 +4,8 @@ import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
+import { readOrderHistory } from '@/store/orders/orderQueries'
+import type { Order } from '@/store/orders/orderRecords'
 import type { Store } from '@/store/records'
 import { isRestaurant, tablesCountOf } from '@/store/storeTraits'
 import { type Cart, subtotalOf } from '../sale/cart'
@@ -44,6 +46,8 @@ export interface TableTabs {
   read: (label: string) => Promise<TableAccount>
   /** Refused with 409 unless `version` is the table's current one. */
   write: (label: string, lines: Cart, version: number | null) => Promise<TableAccount>
+  /** Whether a sale has taken from a table since its account was this one; also if nobody can tell. */
+  wasCharged: (label: string, since: TableAccount) => Promise<boolean>
 }
 
 /** `onSeen` hears of every account that was read or written. */
@@ -74,6 +78,16 @@ export function tableTabsOf(
         previous_version: version,
       } satisfies TableSave)
       return seen(label, cart_items, tab?.version ?? version)
+    },
+    async wasCharged(label, { version }) {
+      const isSince = ({ table_number, payment_method }: Order) =>
+        table_number === label &&
+        typeof payment_method === 'object' &&
+        toNumber(payment_method?.meta?.table_version, -1) >= toNumber(version)
+      return readOrderHistory(storeId, { limit: 50, offset: 0 }).then(
+        ({ rows }) => rows.some(isSince),
+        () => true,
+      )
     },
   }
 }
