@@ -770,6 +770,41 @@ test('a sale by QR waits for its customer, also when the event is missed', async
   await expect(panel).toHaveCount(0)
 })
 
+test('guests who prefer cash don’t pay by their QR as well, and get the last piece', async ({
+  page,
+  backend,
+}) => {
+  page.on('dialog', (question) => question.accept())
+  const { products } = backend.storeOf(STORES.espiga.id)
+  products.find(({ name }) => name === 'Pan de jamón')!.stock = 1
+  await openTill(page)
+  await card(page, 'Pan de jamón').click()
+  await button(page, 'Pagar').click()
+  await page.getByText('Permitir pagos con Fuegos').click()
+  await button(page, 'Crear pago QR (Fires)').click()
+  const panel = page.getByRole('region', { name: 'Pago QR en espera' })
+  await expect(panel).toBeVisible()
+
+  const chargeAnew = async () => {
+    await page.keyboard.press('F8')
+    await button(page, 'Modificar').click()
+    await expect(lines(page)).toHaveText([/Pan de jamón/])
+  }
+  await chargeAnew()
+  await expect(panel).toHaveCount(0)
+  await pay(page)
+  await said(page, SOLD)
+  expect(sales(backend)).toMatchObject([
+    { status: 'cancelled', payment_status: 'unpaid' },
+    { payment_status: 'paid' },
+  ])
+
+  // This one is paid, and holds it until somebody voids it.
+  await chargeAnew()
+  await pay(page)
+  await said(page, /^Lo que falta puede estar en la factura #\d+: anúlala antes/)
+})
+
 test('a delivery stays with the invoice that it was quoted for', async ({ page, backend }) => {
   await page.route('**/export/embed.html*', (route) => route.fulfill({ body: '' }))
   await openTill(page)

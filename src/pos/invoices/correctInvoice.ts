@@ -1,10 +1,14 @@
 import { formatInvoiceNumber } from '@/core/format'
-import { appQueryClient } from '@/core/net/queryClient'
+import { showFailure } from '@/core/net/failures'
+import { apiPath, http } from '@/core/net/http'
+import { appQueryClient, readAgain } from '@/core/net/queryClient'
+import { toNumber } from '@/core/numbers'
 import { asksForAppointment } from '@/options/whatOptionsAsk'
 import { discountPercentOf } from '@/store/money/discount'
 import type { Invoice } from '@/store/orders/orderRecords'
 import { scheduledTime } from '@/store/orders/schedule'
 import type { Product } from '@/store/records'
+import { catalogueOf } from '@/store/storeBySlug'
 import { toast } from '@/ui/overlays/toast'
 import { buyerNow } from '../customers/buyerNow'
 import { atTodaysPrices, linesOfInvoice } from '../sale/cart'
@@ -35,7 +39,28 @@ async function recallBuyer(
   }))
 }
 
-/** Puts an invoice's goods on the counter, to be charged anew. The invoice counts until it is voided. */
+/** Guests who pay in another way must not pay by the link as well, and their goods are for sale again. */
+async function endUnpaidQr(
+  { store, counter }: Till,
+  { id, payment_method: paid }: Invoice,
+): Promise<void> {
+  if (typeof paid !== 'object' || paid?.source !== 'pos_qr' || toNumber(paid.fires) > 0) return
+  const { saleKey } = counter.sale()
+  try {
+    await http.post(apiPath`/api/store/order/${id}/status`, { status: 'cancelled' })
+  } catch (error) {
+    // It may be paid by now, and is corrected like any other.
+    showFailure(error, 'El pago QR de esta factura sigue abierto. Anúlala antes de cobrar.')
+    return
+  }
+  readAgain([catalogueOf(store.slug)])
+  if (counter.sale().saleKey === saleKey) counter.change({ corrects: null })
+}
+
+/**
+ * Puts an invoice's goods on the counter, to be charged anew. The invoice counts until it is voided,
+ * unless it still waited to be paid by QR.
+ */
 export function correctInvoice(
   till: Till,
   products: readonly Product[],
@@ -60,6 +85,7 @@ export function correctInvoice(
     }),
   }))
   void recallBuyer(till, products, invoice)
+  void endUnpaidQr(till, invoice)
   dialogs.close('invoice')
   toast.success('Productos cargados al carrito para modificar')
   const isForLater = Number(scheduledTime(invoice)) > Date.now()

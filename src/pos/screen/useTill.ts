@@ -72,7 +72,7 @@ export function useTill(store: Store) {
       }
       const { corrects } = charge
       if (corrects) {
-        const text = `Anula la factura #${formatInvoiceNumber(corrects)} si esta venta la reemplaza.`
+        const text = `Anula la factura #${formatInvoiceNumber(corrects)} si esta venta la reemplaza. Si no ves «Anular», pídeselo a quien administra la tienda.`
         const look = () => dialogs.open('invoice', corrects)
         toast(text, { duration: 10_000, action: { label: 'Ver', onClick: look } })
       }
