@@ -6,7 +6,7 @@ import { Button } from '@/ui/Button'
 import type { QrPayment } from './useQrPayment'
 
 export function WaitingQrPanel({
-  of: { waiting, extendQrSession, isExtending },
+  of: { waiting, createLink, isCreatingLink, extendQrSession, isExtending },
   slug,
 }: {
   of: QrPayment
@@ -32,20 +32,22 @@ export function WaitingQrPanel({
             look="quiet"
             size="small"
             className="mt-1"
-            isBusy={isExtending}
-            onClick={extendQrSession}
+            isBusy={isExtending || isCreatingLink}
+            onClick={link ? extendQrSession : createLink}
           >
-            {isExtending ? 'Extendiendo…' : 'Extender 5 min'}
+            {isExtending ? 'Extendiendo…' : link ? 'Extender 5 min' : 'Crear link de pago'}
           </Button>
         </div>
         {link && <QrImage text={link} label="QR del pago" size={128} />}
       </div>
       {link && (
-        <p>
-          Link de pago: <span className="break-all text-ink select-all">{link}</span>
-        </p>
+        <>
+          <p>
+            Link de pago: <span className="break-all text-ink select-all">{link}</span>
+          </p>
+          <p>Pide al cliente que escanee el QR de la tienda desde su app y confirme el pago.</p>
+        </>
       )}
-      <p>Pide al cliente que escanee el QR de la tienda desde su app y confirme el pago.</p>
     </section>
   )
 }

@@ -110,10 +110,12 @@ export function useQrPayment(storeId: WireId) {
     start(orderId: string | undefined, fires: number) {
       if (!orderId) return void toast.error('Orden creada pero sin ID válido para pago QR')
       const payment = { orderId, fires }
-      // Also without a session yet: should its call fail, "Extender 5 min" begins one.
+      // Also without a session yet: should its call fail, the panel offers it again.
       setStarted(payment)
       void starting.run(payment)
     },
+    createLink: () => void (waiting && starting.run(waiting)),
+    isCreatingLink: waiting !== null && starting.isRunningFor(waiting.orderId),
     extendQrSession: () => void (waiting && extending.run(waiting)),
     isExtending: extending.isRunning,
   }
