@@ -760,9 +760,10 @@ test('a sale by QR waits for its customer, also when the event is missed', async
   await button(page, 'Crear pago QR (Fires)').click()
   await said(page, 'Orden creada, pero falló la creación de la sesión de pago QR')
   const panel = page.getByRole('region', { name: 'Pago QR en espera' })
+  await button(page, 'Crear link de pago').click()
+  await expect(panel).toContainText(`/store/la-espiga/qr/`)
   await button(page, 'Extender 5 min').click()
   await said(page, 'Sesión de pago QR extendida por 5 minutos')
-  await expect(panel).toContainText(`/store/la-espiga/qr/`)
   expect(sales(backend)).toMatchObject([{ payment_status: 'unpaid' }])
 
   sales(backend)[0]!.payment_status = 'paid'
@@ -1027,6 +1028,41 @@ test('the order shows its newest line, and is dragged wider or folded away', asy
   await expect(panel).toHaveCSS('width', '600px')
   await button(page, 'Colapsar panel').click()
   await expect(button(page, 'Ver Carrito (19)')).toBeVisible()
+})
+
+test('an open till looks up the rights of its cashier, and not the whole catalogue each time', async ({
+  page,
+  backend,
+}) => {
+  const rights = () => backend.calls(`GET /api/store/${STORES.brisa.id}/staff/me`).length
+  const catalogues = () => backend.calls('GET /api/store/by-slug').length
+  await page.clock.install()
+  // It is not her home store, and this device doesn't know her yet.
+  await openTill(page, 'patricia', 'brisa-spa')
+  const [asked, read] = [rights(), catalogues()]
+  await page.clock.fastForward(120_000)
+  await expect.poll(rights).toBeGreaterThan(asked)
+  expect(catalogues()).toBe(read)
+})
+
+test('who was refused at the till opens it at the first press, once they may sell', async ({
+  page,
+  backend,
+}) => {
+  const patricia = backend.world.staff.find(({ id }) => id === 'patricia')!
+  patricia.permissions = ['store.dashboard.access']
+  await page.clock.install()
+  await signInAs(page, 'patricia')
+  await page.goto('/store/brisa-spa/pos')
+  await expect(page).toHaveURL('/store/brisa-spa')
+  patricia.permissions.push('store.pos.access')
+  await expect(button(page, 'Mi Bolso')).toBeVisible()
+  await page.clock.fastForward(120_000)
+  await expect(page.getByRole('link', { name: 'POS' })).toBeVisible()
+  // On slow data the till is there before its rights.
+  backend.failNext({ call: `GET /api/store/${STORES.brisa.id}/staff/me`, delay: 1000, times: 2 })
+  await page.getByRole('link', { name: 'POS' }).click()
+  await page.getByText(/^Caja (abierta|cerrada)$/).waitFor()
 })
 
 test('a refused catalogue leads to the lobby, and says why', async ({ page, backend }) => {

@@ -23,7 +23,7 @@ export const atTheDeskOf = ({ staff }: World, storeId: WireId): string[] =>
     .filter((one) => hasDashboardAccess(one) && hasReportsView(one))
     .map(({ user_id }) => user_id)
 
-/** With the role that an owner has there: a place on the staff alone opens a store's books only to read. */
+/** Who owns a store has a role on the platform too: without it, they could only read its books. */
 export const rolesOnPlatform = ({ staff }: World, { id, roles }: StoredUser): string[] =>
   staff.some((one) => one.is_active && one.role === 'owner' && one.user_id === id)
     ? [...roles, 'store_owner']

@@ -98,12 +98,10 @@ export function StorePermissionGuard({
   const staff = useStoreStaff(user && !isPlatformStaff ? storeId : '')
   if (!user) return <ToLogin />
   if (isPlatformStaff) return children
-  if (staff.isPending) return <PageSpinner isFullScreen />
-  return staff.data && STORE_RIGHTS[requiredPermission]?.(staff.data) ? (
-    children
-  ) : (
-    <Navigate replace to={paths.store(storeSlug || storeId)} />
-  )
+  if (staff.data && STORE_RIGHTS[requiredPermission]?.(staff.data)) return children
+  // Who was refused here before may have been given the right since.
+  if (staff.isPending || staff.isFetching) return <PageSpinner isFullScreen />
+  return <Navigate replace to={paths.store(storeSlug || storeId)} />
 }
 
 /** Guards the back office of the store in the path. */

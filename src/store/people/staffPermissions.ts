@@ -33,7 +33,8 @@ async function storeIdOf(slugOrId: string): Promise<string | null> {
 /** The reads of the user's own rights, which a change of roles touches. */
 export const OWN_RIGHTS = sharedKey('storeStaff')
 
-const storeStaffQuery = (slugOrId: string, knownId: WireId | null | undefined) =>
+/** `knownId` is looked up at each read: a first visit learns only later where its user works. */
+const storeStaffQuery = (slugOrId: string, knownId: () => WireId | null | undefined) =>
   queryOptions({
     queryKey: [...OWN_RIGHTS, slugOrId],
     enabled: slugOrId !== '',
@@ -42,7 +43,7 @@ const storeStaffQuery = (slugOrId: string, knownId: WireId | null | undefined) =
     retry: (failures, error) => failures < 2 && isOutcomeUnknown(error.cause),
     queryFn: async (): Promise<StaffPermissions | null> => {
       try {
-        const storeId = knownId || (await storeIdOf(slugOrId))
+        const storeId = knownId() || (await storeIdOf(slugOrId))
         if (!storeId) return null
         const staff = await http.get<StaffPermissions | undefined>(
           apiPath`/api/store/${storeId}/staff/me`,
@@ -65,7 +66,7 @@ const knownIdOf = (slug: string, user: UserRecord | null) =>
 /** The signed-in user's rights in a store, by its slug or id; null when not on its staff. */
 export function useStoreStaff(slugOrId: string) {
   const { user } = useAuth()
-  return useQuery(storeStaffQuery(slugOrId, knownIdOf(slugOrId, user)))
+  return useQuery(storeStaffQuery(slugOrId, () => knownIdOf(slugOrId, user)))
 }
 
 /**
@@ -74,5 +75,5 @@ export function useStoreStaff(slugOrId: string) {
  */
 export async function readStoreStaff(slug: string, storeId?: WireId) {
   const knownId = knownIdOf(slug, readStoredJson<UserRecord>('user')) || storeId
-  return knownId ? readAhead(storeStaffQuery(slug, knownId)) : undefined
+  return knownId ? readAhead(storeStaffQuery(slug, () => knownId)) : undefined
 }
