@@ -533,7 +533,8 @@ test.describe('a visitor', () => {
     await page.getByLabel('Dirección o link').fill('Calle 5, 10, Chacao')
     await answer('found')
     await page.getByText('Quiero programar este pedido').click()
-    await page.getByLabel('Fecha y hora del pedido').fill('2099-01-05T10:00')
+    // What the field makes of "05/01/99".
+    await page.getByLabel('Fecha y hora del pedido').fill('0099-01-05T10:00')
     await expect(page.getByText('Costo de delivery: $3,81')).toBeVisible()
     await button(page, 'Continuar y enviar pedido').click()
     await expect(page.getByText('Falta completar el pago')).toBeVisible()

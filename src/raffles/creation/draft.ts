@@ -1,3 +1,4 @@
+import { withCentury } from '@/core/dates/dayRange'
 import { toDate } from '@/core/format'
 import { positive, toNumber } from '@/core/numbers'
 import { RAFFLE_LIMITS } from '../constants'
@@ -119,7 +120,7 @@ function modeObstacle(draft: Draft) {
 
 function drawObstacle({ drawMode, scheduledDrawAt }: Draft) {
   if (drawMode !== 'scheduled') return undefined
-  const time = toDate(scheduledDrawAt)
+  const time = toDate(withCentury(scheduledDrawAt))
   if (!time) return 'Por favor ingresa la fecha y hora del sorteo'
   return firstOf(time.getTime() <= Date.now() && 'La fecha debe ser futura')
 }
@@ -165,6 +166,6 @@ export function requestOf(draft: Draft): RaffleCreateRequest {
     allowFiresPayment: isPrize && !isPromotion ? draft.allowFiresPayment : undefined,
     prizeImageBase64: draft.prizeImage || undefined,
     drawMode,
-    scheduledDrawAt: drawMode === 'scheduled' ? draft.scheduledDrawAt : undefined,
+    scheduledDrawAt: drawMode === 'scheduled' ? withCentury(draft.scheduledDrawAt) : undefined,
   }
 }

@@ -1,5 +1,6 @@
 import { LocateFixed } from 'lucide-react'
 import { type SubmitEvent, useState } from 'react'
+import { withCentury } from '@/core/dates/dayRange'
 import { useAuth } from '@/core/session/session'
 import type { Store } from '@/store/records'
 import { Button } from '@/ui/Button'
@@ -123,6 +124,7 @@ function GuestForm({
             hint="Programa tu pedido con al menos 1 hora de anticipación"
             value={scheduledFor}
             onChange={(time) => onChange({ scheduledFor: time })}
+            onBlur={() => onChange({ scheduledFor: withCentury(scheduledFor) })}
           />
         )}
         <div className="flex flex-wrap items-center gap-2 text-note text-soft">

@@ -1,3 +1,4 @@
+import { withCentury } from '@/core/dates/dayRange'
 import { toDate } from '@/core/format'
 
 export interface RideSchedule {
@@ -15,7 +16,7 @@ export function departureOf(
   now = Date.now(),
 ): { at: string | null; error?: string } {
   if (when === 'now') return { at: null }
-  const moment = date && time && toDate(`${date}T${time}:00`)
+  const moment = date && time && toDate(`${withCentury(date)}T${time}:00`)
   if (!moment) return { at: null, error: 'Selecciona fecha y hora para programar el viaje.' }
   return moment.getTime() < now - GRACE_MS
     ? { at: null, error: 'La fecha/hora programada no puede estar en el pasado.' }
