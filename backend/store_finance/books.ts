@@ -20,7 +20,7 @@ import { addUp } from '../server/money.ts'
 import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeDayOf } from '../server/storeDays.ts'
-import { rolesOnPlatform } from '../server/stores.ts'
+import { employmentOf } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { seedBooks } from './booksSeed.ts'
 import {
@@ -59,11 +59,12 @@ export const booksState = seedBooks
 
 export const BOOKS = '/store/:id/accounting'
 
-/** The store whose books a call is about. The view right reads them; changing takes a platform role. */
+/** The store whose books a call is about. The view right reads them; its owners change them. */
 export function booksOf(backend: Backend, req: Request<{ id: string }>): WireId {
   const user = backend.staffOf(req, req.params.id, hasAccountingView)
-  const roles = rolesOnPlatform(backend.world, user)
-  if (req.method !== 'GET' && !dashboardAccessOf(roles, null).canManageAccounting) {
+  const isOwner = employmentOf(backend.world, user, req.params.id)?.role === 'owner'
+  const mayChange = isOwner || dashboardAccessOf(user.roles, null).canManageAccounting
+  if (req.method !== 'GET' && !mayChange) {
     return refuse(403, 'No tienes permiso para modificar la contabilidad')
   }
   return backend.storeOf(req.params.id).id
