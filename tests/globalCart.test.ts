@@ -115,6 +115,23 @@ test('a lost answer and a second tab make no second order', async ({ page, conte
   expect(newOrders(backend)).toHaveLength(2)
 })
 
+test('what one store calls off before its answer came stays in the bag, and is named', async ({
+  page,
+  backend,
+}) => {
+  await openBag(page, fillCart(backend))
+  backend.failNext({ call: BULK, losesAnswer: true })
+  await payAll(page).click()
+  await expect(page.getByText('No recibimos respuesta')).toBeVisible()
+  newOrders(backend)[1]!.status = 'cancelled'
+  await button(page, 'Confirmar de nuevo').click()
+  await expect(page.getByText('Tu pedido en Brisa Spa y Viajes había llegado')).toBeVisible()
+  await expect(page.getByText('¡Gracias! Se ha creado 1 orden.')).toBeVisible()
+  await button(page, 'Mi Bolso').click()
+  await expect(bag(page)).toContainText('1 producto en total')
+  await expect(bag(page)).toContainText('Crema hidratante')
+})
+
 test('a refused store leaves nothing ordered', async ({ page, backend }) => {
   const lines = fillCart(backend)
   await openBag(page, lines)

@@ -9,7 +9,7 @@ import { useCart } from '../CartProvider'
 import { withoutOrdered } from './basket'
 import { tellOrdered } from './orderedElsewhere'
 import { endPayment } from './paymentDraft'
-import { type Purchase, sendPurchase, withAnswersOf } from './purchase'
+import { orderAt, type Purchase, sendPurchase, withAnswersOf } from './purchase'
 
 export type Ordering = ReturnType<typeof useOrdering>
 
@@ -19,8 +19,8 @@ const thanksFor = ({ length }: Order[]) =>
 const CORRECTED_LATE =
   'Corregiste un documento después de enviar el pedido. Si sale con el texto anterior, escríbele a la tienda.'
 
-const CALLED_OFF =
-  'Tu pedido había llegado, pero la tienda lo canceló. Si aún lo quieres, confírmalo otra vez.'
+const calledOffBy = (storeName: string) =>
+  `Tu pedido en ${storeName} había llegado, pero la tienda lo canceló. Si aún lo quieres, confírmalo otra vez.`
 
 /**
  * Orders what is in the cart. Every checkout is the same operation, so an order whose answer got
@@ -44,19 +44,25 @@ export function useOrdering({
     failure: null,
     onSuccess: (orders, purchase) => {
       if (orders.length === 0) return
-      // Sent again after a lost answer: what stays in the cart can be ordered anew.
-      if (orders.every(({ status }) => isCancelled(status))) return void toast.error(CALLED_OFF)
-      const ordered = purchase.parts.flatMap(({ lines }) => lines)
+      // Sent again after a lost answer: what a store has called off since stays in the cart.
+      const standing = orders.filter(({ status }) => !isCancelled(status))
+      const parts = purchase.parts.filter(({ storeId, storeName }) => {
+        const isCalledOff = isCancelled(orderAt(orders, storeId)?.status)
+        if (isCalledOff) toast.error(calledOffBy(storeName))
+        return !isCalledOff
+      })
+      if (standing.length === 0) return
+      const ordered = parts.flatMap(({ lines }) => lines)
       setCart((lines) => {
         const corrected = withAnswersOf(lines, purchase)
         // Its first sending may have arrived after all.
         if (JSON.stringify(corrected) !== JSON.stringify(purchase)) toast(CORRECTED_LATE)
         return withoutOrdered(lines, ordered)
       })
-      for (const { storeId } of purchase.parts) endPayment(storeId)
-      tellOrdered(orders)
-      toast.success('order' in purchase ? 'Orden creada exitosamente' : thanksFor(orders))
-      onPlaced(orders, purchase)
+      for (const { storeId } of parts) endPayment(storeId)
+      tellOrdered(standing)
+      toast.success('order' in purchase ? 'Orden creada exitosamente' : thanksFor(standing))
+      onPlaced(standing, purchase)
     },
     onFailure: (error, purchase) => {
       if ('bulk' in purchase) logFailure('[GlobalCart] Error in checkout:', error)
