@@ -89,7 +89,12 @@ export function RequestTrackingModal({
           )}
           {isGone && <Notice tone="warning">{GONE}</Notice>}
           {request.status === 'cancelled' && (
-            <Notice tone="bad">Esta solicitud fue cancelada.</Notice>
+            <Notice tone="bad">
+              Esta solicitud fue cancelada.
+              {userId === request.driver_user_id &&
+                request.pickup_photo_url &&
+                ' Pregunta en la tienda si entregas el pedido o lo devuelves.'}
+            </Notice>
           )}
           {request.status === 'completed' && (
             <Notice
