@@ -53,6 +53,7 @@ import {
   statusAtTheTill,
   type StoredOrder,
 } from './storedOrder.ts'
+import { tellBuyer } from './tellBuyer.ts'
 import { tellJointOwners } from './tellJointOwners.ts'
 import { tellSellers } from './tellSellers.ts'
 import { toTillOrder } from './tillOrders.ts'
@@ -176,6 +177,10 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   if (order.isPaid || hasMoney(placed, placed.status)) markPaid(world, placed)
   announce(backend, 'store:new-order', placed)
   tellSellers(backend, placed)
+  // It may replace an order that its buyer reads is cancelled.
+  if (seller && placed.type === 'delivery' && placed.status === 'confirmed') {
+    tellBuyer(backend, placed, 'confirmed')
+  }
   if (placed.payment_status === 'paid') tellJointOwners(backend, placed)
   return placed
 }

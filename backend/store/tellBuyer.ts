@@ -23,7 +23,11 @@ const APPOINTMENT_TIME = {
 } as const
 
 /** Whoever ordered from home sees nothing of the counter: what matters there reaches their inbox. */
-export function tellBuyer(backend: Backend, order: StoredOrder, status: Step): void {
+export function tellBuyer(
+  backend: Pick<Backend, 'world' | 'emit'>,
+  order: StoredOrder,
+  status: Step,
+): void {
   const { customer_id, invoice, invoice_number, total_usdt, fires_paid } = order
   const title = NEWS[status]?.(invoice.store_name ?? 'La tienda')
   if (!title) return

@@ -47,10 +47,10 @@ export const invoiceTools: Family = {
         const isNews = !isCancelled(order.status)
         // First of all, as it may be refused.
         undoSale(backend, order)
+        order.status = 'void'
         if (isNews) tellBuyer(backend, order, 'cancelled')
         const issued = ordersOf(world, order.store_id).filter((one) => one.credit_note_number)
         order.credit_note_number = issued.length + 1
-        order.status = 'void'
       })
       res.json({ credit_note: { credit_note_number } } satisfies CreditNoteAnswer)
     })

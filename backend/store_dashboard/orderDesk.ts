@@ -97,7 +97,10 @@ export const orderDesk: Family = {
         tellBuyer(backend, order, 'confirmed')
         offerToDrivers(backend, order)
       }
-      if (before !== status && status !== 'confirmed') tellBuyer(backend, order, status)
+      // Nobody reads that it is ready once it is on its way, or has come.
+      const isNews =
+        status !== 'confirmed' && !(status === 'ready' && order.invoice.pickup_photo_url)
+      if (before !== status && isNews) tellBuyer(backend, order, status)
       res.json({ order: toListed(world, order) })
     })
   },

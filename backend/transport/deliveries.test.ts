@@ -58,9 +58,11 @@ test('an order is accepted once, then brought; its cash is booked when the deliv
   const request = await take(id)
   expect(request.notes).toMatch(/^María Pérez · \+58.*\nCobra \$20,00 al entregar/)
 
-  // The kitchen ticks it off as it hands it to the driver.
+  // The kitchen is late: whose order is on its way needn’t read that it is ready.
+  await drive(request.id, 'arrive', 'pickup')
+  await moveTo(id, 'ready')
   await moveTo(id, 'completed')
-  await drive(request.id, 'arrive', 'pickup', 'deliver')
+  await drive(request.id, 'deliver')
   // Its owner may have gone home, and the driver waits for the fare.
   expect(world.inboxMessages[0]).toMatchObject({
     user_id: PEOPLE.luis.id,
@@ -158,6 +160,25 @@ test.each([
     isPaid ? carlos + driver_payout_fires : carlos,
   ])
   expect(world.rides.find((ride) => ride.id === request.id)!.held_fires).toBe(0)
+})
+
+test('who transferred for an order that the till corrects reads of the new one', async () => {
+  world.inboxMessages = []
+  const { id } = await orderBread({
+    payment_method: { source: 'storefront', bs: 5000, bs_transfer: 5000 },
+  })
+  await call('luis', 'POST /store/order/create', {
+    ...LOAVES,
+    customer_id: PEOPLE.maria.id,
+    payment_method: { source: 'pos', bs: 5000 },
+    delivery_info: { address: ADDRESS },
+  })
+  await call('luis', `POST /store/order/${id}/credit-note`, { reason: 'Corregida' })
+  expect(newsFor('maria')).toEqual([
+    `${espiga.name} aceptó tu pedido`,
+    `${espiga.name} canceló tu pedido`,
+  ])
+  expect(world.inboxMessages[0]!.content).toContain('y no te hicieron otra factura')
 })
 
 test('only a sale by QR leaves its delivery to be paid at the door, once it is paid itself', async () => {

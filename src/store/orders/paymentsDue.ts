@@ -67,11 +67,17 @@ export function paymentsDue(order: Order): PaymentDue[] {
 }
 
 /** What its buyer must know once an order was called off: the store alone has what was transferred. */
-export function refundAdvice({ payment_method: paid }: Pick<Order, 'payment_method'>): string {
+export function refundAdvice({
+  payment_method: paid,
+  status,
+}: Pick<Order, 'payment_method'> & Partial<Pick<Order, 'status'>>): string {
   const wasTransferred =
     typeof paid === 'object' &&
     PAYMENT_METHODS.some(
       ({ id, comesWith }) => comesWith === 'acceptance' && toNumber(paid?.[id]) > 0,
     )
-  return wasTransferred ? 'Si ya transferiste, pídele tu dinero a la tienda.' : ''
+  if (!wasTransferred) return ''
+  // The till voids an invoice that it has corrected, and counts the same transfer for the new one.
+  const unless = status === 'void' ? ' y no te hicieron otra factura' : ''
+  return `Si ya transferiste${unless}, pídele tu dinero a la tienda.`
 }
