@@ -3,18 +3,27 @@ import type { Request } from 'express'
 import { toNumber } from '@/core/numbers'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import type { CreditNoteAnswer, InvoiceEdit } from '@/store/orders/orderRecords'
-import { isCancelled } from '@/store/orders/orderStatus'
+import { hasEnded, isCancelled } from '@/store/orders/orderStatus'
+import { paymentsDue } from '@/store/orders/paymentsDue'
 import { hasDocumentsManage } from '@/store/people/staffRights'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
+import type { World } from '../server/world.ts'
 import { changeForEntered, checkChangeDue, isCovered } from '../store/orderPayment.ts'
 import { receiveMoney } from '../store/receiveMoney.ts'
 import { orderIn, ordersOf, toListed } from '../store/sales.ts'
 import { announce, type StoredOrder } from '../store/storedOrder.ts'
 import { tellBuyer } from '../store/tellBuyer.ts'
 import { undoSale } from '../store/undoSale.ts'
+import { deliveryOf, isUnderWay } from '../transport/state.ts'
 
 const AMOUNTS = ['bs', ...PAYMENT_METHODS.map(({ id }) => id)] as const
+
+/** Its buyer only pays in another way than they said: the driver has yet to ask for it. */
+const isCollectedAtTheDoor = (world: World, order: StoredOrder): boolean =>
+  order.type === 'delivery' &&
+  (!hasEnded(order.status) || isUnderWay(deliveryOf(world, order.id))) &&
+  paymentsDue({ ...order, status: 'ready' }).some(({ comesWith }) => comesWith === 'goods')
 
 /** Correcting a sale after the fact: its void, its edit, and the log of both. */
 export const invoiceTools: Family = {
@@ -64,10 +73,10 @@ export const invoiceTools: Family = {
         const isEntered = AMOUNTS.some(
           (id) => toNumber(changed.payment_method[id]) !== toNumber(order.payment_method[id]),
         )
-        const isPaid = isEntered && !isCancelled(order.status) && isCovered(changed)
-        if (isPaid) checkChangeDue(world, Object.assign(changed, changeForEntered(changed)))
+        const isEnough = isEntered && !isCancelled(order.status) && isCovered(changed)
+        if (isEnough) checkChangeDue(world, Object.assign(changed, changeForEntered(changed)))
         Object.assign(order, changed)
-        if (isPaid) receiveMoney(backend, order)
+        if (isEnough && !isCollectedAtTheDoor(world, order)) receiveMoney(backend, order)
         const isSamePlace = delivery_info?.address === order.invoice.delivery_info?.address
         Object.assign(order.invoice, {
           table_number,

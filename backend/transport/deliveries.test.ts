@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { formatBs } from '@/core/format'
 import { breakdownOf } from '../pos/cash.ts'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
@@ -160,6 +161,25 @@ test.each([
     isPaid ? carlos + driver_payout_fires : carlos,
   ])
   expect(world.rides.find((ride) => ride.id === request.id)!.held_fires).toBe(0)
+})
+
+test('who pays at the door in another way than they said still pays there', async () => {
+  const { id, total_bsv } = await orderBread()
+  await moveTo(id, 'confirmed')
+  const request = await take(id)
+  await call('luis', `PATCH /store/order/${id}/invoice`, {
+    payment_method: { source: 'storefront', bs_cash: total_bsv },
+    delivery_info: { address: ADDRESS },
+  })
+  const order = orderIn(world, id)
+  const seen = await call('carlos', `GET /transport/requests/${request.id}`)
+  expect([order.payment_status, seen.request.notes]).toEqual([
+    'unpaid',
+    expect.stringContaining(`Cobra ${formatBs(total_bsv)} al entregar`),
+  ])
+  await drive(request.id, 'arrive', 'pickup', 'deliver')
+  await call('luis', `POST /transport/${request.id}/confirm`)
+  expect(order.payment_status).toBe('paid')
 })
 
 test('who transferred for an order that the till corrects reads of the new one', async () => {
