@@ -6,17 +6,29 @@ import { toNumber } from '@/core/numbers'
 import { asksForAppointment } from '@/options/whatOptionsAsk'
 import { discountPercentOf } from '@/store/money/discount'
 import type { Invoice } from '@/store/orders/orderRecords'
+import { hasEnded } from '@/store/orders/orderStatus'
 import { scheduledTime } from '@/store/orders/schedule'
 import type { Product } from '@/store/records'
 import { catalogueOf } from '@/store/storeBySlug'
+import { mapPointLink } from '@/transport/mapLinks'
 import { toast } from '@/ui/overlays/toast'
 import { buyerNow } from '../customers/buyerNow'
 import { atTodaysPrices, linesOfInvoice } from '../sale/cart'
-import { deliveryDue, newSale } from '../sale/sale'
+import { newSale, type PosDeliverySetting } from '../sale/sale'
 import type { Till } from '../screen/useTill'
 
 const REPLACE_QUESTION =
   'El carrito tiene productos. ¿Deseas reemplazarlos con los de esta factura?'
+
+/** Where an invoice's goods still have to go. Once it is voided, only its correction brings them there. */
+export function deliveryDue(invoice: Invoice): PosDeliverySetting | null {
+  const { type, status, delivery_info: place, delivery_fee_usdt, pickup_photo_url } = invoice
+  const hasLeft = hasEnded(status) || Boolean(pickup_photo_url)
+  if (type !== 'delivery' || hasLeft || !place?.address) return null
+  // The web shop's buyers set a pin, which says more than their words.
+  const link = place.link || (place.coords ? mapPointLink(place.coords) : '')
+  return { address: place.address, link, fee: toNumber(delivery_fee_usdt) }
+}
 
 /** A discount hangs on who somebody is, not on the name that an invoice prints. */
 async function recallBuyer(

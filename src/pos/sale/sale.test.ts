@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { extractCoordsFromText } from '@/core/places/typedPlace'
+import { deliveryDue } from '../invoices/correctInvoice'
 import { type Cart, lineOf } from './cart'
 import { createCounter, newSale, NO_PAYMENTS, soldTo } from './sale'
 import { withoutSold } from './useDrafts'
@@ -72,4 +74,12 @@ test('of an invoice that was sold while it was set aside, only what was added si
   ])
   // Else it would be taken for the one that is paid.
   expect(left[0]!.saleKey).not.toBe(sold.saleKey)
+})
+
+test('a corrected order from the web shop still goes to its buyer’s pin', () => {
+  const coords = { lat: 10.48, lng: -66.9 }
+  const place = { address: 'Calle 1', coords }
+  const due = deliveryDue({ id: '1', type: 'delivery', delivery_info: place })!
+  expect(due.address).toBe('Calle 1')
+  expect(extractCoordsFromText(due.link)).toEqual(coords)
 })

@@ -1,8 +1,7 @@
 import { useSyncExternalStore } from 'react'
-import { randomId, toCents, toNumber } from '@/core/numbers'
+import { randomId, toCents } from '@/core/numbers'
 import { discountOn } from '@/store/money/discount'
-import type { Invoice, PosPaymentFields } from '@/store/orders/orderRecords'
-import { hasEnded } from '@/store/orders/orderStatus'
+import type { PosPaymentFields } from '@/store/orders/orderRecords'
 import type { FoundCustomer } from '@/store/people/customers'
 import { type TableAccount, UNREAD_ACCOUNT } from '../tables/account'
 import { type Cart, subtotalOf } from './cart'
@@ -12,14 +11,6 @@ export interface PosDeliverySetting {
   address: string
   link: string
   fee: number
-}
-
-/** Where an invoice's goods still have to go. Once it is voided, only its correction brings them there. */
-export function deliveryDue(invoice: Invoice): PosDeliverySetting | null {
-  const { type, status, delivery_info: place, delivery_fee_usdt, pickup_photo_url } = invoice
-  const hasLeft = hasEnded(status) || Boolean(pickup_photo_url)
-  if (type !== 'delivery' || hasLeft || !place?.address) return null
-  return { address: place.address, link: place.link ?? '', fee: toNumber(delivery_fee_usdt) }
 }
 
 /** Everything that belongs to one customer's invoice, so that all of it is set aside or cleared together. */
