@@ -94,6 +94,18 @@ test.each(['never arrives', 'loses its answer'])(
   },
 )
 
+test('what two tills ring up for a table is saved by one press each, without a word', async () => {
+  const { table, counter, tables, add } = await tillAt('pan')
+  const said = vi.spyOn(toast, 'error').mockClear()
+  add('café')
+  Object.assign(table, { lines: cartOf('pan', 'jugo'), version: 3 })
+  expect(await tables.save()).toBe(true)
+  expect(shown(table.lines).toSorted()).toEqual(['1 café', '1 jugo', '1 pan'])
+  expect(shown(counter.sale().cart)).toEqual(shown(table.lines))
+  expect(said).not.toHaveBeenCalled()
+  said.mockRestore()
+})
+
 test('what a save without an answer has written is there for whoever taps the table', async () => {
   const { table, counter, tables, add } = await tillAt()
   add('pan')

@@ -12,7 +12,7 @@ import {
   writesBetween,
 } from './account'
 import type { GuestBook } from './guestBook'
-import { type Release, type Releases, takeOff } from './releases'
+import { type Release, type Releases, takeOff, TRIES_AT_A_BUSY_TABLE } from './releases'
 import type { TableTabs } from './tableTabs'
 
 const CHANGED_ELSEWHERE =
@@ -71,8 +71,8 @@ export class Tables {
     const owing = new Set(this.releases.all().map(({ label }) => label))
     await Promise.all([
       !isApart && this.load(first),
-      // The first one too, in case it can't be read yet, which is said already.
-      ...[...owing].map((label) => this.settle(label, label === first)),
+      // The first one too, in case it can't be read yet.
+      ...[...owing].map((label) => this.settle(label)),
     ])
   }
 
@@ -132,7 +132,7 @@ export class Tables {
     // Else a table that is on its way takes these lines along, and its guests pay for them, too.
     this.awaited = null
     const isStillHere = () => this.counter.sale().saleKey === saleKey
-    return this.inTurn(label, async () => {
+    const write = async (tries = 1): Promise<boolean> => {
       try {
         const { version, sent } = this.counter.sale().account
         const isApart = version === null
@@ -166,12 +166,19 @@ export class Tables {
         return true
       } catch (error) {
         const isOutdated = statusOf(error) === 409
-        this.say(isOutdated ? CHANGED_ELSEWHERE : 'Error al guardar la mesa', error)
         const account = isOutdated && (await this.read(label).catch(() => null))
-        if (account && isStillHere()) this.merge(account, true)
+        if (account && isStillHere()) {
+          const before = this.counter.sale().cart
+          this.merge(account, true)
+          // Others have only added to it, so there is nothing to look at.
+          const isWhole = isStillHere() && holdsAllOf(this.counter.sale().cart, before)
+          if (isWhole && tries < TRIES_AT_A_BUSY_TABLE) return write(tries + 1)
+        }
+        this.say(isOutdated ? CHANGED_ELSEWHERE : 'Error al guardar la mesa', error)
         return false
       }
-    })
+    }
+    return this.inTurn(label, () => write())
   }
 
   /**
@@ -226,7 +233,7 @@ export class Tables {
       const current = await this.read(label).catch(() => account)
       if (this.counter.sale().saleKey === saleKey && !isStillTheirs(account, current)) {
         this.counter.change({ account: UNREAD_ACCOUNT })
-        this.doubt(`${label} tiene otra cuenta. Revisa que esta factura no se haya cobrado ya.`)
+        this.doubt(`La cuenta de ${label} ya es otra. Revisa que esta factura no se haya cobrado ya.`)
       }
     })
   }
@@ -242,11 +249,11 @@ export class Tables {
   }
 
   /** Goes on until it is done: every other till offers what is still on a table to be charged. */
-  private settle(label: string, wasSaid = false): Promise<void> {
+  private settle(label: string): Promise<void> {
     return this.inTurn(label, () => this.makeUpForReleases(label)).catch((error: unknown) => {
-      if (!wasSaid) this.say('Error al guardar la mesa', error)
       const isRefused = !isOutcomeUnknown(error) && ![409, 429].includes(statusOf(error) ?? 0)
-      if (!isRefused) setTimeout(() => void this.settle(label, true), RELEASE_AGAIN_MS)
+      if (isRefused) this.say(`${label} aún muestra lo que ya se cobró: no lo cobres otra vez.`, error)
+      else setTimeout(() => void this.settle(label), RELEASE_AGAIN_MS)
     })
   }
 

@@ -176,6 +176,7 @@ async function evening(seed: number) {
   }
 
   vi.stubGlobal('window', {
+    alert: tell,
     confirm(text: string) {
       // Nobody charges what may be paid already.
       const isYes = !text.includes('¿Cobrar lo que ves?') && dice(3) > 0

@@ -16,6 +16,8 @@ import { firstTableOf, tableLabelsOf, tableTabsOf, tableTotalsQuery } from './ta
 
 const SAVE_QUESTION = (sale: Sale) =>
   `${sale.table_label} tiene cambios no guardados. ${takenOffBy(sale)} ¿Guardarlos para quien siga?`
+const LEFT_APART = ({ table_label }: Sale) =>
+  `No se pudo guardar en ${table_label}. Dile a quien siga que el pedido está en «Recuperar facturas».`
 const OPEN_QUESTION = ({ total, table_label }: Charge) =>
   `La venta de ${formatUsd(total)} en ${table_label} quedó sin respuesta. ¿Confirmarla de nuevo antes de salir? No se cobra dos veces.`
 const APART_QUESTION = '¿Dejar esta factura en «Recuperar facturas» para quien siga?'
@@ -68,12 +70,14 @@ export function openCounter(store: Store) {
     const isApart = sale.account.version === null || openSale()?.input.saleKey === sale.saleKey
     if (!window.confirm(isApart ? APART_QUESTION : SAVE_QUESTION(sale))) return
     if (isApart) return leaveInvoice(store, counter)
-    // A waiter may have added to it meanwhile.
     const isSaved = await Promise.race([
-      tables.load(sale.table_label).then(() => tables.save()),
+      tables.save(),
       new Promise<false>((pass) => setTimeout(() => pass(false), PATIENCE_MS)),
     ])
-    if (!isSaved) leaveInvoice(store, counter)
+    if (isSaved) return
+    leaveInvoice(store, counter)
+    // A toast would go with the page.
+    window.alert(LEFT_APART(sale))
   })
   return { counter, tables }
 }

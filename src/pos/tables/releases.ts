@@ -5,7 +5,7 @@ import { type Cart, isSameGoods, shared, without } from '../sale/cart'
 import { leftAtTable, type TableAccount, writesBetween } from './account'
 import type { TableTabs } from './tableTabs'
 
-const TRIES_AT_A_BUSY_TABLE = 3
+export const TRIES_AT_A_BUSY_TABLE = 3
 
 /** A payment's lines that are still to be taken off their table. */
 export interface Release {
