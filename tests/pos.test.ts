@@ -320,6 +320,18 @@ test('what a cashier rang up for a table is there for whoever takes the tablet n
   await button(page, 'Cerrar Sesión').click()
   await expect(page).toHaveURL(/login/)
   expect(owedAt(backend, 3)).toEqual(['2 Malta'])
+
+  await signIn(page, 'sofia')
+  await expect(page).toHaveURL('/lobby')
+  await page.goto('/store/la-espiga/pos')
+  await table(page, 3).click()
+  await expect(lines(page)).toHaveText([/Malta/])
+  await card(page, 'Malta').click()
+  backend.failNext({ call: `PUT ${STORE}/tables`, status: 503 })
+  const told = page.waitForEvent('dialog', (one) => one.type() === 'alert')
+  await goToProfile()
+  await button(page, 'Cerrar Sesión').click()
+  expect((await told).message()).toContain('«Recuperar facturas»')
 })
 
 test('a table whose sale had no answer isn’t charged again by the next cashier', async ({
@@ -584,7 +596,8 @@ test('a table that another device has charged is not charged again', async ({ pa
 
   Object.assign(tab, { cart_items: [], version: 4 })
   await fillAndConfirm(page)
-  await expect(page.getByRole('dialog')).toContainText('Total a Pagar $0,00')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await said(page, 'Revisa la cuenta')
   expect(backend.calls(CREATE)).toEqual([])
 })
 

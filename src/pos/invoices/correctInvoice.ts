@@ -66,7 +66,7 @@ async function endUnpaidQr(
     return
   }
   readAgain([catalogueOf(store.slug)])
-  if (counter.sale().saleKey === saleKey) counter.change({ corrects: null })
+  if (counter.sale().saleKey === saleKey) counter.change({ corrects: null, mayBePaid: false })
 }
 
 /**
@@ -89,6 +89,7 @@ export function correctInvoice(
     cart,
     delivery: deliveryDue(invoice),
     corrects: invoiceNumber,
+    mayBePaid: true,
     ...(customer && {
       customerName: customer.name ?? '',
       customerPhone: customer.phone ?? '',

@@ -34,6 +34,8 @@ export interface Sale {
   delivery: PosDeliverySetting | null
   /** The number of the invoice that it corrects, which counts as well until it is voided. */
   corrects: number | null
+  /** Its goods may be paid already, and must not end up on what a table's next guests owe. */
+  mayBePaid: boolean
 }
 
 export const NO_PAYMENTS: PosPaymentFields = {
@@ -76,6 +78,7 @@ export const nothingEntered = () => ({
   giveChangeInFires: false,
   delivery: null,
   corrects: null,
+  mayBePaid: false,
 })
 
 export const newSale = (table_label: string): Sale => ({

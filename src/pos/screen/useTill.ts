@@ -120,6 +120,12 @@ export function useTill(store: Store) {
     else void withOpenBox(() => undefined)
   }
 
+  // A colleague may charge the table while its payment is open here.
+  const closeIfEmpty = useEffectEvent(() => {
+    if (isEmpty() && dialogs.isOpen('payment')) dialogs.close('payment')
+  })
+  useEffect(() => counter.watch(() => closeIfEmpty()), [counter])
+
   const onKey = useEffectEvent((event: KeyboardEvent) => {
     if (event.key === 'F8' && lastSale?.invoice_number) {
       return dialogs.open('invoice', lastSale.invoice_number)

@@ -232,7 +232,7 @@ test('what is saved, or being paid, at one table doesn’t go along to a slow on
 
 test('goods of an invoice that is being corrected never become a table’s debt', async () => {
   const { table, counter, tables } = await tillAt()
-  counter.change({ ...newSale('Mesa 1'), cart: cartOf('pan'), corrects: 12 })
+  counter.change({ ...newSale('Mesa 1'), cart: cartOf('pan'), mayBePaid: true })
   expect(await tables.save()).toBe(false)
   await tables.load('Mesa 1')
   expect(await tables.save()).toBe(false)
@@ -337,7 +337,10 @@ test('lines that another device has charged never leave the counter without a wo
   Object.assign(table, { lines: [], version: 3 })
   await tables.start()
   expect(shown(counter.sale().cart)).toEqual(['1 café'])
-  expect(say).toHaveBeenCalledWith(expect.stringContaining('Revisa la cuenta'))
+  expect(say).toHaveBeenCalledWith(
+    expect.stringContaining('Revisa la cuenta'),
+    expect.anything(),
+  )
 })
 
 test('whoever pays for the whole table also pays what a waiter has added', async () => {
@@ -354,6 +357,7 @@ test('whoever pays for the whole table also pays what a waiter has added', async
 
 test.each([
   ['is as it was', 2, ['pan'], []],
+  ['was charged by a colleague', 3, [], []],
   ['was cleared for other guests', 4, ['café'], ['1 café']],
 ])(
   'an invoice that was set aside keeps its lines when its table %s',
@@ -365,6 +369,8 @@ test.each([
     await tables.rejoin()
     await tables.bringUpToDate()
     expect(shown(counter.sale().cart)).toEqual(['1 pan'])
+    // Others' by now, who must not come to owe what may be paid.
+    if (version > 2) expect(await tables.save()).toBe(false)
     await tables.release(counter.sale())
     expect(shown(table.lines)).toEqual(left)
   },

@@ -121,10 +121,9 @@ export class Tables {
    * own never ends up on what others owe, unless somebody taps their table.
    */
   async save({ clearAfterSave = false } = {}): Promise<boolean> {
-    const { table_label: label, saleKey, cart: shown, corrects } = this.counter.sale()
-    if (corrects !== null && !clearAfterSave) {
-      // They are paid already, and the table's next guests would pay for them.
-      const text = `Esta factura corrige otra y no va a la cuenta de ${label}. Apártala con «Factura adicional».`
+    const { table_label: label, saleKey, cart: shown, mayBePaid } = this.counter.sale()
+    if (mayBePaid && !clearAfterSave) {
+      const text = `Esta factura puede estar cobrada ya y no va a la cuenta de ${label}. Apártala con «Factura adicional».`
       toast.error(text, { duration: READING_MS })
       return false
     }
@@ -232,7 +231,7 @@ export class Tables {
     await this.inTurn(label, async () => {
       const current = await this.read(label).catch(() => account)
       if (this.counter.sale().saleKey === saleKey && !isStillTheirs(account, current)) {
-        this.counter.change({ account: UNREAD_ACCOUNT })
+        this.counter.change({ account: UNREAD_ACCOUNT, mayBePaid: true })
         this.doubt(`La cuenta de ${label} ya es otra. Revisa que esta factura no se haya cobrado ya.`)
       }
     })
@@ -307,7 +306,9 @@ export class Tables {
     }))
     const isNews = isOver || !isSameGoods(this.counter.sale().cart, shown)
     const isFromHere = known.version === null || (sent && isSameGoods(account.lines, sent))
-    if (isNews && !isFromHere && !wasSaid) toast.error(CHANGED_MEANWHILE)
+    if (isNews && !isFromHere && !wasSaid) {
+      toast.error(CHANGED_MEANWHILE, { duration: READING_MS })
+    }
   }
 
   private inTurn<T>(label: string, work: () => Promise<T>): Promise<T> {
