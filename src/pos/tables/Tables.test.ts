@@ -337,10 +337,7 @@ test('lines that another device has charged never leave the counter without a wo
   Object.assign(table, { lines: [], version: 3 })
   await tables.start()
   expect(shown(counter.sale().cart)).toEqual(['1 café'])
-  expect(say).toHaveBeenCalledWith(
-    expect.stringContaining('Revisa la cuenta'),
-    expect.anything(),
-  )
+  expect(say).toHaveBeenCalledWith(expect.stringContaining('Revisa la cuenta'), expect.anything())
 })
 
 test('whoever pays for the whole table also pays what a waiter has added', async () => {

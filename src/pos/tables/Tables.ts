@@ -232,7 +232,9 @@ export class Tables {
       const current = await this.read(label).catch(() => account)
       if (this.counter.sale().saleKey === saleKey && !isStillTheirs(account, current)) {
         this.counter.change({ account: UNREAD_ACCOUNT, mayBePaid: true })
-        this.doubt(`La cuenta de ${label} ya es otra. Revisa que esta factura no se haya cobrado ya.`)
+        this.doubt(
+          `La cuenta de ${label} ya es otra. Revisa que esta factura no se haya cobrado ya.`,
+        )
       }
     })
   }
@@ -251,7 +253,8 @@ export class Tables {
   private settle(label: string): Promise<void> {
     return this.inTurn(label, () => this.makeUpForReleases(label)).catch((error: unknown) => {
       const isRefused = !isOutcomeUnknown(error) && ![409, 429].includes(statusOf(error) ?? 0)
-      if (isRefused) this.say(`${label} aún muestra lo que ya se cobró: no lo cobres otra vez.`, error)
+      if (isRefused)
+        this.say(`${label} aún muestra lo que ya se cobró: no lo cobres otra vez.`, error)
       else setTimeout(() => void this.settle(label), RELEASE_AGAIN_MS)
     })
   }
