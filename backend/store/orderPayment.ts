@@ -9,7 +9,7 @@ import type {
   OrderPayment,
   OrderStatus,
 } from '@/store/orders/orderRecords'
-import { hasCome } from '@/store/orders/paymentsDue'
+import { hasCome, paymentsDue } from '@/store/orders/paymentsDue'
 import type { PaymentMethodId } from '@/store/records'
 import { printCvs } from '../documents/cvs.ts'
 import { cents, move, sumOf } from '../server/money.ts'
@@ -147,6 +147,15 @@ const isPaidByQr = ({ payment_method: { source, fires = 0 } }: StoredOrder) =>
 /** Whether its driver still has to ask for the delivery that it costs its buyer. */
 export const isBilledAtTheDoor = (order: StoredOrder): boolean =>
   isPaidByQr(order) && toNumber(order.invoice.delivery_fee_usdt) > 0
+
+/**
+ * What its driver collects. Nothing has been before the delivery is confirmed, even if the order was
+ * ticked off.
+ */
+export const duesAtTheDoor = (order: StoredOrder): string[] =>
+  paymentsDue({ ...order, status: 'ready' })
+    .filter(({ comesWith }) => comesWith === 'goods')
+    .map(({ text }) => text)
 
 /** What a sale left with the store. Change that wasn't given in Fires went out again as cash. */
 export function collectedIn(sale: StoredOrder): OrderPayment {

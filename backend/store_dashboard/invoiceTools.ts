@@ -4,18 +4,23 @@ import { toNumber } from '@/core/numbers'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import type { CreditNoteAnswer, InvoiceEdit } from '@/store/orders/orderRecords'
 import { hasEnded, isCancelled } from '@/store/orders/orderStatus'
-import { paymentsDue } from '@/store/orders/paymentsDue'
 import { hasDocumentsManage } from '@/store/people/staffRights'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
-import { changeForEntered, checkChangeDue, isCovered } from '../store/orderPayment.ts'
+import {
+  changeForEntered,
+  checkChangeDue,
+  duesAtTheDoor,
+  isCovered,
+} from '../store/orderPayment.ts'
 import { receiveMoney } from '../store/receiveMoney.ts'
 import { orderIn, ordersOf, toListed } from '../store/sales.ts'
 import { announce, type StoredOrder } from '../store/storedOrder.ts'
 import { tellBuyer } from '../store/tellBuyer.ts'
 import { undoSale } from '../store/undoSale.ts'
 import { deliveryOf, isUnderWay } from '../transport/state.ts'
+import { tellOfPayment } from '../transport/trips.ts'
 
 const AMOUNTS = ['bs', ...PAYMENT_METHODS.map(({ id }) => id)] as const
 
@@ -23,7 +28,7 @@ const AMOUNTS = ['bs', ...PAYMENT_METHODS.map(({ id }) => id)] as const
 const isCollectedAtTheDoor = (world: World, order: StoredOrder): boolean =>
   order.type === 'delivery' &&
   (!hasEnded(order.status) || isUnderWay(deliveryOf(world, order.id))) &&
-  paymentsDue({ ...order, status: 'ready' }).some(({ comesWith }) => comesWith === 'goods')
+  duesAtTheDoor(order).length > 0
 
 /** Correcting a sale after the fact: its void, its edit, and the log of both. */
 export const invoiceTools: Family = {
@@ -77,6 +82,7 @@ export const invoiceTools: Family = {
         if (isEnough) checkChangeDue(world, Object.assign(changed, changeForEntered(changed)))
         Object.assign(order, changed)
         if (isEnough && !isCollectedAtTheDoor(world, order)) receiveMoney(backend, order)
+        if (isEntered) tellOfPayment(backend, order)
         const isSamePlace = delivery_info?.address === order.invoice.delivery_info?.address
         Object.assign(order.invoice, {
           table_number,

@@ -172,11 +172,12 @@ test('who pays at the door in another way than they said still pays there', asyn
     delivery_info: { address: ADDRESS },
   })
   const order = orderIn(world, id)
-  const seen = await call('carlos', `GET /transport/requests/${request.id}`)
-  expect([order.payment_status, seen.request.notes]).toEqual([
-    'unpaid',
-    expect.stringContaining(`Cobra ${formatBs(total_bsv)} al entregar`),
-  ])
+  expect(order.payment_status).toBe('unpaid')
+  // His screen would show the old payment until he hears of something.
+  expect(world.inboxMessages[0]).toMatchObject({
+    user_id: PEOPLE.carlos.id,
+    content: expect.stringContaining(`Cobra ${formatBs(total_bsv)} al entregar`),
+  })
   await drive(request.id, 'arrive', 'pickup', 'deliver')
   await call('luis', `POST /transport/${request.id}/confirm`)
   expect(order.payment_status).toBe('paid')

@@ -1,8 +1,7 @@
-import { paymentsDue } from '@/store/orders/paymentsDue'
 import type { TransportRequest } from '@/transport/records'
 import { isOver } from '@/transport/statuses'
 import type { World } from '../server/world.ts'
-import { isBilledAtTheDoor } from '../store/orderPayment.ts'
+import { duesAtTheDoor, isBilledAtTheDoor } from '../store/orderPayment.ts'
 import type { StoredRide } from './state.ts'
 
 /** Whom the driver of an order asks for, and what to collect: read anew, as the order may change. */
@@ -10,10 +9,7 @@ function notesOn({ orders }: World, ride: StoredRide): string | null | undefined
   const order = orders.find(({ id }) => id === ride.order_id)
   if (!order || !ride.driver_user_id || isOver(ride.status)) return ride.notes
   const { name, phone } = order.invoice.customer ?? {}
-  // Nothing has been collected before the delivery is confirmed, even if the order was ticked off.
-  const due = paymentsDue({ ...order, status: 'ready' })
-    .filter(({ comesWith }) => comesWith === 'goods')
-    .map(({ text }) => text)
+  const due = duesAtTheDoor(order)
   if (isBilledAtTheDoor(order) && !ride.is_paid) due.push('Cobra el delivery con «Factura QR»')
   return [[name, phone].filter(Boolean).join(' · '), ...due].filter(Boolean).join('\n')
 }

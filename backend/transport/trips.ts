@@ -13,7 +13,7 @@ import { atTheDeskOf, storeIn } from '../server/stores.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { pointOfStore } from '../store/delivery.ts'
-import { hasMoney } from '../store/orderPayment.ts'
+import { duesAtTheDoor, hasMoney } from '../store/orderPayment.ts'
 import { receiveMoney } from '../store/receiveMoney.ts'
 import { announce, type StoredOrder } from '../store/storedOrder.ts'
 import { tellBuyer } from '../store/tellBuyer.ts'
@@ -151,6 +151,20 @@ export function tellOfEnd(backend: Backend, ride: StoredRide, endedBy?: StoredUs
       metadata: { request_id: ride.id, kind: ride.kind },
     })
   }
+}
+
+/** The driver of an order would collect what its buyer meant to pay before. */
+export function tellOfPayment(backend: Backend, order: StoredOrder): void {
+  const ride = deliveryOf(backend.world, order.id)
+  if (!ride?.driver_user_id || isOver(ride.status)) return
+  const due = duesAtTheDoor(order).join('\n') || 'No cobres nada al entregar.'
+  deliver(backend, ride.driver_user_id, {
+    title: `Cambió el pago de un pedido de ${ride.store_name}`,
+    content: `Destino: ${locationLabel(ride.to_location)}.\n${due}`,
+    category: 'transport',
+    message_type: 'transporte',
+    metadata: { request_id: ride.id, kind: ride.kind },
+  })
 }
 
 /** The driver is paid once passenger or store confirms, who may be looking at anything else by then. */
