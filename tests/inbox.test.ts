@@ -55,8 +55,26 @@ test('a gift whose answer got lost is told once, also after a reload', async ({
   backend.restoreNetwork()
   await page.goto('/games')
   await expect(page.getByText('🎉 ¡Regalo reclamado! +50🪙 +20🔥')).toBeVisible()
-  expect(backend.calls('POST /api/gifts/claim/')).toHaveLength(1)
+  expect(userIn(backend, 'maria').fires_balance).toBe(520)
   expect(await page.evaluate(() => Object.keys(localStorage).join())).not.toContain('gift:')
+})
+
+test('a gift that expired before its claim arrived is not told as received', async ({
+  page,
+  backend,
+}) => {
+  await signInAs(page, 'maria')
+  await page.goto('/games')
+  await openInbox(page)
+  backend.failNext({ call: 'POST /api/gifts/claim/', neverArrives: true, thenAwayFor: Infinity })
+  await page.getByRole('button', { name: 'Aceptar Regalo' }).click()
+  await expect(page.getByText('No llegó respuesta')).toBeVisible()
+  backend.world.inboxMessages.find(
+    ({ metadata }) => metadata?.type === 'gift_pending',
+  )!.expires_at = 0
+  backend.restoreNetwork()
+  await expect(page.getByText('Tu regalo no se acreditó.')).toBeVisible()
+  await expect(page.getByText('¡Regalo reclamado!')).toBeHidden()
 })
 
 test('a claim made on another device is told, and a failed one can be tried again', async ({
@@ -275,7 +293,7 @@ test.describe('the welcome gift', () => {
     await accept(page).click()
     await expect(page.getByText('🎉 ¡Felicidades! Has recibido 500🪙 y 25🔥')).toBeVisible()
     await expect(card(page)).toBeHidden()
-    expect(backend.calls('POST /api/welcome/accept')).toHaveLength(1)
+    expect(userIn(backend, 'miguel').fires_balance).toBe(525)
   })
 
   test('lets go of someone whose gift is refused, until the page loads again', async ({

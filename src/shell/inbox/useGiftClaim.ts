@@ -1,9 +1,10 @@
 import { useEffect, useRef } from 'react'
-import { getBackendErrorMessage, isOutcomeUnknown } from '@/core/net/failures'
+import { getBackendErrorMessage, isOutcomeUnknown, wasTurnedAway } from '@/core/net/failures'
+import { apiPath, http } from '@/core/net/http'
 import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import type { Write } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
-import type { InboxMessage, ReceivedGift } from '../records'
+import type { InboxMessage, InboxMetadata, ReceivedGift } from '../records'
 import { readMessages } from './queries'
 
 export const isClaimedAlready = (error: unknown) =>
@@ -12,28 +13,51 @@ export const isClaimedAlready = (error: unknown) =>
 const waits = ({ metadata }: InboxMessage) =>
   metadata?.type === 'welcome_event' || metadata?.type === 'gift_pending'
 
+/** What a gift promised, and what names it to the back end. */
+type Promised = ReceivedGift & Pick<InboxMetadata, 'gift_id' | 'event_id'>
+
+const claimAgain = ({ gift_id, event_id }: Promised) =>
+  gift_id
+    ? http.post(apiPath`/api/gifts/claim/${gift_id}`, undefined, { isDirect: true })
+    : http.post('/api/welcome/accept', { event_id }, { isDirect: true })
+
 export const GIFT_CLAIM = 'gift:'
 
 /** The messages whose own button is on screen, and tells how its claim ended. */
 export const attendedGifts = new Set<string>()
 
-/** A claim's input is what the gift promised; it was credited once its message no longer waits. */
+/**
+ * Whether a claim went through. A message that no longer waits can't tell, since it also goes when
+ * the gift's time is over; but a second claim is told so, and credits nothing twice.
+ */
 export const checkOf = (messageId: string) => ({
   name: GIFT_CLAIM + messageId,
   before: async () => null,
-  find: async (promised: ReceivedGift) =>
-    (await readMessages()).some((one) => one.id === messageId && waits(one)) ? null : promised,
+  find: async (promised: Promised) => {
+    if ((await readMessages()).some((one) => one.id === messageId && waits(one))) return null
+    try {
+      await claimAgain(promised)
+    } catch (error) {
+      if (isClaimedAlready(error)) return promised
+      if (isOutcomeUnknown(error) || wasTurnedAway(error)) throw error
+      return null
+    }
+    return promised
+  },
+  onMissing: () => void toast('Tu regalo no se acreditó. Si sigue en tu buzón, acéptalo otra vez.'),
 })
 
 /** Claims the gift of a message. One that was credited while its answer got lost is a success. */
 export function useGiftClaim(gift: InboxMessage, write: Write<unknown, ReceivedGift>) {
   // One that came credited asks only to be seen.
   const mayBeCredited = useRef(gift.metadata?.type === 'welcome_event_notification')
-  const promised: ReceivedGift = {
+  const promised: Promised = {
     coins_received: gift.metadata?.coins_amount,
     fires_received: gift.metadata?.fires_amount,
+    gift_id: gift.metadata?.gift_id,
+    event_id: gift.metadata?.event_id,
   }
-  const claim = useCheckedWrite<ReceivedGift, ReceivedGift, null>({
+  const claim = useCheckedWrite<Promised, ReceivedGift, null>({
     ...write,
     ...checkOf(gift.id),
     send: () =>
