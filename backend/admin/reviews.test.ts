@@ -62,6 +62,19 @@ test('a rejected bank reference can be asked for again, a paid one not', async (
   expect(balance()).toBe(750)
 })
 
+test('a rejected payment in USDT is asked for again with its right amount, which nobody credits unseen', async () => {
+  const pay = (usdt_amount: string) =>
+    buy({ payment_method: 'usdt_tron', usdt_amount, tx_hash: 'ab1' })
+  await decide((await pay('25')).request.id, 'reject')
+  const { request } = await pay('5')
+  expect(request.status).toBe('pending')
+  for (let look = 0; look < 2; look++) await call('maria', 'GET /economy/verify-tx/ab1')
+  expect(balance()).toBe(500)
+  await decide(request.id, 'approve')
+  expect(balance()).toBe(1000)
+  expect(await pay('25')).toMatchObject({ refused: 409 })
+})
+
 test.each([
   ['PUT /economy/fire-requests', 'approve'],
   ['PUT /economy/fire-requests', 'reject'],

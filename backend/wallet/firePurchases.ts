@@ -34,7 +34,10 @@ function confirmWait(backend: Backend, { user_id, amount, reference, tx_hash }: 
   })
 }
 
-const autoApproveMax = ({ fiat }: World) => Number(fiat.config?.usdt_auto_approve_max || 10)
+/** A large payment, and one that was corrected after an administrator had rejected it. */
+const needsReview = ({ fiat, fireRequests }: World, { tx_hash, usdt_amount }: StoredFireRequest) =>
+  usdt_amount! > Number(fiat.config?.usdt_auto_approve_max || 10) ||
+  fireRequests.some((one) => one.tx_hash === tx_hash && one.status === 'rejected')
 
 function requestFires(
   backend: Backend,
@@ -51,10 +54,11 @@ function requestFires(
   const amount = cents(isBs ? paid : paid * Number(world.fiat.config?.fires_per_usdt || 100))
 
   // One payment buys Fires once: whoever asks the same again gets the request that it already has.
-  // A bank's reference that was rejected may have had another amount, and is looked at again.
+  // One that was rejected may have had another amount, and is looked at again.
   const known = world.fireRequests.find(
-    ({ tx_hash, reference, user_id, status }) =>
-      tx_hash === proof || (reference === proof && user_id === user.id && status !== 'rejected'),
+    (one) =>
+      (one.tx_hash === proof || (one.reference === proof && one.user_id === user.id)) &&
+      (one.status !== 'rejected' || (!isBs && one.user_id === user.id && one.amount === amount)),
   )
   const mayWait = known?.status === 'pending' || !isBs
   if (known?.user_id === user.id && known.amount === amount && mayWait) return known
@@ -75,7 +79,7 @@ function requestFires(
     checks: 0,
   }
   world.fireRequests.unshift(request)
-  if (isBs || paid > autoApproveMax(world)) confirmWait(backend, request)
+  if (isBs || needsReview(world, request)) confirmWait(backend, request)
   return request
 }
 
@@ -102,7 +106,7 @@ const CONFIRMATION_MS = 10_000
 
 /** What the chain says of a payment, unless an administrator was faster: one whose hash ends in 0 doesn't exist. */
 function settlePayment(backend: Backend, request: StoredFireRequest): TxVerification {
-  const { amount, status, tx_hash, usdt_amount, review_notes } = request
+  const { amount, status, tx_hash, review_notes } = request
   const failed = (error: string): TxVerification => ({
     verification_status: 'verification_failed',
     amount,
@@ -111,8 +115,7 @@ function settlePayment(backend: Backend, request: StoredFireRequest): TxVerifica
   if (status === 'rejected') return failed(review_notes || 'Un administrador rechazó este pago')
   if (status === 'pending') {
     if (tx_hash!.endsWith('0')) return failed('La transacción no existe en la red indicada')
-    if (usdt_amount! > autoApproveMax(backend.world))
-      return { verification_status: 'verified', amount }
+    if (needsReview(backend.world, request)) return { verification_status: 'verified', amount }
     creditPurchase(backend, request)
   }
   return { verification_status: 'auto_approved', amount }
