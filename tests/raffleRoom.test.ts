@@ -219,6 +219,29 @@ test('a prize is paid at the bank, and its host decides beside the board', async
   await expect(cell(page, 18)).toHaveAttribute('data-look', 'free')
 })
 
+test('a host who opens a request reads the numbers that still come to it', async ({
+  page,
+  backend,
+}) => {
+  const ask = (idx: number) => {
+    reserve(claim(backend, 'maria', company, idx))
+    purchase(claim(backend, 'maria', company, idx), {
+      buyerName: 'María Pérez',
+      buyerDocument: 'V12345678',
+      buyerPhone: '04141234567',
+      paymentMethod: 'mobile',
+      paymentReference: '4711',
+    })
+  }
+  ask(3)
+  await enter(page, 'luis', company)
+  await button(page, 'Participantes').click()
+  const request = dialog(page).getByRole('listitem').filter({ hasText: '4711' })
+  await expect(request).toContainText('Números: 3')
+  ask(5)
+  await expect(request).toContainText('Números: 3, 5')
+})
+
 test('who is at the bank keeps the numbers, and what was typed outlasts a loss and a dropped page', async ({
   page,
   backend,

@@ -18,7 +18,9 @@ export function useNewRequests(code: string): void {
     createRefresher(() => queryClient.invalidateQueries({ queryKey })),
   )
   useEffect(() => refresher.cancel, [refresher])
-  const toldAt = useRef(0)
+  // Whoever was told elsewhere opens the list while the payment's further numbers are on their way.
+  const [openedAt] = useState(Date.now)
+  const toldAt = useRef(openedAt)
   const onNews = () => {
     toldAt.current = Date.now()
     refresher.soon()
