@@ -56,6 +56,19 @@ test.describe('sending Fires', () => {
     await expect(page.getByText('Balance disponible: 473,22')).toBeVisible()
   })
 
+  test('says what is left when the Fires were spent elsewhere meanwhile', async ({
+    page,
+    backend,
+  }) => {
+    await page.goto('/profile?open=send')
+    await fillIn(page, CARLOS, '400')
+    await passPassword(page)
+    backend.world.users.find(({ username }) => username === 'maria')!.fires_balance = 100
+    await confirmButton(page).click()
+    await expect(page.getByText('Balance insuficiente', { exact: true })).toBeVisible()
+    await expect(page.getByText('Balance disponible: 100,00')).toBeVisible()
+  })
+
   test('charges no fee to a store, and says whose wallet it is', async ({ page, backend }) => {
     await page.goto('/profile?open=send')
     await fillIn(page, walletOf(STORES.espiga.id), '500')

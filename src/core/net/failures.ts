@@ -81,6 +81,10 @@ export const wasExpirySaid = (error: unknown): boolean =>
 export const isOutcomeUnknown = (error: unknown): boolean =>
   error instanceof HttpFailure && (error.status === undefined || error.status >= 500)
 
+/** Refused before the back end looked at what was asked: that tells nothing about it. */
+export const wasTurnedAway = (error: unknown): boolean =>
+  [401, 403, 408, 426, 429].includes(statusOf(error) ?? 0)
+
 /** For each letter, for somebody who reads slowly and looks up late. */
 const READING_MS = 70
 

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react'
-import { isOutcomeUnknown, statusOf } from '@/core/net/failures'
+import { isOutcomeUnknown, statusOf, wasTurnedAway } from '@/core/net/failures'
 import {
   type Attempt,
   beginAttempt,
@@ -23,14 +23,11 @@ type Operation<Input, Answer> = NamedWrite<Input, Answer> & {
   onDoneElsewhere?: (input: Input) => void
 }
 
-/** Refused before the back end looked at the id: that tells nothing about an earlier sending. */
-const TURNED_AWAY = [401, 403, 408, 426, 429]
-
 /** What a failed sending makes of its attempt. */
 function afterFailure(failure: unknown, wasOpen: boolean): Partial<Attempt> {
   const status = statusOf(failure) ?? 0
   if (wasOpen && (status >= 500 || status === 403)) return { state: 'failing' }
-  if (isOutcomeUnknown(failure) || (wasOpen && TURNED_AWAY.includes(status))) {
+  if (isOutcomeUnknown(failure) || (wasOpen && wasTurnedAway(failure))) {
     return { state: 'unanswered' }
   }
   return { state: 'refused', kept: undefined }

@@ -6,6 +6,7 @@ import {
   logFailure,
   showFailure,
   wasExpirySaid,
+  wasTurnedAway,
 } from '@/core/net/failures'
 import { PATIENCE_MS } from '@/core/net/http'
 import { type ReadKey, readAgain } from '@/core/net/queryClient'
@@ -94,6 +95,8 @@ export function useWrite<Input = void, Answer = unknown>(write: Write<Input, Ans
     if (write.failure !== null) showFailure(failure, write.failure)
     afterwards(() => write.onFailure?.(failure, input))
     if (isOutcomeUnknown(failure)) refresh()
+    // Refused for want of money, most of all: what the screen showed was no longer there.
+    else if (write.movesMoney && !wasTurnedAway(failure)) void moneyMoved()
     return false
   }
 
