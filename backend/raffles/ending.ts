@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto'
+import { formatCoins, formatFires } from '@/core/format'
 import type { RaffleStatus, RaffleWinner } from '@/raffles/records'
 import type { Backend } from '../server/backend.ts'
 import { move } from '../server/money.ts'
@@ -132,7 +133,8 @@ export function cancel(backend: Backend, raffle: StoredRaffle, why: string): voi
     pay(backend, raffle, userId, refund, 'raffle_refund')
     const sentences = [
       why,
-      refund > 0 && `Te devolvimos ${refund} ${raffle.mode === 'coins' ? '🪙' : '🔥'}.`,
+      refund > 0 &&
+        `Te devolvimos ${raffle.mode === 'coins' ? formatCoins(refund) : formatFires(refund)}.`,
       paidOutside &&
         `Lo que pagaste fuera de la aplicación te lo devuelve ${hostContact(backend.world, raffle)}.`,
     ]
