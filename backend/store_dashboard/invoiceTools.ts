@@ -19,16 +19,17 @@ import { orderIn, ordersOf, toListed } from '../store/sales.ts'
 import { announce, type StoredOrder } from '../store/storedOrder.ts'
 import { tellBuyer } from '../store/tellBuyer.ts'
 import { undoSale } from '../store/undoSale.ts'
-import { deliveryOf, isUnderWay } from '../transport/state.ts'
+import { deliveryOf, isDelivered } from '../transport/state.ts'
 import { tellOfPayment } from '../transport/trips.ts'
 
 const AMOUNTS = ['bs', ...PAYMENT_METHODS.map(({ id }) => id)] as const
 
 /** Its buyer only pays in another way than they said: the driver has yet to ask for it. */
-const isCollectedAtTheDoor = (world: World, order: StoredOrder): boolean =>
-  order.type === 'delivery' &&
-  (!hasEnded(order.status) || isUnderWay(deliveryOf(world, order.id))) &&
-  duesAtTheDoor(order).length > 0
+function isCollectedAtTheDoor(world: World, order: StoredOrder): boolean {
+  const ride = deliveryOf(world, order.id)
+  const isBrought = ride ? isDelivered(ride) : hasEnded(order.status)
+  return order.type === 'delivery' && !isBrought && duesAtTheDoor(order).length > 0
+}
 
 /** Correcting a sale after the fact: its void, its edit, and the log of both. */
 export const invoiceTools: Family = {

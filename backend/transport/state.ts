@@ -40,6 +40,10 @@ export const deliveryOf = ({ rides }: World, orderId: string): StoredRide | unde
 export const isUnderWay = (ride: StoredRide | undefined): boolean =>
   Boolean(ride?.driver_user_id) && !isOver(ride!.status)
 
+/** It has left its driver's hands, whether or not the store has agreed. */
+export const isDelivered = ({ status }: StoredRide): boolean =>
+  status === 'delivered_pending' || isOver(status)
+
 export const toLatLon = ({ lat, lng }: LatLng): LatLon => ({ lat, lon: lng })
 
 /** The fields in which a request tells its fare. */

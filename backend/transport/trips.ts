@@ -26,7 +26,7 @@ import {
 } from './callDrivers.ts'
 import { callOff, holdFare, payDriver } from './fares.ts'
 import { priceTrip } from './pricing.ts'
-import { deliveryOf, fareFields, type StoredRide, toLatLon } from './state.ts'
+import { deliveryOf, fareFields, isDelivered, type StoredRide, toLatLon } from './state.ts'
 
 /** Prices a trip anew, holds its fare and lists it. */
 export function openTrip(
@@ -156,7 +156,7 @@ export function tellOfEnd(backend: Backend, ride: StoredRide, endedBy?: StoredUs
 /** The driver of an order would collect what its buyer meant to pay before. */
 export function tellOfPayment(backend: Backend, order: StoredOrder): void {
   const ride = deliveryOf(backend.world, order.id)
-  if (!ride?.driver_user_id || isOver(ride.status)) return
+  if (!ride?.driver_user_id || isDelivered(ride)) return
   const due = duesAtTheDoor(order).join('\n') || 'No cobres nada al entregar.'
   deliver(backend, ride.driver_user_id, {
     title: `Cambió el pago de un pedido de ${ride.store_name}`,
