@@ -278,6 +278,17 @@ test('what is rung up while a payment has no answer stays, though the table was 
   expect(shown(counter.sale().cart)).toEqual(['1 pan'])
 })
 
+test('what was paid without an answer isn’t charged again, though others cleared its table', async () => {
+  const { table, counter, tables, add } = await tillAt('pan')
+  add('café')
+  const paid = counter.sale()
+  Object.assign(table, { lines: [], version: 5 })
+  await tables.load('Mesa 1')
+  expect(shown(counter.sale().cart)).toEqual(['1 café'])
+  counter.change((sale) => afterCharge(sale, paid))
+  expect(counter.sale().cart).toEqual([])
+})
+
 test('a new invoice at a table leaves what its guests owe', async () => {
   const { table, counter, tables, add } = await tillAt('pan')
   counter.change(newSale('Mesa 1'))

@@ -170,7 +170,7 @@ export class Tables {
           const before = this.counter.sale().cart
           this.merge(account, true)
           // Others have only added to it, so there is nothing to look at.
-          const isWhole = isStillHere() && holdsAllOf(this.counter.sale().cart, before)
+          const isWhole = doubts === this.doubts && holdsAllOf(this.counter.sale().cart, before)
           if (isWhole && tries < TRIES_AT_A_BUSY_TABLE) return write(tries + 1)
         }
         this.say(isOutdated ? CHANGED_ELSEWHERE : 'Error al guardar la mesa', error)
@@ -299,8 +299,10 @@ export class Tables {
     if (sent && writes > 1 && !holdsAllOf(lines, sent)) this.doubt(lookAt(table_label))
     // Charged or cleared elsewhere: what is on the counter by now is for other guests.
     const isOver = before.length > 0 && !isStillTheirs(known, account)
-    this.counter.change(({ cart }) => ({
-      ...(isOver && { ...soldTo(null), ...nothingEntered() }),
+    if (isOver) this.doubts++
+    this.counter.change(({ cart, saleKey }) => ({
+      // What is left of a sale without an answer is still found by its key.
+      ...(isOver && { ...soldTo(null), ...nothingEntered(), saleKey }),
       // An invoice of its own that joins a table is for whoever was named there.
       ...(known.version === null && this.guests.at(table_label, account)),
       // It may still arrive.
