@@ -2,10 +2,11 @@ import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
 import { toNumber } from '@/core/numbers'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
-import type { CreditNoteAnswer, InvoiceEdit } from '@/store/orders/orderRecords'
+import type { CreditNoteAnswer, InvoiceEdit, OrderPayment } from '@/store/orders/orderRecords'
 import { hasEnded, isCancelled } from '@/store/orders/orderStatus'
 import { hasDocumentsManage } from '@/store/people/staffRights'
 import type { Family } from '../server/backend.ts'
+import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
 import {
@@ -23,6 +24,15 @@ import { deliveryOf, isDelivered } from '../transport/state.ts'
 import { tellOfPayment } from '../transport/trips.ts'
 
 const AMOUNTS = ['bs', ...PAYMENT_METHODS.map(({ id }) => id)] as const
+
+/**
+ * The form shows no transfer and sends the old one back: what stands of it is at most what `bs`, the
+ * sum of all bolívares, leaves for it.
+ */
+function transferIn({ bs, bs_cash, bs_pos, bs_transfer }: OrderPayment): number {
+  const left = cents(toNumber(bs) - toNumber(bs_cash) - toNumber(bs_pos))
+  return Math.min(toNumber(bs_transfer), Math.max(0, left))
+}
 
 /** Its buyer only pays in another way than they said: the driver has yet to ask for it. */
 function isCollectedAtTheDoor(world: World, order: StoredOrder): boolean {
@@ -79,6 +89,7 @@ export const invoiceTools: Family = {
         const isEntered = AMOUNTS.some(
           (id) => toNumber(changed.payment_method[id]) !== toNumber(order.payment_method[id]),
         )
+        if (isEntered) changed.payment_method.bs_transfer = transferIn(changed.payment_method)
         const isEnough = isEntered && !isCancelled(order.status) && isCovered(changed)
         if (isEnough) checkChangeDue(world, Object.assign(changed, changeForEntered(changed)))
         Object.assign(order, changed)

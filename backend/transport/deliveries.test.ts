@@ -183,6 +183,19 @@ test('who pays at the door in another way than they said still pays there', asyn
   expect(order.payment_status).toBe('paid')
 })
 
+test('who meant to transfer, and pays the driver after all, is not taken for paid', async () => {
+  const { id } = await orderBread({
+    payment_method: { source: 'storefront', bs: 5000, bs_transfer: 5000 },
+  })
+  await call('luis', `PATCH /store/order/${id}/invoice`, {
+    payment_method: { source: 'storefront', cash_usdt: 8, bs_transfer: 5000 },
+    delivery_info: { address: ADDRESS },
+  })
+  await moveTo(id, 'confirmed')
+  expect(orderIn(world, id).payment_status).toBe('unpaid')
+  expect((await take(id)).notes).toMatch(/Cobra \$8,00 al entregar$/)
+})
+
 test('who transferred for an order that the till corrects reads of the new one', async () => {
   world.inboxMessages = []
   const { id } = await orderBread({

@@ -1,5 +1,4 @@
 import { useEffect, useEffectEvent, useState } from 'react'
-import { moneyMoved } from '@/core/money/balance'
 import { InsufficientFiresModal } from '@/core/money/InsufficientFiresModal'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { readAgain } from '@/core/net/queryClient'
@@ -85,11 +84,7 @@ export function Checkout({
     },
     onRefused: (error) => {
       const reason = getBackendErrorMessage(error, '')
-      if (/fuegos insuficiente/i.test(reason)) {
-        setIsShortOfFires(true)
-        void moneyMoved()
-        return
-      }
+      if (/fuegos insuficiente/i.test(reason)) return setIsShortOfFires(true)
       if (/no cubre|tasa/i.test(reason)) void paymentRates.renew()
       // Offers and holds that have ended meanwhile now show as such.
       setPayingSince(Date.now())
