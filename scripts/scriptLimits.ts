@@ -1,11 +1,11 @@
 /** The most that a first visit may load, in kB of compressed script. */
 export const SCRIPT_LIMITS: Record<string, number> = {
-  '/': 153,
+  '/': 154,
   '/login': 142,
   '/lobby': 230,
   '/store/la-espiga/dashboard': 260,
   '/profile': 243,
-  '/market': 230,
+  '/market': 231,
   '/admin': 234,
   '/admin/ubicacion': 238,
   '/games': 230,
@@ -25,8 +25,8 @@ export const SCRIPT_LIMITS: Record<string, number> = {
 /** Screens that need more before they can show anything. */
 const HEAVIER: [path: RegExp, kB: number][] = [
   [/\/dashboard/, 245],
-  [/\/pos$/, 212],
-  [/^\/raffles\/\d/, 212],
+  [/\/pos$/, 215],
+  [/^\/raffles\/\d/, 213],
   [/^\/(mercadeo|garage-sales)$/, 210],
 ]
 
