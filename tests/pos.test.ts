@@ -243,6 +243,27 @@ test('a sale that may be paid in cash is not taken for one by Pago móvil', asyn
   expect(backend.calls(CREATE)).toHaveLength(1)
 })
 
+test('change that may have gone out in Fires is not handed over as well', async ({
+  page,
+  backend,
+}) => {
+  await openTill(page)
+  await page.getByRole('combobox', { name: /^Buscar cliente/ }).fill('maría')
+  await page.getByRole('option', { name: /María Pérez/ }).click()
+  await card(page, 'Malta').click()
+  await button(page, 'Pagar').click()
+  await field(page, 'USD (efectivo)').fill('20')
+  const givesFires = page.getByText('Activar', { exact: true })
+  await givesFires.click()
+  backend.failNext({ call: CREATE, losesAnswer: true })
+  await button(page, 'Confirmar Pago').click()
+  await said(page, 'Aún no sabemos si se realizó')
+  await givesFires.click()
+  await button(page, 'Confirmar Pago').click()
+  await said(page, 'puede estar registrada ya')
+  expect(backend.calls(CREATE)).toHaveLength(1)
+})
+
 test('what is taken out of a sale without an answer was invoiced all the same, and is told', async ({
   page,
   backend,

@@ -58,7 +58,8 @@ export function afterCharge(sale: Sale, charge: PaidTable): Partial<Sale> {
 const OTHER_WAY = ({ qrFires }: Charge) =>
   `Esta venta puede estar registrada ya, ${qrFires ? 'para pagar por QR' : 'con el primer pago'}. Pulsa «Confirmar de nuevo»; luego, en su factura, «Modificar» para cobrarla de otra forma.`
 
-const tenderOf = ({ order }: Charge) => JSON.stringify({ ...order.payment_method, meta: null })
+const tenderOf = ({ order: { payment_method, change_to_fires } }: Charge) =>
+  JSON.stringify([{ ...payment_method, meta: null }, change_to_fires.enabled])
 
 /** More or fewer goods cost another amount, which is told once the first sale stands. */
 const isPaidOtherwise = (open: Charge, wanted: Charge): boolean =>

@@ -54,7 +54,7 @@ async function recallBuyer(
 /** Guests who pay in another way must not pay by the link as well, and their goods are for sale again. */
 async function endUnpaidQr(
   { store, counter }: Till,
-  { id, payment_method: paid }: Invoice,
+  { id, table_number, payment_method: paid }: Invoice,
 ): Promise<void> {
   if (typeof paid !== 'object' || paid?.source !== 'pos_qr' || toNumber(paid.fires) > 0) return
   const { saleKey } = counter.sale()
@@ -66,7 +66,12 @@ async function endUnpaidQr(
     return
   }
   readAgain([catalogueOf(store.slug)])
-  if (counter.sale().saleKey === saleKey) counter.change({ corrects: null, mayBePaid: false })
+  if (counter.sale().saleKey !== saleKey) return
+  // At their own table its guests may owe them again; no others shall.
+  counter.change(({ table_label }) => ({
+    corrects: null,
+    mayBePaid: table_label !== table_number,
+  }))
 }
 
 /**

@@ -363,6 +363,14 @@ test('whoever pays for the whole table also pays what a waiter has added', async
   expect(await afterLook('pan', 'jugo')).toEqual(['1 pan', '1 jugo', '1 café'])
 })
 
+test('guests also pay what a waiter saves while the till rings up their first order', async () => {
+  const { table, counter, tables, add } = await tillAt()
+  add('pan')
+  Object.assign(table, { lines: cartOf('café'), version: 3 })
+  await tables.bringUpToDate()
+  expect(shown(counter.sale().cart)).toEqual(['1 pan', '1 café'])
+})
+
 test.each([
   ['is as it was', 2, ['pan'], []],
   ['was charged by a colleague', 3, [], []],

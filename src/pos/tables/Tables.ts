@@ -194,14 +194,13 @@ export class Tables {
     })
     const look = this.inTurn(label, async () => {
       // Only now: an invoice that was set aside may have been on its way back to its account.
-      const { lines, sent } = this.counter.sale().account
-      if (lines.length > 0 || sent) {
+      if (this.counter.sale().account.version !== null) {
         const account = await this.read(label)
         const { cart, account: known, saleKey: current } = this.counter.sale()
         if (current !== saleKey) return false
         const isForOne = !holdsAllOf(cart, known.lines)
         // Who pays only a part isn't given what the others have ordered since.
-        if (isForOne && !sent && holdsAllOf(account.lines, known.lines)) {
+        if (isForOne && !known.sent && holdsAllOf(account.lines, known.lines)) {
           this.counter.change({ account: { ...known, seen: account.version } })
         } else this.merge(account)
       }
