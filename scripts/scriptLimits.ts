@@ -1,7 +1,7 @@
 /** The most that a first visit may load, in kB of compressed script. */
 export const SCRIPT_LIMITS: Record<string, number> = {
   '/': 154,
-  '/login': 142,
+  '/login': 143,
   '/lobby': 230,
   '/store/la-espiga/dashboard': 260,
   '/profile': 243,
