@@ -649,6 +649,25 @@ test('what is collected is what is invoiced, though prices change under an open 
   await said(page, 'Faltan por cobrar $0,60')
 })
 
+test('an invoice of its own joins what its table owes only if the cashier says so', async ({
+  page,
+}) => {
+  await openTill(page)
+  await table(page, 2).click()
+  await expect(lines(page)).toHaveCount(2)
+  page.once('dialog', (question) => question.accept())
+  await button(page, 'Nueva facturación').click()
+  await expect(lines(page)).toHaveCount(0)
+  await card(page, 'Malta').click()
+  const asked = page.waitForEvent('dialog')
+  const tap = table(page, 2).click()
+  const question = await asked
+  expect(question.message()).toContain('¿Sumar esta factura a la cuenta de Mesa 2?')
+  await question.dismiss()
+  await tap
+  await expect(lines(page)).toHaveText([/Malta/])
+})
+
 test('an invoice of its own at a table takes today’s prices, and nothing off what the table owes', async ({
   page,
   backend,

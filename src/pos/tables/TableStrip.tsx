@@ -14,6 +14,8 @@ import { tableLabelsOf, tableTotalsQuery } from './tableTabs'
 const UnsavedTable = lazyPart(() => import('./UnsavedTable').then((m) => m.UnsavedTable))
 
 const DOUBLE_TAP_MS = 400
+const JOIN_QUESTION = (label: string) =>
+  `¿Sumar esta factura a la cuenta de ${label}? Si no, apártala con «Factura adicional».`
 
 /** Every table with what it owes. A tap goes to a table, a double tap clears the current one. */
 export function TableStrip({
@@ -34,10 +36,13 @@ export function TableStrip({
     const isDouble = lastTap.current?.label === label && at - lastTap.current.at < DOUBLE_TAP_MS
     lastTap.current = isDouble ? null : { label, at }
     const isCurrent = label === sale.table_label
+    const isApart = isCurrent && sale.account.version === null && sale.cart.length > 0
     if (isCurrent && isDouble) questions.open('clear')
     else if (tables.isOnTheWayTo(label)) return
     else if (!isCurrent && hasUnsavedLines(sale)) questions.open('leave', label)
-    else void tables.load(label)
+    // Whoever only wants to get back to the table's guests would charge them for this one, too.
+    else if (!isApart || !totals?.[label] || window.confirm(JOIN_QUESTION(label)))
+      void tables.load(label)
   }
   const saveAndGo = (label: string) =>
     startSaving(async () => {
