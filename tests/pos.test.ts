@@ -659,6 +659,8 @@ test('an invoice of its own joins what its table owes only if the cashier says s
   await button(page, 'Nueva facturación').click()
   await expect(lines(page)).toHaveCount(0)
   await card(page, 'Malta').click()
+  // A second tap so soon would ask to clear the table.
+  await page.waitForTimeout(500)
   const asked = page.waitForEvent('dialog')
   const tap = table(page, 2).click()
   const question = await asked
