@@ -655,7 +655,6 @@ test('an invoice of its own joins what its table owes only if the cashier says s
   await openTill(page)
   await table(page, 2).click()
   await expect(lines(page)).toHaveCount(2)
-  page.once('dialog', (question) => question.accept())
   await button(page, 'Nueva facturación').click()
   await expect(lines(page)).toHaveCount(0)
   await card(page, 'Malta').click()
