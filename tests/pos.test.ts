@@ -1024,11 +1024,14 @@ test('an appointment and a document travel with their own lines', async ({ page,
   await button(page, 'Agregar al carrito').click()
   await said(page, 'No pudimos leer las preguntas de esta opción')
   await page.unroute(FORMS)
+  const recipient = page.getByLabel('Para quién es')
   await expect(async () => {
-    await button(page, 'Escribir dedicatoria').click()
-    await expect(page.getByLabel('Para quién es')).toBeVisible({ timeout: 500 })
+    // On a busy machine it may have opened after the last look.
+    if (!(await recipient.isVisible()))
+      await button(page, 'Escribir dedicatoria').click({ timeout: 500 })
+    await expect(recipient).toBeVisible({ timeout: 500 })
   }).toPass()
-  await page.getByLabel('Para quién es').fill('Valeria')
+  await recipient.fill('Valeria')
   await page.getByRole('textbox', { name: 'Dedicatoria *' }).fill('Feliz día')
   await button(page, 'Continuar').click()
   await button(page, 'Sí, están correctos').click()
