@@ -211,37 +211,38 @@ for (const [who, isNew] of [
   })
 }
 
-test('a sale that may be paid in cash is not sent again for a payment by QR', async ({
-  page,
-  backend,
-}) => {
-  await openTill(page)
-  await card(page, 'Pan de jamón').click()
-  backend.failNext({ call: CREATE, losesAnswer: true })
-  await pay(page)
-  await said(page, 'Aún no sabemos si se realizó')
-  await field(page, 'USD (efectivo)').fill('')
-  await page.getByText('Permitir pagos con Fuegos').click()
-  await button(page, 'Crear pago QR (Fires)').click()
-  await said(page, 'puede estar registrada ya, con el primer pago')
-  expect(backend.calls(CREATE)).toHaveLength(1)
-})
-
-test('a sale that may be paid in cash is not taken for one by Pago móvil', async ({
-  page,
-  backend,
-}) => {
-  await openTill(page)
-  await card(page, 'Malta').click()
-  backend.failNext({ call: CREATE, losesAnswer: true })
-  await pay(page)
-  await said(page, 'Aún no sabemos si se realizó')
-  await field(page, 'USD (efectivo)').fill('')
-  await button(page, /^Insertar monto total: Pago móvil/).click()
-  await button(page, 'Confirmar Pago').click()
-  await said(page, 'puede estar registrada ya')
-  expect(backend.calls(CREATE)).toHaveLength(1)
-})
+const OTHER_WAYS: [name: string, pay: (page: Page) => Promise<void>][] = [
+  [
+    'QR',
+    async (page) => {
+      await page.getByText('Permitir pagos con Fuegos').click()
+      await button(page, 'Crear pago QR (Fires)').click()
+    },
+  ],
+  [
+    'Pago móvil',
+    async (page) => {
+      await button(page, /^Insertar monto total: Pago móvil/).click()
+      await button(page, 'Confirmar Pago').click()
+    },
+  ],
+]
+for (const [name, payOtherwise] of OTHER_WAYS) {
+  test(`a sale that may be paid in cash is not taken for one by ${name}`, async ({
+    page,
+    backend,
+  }) => {
+    await openTill(page)
+    await card(page, 'Pan de jamón').click()
+    backend.failNext({ call: CREATE, losesAnswer: true })
+    await pay(page)
+    await said(page, 'Aún no sabemos si se realizó')
+    await field(page, 'USD (efectivo)').fill('')
+    await payOtherwise(page)
+    await said(page, 'puede estar registrada ya, con el primer pago')
+    expect(backend.calls(CREATE)).toHaveLength(1)
+  })
+}
 
 test('change that may have gone out in Fires is not handed over as well', async ({
   page,

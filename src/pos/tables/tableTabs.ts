@@ -79,11 +79,11 @@ export function tableTabsOf(
       } satisfies TableSave)
       return seen(label, cart_items, tab?.version ?? version)
     },
-    async wasCharged(label, { version, seen: since = version }) {
+    async wasCharged(label, { version }) {
       const isSince = ({ table_number, payment_method }: Order) =>
         table_number === label &&
         typeof payment_method === 'object' &&
-        toNumber(payment_method?.meta?.table_version, -1) >= toNumber(since)
+        toNumber(payment_method?.meta?.table_version, -1) >= toNumber(version)
       return readOrderHistory(storeId, { limit: 50, offset: 0 }).then(
         ({ rows }) => rows.some(isSince),
         () => true,
