@@ -36,7 +36,9 @@ export function typedCost(currency: keyof Money, text: string, rate: Rate): Line
 const ofDollars = (usd: number, rate: Rate): Money => ({ usd, ves: usd * (rate ?? 0) })
 
 export function resolveUnitCosts(line: PurchaseInvoiceLine, rate: Rate): Money {
-  if (line.lastEditedCurrency !== 'ves') return ofDollars(toNumber(line.unitCost), rate)
+  // Bolívars that were typed before the rate was known have no dollars beside them.
+  const isInBolivars = line.lastEditedCurrency === 'ves' || (rate && !line.unitCost)
+  if (!isInBolivars) return ofDollars(toNumber(line.unitCost), rate)
   const ves = toNumber(line.unitCostVES)
   return { usd: rate ? ves / rate : 0, ves }
 }

@@ -44,6 +44,13 @@ test.each<[string, LinePatch, DraftPatch, quantity: number, total: number]>([
   ['one VAT for all', { taxRate: '8' }, { taxMode: 'global', globalTaxRate: '16' }, 10, 116],
   ['bolívars, unrounded', typedCost('ves', '91', RATE), {}, 10, 22.75],
   [
+    'bolívars from before the rate was known',
+    { unitCost: '', ...typedCost('ves', '91', null) },
+    {},
+    10,
+    22.75,
+  ],
+  [
     "an option at the line's cost",
     { selectedModifiers: { m: { ...NOT_BOUGHT, qty: '2' } } },
     {},
