@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { HttpFailure } from '@/core/net/failures'
+import { http } from '@/core/net/http'
 import { randomId } from '@/core/numbers'
 import { toast } from '@/ui/overlays/toast'
 import { afterCharge } from '../checkout/useCheckout'
@@ -8,7 +9,7 @@ import { createCounter, newSale, NO_PAYMENTS, soldTo } from '../sale/sale'
 import { guestBookOf } from './guestBook'
 import { releasesOf } from './releases'
 import { Tables } from './Tables'
-import type { TableTabs } from './tableTabs'
+import { type TableTabs, tableTabsOf } from './tableTabs'
 
 vi.spyOn(console, 'warn').mockImplementation(() => undefined)
 
@@ -471,6 +472,31 @@ test.each([
     expect(counter.sale().selectedCustomer?.id).toBe(expected)
   },
 )
+
+test('a sale of noon is found in the evening of a busy day, by a device whose clock is slow', async () => {
+  const evening = Date.parse('2026-12-28T22:00:00Z')
+  const saleAgo = (minutes: number, table_number: string, table_version: number) => ({
+    id: String(minutes),
+    created_at: new Date(evening - minutes * 60_000).toISOString(),
+    table_number,
+    payment_method: { meta: { table_version } },
+  })
+  const others = Array.from({ length: 600 }, (_, minutes) => saleAgo(minutes, 'Mesa 2', 9))
+  const orders = [...others, saleAgo(610, 'Mesa 1', 7)]
+  const get = vi.spyOn(http, 'get').mockImplementation(async (_, { params = {} } = {}) => {
+    const { limit, offset, from = '' } = params as { limit: number; offset: number; from?: string }
+    const found = orders.filter(({ created_at }) => created_at >= from)
+    return { rows: found.slice(offset, offset + limit), total: found.length }
+  })
+  const slow = evening - 3 * 3_600_000
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(slow)
+  const { wasCharged } = tableTabsOf('1', () => undefined)
+  const since = (version: number) => ({ lines: [], version, readAt: slow - 630 * 60_000 })
+  expect(await wasCharged('Mesa 1', since(7))).toBe(true)
+  expect(await wasCharged('Mesa 1', since(8))).toBe(false)
+  get.mockRestore()
+  clock.mockRestore()
+})
 
 test('whose lines were all taken off a table doesn’t go along to the next one', async () => {
   const till = await tillAt('pan')

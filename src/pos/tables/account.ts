@@ -6,6 +6,8 @@ export interface TableAccount {
   lines: Cart
   /** Null until it has been read. */
   version: number | null
+  /** When this was its version, by this device's clock. */
+  readAt?: number
   /** The version that still held all these lines when it was last looked at, with others' beside them. */
   seen?: number | null
   /** What was written to it without an answer, and may be there by now. */

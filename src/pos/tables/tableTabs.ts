@@ -4,7 +4,7 @@ import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
-import { readOrderHistory } from '@/store/orders/orderQueries'
+import { readAllOrders, readOrderHistory } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
 import type { Store } from '@/store/records'
 import { isRestaurant, tablesCountOf } from '@/store/storeTraits'
@@ -41,6 +41,9 @@ const tableCartItem = ({
   modifiers: modifiers ?? [],
 })
 
+/** A sale's lines may still be on their table for a while, where its till has a bad network. */
+const RELEASED_WITHIN_MS = 3_600_000
+
 /** The accounts of a store's tables at the back end. */
 export interface TableTabs {
   read: (label: string) => Promise<TableAccount>
@@ -58,7 +61,7 @@ export function tableTabsOf(
   const pathOf = (label: string) => apiPath`/api/store/${storeId}/tables/${label}`
   const seen = (label: string, lines: Cart, version: unknown) => {
     onSeen(label, subtotalOf(lines))
-    return { lines, version: toNumber(version, 1) }
+    return { lines, version: toNumber(version, 1), readAt: Date.now() }
   }
   return {
     async read(label) {
@@ -79,15 +82,21 @@ export function tableTabsOf(
       } satisfies TableSave)
       return seen(label, cart_items, tab?.version ?? version)
     },
-    async wasCharged(label, { version }) {
+    async wasCharged(label, { version, readAt = Date.now() }) {
       const isSince = ({ table_number, payment_method }: Order) =>
         table_number === label &&
         typeof payment_method === 'object' &&
         toNumber(payment_method?.meta?.table_version, -1) >= toNumber(version)
-      return readOrderHistory(storeId, { limit: 50, offset: 0 }).then(
-        ({ rows }) => rows.some(isSince),
-        () => true,
-      )
+      try {
+        const [newest] = (await readOrderHistory(storeId, { limit: 1, offset: 0 })).rows
+        if (!newest) return false
+        // By the back end's clock: this device's may be wrong, but not in how long ago it was.
+        const from = Date.parse(newest.created_at) - (Date.now() - readAt) - RELEASED_WITHIN_MS
+        const sales = await readAllOrders(storeId, { from: new Date(from).toISOString() })
+        return sales.some(isSince)
+      } catch {
+        return true
+      }
     },
   }
 }
