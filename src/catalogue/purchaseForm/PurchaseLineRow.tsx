@@ -10,6 +10,7 @@ import { QuantityField } from '../inventory/QuantityField'
 import { quantityText } from '../shopping/shoppingRules'
 import {
   calculateLineSubtotal,
+  lacksCost,
   offeredUnpricedAt,
   type Rate,
   resolveUnitCosts,
@@ -154,6 +155,9 @@ export function PurchaseLineRow({ form, line, number }: LineProps & { number: nu
         </div>
       </div>
       <PackageHint line={line} rate={rate} />
+      {lacksCost(line, rate) && (
+        <p className="text-note text-coin">Sin costo en $ no entra al inventario</p>
+      )}
       {lacks.map(
         (lack) =>
           lack && (

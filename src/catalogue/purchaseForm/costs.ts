@@ -48,6 +48,11 @@ export const costOfOneUnit = (line: PurchaseInvoiceLine, rate: Rate): number =>
   resolveUnitCosts(line, rate).usd /
   convertQuantity(unitsPerPackageOf(line), line.unit, goodsUnitOf(line))
 
+/** An invoice holds no goods without a cost, so those never reach the stock. */
+export const lacksCost = (line: PurchaseInvoiceLine, rate: Rate): boolean =>
+  (quantityOf(line) > 0 || boughtOptionsOf(line).length > 0) &&
+  resolveUnitCosts(line, rate).usd <= 0
+
 /** A cost in bolívars is a long fraction of dollars; a price has cents, and at least one. */
 export function priceOfNew(line: PurchaseInvoiceLine, rate: Rate): number {
   const cost = costOfOneUnit(line, rate)

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { offeredUnpricedAt, totalsOf, typedCost } from './costs'
+import { lacksCost, offeredUnpricedAt, totalsOf, typedCost } from './costs'
 import { applyInvoiceReading, blankDraft, type DraftPatch } from './draft'
 import { invoiceOf, objectionTo } from './invoiceBody'
 import {
@@ -114,6 +114,20 @@ test.each([
   const options = quantities.map((qty, id) => [id, { ...NOT_BOUGHT, qty }])
   const draft = draftOf({ selectedModifiers: Object.fromEntries(options) })
   expect(countedByOptions(draft.lines[0]!)).toBe(counted)
+})
+
+test.each<[string, LinePatch]>([
+  ['bottles for free', { unitCost: '' }],
+  [
+    'a variant for free',
+    { quantity: '', unitCost: '0', selectedModifiers: { m: { ...NOT_BOUGHT, qty: '2' } } },
+  ],
+])('%s: their line tells that they stay out of a purchase that is registered', (_, free) => {
+  const paid = draftOf({}).lines[0]!
+  const draft = { ...blankDraft(), lines: [paid, ...draftOf(free).lines] }
+  expect(objectionTo(draft, RATE)).toBeNull()
+  expect(invoiceOf(draft, RATE).items).toHaveLength(1)
+  expect(draft.lines.map((line) => lacksCost(line, RATE))).toEqual([false, true])
 })
 
 test('an invoice of "27/12/26" is one of 2026, or no report would count it', () => {
