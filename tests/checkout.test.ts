@@ -637,13 +637,14 @@ test('a held slot is confirmed with the order, which stands when that fails', as
   ])
   const confirmation = `POST /api/store/${STORES.brisa.id}/appointments/confirm`
   backend.failNext({ call: confirmation, status: 500 })
+  backend.failNext({ call: confirmation, status: 409 })
   await openCart(page, { slug: 'brisa-spa' })
   await payWith(page, 'Efectivo (USD)')
   await confirmButton(page).click()
   await expect(page.getByText('hubo un problema confirmando la cita')).toBeVisible()
   await expect(page.getByText(CREATED)).toBeVisible()
   const [order] = backend.world.orders
-  expect(backend.calls(confirmation)[0]!.body).toEqual({
+  expect(backend.calls(confirmation)[1]!.body).toEqual({
     hold_ids: ['h1'],
     cart_id: null,
     order_id: order!.id,

@@ -1,4 +1,4 @@
-import { showFailure } from '@/core/net/failures'
+import { isOutcomeUnknown, showFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
 import type { Order, OrderCreateRequest, PosOrderRequest } from './orderRecords'
@@ -17,22 +17,31 @@ export async function createOrder(
   return 'order' in answer ? answer.order : answer
 }
 
-/** The order stands, so a slot that can't be confirmed is only told. */
+const TRIES = 3
+const PAUSE_MS = 2000
+
+/**
+ * The order stands, so a slot that can't be confirmed is only told. A line that breaks just here gets
+ * other tries: nobody could confirm it later, and an hour that is paid would be free for others.
+ */
 export async function confirmAppointments(
   { storeId, holdIds }: { storeId: WireId; holdIds: string[] },
   order: Order | undefined,
 ): Promise<void> {
   if (holdIds.length === 0 || !order?.id) return
-  try {
-    await http.post(apiPath`/api/store/${storeId}/appointments/confirm`, {
-      hold_ids: holdIds,
-      cart_id: null,
-      order_id: order.id,
-    })
-  } catch (error) {
-    showFailure(
-      error,
-      'La orden se creó, pero hubo un problema confirmando la cita. Contacta a la tienda.',
-    )
+  const confirmation = { hold_ids: holdIds, cart_id: null, order_id: order.id }
+  for (let tries = 1; ; tries++) {
+    try {
+      await http.post(apiPath`/api/store/${storeId}/appointments/confirm`, confirmation)
+      return
+    } catch (error) {
+      if (tries === TRIES || !isOutcomeUnknown(error)) {
+        return showFailure(
+          error,
+          'La orden se creó, pero hubo un problema confirmando la cita. Contacta a la tienda.',
+        )
+      }
+    }
+    await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
   }
 }
