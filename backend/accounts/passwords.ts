@@ -63,7 +63,9 @@ export function passwordRoutes(router: Router, backend: Backend): void {
   })
   router.post('/auth/otp/verify', (req, res) => {
     const key = codeKey(backend.userOf(req), req.body.purpose)
-    if (req.body.code !== ONE_TIME_CODE || !world.sentCodes.delete(key)) {
+    // Checked again after a lost answer, or after a refusal of what it unlocks: it is right until used.
+    const isGood = () => world.sentCodes.delete(key) || world.verifiedCodes.has(key)
+    if (req.body.code !== ONE_TIME_CODE || !isGood()) {
       return refuse(400, 'Código inválido o expirado')
     }
     world.verifiedCodes.add(key)

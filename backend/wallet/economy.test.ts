@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { ONE_TIME_CODE } from '../accounts/signIn.ts'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES, walletOf } from '../server/people.ts'
 import { personIn } from '../transport/fares.ts'
@@ -51,6 +52,20 @@ test("a withdrawal names the account that its owner saved, unless it goes to ano
   }
   expect(await accountFor('V-21.458.903')).toBe('01020501870000123456')
   expect(await accountFor('V9876543')).toBeNull()
+})
+
+test('a code that was checked stays right until its withdrawal is made', async () => {
+  const purpose = 'withdrawal_request'
+  const verify = () => call('maria', 'POST /auth/otp/verify', { code: ONE_TIME_CODE, purpose })
+  const withdraw = async (fires_amount: number) => {
+    expect(await verify()).toEqual({ valid: true })
+    const order = { fires_amount, payout_method: 'bs', cedula: 'V1', telefono: '1' }
+    return call('maria', 'POST /market/redeem-100-fire', { ...order, bank_code: '0102' })
+  }
+  await call('maria', 'POST /auth/otp/request', { channel: 'telegram', purpose })
+  expect(await withdraw(1000)).toMatchObject({ refused: 400 })
+  expect(await withdraw(100)).toEqual({ success: true })
+  expect(await verify()).toMatchObject({ refused: 400 })
 })
 
 test('no Fires go to a deleted account', async () => {
