@@ -443,6 +443,14 @@ test('who was named at a table stays there, with the delivery, and goes to no ot
   expect(await visit(1)).toEqual(['Ana, Calle 1'])
 })
 
+test('a delivery that is set at an empty table costs the next table nothing, and is still there', async () => {
+  const till = await tillAt('pan')
+  const visit = guestsOn(till)
+  await visit(2)
+  till.counter.change({ ...soldTo(ana), delivery })
+  expect(await visit(1, 2)).toEqual(['', 'Ana, Calle 1'])
+})
+
 test.each<[string, string[], boolean, string]>([
   ['has added to twice', ['pan', 'café'], false, 'Ana'],
   ['has charged', [], true, ''],

@@ -101,8 +101,10 @@ export class Tables {
 
   private goTo(label: string, account: TableAccount, left: Sale): void {
     const known = this.guests.at(label, account)
-    // Whoever was chosen before anything was rung up goes along to a table where nobody was.
-    const goesAlong = !known && left.cart.length === 0 && left.account.lines.length === 0
+    // Whoever was chosen before anything was rung up goes along to a table where nobody was. A
+    // delivery stays, and they with it: others would get its fee and its driver.
+    const isBlank = left.cart.length === 0 && left.account.lines.length === 0 && !left.delivery
+    const goesAlong = !known && isBlank
     this.counter.change(({ cart, account: { lines } }) => {
       const since = without(without(cart, left.cart), without(lines, left.account.lines))
       return {
