@@ -25,14 +25,15 @@ import { paymentOf, qrRefusal } from './payment'
 import { useTodaysPrices } from './useTodaysPrices'
 
 /** The sale on the screen once a charge stands, which may be an earlier one whose answer was lost. */
-export function afterCharge(sale: Sale, charge: PaidTable): Partial<Sale> {
+export function afterCharge(sale: Sale, charge: PaidTable, orderId: string): Partial<Sale> {
   const isThisSale = sale.saleKey === charge.saleKey
   const isTheirTable =
     sale.table_label === charge.table_label && writesBetween(charge.account, sale.account) <= 1
   if (!isThisSale && !isTheirTable) return {}
   // The table may have been read again since, with the paid lines still on it.
   const lines = without(sale.account.lines, paidOffTable(charge))
-  const account = { ...sale.account, lines }
+  const ownSales = [...(sale.account.ownSales ?? []), orderId]
+  const account = { ...sale.account, lines, ownSales }
   if (isThisSale) {
     const added = without(without(sale.cart, charge.cart), lines)
     return {
@@ -105,7 +106,7 @@ export function useCheckout({
     onSuccess: (order, sold) => {
       const before = counter.sale()
       const isEarlier = before.saleKey !== sold.saleKey || !holdsAllOf(sold.cart, before.cart)
-      counter.change((sale) => afterCharge(sale, sold))
+      counter.change((sale) => afterCharge(sale, sold, order.id))
       rememberCustomer(sold.order.delivery_info?.customer)
       // What was taken out since it was sent is invoiced all the same.
       const total = isEarlier ? sold.total : totalOf(before)

@@ -26,8 +26,8 @@ const shown = (cart: Cart) => cart.map(({ quantity, name }) => `${quantity} ${na
  */
 async function tillAt(...names: string[]) {
   const table = { lines: cartOf(...names), version: 2, fault: '', isBroken: false, isSlow: false }
-  /** Whether another till has charged a table meanwhile. */
-  const sales = { areNew: false }
+  /** Those that have taken from a table meanwhile. */
+  const sales: string[] = []
   const others = new Map<string, typeof table>()
   const tableOf = (label: string) => {
     if (label === 'Mesa 1') return table
@@ -59,7 +59,7 @@ async function tillAt(...names: string[]) {
       if (fault) throw new HttpFailure('PUT', '')
       return { lines, version: asked.version }
     },
-    wasCharged: async () => sales.areNew,
+    wasCharged: async (_, { ownSales = [] }) => sales.some((id) => !ownSales.includes(id)),
   }
   const guests = guestBookOf({ read: () => null, write: () => undefined })
   const tables = new Tables(counter, tabs, releases, guests)
@@ -273,7 +273,7 @@ test('what is rung up while a payment has no answer stays, though the table was 
   const paid = counter.sale()
   await tables.load('Mesa 1')
   add('pan')
-  counter.change((sale) => afterCharge(sale, paid))
+  counter.change((sale) => afterCharge(sale, paid, 'order'))
   await tables.release(paid)
   await tables.load('Mesa 1')
   expect(shown(counter.sale().cart)).toEqual(['1 pan'])
@@ -286,7 +286,7 @@ test('what was paid without an answer isn’t charged again, though others clear
   Object.assign(table, { lines: [], version: 5 })
   await tables.load('Mesa 1')
   expect(shown(counter.sale().cart)).toEqual(['1 café'])
-  counter.change((sale) => afterCharge(sale, paid))
+  counter.change((sale) => afterCharge(sale, paid, 'order'))
   expect(counter.sale().cart).toEqual([])
 })
 
@@ -458,7 +458,7 @@ test.each<[string, string[], boolean, string]>([
   ['has charged, and serves the same and more at,', ['pan', 'café'], true, ''],
 ])('an account that another till %s: %j is for "%s"', async (_, names, areNew, expected) => {
   const till = await tillAt('pan')
-  till.sales.areNew = areNew
+  if (areNew) till.sales.push('another till’s')
   const visit = guestsOn(till)
   till.counter.change(soldTo(ana))
   await visit(2)
@@ -517,7 +517,7 @@ test('whose lines were all taken off a table doesn’t go along to the next one'
 test('guests who order just what those before them had don’t pay in their name', async () => {
   const { table, sales, counter, tables } = await tillAt('pan')
   counter.change(soldTo(ana))
-  sales.areNew = true
+  sales.push('another till’s')
   Object.assign(table, { version: 4 })
   await tables.bringUpToDate()
   expect(counter.sale().selectedCustomer).toBeNull()
@@ -557,7 +557,7 @@ test('a payment that is found late takes nothing off the next guests', async () 
   await tables.save({ clearAfterSave: true })
   add('pan')
   await tables.save()
-  counter.change((sale) => afterCharge(sale, paid))
+  counter.change((sale) => afterCharge(sale, paid, 'order'))
   expect(shown(counter.sale().cart)).toEqual(['1 pan'])
   await tables.release(paid)
   expect(shown(table.lines)).toEqual(['1 pan'])
@@ -570,7 +570,7 @@ test('a payment that is found late takes its customer and delivery along', async
   counter.change(newSale('Mesa 1'))
   await tables.load('Mesa 1')
   add('café')
-  counter.change((sale) => afterCharge(sale, paid))
+  counter.change((sale) => afterCharge(sale, paid, 'order'))
   expect(counter.sale().delivery).toBeNull()
   await tables.load('Mesa 2')
   await tables.release(paid)
@@ -595,6 +595,20 @@ test('a dish whose save never arrived stays, though another till has written the
   Object.assign(table, { lines: cartOf('pan', 'café'), version: table.version + 1 })
   await tables.load('Mesa 1')
   expect(shown(counter.sale().cart)).toEqual(['2 pan', '1 café'])
+})
+
+test('whoever is named for the rest of a bill stays, whatever a waiter adds to it', async () => {
+  const till = await tillAt('pan', 'café')
+  const { counter, tables, table, sales } = till
+  const visit = guestsOn(till)
+  counter.change({ cart: cartOf('pan') })
+  const paid = counter.sale()
+  Object.assign(table, { lines: cartOf('pan', 'café', 'jugo'), version: 3 })
+  counter.change((sale) => afterCharge(sale, paid, 'order'))
+  sales.push('order')
+  await tables.release(paid)
+  counter.change(soldTo(ana))
+  expect(await visit(2, 1)).toEqual(['', 'Ana'])
 })
 
 test('whoever is named for the rest of a bill stays, though the paid part leaves late', async () => {

@@ -307,7 +307,7 @@ export class Tables {
       // An invoice of its own that joins a table is for whoever was named there.
       ...(known.version === null && this.guests.at(table_label, account)),
       // It may still arrive.
-      account: writes === 0 ? { ...account, sent } : account,
+      account: writes === 0 ? { ...known, ...account } : account,
       cart: withChange(cart, before, account.lines),
     }))
     const isNews = isOver || !isSameGoods(this.counter.sale().cart, shown)

@@ -10,9 +10,11 @@ export interface TableAccount {
   readAt?: number
   /** The version that still held all these lines when it was last looked at, with others' beside them. */
   seen?: number | null
+  /** This till's own that have taken from it since: whoever is named for the rest of it stays. */
+  ownSales?: readonly string[]
   /** What was written to it without an answer, and may be there by now. */
   sent?: Cart
-  /** A sale has taken from it since this device saw it before; asked only where that isn't plain. */
+  /** Another till's sale has taken from it since this device saw it before; asked only where that isn't plain. */
   wasCharged?: boolean
 }
 

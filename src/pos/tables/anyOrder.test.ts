@@ -154,9 +154,12 @@ async function evening(seed: number) {
     read: (label) => call(`reads ${label}`, () => accountOf(label)),
     write: (label, lines, version) =>
       call(`writes ${label}: ${shown(lines).join()}`, () => write(label, lines, version)),
-    wasCharged: (label, { version }) =>
+    wasCharged: (label, { version, ownSales = [] }) =>
       call(`asks who charged ${label}`, () =>
-        [...orders.values()].some((sale) => sale.table === label && sale.version! >= version!),
+        [...orders].some(
+          ([id, sale]) =>
+            !ownSales.includes(id) && sale.table === label && sale.version! >= version!,
+        ),
       ).catch(() => true),
     order({ items, payment_method, table_number: table }, id) {
       const lines = items.map(({ product_id, quantity }) =>

@@ -49,7 +49,7 @@ export interface TableTabs {
   read: (label: string) => Promise<TableAccount>
   /** Refused with 409 unless `version` is the table's current one. */
   write: (label: string, lines: Cart, version: number | null) => Promise<TableAccount>
-  /** Whether a sale has taken from a table since its account was this one; also if nobody can tell. */
+  /** Whether another till has charged a table since its account was this one; also if nobody can tell. */
   wasCharged: (label: string, since: TableAccount) => Promise<boolean>
 }
 
@@ -82,8 +82,9 @@ export function tableTabsOf(
       } satisfies TableSave)
       return seen(label, cart_items, tab?.version ?? version)
     },
-    async wasCharged(label, { version, readAt = Date.now() }) {
-      const isSince = ({ table_number, payment_method }: Order) =>
+    async wasCharged(label, { version, readAt = Date.now(), ownSales = [] }) {
+      const isSince = ({ id, table_number, payment_method }: Order) =>
+        !ownSales.includes(id) &&
         table_number === label &&
         typeof payment_method === 'object' &&
         toNumber(payment_method?.meta?.table_version, -1) >= toNumber(version)
