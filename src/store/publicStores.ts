@@ -31,7 +31,17 @@ export async function readPublicStores(
   return Array.isArray(answer) ? answer : (answer.stores ?? answer.data?.stores ?? [])
 }
 
+const PAGE_SIZE = 200
+
+/** All of them, however many pages they fill: neighbours' garage sales stand among the shops. */
 export const publicStoresQuery = queryOptions({
   queryKey: ['public-stores'],
-  queryFn: ({ signal }) => readPublicStores({ limit: 200, offset: 0 }, signal),
+  queryFn: async ({ signal }) => {
+    const stores: PublicStoreSummary[] = []
+    for (;;) {
+      const page = await readPublicStores({ limit: PAGE_SIZE, offset: stores.length }, signal)
+      stores.push(...page)
+      if (page.length < PAGE_SIZE) return stores
+    }
+  },
 })
