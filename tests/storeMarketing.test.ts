@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { STORES } from '../backend/server/people.ts'
+import { addOffer } from '../backend/store_finance/storeOffers.ts'
 import { button, expect, signInAs, test } from './app.ts'
 
 const { id: STORE_ID } = STORES.espiga
@@ -54,6 +55,24 @@ test('an offer makes the short link, and reaches the lobby while it is active', 
   await expect(rows.first()).toContainText('Inactiva')
   expect(await inLobby()).not.toContain('Tres maltas')
   expect(target()).toContain('offer-cachitos')
+})
+
+test('an offer can still be ended after twenty newer ones', async ({ page, backend }) => {
+  const texts = { body: null, hero_image_url: null, lobby_image_url: null }
+  for (let n = 1; n <= 20; n++) {
+    const offer = { ...texts, title: `Oferta ${n}` }
+    const terms = { product_id: 'espiga-malta' }
+    addOffer(backend.world, backend.storeOf(STORE_ID), 'store', offer, terms)
+  }
+  await open(page)
+  const rows = page.getByRole('table', { name: 'Ofertas actuales' }).locator('tbody tr')
+  await expect(rows).toHaveCount(20)
+  await button(page, 'Siguiente').click()
+  await expect(rows).toHaveCount(1)
+  await rows.getByRole('button', { name: 'Desactivar' }).click()
+  await expect(rows).toContainText('Inactiva')
+  const oldest = backend.world.offerTerms.find(({ id }) => id === 'offer-cachitos')
+  expect(oldest?.is_active).toBe(false)
 })
 
 test('loyalty can be saved only once it was read', async ({ page, backend }) => {

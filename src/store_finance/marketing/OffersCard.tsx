@@ -4,6 +4,7 @@ import { copyLink } from '@/core/links/clipboard'
 import { storeUrl } from '@/core/links/links'
 import { downloadQrForUrl } from '@/core/links/qr'
 import { QrImage } from '@/core/links/QrImage'
+import { useListAddress } from '@/core/links/useListAddress'
 import { apiPath, http } from '@/core/net/http'
 import { sameId } from '@/core/wire'
 import { useWrite } from '@/core/writes/useWrite'
@@ -19,7 +20,7 @@ import { QuietLine, TitledCard } from '@/ui/TitledCard'
 import { OgtOfferForm } from './OgtOfferForm'
 import { offersQuery } from './queries'
 
-const MOST_LISTED = 20
+const PAGE_SIZE = 20
 const SMALL = { look: 'quiet', size: 'small' } as const
 
 const copy = (link: string, copied: string) =>
@@ -108,6 +109,7 @@ function OgtOffersTable({
   shortUrl?: string
   products?: Product[]
 }) {
+  const list = useListAddress('offers', { limit: PAGE_SIZE })
   const toggle = useWrite({
     send: ({ id, is_active }: OgtOffer) =>
       http.patch(apiPath`/api/gran-tarvo-offers/${id}`, { is_active: !is_active }),
@@ -160,7 +162,9 @@ function OgtOffersTable({
       <DataTable
         isShort
         label="Ofertas actuales"
-        read={atHand(offers.slice(0, MOST_LISTED))}
+        read={atHand(offers)}
+        // None can be deleted, so an old one that still sells at its price must stay within reach.
+        list={offers.length > PAGE_SIZE ? list : undefined}
         columns={columns}
         keyOf={({ id }) => id}
         empty={<QuietLine>No hay ofertas aún.</QuietLine>}
