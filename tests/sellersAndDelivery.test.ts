@@ -36,6 +36,20 @@ test('a seller enters a shop and takes its order, once', async ({ page, backend 
   await expect(page.getByText('Sin resultados para los filtros aplicados.')).toBeVisible()
 })
 
+test('a seller finds every product of a large store', async ({ page, backend }) => {
+  const { products } = backend.storeOf(STORES.espiga.id)
+  for (let n = 1; n <= 300; n++) {
+    products.push({ ...products[0]!, id: `tornillo-${n}`, name: `Tornillo ${n}` })
+  }
+  await page.goto(`${DASHBOARD}?tab=seller`)
+  await page.getByRole('button', { name: 'Pedido', exact: true }).first().click()
+  await page.getByRole('searchbox', { name: 'Buscar producto...' }).fill('tornillo 300')
+  await page.getByRole('button', { name: 'Tornillo 300' }).click()
+  await page.getByRole('button', { name: 'Crear Pedido' }).click()
+  await expect(page.getByText('Pedido creado')).toBeVisible()
+  expect(backend.world.orders.at(-1)?.items).toMatchObject([{ product_id: 'tornillo-300' }])
+})
+
 test('an order taken on another device is in the seller’s book and in the till’s lists', async ({
   page,
   backend,
@@ -110,7 +124,7 @@ test('a shop is told the price of today, also for what was chosen before it was 
   await page.clock.fastForward('03:00')
   let arrive!: () => void
   const arrival = new Promise<void>((resolve) => (arrive = resolve))
-  await page.route('**/products?*', (route) => arrival.then(() => route.continue()))
+  await page.route('**/products', (route) => arrival.then(() => route.continue()))
   await openOrder()
   await bread.click()
   await expect(page.getByText('$12,00 USDT')).toBeVisible()

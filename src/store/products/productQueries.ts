@@ -4,7 +4,7 @@ import { sharedKey } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
 import type { Product } from '@/store/records'
 
-export async function readProducts(
+async function readProducts(
   storeId: WireId,
   params: RequestOptions['params'],
   signal: AbortSignal,

@@ -1,26 +1,34 @@
 import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
 import { formatUsd } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
 import { toCents, toNumber } from '@/core/numbers'
 import type { DialogControl } from '@/core/screens/dialogPile'
+import { searchIn } from '@/core/search'
 import { sameId, type WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useForm } from '@/core/writes/useForm'
 import { readsOfOrders } from '@/store/orders/orderQueries'
+import { productQueries } from '@/store/products/productQueries'
 import type { Product } from '@/store/records'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
+import { SearchField } from '@/ui/fields/SearchField'
 import { Stepper } from '@/ui/fields/Stepper'
 import { TextArea } from '@/ui/fields/TextField'
 import { ListRow } from '@/ui/lists/List'
-import { LoadedList } from '@/ui/lists/Loaded'
+import { LoadedList, partOf } from '@/ui/lists/Loaded'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import type { OfflineClient, SellerOrderRequest } from '../sellerRecords'
 import { sellerQueries } from './queries'
+
+/** A phone can't draw thousands; where there are more, a search finds them. */
+const MOST_SHOWN = 200
+const productSearch = searchIn<Product>(({ name, sku }) => [name, sku])
 
 interface Line {
   product: Product
@@ -52,7 +60,10 @@ export function SellerOrderDialog({
   isOpen,
   onClose,
 }: DialogControl & { storeId: WireId; client: OfflineClient }) {
-  const products = useQuery(sellerQueries.products(storeId))
+  const products = partOf(useQuery(productQueries.light(storeId)), (all) =>
+    all.filter(({ is_active }) => is_active !== false),
+  )
+  const [search, setSearch] = useState('')
   const ordering = useSellerOrder(storeId, client, onClose)
   const form = useForm({
     initial: { lines: [] as Line[], notes: '' },
@@ -98,11 +109,25 @@ export function SellerOrderDialog({
         {/* One height throughout: a growing sheet would move another product under the finger. */}
         <div className="flex h-[54dvh] gap-4 *:min-w-0 *:overflow-y-auto max-md:flex-col md:gap-8">
           <div className="flex-1 rounded-card">
+            {products.data && products.data.length > MOST_SHOWN && (
+              <SearchField
+                label="Buscar producto..."
+                className="sticky top-0 z-1 mb-2 bg-panel"
+                value={search}
+                onChange={setSearch}
+              />
+            )}
             <LoadedList
-              read={products}
+              read={partOf(products, (all) =>
+                all.filter(productSearch(search)).slice(0, MOST_SHOWN),
+              )}
               label="Productos"
               failure="No se pudieron cargar los productos."
-              empty="La tienda no tiene productos activos."
+              empty={
+                search
+                  ? 'Sin productos que coincidan con la búsqueda.'
+                  : 'La tienda no tiene productos activos.'
+              }
             >
               {(product) => (
                 <ListRow

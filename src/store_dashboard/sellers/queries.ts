@@ -3,7 +3,6 @@ import { apiPath, http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
 import { salesOf } from '@/store/orders/salesKey'
-import { productsOf, readProducts } from '@/store/products/productQueries'
 import type { OfflineClient, SellerCommissionSummary } from '../sellerRecords'
 
 export const clientsPath = (storeId: WireId) => apiPath`/api/store/${storeId}/seller/clients`
@@ -23,16 +22,6 @@ export const sellerQueries = {
           apiPath`/api/store/${storeId}/seller/commissions`,
           { signal },
         )) ?? {},
-    }),
-
-  products: (storeId: WireId) =>
-    queryOptions({
-      queryKey: [...productsOf(storeId), 'seller'],
-      staleTime: 120_000,
-      queryFn: async ({ signal }) =>
-        (await readProducts(storeId, { _ts: Date.now(), limit: 200 }, signal)).filter(
-          ({ is_active }) => is_active !== false,
-        ),
     }),
 
   clients: (storeId: WireId, search: string, status: string) =>
