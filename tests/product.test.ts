@@ -171,6 +171,9 @@ test.describe('a customer', () => {
     await button(page, 'Reservar horario').click()
     const held = page.getByText('07/01/2036, 10:00')
     await expect(held).toBeVisible()
+    // It is theirs until it lapses, and no longer in the list.
+    await page.reload()
+    await expect(held).toBeVisible()
     // Who then chooses to come without one takes up nobody's hour.
     await button(page, 'Sin cita').click()
     await expect(held).toBeHidden()

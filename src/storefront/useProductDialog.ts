@@ -58,14 +58,14 @@ export function useProductDialog(): ProductDialog {
     shown,
     change: (changes) => setShown((current) => current && { ...current, ...changes }),
     open: (product) => {
-      const { typed, passengers, offer } = readEntered(product.id)
+      const { typed, passengers, offer, appointment } = readEntered(product.id)
       show({
         product,
         quantity: passengers.length,
         modifiers: defaultModifierSelection(product),
         documents: [],
         typed,
-        appointment: null,
+        appointment,
         passengers,
         offer,
         line: null,

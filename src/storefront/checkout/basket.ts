@@ -10,7 +10,7 @@ import { tripOf } from '@/store/products/trips'
 import type { Product } from '@/store/records'
 import { demandsOf, shortages, TAKES_NO_ORDERS, takesOrders } from '@/store/stock/stock'
 import type { StoreCatalogue } from '@/store/storeBySlug'
-import { changeQuantity, priced } from '../globalCart/cartLines'
+import { changeQuantity, hasLapsed, priced } from '../globalCart/cartLines'
 import { addressOf } from './deliveryPlace'
 import type { QuotedDelivery } from './useDeliveryQuote'
 
@@ -63,9 +63,8 @@ function renewed(line: CartLine, products: readonly Product[]): { line: CartLine
 }
 
 function lapsedAppointment({ name, appointment }: CartLine, now: number): string[] {
-  const { held_until = Infinity, start_at } = appointment ?? {}
-  if (!(held_until <= now || Date.parse(start_at ?? '') <= now)) return []
-  const slot = `${name} (${formatDateTime(start_at)})`
+  if (!hasLapsed(appointment, now)) return []
+  const slot = `${name} (${formatDateTime(appointment?.start_at)})`
   return [`La reserva de ${slot} venció. Quítala del carrito y elige otro horario.`]
 }
 

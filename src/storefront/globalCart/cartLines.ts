@@ -127,6 +127,12 @@ export const changeQuantity = (lines: CartLine[], signature: string, delta: numb
     return quantity > 0 ? [withQuantity(line, quantity)] : []
   })
 
+/** Whether somebody else may have the hour by now, or it has begun. */
+export const hasLapsed = (appointment: AppointmentHold | null, now: number): boolean => {
+  const { held_until = Infinity, start_at } = appointment ?? {}
+  return held_until <= now || Date.parse(start_at ?? '') <= now
+}
+
 export const isOfStore =
   (storeId: WireId) =>
   (line: CartLine): boolean =>
