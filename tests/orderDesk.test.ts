@@ -371,6 +371,26 @@ test('an edit is saved over the newest payment, and shows in the log', async ({
   )
 })
 
+test('an edit keeps the payment that ended its order, also while no list on screen holds it', async ({
+  page,
+  backend,
+}) => {
+  await openDesk(page, 'luis', '&orders.status=cancelled')
+  const order = orderThatIs(backend, 'pending')
+  await pickInvoiceTool(page, order, 'Editar')
+  await page.getByLabel('Mesa', { exact: true }).fill('Terraza')
+  order.payment_method.fires = 210
+  order.status = 'completed'
+  orderBread(backend)
+  await expect(page.getByLabel('Pago: fires')).toHaveValue('210')
+  await button(page, 'Guardar').click()
+  await expect(page.getByText('Factura actualizada')).toBeVisible()
+  expect(order).toMatchObject({
+    payment_method: { fires: 210 },
+    invoice: { table_number: 'Terraza' },
+  })
+})
+
 test('a void needs its reason, and a lost answer issues one credit note', async ({
   page,
   backend,

@@ -112,6 +112,21 @@ export const orderQueries = {
     })
   },
 
+  /** One order as it is by now, on whichever page of the lists; its time of sale finds it. */
+  current: (storeId: WireId, { id, created_at }: Order) =>
+    queryOptions({
+      queryKey: [...salesOf(storeId), 'current', id],
+      staleTime: 0,
+      gcTime: 0,
+      queryFn: async ({ signal }) => {
+        const [from, to] = [-1000, 1000].map((ms) =>
+          new Date(Date.parse(created_at) + ms).toISOString(),
+        )
+        const orders = await readAllOrders(storeId, { from, to }, signal)
+        return orders.find((order) => order.id === id) ?? null
+      },
+    }),
+
   audit: (orderId: WireId) =>
     queryOptions({
       queryKey: ['store-order-audit', orderId],

@@ -1,8 +1,9 @@
+import { useQuery } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { Form } from '@/core/writes/Form'
 import { useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
-import { readsOfOrders } from '@/store/orders/orderQueries'
+import { orderQueries, readsOfOrders } from '@/store/orders/orderQueries'
 import type { InvoiceEdit } from '@/store/orders/orderRecords'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
@@ -24,7 +25,9 @@ const SIGNS: Record<Amount, string> = {
 }
 const WIDE = 'col-span-full'
 
-export function EditDialog({ storeId, order, isOpen, onClose }: InvoiceDialogProps) {
+export function EditDialog({ storeId, order: opened, isOpen, onClose }: InvoiceDialogProps) {
+  // A payment that arrives during the edit must not be written over.
+  const order = useQuery(orderQueries.current(storeId, opened)).data ?? opened
   const saving = useWrite({
     send: (edit: InvoiceEdit) => http.patch(apiPath`/api/store/order/${order.id}/invoice`, edit),
     refreshes: readsOfOrders(storeId),

@@ -14,12 +14,9 @@ export type InvoiceDialogProps = DialogControl & { storeId: WireId; order: Order
 export function InvoiceModals({
   storeId,
   dialogs,
-  orders,
 }: {
   storeId: WireId
   dialogs: DialogPile<InvoiceDialogs>
-  /** As they are now: a payment that arrives during an edit must not be written over. */
-  orders: Order[] | undefined
 }) {
   return (
     <>
@@ -27,13 +24,7 @@ export function InvoiceModals({
         {(control, order) => <VoidDialog {...control} {...{ storeId, order }} />}
       </PiledDialog>
       <PiledDialog of={dialogs} name="edit">
-        {(control, order) => (
-          <EditDialog
-            {...control}
-            storeId={storeId}
-            order={orders?.find(({ id }) => id === order.id) ?? order}
-          />
-        )}
+        {(control, order) => <EditDialog {...control} {...{ storeId, order }} />}
       </PiledDialog>
       <PiledDialog of={dialogs} name="audit">
         {(control, order) => <AuditDialog {...control} {...{ storeId, order }} />}

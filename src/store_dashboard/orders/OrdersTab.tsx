@@ -28,7 +28,6 @@ export function OrdersTab({ dashboard }: DashboardTabProps) {
     history.setFilters({ ...NO_HISTORY_FILTERS, ...filters })
     historySection.current?.scrollIntoView()
   }
-  const listed = [...(active.data ?? []), ...(history.rows.data ?? [])]
 
   return (
     <>
@@ -57,7 +56,7 @@ export function OrdersTab({ dashboard }: DashboardTabProps) {
           onTurnPage={() => historySection.current?.scrollIntoView()}
         />
       </div>
-      <InvoiceModals storeId={store.id} dialogs={invoiceDialogs} orders={listed} />
+      <InvoiceModals storeId={store.id} dialogs={invoiceDialogs} />
     </>
   )
 }
