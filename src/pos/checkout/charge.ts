@@ -1,9 +1,8 @@
-import { showFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
 import { type KnownRates, withStandIns } from '@/store/money/rates'
 import type { Tender } from '@/store/money/tender'
-import { confirmAppointments, createOrder } from '@/store/orders/orderCreation'
+import { afterOrder, confirmAppointments, createOrder } from '@/store/orders/orderCreation'
 import type { Order, PosOrderRequest, PosPaymentFields } from '@/store/orders/orderRecords'
 import type { Sale } from '../sale/sale'
 import type { PaidTable } from '../tables/account'
@@ -135,15 +134,11 @@ export async function sendCharge({ order: request, cart }: Charge, id: string): 
   const holdIds = [...new Set(cart.flatMap(({ appointment }) => appointment?.hold_id || []))]
   await confirmAppointments({ storeId: request.store_id, holdIds }, order)
   if (request.type === 'delivery' && order.id) {
-    await http
-      .post('/api/transport/create', {
-        kind: 'delivery',
-        source: 'store_delivery',
-        order_id: order.id,
-      })
-      .catch((error: unknown) =>
-        showFailure(error, 'Orden creada, pero no se pudo crear el transporte'),
-      )
+    const delivery = { kind: 'delivery', source: 'store_delivery', order_id: order.id }
+    await afterOrder(
+      () => http.post('/api/transport/create', delivery),
+      'Orden creada, pero no se pudo crear el transporte',
+    )
   }
   return order
 }

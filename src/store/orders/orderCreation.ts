@@ -21,27 +21,30 @@ const TRIES = 3
 const PAUSE_MS = 2000
 
 /**
- * The order stands, so a slot that can't be confirmed is only told. A line that breaks just here gets
- * other tries: nobody could confirm it later, and an hour that is paid would be free for others.
+ * The order stands, so a step after it that fails is only told. A line that breaks just here gets other
+ * tries: nobody could take the step later, and a second time changes nothing.
  */
+export async function afterOrder(step: () => Promise<unknown>, failure: string): Promise<void> {
+  for (let tries = 1; ; tries++) {
+    try {
+      await step()
+      return
+    } catch (error) {
+      if (tries === TRIES || !isOutcomeUnknown(error)) return showFailure(error, failure)
+    }
+    await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
+  }
+}
+
+/** Unconfirmed, an hour that is paid would soon be free for others. */
 export async function confirmAppointments(
   { storeId, holdIds }: { storeId: WireId; holdIds: string[] },
   order: Order | undefined,
 ): Promise<void> {
   if (holdIds.length === 0 || !order?.id) return
   const confirmation = { hold_ids: holdIds, cart_id: null, order_id: order.id }
-  for (let tries = 1; ; tries++) {
-    try {
-      await http.post(apiPath`/api/store/${storeId}/appointments/confirm`, confirmation)
-      return
-    } catch (error) {
-      if (tries === TRIES || !isOutcomeUnknown(error)) {
-        return showFailure(
-          error,
-          'La orden se creó, pero hubo un problema confirmando la cita. Contacta a la tienda.',
-        )
-      }
-    }
-    await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
-  }
+  await afterOrder(
+    () => http.post(apiPath`/api/store/${storeId}/appointments/confirm`, confirmation),
+    'La orden se creó, pero hubo un problema confirmando la cita. Contacta a la tienda.',
+  )
 }
