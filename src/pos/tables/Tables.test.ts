@@ -364,13 +364,23 @@ test('whoever pays for the whole table also pays what a waiter has added', async
   expect(await afterLook('pan', 'jugo')).toEqual(['1 pan', '1 jugo', '1 café'])
 })
 
-test('guests also pay what a waiter saves while the till rings up their first order', async () => {
-  const { table, counter, tables, add } = await tillAt()
-  add('pan')
-  Object.assign(table, { lines: cartOf('café'), version: 3 })
-  await tables.bringUpToDate()
-  expect(shown(counter.sale().cart)).toEqual(['1 pan', '1 café'])
-})
+test.each([
+  ['guests also pay', true, ['2 café'], []],
+  ['a walk-in doesn’t pay, nor take off the table,', false, ['1 café'], ['1 café']],
+])(
+  '%s what a waiter saves while the till rings up an order at a free table',
+  async (_, isTheirs, cart, left) => {
+    const { table, counter, tables, add } = await tillAt()
+    add('café')
+    Object.assign(table, { lines: cartOf('café'), version: 3 })
+    vi.stubGlobal('window', { confirm: () => isTheirs })
+    expect(await tables.bringUpToDate()).toBe(true)
+    vi.unstubAllGlobals()
+    expect(shown(counter.sale().cart)).toEqual(cart)
+    await tables.release(counter.sale())
+    expect(shown(table.lines)).toEqual(left)
+  },
+)
 
 test.each([
   ['is as it was', 2, ['pan'], []],

@@ -1,6 +1,6 @@
 import { isOutcomeUnknown, logFailure, statusOf } from '@/core/net/failures'
 import { toast } from '@/ui/overlays/toast'
-import { addToPosCart, holdsAllOf, isSameGoods, withChange, without } from '../sale/cart'
+import { addToPosCart, type Cart, holdsAllOf, isSameGoods, withChange, without } from '../sale/cart'
 import { type Counter, newSale, nothingEntered, type Sale, soldTo } from '../sale/sale'
 import {
   isStillTheirs,
@@ -19,16 +19,20 @@ const CHANGED_ELSEWHERE =
   'La mesa fue actualizada desde otro dispositivo. Recarga antes de guardar.'
 const CHANGED_MEANWHILE = 'La mesa fue actualizada desde otro dispositivo. Revisa la cuenta.'
 const CHARGE_QUESTION = '¿Cobrar lo que ves? Pregunta antes si no lo cobró ya otra caja.'
+const ALSO_QUESTION = (label: string, lines: Cart) =>
+  `En ${label} se pidió también: ${inWords(lines)}. ¿Cobrarlo en esta misma factura?`
 const RELEASE_AGAIN_MS = 5000
 const PAYMENT_WAITS_MS = 5000
+
+const inWords = (lines: Cart) => lines.map(({ quantity, name }) => `${quantity} ${name}`).join(', ')
 
 export const hasUnsavedLines = ({ cart, account }: Sale): boolean =>
   !isSameGoods(cart, account.lines)
 
 /** Says what a save takes off the table: guests may owe it still, when one of them was to go first. */
 export const takenOffBy = ({ cart, account }: Sale): string => {
-  const gone = without(account.lines, cart).map(({ quantity, name }) => `${quantity} ${name}`)
-  return gone.length > 0 ? `Al guardar se quita de su cuenta: ${gone.join(', ')}.` : ''
+  const gone = inWords(without(account.lines, cart))
+  return gone && `Al guardar se quita de su cuenta: ${gone}.`
 }
 
 /** For what somebody has to decide by. */
@@ -200,11 +204,17 @@ export class Tables {
         const account = await this.read(label)
         const { cart, account: known, saleKey: current } = this.counter.sale()
         if (current !== saleKey) return false
+        // Walk-ins are rung up at any free table, where others may sit down meanwhile.
+        const wasFree = known.lines.length === 0 && !known.sent && account.lines.length > 0
+        if (wasFree && !window.confirm(ALSO_QUESTION(label, account.lines))) {
+          this.counter.change({ account: UNREAD_ACCOUNT })
+          return true
+        }
         const isForOne = !holdsAllOf(cart, known.lines)
         // Who pays only a part isn't given what the others have ordered since.
         if (isForOne && !known.sent && holdsAllOf(account.lines, known.lines)) {
           this.counter.change({ account: { ...known, seen: account.version } })
-        } else this.merge(account)
+        } else this.merge(account, wasFree)
       }
       return doubts === this.doubts
     })
