@@ -743,6 +743,27 @@ test('until the day’s rates are read, the till sells in dollars alone', async 
   await expect(card(page, 'Golfeado')).toContainText('Bs 294,12')
 })
 
+test('a till whose subscription has ended says so before it takes money, but not to guests who have eaten', async ({
+  page,
+  backend,
+}) => {
+  await openTill(page)
+  await card(page, 'Malta').click()
+  backend.storeOf(STORES.espiga.id).subscription_status = 'inactive'
+  await button(page, 'Pagar').click()
+  const refusal = page.getByRole('dialog').getByText('Esta tienda está inactiva')
+  await expect(refusal).toBeVisible()
+  await button(page, 'Cancelar').click()
+  await table(page, 2).click()
+  await button(page.getByRole('dialog', { name: 'Mesa 1' }), 'Cancelar').click()
+  await expect(lines(page)).toHaveCount(2)
+  await button(page, 'Pagar').click()
+  await expect(button(page, 'Confirmar Pago')).toBeVisible()
+  await expect(refusal).toHaveCount(0)
+  await fillAndConfirm(page)
+  await said(page, SOLD)
+})
+
 test('a sale by QR hears at once that it was paid', async ({ page, backend }) => {
   await openTill(page)
   await card(page, 'Pan de jamón').click()

@@ -3,10 +3,13 @@ import type { KeyboardEvent } from 'react'
 import { formatBs, formatCount, formatUsd } from '@/core/format'
 import { PriceChanges } from '@/core/money/PriceChanges'
 import type { DialogControl } from '@/core/screens/dialogPile'
+import { TAKES_NO_ORDERS, takesOrders } from '@/store/stock/stock'
+import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { Dialog, DialogFooter } from '@/ui/overlays/Dialog'
+import { without } from '../sale/cart'
 import { DiscountLine } from '../sale/DiscountLine'
 import { useSale } from '../sale/sale'
 import { spokenPrice } from '../sale/spokenPrice'
@@ -45,6 +48,8 @@ function Payment({ till, onClose }: { till: Till; onClose: () => void }) {
   const { total, remaining, change, takesFires } = paymentOf(sale, checkout.terms)
   const isDeliveryApart =
     takesFires && sale.delivery !== null && sale.delivery.fee > 0 && !qrRefusal(sale, rates)
+  // Guests who have eaten still pay.
+  const isOwed = without(sale.cart, sale.account.lines).length === 0
   const inFires = (dollars: number) =>
     rates.fires === null ? null : `${formatCount(dollars * rates.fires)} Fires`
 
@@ -67,6 +72,7 @@ function Payment({ till, onClose }: { till: Till; onClose: () => void }) {
         </p>
         <DiscountLine of={sale} />
         <MissingRates rates={rates} />
+        {!isOwed && !takesOrders(till.store) && <Notice tone="warning">{TAKES_NO_ORDERS}</Notice>}
         {/* Not in the footer: a whole new price list would cover the fields on a phone. */}
         <PriceChanges changes={priceChanges} />
       </div>
