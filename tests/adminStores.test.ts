@@ -200,6 +200,9 @@ test.describe('stores', () => {
     await expect(
       customer.getByText(/no está recibiendo pedidos|inactiva|suspendida/i),
     ).toBeVisible()
+    await customer.goto('/market')
+    await expect(customer.getByText(STORES.brisa.name).first()).toBeVisible()
+    await expect(customer.getByText(STORES.espiga.name)).toHaveCount(0)
   })
 
   test('plans on sale can be saved only once they were read', async ({ page, backend }) => {

@@ -19,6 +19,7 @@ import { tripOf } from '@/store/products/trips'
 import type { PublicStoreSummary } from '@/store/publicStores'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
+import { isListed } from '../server/stores.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
 import { offersDelivery } from '../store/delivery.ts'
 import { offeredTo } from '../store/onSale.ts'
@@ -94,7 +95,7 @@ export const market: Family = {
   state: marketState,
   routes(router, backend) {
     const { world } = backend
-    const shownStores = () => world.stores.filter(({ is_hidden }) => !is_hidden)
+    const shownStores = () => world.stores.filter(isListed)
     const productsOnOffer = (req: Request) =>
       shownStores().flatMap(productsFor(world, backend.visitorOf(req)))
     const branchesOf = ({ id }: Franchise) =>

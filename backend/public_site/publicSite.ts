@@ -10,6 +10,7 @@ import { isBingoRoom } from '../games/bingo/room.ts'
 import { isOpen } from '../games/room.ts'
 import type { Family } from '../server/backend.ts'
 import { addUp, cents } from '../server/money.ts'
+import { isListed } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { onSale } from '../store/onSale.ts'
 import { seededChangelog } from './changelogSeed.ts'
@@ -101,7 +102,7 @@ export const publicSite: Family = {
     })
     router.get('/public/random-products', (req, res) => {
       const all = world.stores
-        .filter(({ is_hidden }) => !is_hidden)
+        .filter(isListed)
         .flatMap((store) => onSale(store).map((product) => summaryOf(world, store, product)))
       res.json({ success: true, products: shuffled(all).slice(0, Number(req.query.limit) || 12) })
     })

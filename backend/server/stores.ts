@@ -1,10 +1,14 @@
 import { sameId, type WireId } from '@/core/wire'
 import { hasDashboardAccess, hasReportsView } from '@/store/people/staffRights'
+import { takesOrders } from '@/store/stock/stock'
 import { refuse } from './refusal.ts'
 import type { StoredStore, StoredUser, World } from './world.ts'
 
 export const storeIn = ({ stores }: World, id: WireId): StoredStore =>
   stores.find((store) => sameId(store.id, id)) ?? refuse(404, 'Tienda no encontrada')
+
+/** Whether people come upon it who don't have its link. */
+export const isListed = (store: StoredStore) => !store.is_hidden && takesOrders(store)
 
 /** A product of the store, also one that it has deleted since. */
 export const soldProductIn = ({ products, archived = [] }: StoredStore, productId: WireId) =>

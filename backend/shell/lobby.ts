@@ -3,6 +3,7 @@ import { sameId } from '@/core/wire'
 import type { LobbyOffer } from '@/shell/records'
 import type { Family } from '../server/backend.ts'
 import { STORES } from '../server/people.ts'
+import { isListed } from '../server/stores.ts'
 import { termsOf } from '../storefront/offers.ts'
 
 export interface LobbyState {
@@ -43,11 +44,10 @@ export const lobby: Family = {
     const { world } = backend
     router.get('/gran-tarvo-offers/lobby', (_req, res) => {
       const priorityOf = ({ id }: LobbyOffer) => toNumber(termsOf(world, id)?.priority)
+      const isOpen = ({ store_id }: LobbyOffer) =>
+        world.stores.every((store) => !sameId(store.id, store_id) || isListed(store))
       const shown = world.offers.filter(
-        ({ id, store_id, lobby_image_url }) =>
-          lobby_image_url &&
-          termsOf(world, id) &&
-          !world.stores.find((store) => sameId(store.id, store_id))?.is_hidden,
+        (offer) => offer.lobby_image_url && termsOf(world, offer.id) && isOpen(offer),
       )
       res.json({ offers: shown.toSorted((a, b) => priorityOf(b) - priorityOf(a)) })
     })
