@@ -11,7 +11,7 @@ import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
-import { ABOUT_PURCHASES, creditPurchase } from '../wallet/firePurchases.ts'
+import { creditPurchase, tellRejection } from '../wallet/firePurchases.ts'
 import { giveBack } from '../wallet/payouts.ts'
 import type { StoredFireRequest, StoredRedeem } from '../wallet/requests.ts'
 
@@ -129,14 +129,7 @@ const purchaseRoutes: Routes = (router, backend) => {
     if (status === 'approved') {
       checkReference(world, request, review_notes)
       creditPurchase(backend, request)
-    } else {
-      deliver(backend, request.user_id, {
-        ...ABOUT_PURCHASES,
-        title: 'Tu compra fue rechazada',
-        content:
-          `No pudimos confirmar el pago de tus ${formatFires(request.amount)}. ${review_notes}`.trim(),
-      })
-    }
+    } else tellRejection(backend, request, review_notes)
     Object.assign(request, {
       status,
       review_notes,

@@ -22,15 +22,26 @@ export const firePurchasesState = (): FirePurchasesState => ({
   fireRequests: seededFireRequests(ratesState().fiat),
 })
 
-export const ABOUT_PURCHASES = { category: 'system', message_type: 'compra de fuegos' }
+const ABOUT_PURCHASES = { category: 'system', message_type: 'compra de fuegos' }
+
+/** Tells one payment from another of the same amount. */
+const proofLine = ({ reference, tx_hash }: StoredFireRequest) =>
+  reference ? `Referencia: ${reference}` : `Transacción: ${tx_hash}`
 
 /** What an administrator has to look at takes hours, and its buyer wants to know that it arrived. */
-function confirmWait(backend: Backend, { user_id, amount, reference, tx_hash }: StoredFireRequest) {
-  const proof = reference ? `Referencia: ${reference}` : `Transacción: ${tx_hash}`
-  deliver(backend, user_id, {
+function confirmWait(backend: Backend, request: StoredFireRequest) {
+  deliver(backend, request.user_id, {
     ...ABOUT_PURCHASES,
     title: 'Recibimos tu solicitud',
-    content: `Tendrás ${formatFires(amount)} cuando un administrador confirme tu pago. Te avisaremos aquí.\n${proof}`,
+    content: `Tendrás ${formatFires(request.amount)} cuando un administrador confirme tu pago. Te avisaremos aquí.\n${proofLine(request)}`,
+  })
+}
+
+export function tellRejection(backend: Backend, request: StoredFireRequest, notes: string): void {
+  deliver(backend, request.user_id, {
+    ...ABOUT_PURCHASES,
+    title: 'Tu compra fue rechazada',
+    content: `${`No pudimos confirmar el pago de tus ${formatFires(request.amount)}. ${notes}`.trim()}\n${proofLine(request)}\nSi escribiste mal un dato, pídelos otra vez con el correcto, sin pagar de nuevo.`,
   })
 }
 

@@ -17,7 +17,10 @@ export function AwaitedPurchases() {
       tone="warning"
       title={`Ya pediste ${formatFires(purchase.amount)}: no transfieras otra vez por ellos`}
     >
-      <p>Llegan cuando confirmemos tu pago. Te respondemos en tus mensajes.</p>
+      <p>
+        Llegan cuando confirmemos tu pago. Si lo rechazamos, te lo dice un mensaje, y puedes
+        pedirlos otra vez.
+      </p>
       <p className="text-soft wrap-anywhere">
         {formatDateTime(purchase.created_at)} · Referencia {proofOf(purchase)}
       </p>
