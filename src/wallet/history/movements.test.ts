@@ -22,7 +22,7 @@ test.each([
   expect(signedAmount(movement(type, amount), 'fires')).toBe(shown)
 })
 
-test('a withdrawal finds the first request of its amount within the minute', () => {
+test('of two equal withdrawals within a minute, each shows its own decision', () => {
   const redeem = (fires_amount: string, time: string, status: string) => ({
     fires_amount,
     created_at: `2026-12-24T${time}Z`,
@@ -31,9 +31,11 @@ test('a withdrawal finds the first request of its amount within the minute', () 
   const redeems = [
     redeem('150', '12:00:00', 'other amount'),
     redeem('200.00', '12:01:00', 'a minute later'),
-    redeem('200.00', '11:59:01', 'first'),
-    redeem('200.00', '12:00:00', 'second'),
+    redeem('200.00', '12:00:40', 'rejected'),
+    redeem('200.00', '12:00:01', 'completed'),
   ]
-  expect(redeemOf(movement('market_redeem', -200), redeems)?.status).toBe('first')
+  const later = { ...movement('market_redeem', -200), created_at: '2026-12-24T12:00:40Z' }
+  expect(redeemOf(movement('market_redeem', -200), redeems)?.status).toBe('completed')
+  expect(redeemOf(later, redeems)?.status).toBe('rejected')
   expect(redeemOf(movement('market_redeem', -80), redeems)).toBeUndefined()
 })

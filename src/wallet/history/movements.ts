@@ -66,14 +66,17 @@ export const formatCurrency = { fires: formatFires, coins: formatCoins }
 export const signedAmount = (movement: WalletTransaction, currency: WalletTab): string =>
   (isDebit(movement) ? '-' : '+') + formatCurrency[currency](Math.abs(toNumber(movement.amount)))
 
-/** The withdrawal request behind a movement: the same Fires, within a minute of it. */
+/** The withdrawal request behind a movement: of the same Fires, the nearest within a minute of it. */
 export function redeemOf(
   { amount, created_at }: WalletTransaction,
   redeems: readonly RedeemRequest[],
 ): RedeemRequest | undefined {
-  return redeems.find(
-    (redeem) =>
-      toNumber(redeem.fires_amount) === Math.abs(toNumber(amount)) &&
-      Math.abs(Date.parse(redeem.created_at) - Date.parse(created_at)) < 60_000,
-  )
+  const distanceOf = (redeem: RedeemRequest) =>
+    Math.abs(Date.parse(redeem.created_at) - Date.parse(created_at))
+  return redeems
+    .filter(
+      (redeem) =>
+        toNumber(redeem.fires_amount) === Math.abs(toNumber(amount)) && distanceOf(redeem) < 60_000,
+    )
+    .toSorted((one, other) => distanceOf(one) - distanceOf(other))[0]
 }
