@@ -29,6 +29,7 @@ import { soldProductIn, storeIn } from '../server/stores.ts'
 import type { StoredStore, World } from '../server/world.ts'
 import { keptHolds } from '../storefront/appointments.ts'
 import { offerFor } from '../storefront/offers.ts'
+import { handOver } from '../transport/trips.ts'
 import { ratesFor } from '../wallet/rates.ts'
 import { quoteDelivery } from './delivery.ts'
 import { isActive, pricedFor } from './onSale.ts'
@@ -143,6 +144,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
     seller_id: seller?.id,
     commission_percentage: toNumber(store.commission_percentage),
     seller_commission_usdt: seller && sellerCommissionOn(world, store, seller, total),
+    corrects: order.corrects,
     client_request_id: requestId,
     delivery_cost_usdt: delivery?.cost,
     rates,
@@ -268,7 +270,10 @@ export const orders: Family = {
       if (isAtTheTill(req.body.payment_method)) {
         const sale = req.body as PosOrderRequest
         const seller = backend.staffOf(req, sale.store_id, hasPosAccess)
-        return void res.json({ order: placeOrder(backend, toTillOrder(world, sale, seller)) })
+        const order = placeOrder(backend, toTillOrder(world, sale, seller))
+        const before = world.orders.find(({ id }) => id === order.corrects)
+        if (before && isCancelled(before.status)) handOver(backend, before)
+        return void res.json({ order })
       }
       const body = req.body as OrderCreateRequest
       const { guest, ...place } = body.delivery_info ?? {}

@@ -35,6 +35,8 @@ export interface StoredOrder extends Order {
   credit_note_number?: number
   /** What its delivery costs the store, whatever the buyer pays for it. */
   delivery_cost_usdt?: number
+  /** The id of the order that it replaces, once that is voided. */
+  corrects?: string
   /** The checkout that made it, so that a retry finds it again. */
   client_request_id?: string
   rates: CurrencySnapshot
@@ -59,6 +61,7 @@ export interface NewOrder extends Discounted {
   customer: StoredUser | undefined
   /** Who sells it at the counter. */
   seller?: StoredUser
+  corrects?: string
   table?: string | null
   guest?: { name?: string | null; phone?: string | null; email?: string | null; ci?: string | null }
   place?: OrderPlace | null

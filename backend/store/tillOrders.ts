@@ -1,11 +1,13 @@
 import { toNumber } from '@/core/numbers'
+import { sameId } from '@/core/wire'
 import { partedByPrice } from '@/pos/tablePrices'
 import type { OrderPayment, PosOrderRequest } from '@/store/orders/orderRecords'
 import { orderedAtTable } from '../pos/tables.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
+import { hasArrived } from '../transport/corrections.ts'
 import { customerIn, discountOf } from './register.ts'
-import type { NewOrder } from './storedOrder.ts'
+import { isAtTheTill, type NewOrder, type StoredOrder } from './storedOrder.ts'
 
 /** The till sends its amounts as they were typed, and calls only the transfer `bs`. */
 function toPayment({ payment_method: typed }: PosOrderRequest): OrderPayment {
@@ -27,6 +29,11 @@ function toPayment({ payment_method: typed }: PosOrderRequest): OrderPayment {
   }
 }
 
+/** Whoever ordered from home and still waits pays their driver, but for what they transfer. */
+const isPaidAtHome = (world: World, before: StoredOrder) =>
+  !hasArrived(world, before) &&
+  (before.payment_status === 'unpaid' || !isAtTheTill(before.payment_method))
+
 export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredUser): NewOrder {
   const payment = toPayment(sale)
   const customer = world.users.find(({ id }) => id === sale.customer_id)
@@ -42,6 +49,18 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
     sale.items.map((item) => ({ ...item, id: item.product_id, cv_builder_id: null })),
     account || [],
   )
+  const before = world.orders.find(
+    ({ store_id, invoice_number }) =>
+      sameId(store_id, sale.store_id) && invoice_number === sale.payment_method.meta?.corrects,
+  )
+  const isSameDelivery = sale.type === 'delivery' && before?.type === 'delivery'
+  const owesFee = isSameDelivery && toNumber(before.invoice.delivery_fee_usdt) > 0
+  if (owesFee && payment.source === 'pos_qr' && hasArrived(world, before)) {
+    return refuse(
+      409,
+      'El pago QR no cobra el delivery, que ya llegó. Cobra esta venta en la caja.',
+    )
+  }
   return {
     storeId: sale.store_id,
     items: parts.map(({ line }) => line),
@@ -58,7 +77,8 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
     place: sale.delivery_info,
     rates: sale.currency_snapshot,
     requestId: sale.client_request_id,
-    isPaid: payment.source === 'pos',
+    corrects: before?.id,
+    isPaid: payment.source === 'pos' && !(isSameDelivery && isPaidAtHome(world, before)),
     wantsChangeInFires: sale.change_to_fires?.enabled,
   }
 }

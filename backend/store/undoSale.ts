@@ -4,7 +4,7 @@ import { dropUnpaidDocuments } from '../documents/documents.ts'
 import type { Backend } from '../server/backend.ts'
 import { move } from '../server/money.ts'
 import { storeIn } from '../server/stores.ts'
-import { endDelivery } from '../transport/trips.ts'
+import { endDelivery, handOver } from '../transport/trips.ts'
 import { returnStock } from './stock.ts'
 import type { StoredOrder } from './storedOrder.ts'
 import { refundSale, takeBackCommissions } from './storeMoney.ts'
@@ -28,6 +28,6 @@ export function undoSale(backend: Backend, order: StoredOrder): void {
   returnStock(store, order.items)
   dropUnpaidDocuments(world, order)
   releaseCvs(world, order)
-  endDelivery(backend, order)
+  if (!handOver(backend, order)) endDelivery(backend, order)
   order.undone_at = new Date().toISOString()
 }

@@ -3,7 +3,7 @@ import type { Request } from 'express'
 import { toNumber } from '@/core/numbers'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import type { CreditNoteAnswer, InvoiceEdit, OrderPayment } from '@/store/orders/orderRecords'
-import { hasEnded, isCancelled } from '@/store/orders/orderStatus'
+import { isCancelled } from '@/store/orders/orderStatus'
 import { hasDocumentsManage } from '@/store/people/staffRights'
 import type { Family } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
@@ -20,7 +20,7 @@ import { orderIn, ordersOf, toListed } from '../store/sales.ts'
 import { announce, type StoredOrder } from '../store/storedOrder.ts'
 import { tellBuyer } from '../store/tellBuyer.ts'
 import { undoSale } from '../store/undoSale.ts'
-import { deliveryOf, isDelivered } from '../transport/state.ts'
+import { hasArrived } from '../transport/corrections.ts'
 import { tellOfPayment } from '../transport/trips.ts'
 
 const AMOUNTS = ['bs', ...PAYMENT_METHODS.map(({ id }) => id)] as const
@@ -35,11 +35,8 @@ function transferIn({ bs, bs_cash, bs_pos, bs_transfer }: OrderPayment): number 
 }
 
 /** Its buyer only pays in another way than they said: the driver has yet to ask for it. */
-function isCollectedAtTheDoor(world: World, order: StoredOrder): boolean {
-  const ride = deliveryOf(world, order.id)
-  const isBrought = ride ? isDelivered(ride) : hasEnded(order.status)
-  return order.type === 'delivery' && !isBrought && duesAtTheDoor(order).length > 0
-}
+const isCollectedAtTheDoor = (world: World, order: StoredOrder): boolean =>
+  order.type === 'delivery' && !hasArrived(world, order) && duesAtTheDoor(order).length > 0
 
 /** Correcting a sale after the fact: its void, its edit, and the log of both. */
 export const invoiceTools: Family = {

@@ -7,6 +7,7 @@ import type { Backend } from '../server/backend.ts'
 import type { World } from '../server/world.ts'
 import { deliver, type NewMessage } from '../shell/inbox.ts'
 import { isAccepted, type StoredOrder } from '../store/storedOrder.ts'
+import { takenBefore } from './corrections.ts'
 import { deliveryOf } from './state.ts'
 
 /** Whether drivers may take an order, be its delivery asked for already or not. */
@@ -14,7 +15,8 @@ export const awaitsDriver = (world: World, order: StoredOrder): boolean =>
   order.type === 'delivery' &&
   isAccepted(order) &&
   !hasEnded(order.status) &&
-  !deliveryOf(world, order.id)?.driver_user_id
+  !deliveryOf(world, order.id)?.driver_user_id &&
+  !takenBefore(world, order)
 
 /** What the delivery of an order was priced at, in dollars, even if its buyer pays nothing for it. */
 export const deliveryCostOf = ({ delivery_cost_usdt, invoice }: StoredOrder): number | undefined =>

@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest'
-import { formatBs } from '@/core/format'
+import { formatBs, formatUsd } from '@/core/format'
+import type { Order } from '@/store/orders/orderRecords'
 import { breakdownOf } from '../pos/cash.ts'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
+import { deliveryPricingOf } from '../store/delivery.ts'
 import { orderIn } from '../store/sales.ts'
 import { accountOf } from '../store/storeMoney.ts'
 import { personIn } from './fares.ts'
@@ -213,6 +215,143 @@ test('who transferred for an order that the till corrects reads of the new one',
     `${espiga.name} canceló tu pedido`,
   ])
   expect(world.inboxMessages[0]!.content).toContain('y no te hicieron otra factura')
+})
+
+const PAYMENTS = {
+  'at the door': { source: 'storefront', cash_usdt: 20 },
+  'in Fires': { source: 'storefront', fires: 1400 },
+  'at the till': { source: 'pos', cash_usdt: '20' },
+  'by QR': { source: 'pos_qr', fires: 0, meta: { mode: 'qr_fires_only' } },
+  'at the door, delivered free': { source: 'storefront', cash_usdt: 20 },
+}
+const BY_DRIVER = ['accept', 'arrive', 'pickup', 'deliver', 'confirm']
+const STATES: [string, string[]][] = [
+  ['nobody was asked to bring', []],
+  ['waits for a driver', ['ask']],
+  ['its driver gave back', ['accept', 'cancel']],
+  ['the store brought itself', ['complete']],
+  ...BY_DRIVER.map((step, at): [string, string[]] => [
+    `stands at "${step}"`,
+    BY_DRIVER.slice(0, at + 1),
+  ]),
+]
+
+const correct = async (first: Order, quantity: number, cash: number, isDelivery = true) => {
+  const { order } = await call('luis', 'POST /store/order/create', {
+    ...LOAVES,
+    items: [{ ...LOAVES.items[0]!, quantity }],
+    type: isDelivery ? 'delivery' : 'dine_in',
+    payment_method: {
+      source: 'pos',
+      cash_usdt: String(cash),
+      meta: { corrects: first.invoice_number },
+    },
+    delivery_info: isDelivery ? { address: ADDRESS } : null,
+  })
+  if (isDelivery) await stepOf(order.id, 'ask')
+  return orderIn(world, order.id)
+}
+const voidIt = ({ id }: Order) =>
+  call('luis', `POST /store/order/${id}/credit-note`, { reason: 'Eran cinco' })
+async function stepOf(order_id: string, name: string) {
+  if (name === 'ask') return call('luis', 'POST /transport/create', { kind: 'delivery', order_id })
+  if (name === 'complete') return moveTo(order_id, 'completed')
+  if (name === 'accept') return take(order_id)
+  const { id } = world.rides.find((ride) => ride.order_id === order_id)!
+  return call(name === 'confirm' ? 'luis' : 'carlos', `POST /transport/${id}/${name}`, PHOTO)
+}
+
+test.each(
+  STATES.flatMap(([state, steps]) =>
+    Object.entries(PAYMENTS).map(([how, payment]) => ({ state, steps, how, payment })),
+  ),
+)(
+  'an order paid $how that $state is corrected: one fee, one fare, one driver',
+  async ({ steps, how, payment }) => {
+    Object.assign(world, { orders: [], rides: [], expenses: [] })
+    const pricing = deliveryPricingOf(world, espiga.id)
+    const free_delivery_from_usdt = how.endsWith('free') ? 1 : null
+    world.deliveryPricing[espiga.id] = { ...pricing, free_delivery_from_usdt }
+    personIn(world, PEOPLE.maria.id).fires_balance = 2000
+    const [marias, carlos, stores] = [firesOf('maria'), firesOf('carlos'), wallet()]
+    const isTill = payment.source !== 'storefront'
+    const { order: first } = await call(isTill ? 'luis' : 'maria', 'POST /store/order/create', {
+      ...LOAVES,
+      payment_method: payment,
+      delivery_info: { address: ADDRESS },
+    })
+    if (how === 'by QR') {
+      const asked = { order_id: first.id, total_fires: 800 }
+      const { qr_session_id } = await call('luis', 'POST /store/order/qr/start', asked)
+      await call('maria', `POST /store/order/qr/${qr_session_id}/pay`)
+    } else if (!isTill) await moveTo(first.id, 'confirmed')
+    for (const name of steps) await stepOf(first.id, name)
+
+    const isHere = steps.includes('confirm') || steps.includes('complete')
+    // The driver has asked for the fee of a sale by QR.
+    const hasFee = how !== 'by QR' || !(isHere || steps.includes('deliver'))
+    const total = 4 + (hasFee ? orderIn(world, first.id).invoice.delivery_fee_usdt! : 0)
+    const second = await correct(first, 5, total, hasFee)
+    const isCarried = steps.includes('accept') && !steps.includes('cancel')
+    expect((await waiting()).includes(second.id)).toBe(!isHere && !isCarried)
+    await voidIt(first)
+
+    const left = isHere || !hasFee ? [] : BY_DRIVER.slice(isCarried ? steps.length : 0)
+    for (const name of left) {
+      if (name === 'deliver') {
+        const { id } = world.rides.find(({ order_id }) => order_id === second.id)!
+        const { request } = await call('carlos', `GET /transport/requests/${id}`)
+        expect(request.order_items).toMatchObject([{ quantity: 5 }])
+        expect(request.notes.includes(`Cobra ${formatUsd(total)} al entregar`)).toBe(!isTill)
+      }
+      await stepOf(second.id, name)
+    }
+
+    expect(second).toMatchObject({ payment_status: 'paid', total_usdt: total })
+    if (hasFee) expect(second.status).toBe('completed')
+    const { session } = await call('luis', `POST /store/${espiga.id}/cash/close`)
+    expect(session.payment_breakdown).toEqual({ cash_usdt: total })
+    const trips = world.rides.filter(({ status }) => status !== 'cancelled')
+    expect(trips).toHaveLength(steps.includes('complete') ? 0 : 1)
+    const { fare_fires = 0, pricing_snapshot } = trips[0] ?? {}
+    expect([firesOf('maria'), firesOf('carlos'), wallet()]).toEqual([
+      marias,
+      carlos + (pricing_snapshot?.driver_payout_fires ?? 0),
+      stores - fare_fires,
+    ])
+    const spent = await call('luis', `GET /store/${espiga.id}/reports/expenses/by-category`)
+    expect(spent.categories).toEqual(
+      fare_fires ? [{ category: 'Delivery', total_usdt: fare_fires / 100 }] : [],
+    )
+  },
+)
+
+test('a driver goes on for the last of several corrections, whichever is voided first', async () => {
+  const first = await orderBread()
+  await moveTo(first.id, 'confirmed')
+  const { id } = await take(first.id)
+  const second = await correct(first, 5, 20)
+  const third = await correct(second, 6, 20)
+  await voidIt(second)
+  await voidIt(first)
+  expect(world.rides.find((ride) => ride.id === id)).toMatchObject({
+    order_id: third.id,
+    status: 'accepted',
+  })
+  const told = world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.carlos.id)
+  expect(told!.content).toContain('Cobra $20,00 al entregar')
+})
+
+test.each([
+  ['delivered: no second driver', BY_DRIVER, { status: 'completed', payment_status: 'paid' }],
+  ['not brought yet: paid at the door', [], { status: 'confirmed', payment_status: 'unpaid' }],
+])('an order that is voided before it is charged anew, %s', async (_, steps, expected) => {
+  const first = await orderBread()
+  await moveTo(first.id, 'confirmed')
+  for (const name of steps) await stepOf(first.id, name)
+  await voidIt(first)
+  const second = await correct(first, 5, 20)
+  expect(second).toMatchObject(expected)
 })
 
 test('only a sale by QR leaves its delivery to be paid at the door, once it is paid itself', async () => {

@@ -2,6 +2,7 @@ import { cents, move } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { ownersOf } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
+import type { StoredOrder } from '../store/storedOrder.ts'
 import { accountOf, moveStoreFires } from '../store/storeMoney.ts'
 import type { StoredRide } from './state.ts'
 
@@ -35,6 +36,13 @@ export function holdFare(world: World, ride: StoredRide, fires: number): void {
     refuse(402, `${who} Fuegos suficientes`, { code: 'INSUFFICIENT_FIRES', missingFires })
   }
   movePayersFires(world, ride, -fires)
+}
+
+/** The books know a fare by its order. */
+export function moveFare(world: World, from: StoredOrder, to: StoredOrder): void {
+  for (const moved of accountOf(world, from.store_id).transactions) {
+    if (moved.type === 'delivery_fare' && moved.order_id === from.id) moved.order_id = to.id
+  }
 }
 
 export function releaseFare(world: World, ride: StoredRide): void {

@@ -1,4 +1,5 @@
 import type { Request } from 'express'
+import { formatInvoiceNumber } from '@/core/format'
 import { isDriver } from '@/transport/drivers'
 import { validPoint } from '@/transport/points'
 import type {
@@ -15,6 +16,7 @@ import { refuse } from '../server/refusal.ts'
 import type { StoredUser } from '../server/world.ts'
 import { orderIn } from '../store/sales.ts'
 import { isAccepted } from '../store/storedOrder.ts'
+import { takenBefore } from './corrections.ts'
 import { closeBills, holdFare } from './fares.ts'
 import { quoteFor } from './pricing.ts'
 import { transportState } from './seed.ts'
@@ -77,6 +79,14 @@ export const transportRequests: Family = {
         if (!isAccepted(order)) return void res.json({})
         const known = deliveryOf(world, order.id)
         if (known) return void res.json({ request: toRequest(world, known) })
+        const before = takenBefore(world, order)
+        if (before) {
+          const number = formatInvoiceNumber(before.invoice_number)
+          return refuse(
+            409,
+            `No saldrá otro delivery: esta venta sigue con el de la factura #${number}.`,
+          )
+        }
         ride = openDelivery(world, user, order)
       } else {
         const { scheduled_at, notes, ...asked } = req.body as TransportCreateRequest

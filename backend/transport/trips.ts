@@ -24,7 +24,8 @@ import {
   withdrawOffers,
   writeToDrivers,
 } from './callDrivers.ts'
-import { callOff, holdFare, payDriver } from './fares.ts'
+import { correctionOf, hasArrived, isTaken } from './corrections.ts'
+import { callOff, holdFare, moveFare, payDriver } from './fares.ts'
 import { priceTrip } from './pricing.ts'
 import { deliveryOf, fareFields, isDelivered, type StoredRide, toLatLon } from './state.ts'
 
@@ -68,6 +69,9 @@ export function destinationOf({ invoice }: StoredOrder): TransportLocation {
   return { address, link, coords }
 }
 
+const itemsOf = ({ items }: StoredOrder) =>
+  items.map(({ product_name = '', quantity }) => ({ product_name, quantity }))
+
 export function openDelivery(world: World, requester: StoredUser, order: StoredOrder): StoredRide {
   if (order.type !== 'delivery') return refuse(400, 'Este pedido no es para delivery')
   if (hasEnded(order.status)) return refuse(409, 'Este pedido ya terminó')
@@ -82,10 +86,7 @@ export function openDelivery(world: World, requester: StoredUser, order: StoredO
       store_name: store.name,
       order_id: order.id,
       scheduled_at: storeInstantOf(order.scheduled_order?.scheduled_for),
-      order_items: order.items.map(({ product_name = '', quantity }) => ({
-        product_name,
-        quantity,
-      })),
+      order_items: itemsOf(order),
     },
     deliveryCostOf(order),
   )
@@ -230,6 +231,35 @@ export function endDelivery(backend: Backend, order: StoredOrder): void {
   } else callOff(world, ride)
   order.transport_status = ride.status
   tellOfEnd(backend, ride)
+}
+
+/**
+ * The order that replaces a cancelled one takes over its driver, whose fare stays as it was agreed.
+ * False where nobody brings it, or nothing replaces it.
+ */
+export function handOver(backend: Backend, order: StoredOrder): boolean {
+  const { world } = backend
+  const next = correctionOf(world, order)
+  if (next?.type !== 'delivery' || !isTaken(world, order)) return false
+  const own = deliveryOf(world, next.id)
+  if (own?.driver_user_id) return false
+  // Nobody had taken either by the time it was corrected.
+  if (own) endDelivery(backend, next)
+  if (order.status === 'completed') next.status = 'completed'
+  const ride = deliveryOf(world, order.id)
+  if (ride) {
+    if (next.invoice.delivery_info?.address !== order.invoice.delivery_info?.address) {
+      ride.to_location = destinationOf(next)
+    }
+    Object.assign(ride, { order_id: next.id, order_items: itemsOf(next) })
+    moveFare(world, order, next)
+    order.transport_status = undefined
+    tellStore(backend, ride)
+    tellOfPayment(backend, next)
+  }
+  // It may have come, and been paid, since it was corrected.
+  if (hasArrived(world, next) && hasMoney(next, 'completed')) receiveMoney(backend, next)
+  return true
 }
 
 export function assignDriver(backend: Backend, ride: StoredRide, driver: StoredUser): void {

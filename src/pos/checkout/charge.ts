@@ -38,8 +38,9 @@ function toDeliveryInfo({
 }
 
 /** Only a sale that goes on with what its table owes is invoiced at that account's prices. */
-const tableOf = ({ account: { lines, version } }: Sale) => ({
+const originOf = ({ account: { lines, version }, corrects }: Sale) => ({
   table_version: lines.length > 0 && version !== null ? version : undefined,
+  corrects: corrects ?? undefined,
 })
 
 /** The amounts as typed; what was not counted must not be taken from the customer either. */
@@ -85,7 +86,7 @@ export function counterCharge(store_id: WireId, sale: Sale, terms: PaymentTerms)
         usdt_tron_hash: sale.tronHash.trim() || null,
         transfer_reference: sale.transferReference.trim() || null,
         proof_cash_bill_image_base64: null,
-        ...tableOf(sale),
+        ...originOf(sale),
       },
     },
     currency_snapshot: rates,
@@ -121,7 +122,7 @@ export function qrCharge(storeId: WireId, sale: Sale, terms: PaymentTerms): Char
       payment_method: {
         source: 'pos_qr',
         fires: 0,
-        meta: { mode: 'qr_fires_only', ...tableOf(sale) },
+        meta: { mode: 'qr_fires_only', ...originOf(sale) },
       },
       change_to_fires: { enabled: false },
     },

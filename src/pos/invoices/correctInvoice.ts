@@ -20,11 +20,14 @@ import type { Till } from '../screen/useTill'
 const REPLACE_QUESTION =
   'El carrito tiene productos. ¿Deseas reemplazarlos con los de esta factura?'
 
-/** Where an invoice's goods still have to go. Once it is voided, only its correction brings them there. */
+/** The delivery that an invoice's buyer pays for, also if it has come: their correction takes it over. */
 export function deliveryDue(invoice: Invoice): PosDeliverySetting | null {
-  const { type, status, delivery_info: place, delivery_fee_usdt, pickup_photo_url } = invoice
-  const hasLeft = hasEnded(status) || Boolean(pickup_photo_url)
-  if (type !== 'delivery' || hasLeft || !place?.address) return null
+  const { type, status, delivery_info: place, delivery_fee_usdt, delivery_photo_url } = invoice
+  const { payment_method: paid } = invoice
+  const hasCome = hasEnded(status) || Boolean(delivery_photo_url)
+  // Of a sale by QR, its driver has asked for the fee.
+  const isPaidApart = hasCome && typeof paid === 'object' && paid?.source === 'pos_qr'
+  if (type !== 'delivery' || isPaidApart || !place?.address) return null
   // The web shop's buyers set a pin, which says more than their words.
   const link = place.link || (place.coords ? mapPointLink(place.coords) : '')
   return { address: place.address, link, fee: toNumber(delivery_fee_usdt) }

@@ -83,3 +83,22 @@ test('a corrected order from the web shop still goes to its buyer’s pin', () =
   expect(due.address).toBe('Calle 1')
   expect(extractCoordsFromText(due.link)).toEqual(coords)
 })
+
+test.each([
+  ['on its way', { status: 'confirmed', pickup_photo_url: '/p.jpg' }, 4.37],
+  ['delivered', { status: 'completed' }, 4.37],
+  ['sold by QR, on its way', { status: 'confirmed', payment_method: { source: 'pos_qr' } }, 4.37],
+  // Its buyer has paid the driver.
+  ['sold by QR, arrived', { delivery_photo_url: '/d.jpg', payment_method: { source: 'pos_qr' } }],
+  ['eaten here', { status: 'completed', type: 'dine_in' }],
+] as const)('a corrected order that was %s is charged its delivery once', (_, invoice, fee?) => {
+  const delivery_info = { address: 'Calle 1' }
+  const due = deliveryDue({
+    id: '1',
+    type: 'delivery',
+    delivery_info,
+    delivery_fee_usdt: 4.37,
+    ...invoice,
+  })
+  expect(due?.fee).toBe(fee)
+})

@@ -39,6 +39,8 @@ export interface OrderPayment extends Partial<Record<PaymentMethodId, number>> {
     client_request_id?: string
     /** Of the table's account that a sale at the till goes on with; an invoice of its own has none. */
     table_version?: number
+    /** The number of the invoice that a sale at the till replaces, once somebody has voided it. */
+    corrects?: number
   }
   reference?: string | null
   notes?: string | null
@@ -107,7 +109,11 @@ export interface PosOrderRequest extends Omit<
   items: Omit<OrderCreateItem, 'cv_builder_id'>[]
   payment_method:
     | (PosPaymentFields & { source: 'pos'; meta: OrderPayment['meta'] })
-    | { source: 'pos_qr'; fires: 0; meta: { mode: 'qr_fires_only'; table_version?: number } }
+    | {
+        source: 'pos_qr'
+        fires: 0
+        meta: { mode: 'qr_fires_only'; table_version?: number; corrects?: number }
+      }
   delivery_info: {
     customer?: { name: string | null; phone: string | null }
     address?: string | null
