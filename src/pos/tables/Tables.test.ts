@@ -310,20 +310,18 @@ test('an invoice of its own joins what a table owes only when somebody taps the 
 })
 
 test.each([
-  ['never arrives', 1, ['pan', 'café'], ['1 café']],
-  ['loses its answer', 1, ['café'], ['1 café']],
-  // By then it may be the next guests' bread.
-  ['loses its answer', 60, ['pan', 'café'], ['1 pan', '1 café']],
+  ['never arrives', ['pan', 'café'], ['1 café']],
+  ['loses its answer', ['café'], ['1 café']],
+  // It may be the next guests' bread.
+  ['loses its answer', ['pan', 'café'], ['1 pan', '1 café']],
 ])(
-  'a release that %s is made up for %i minutes later, on a table that now holds %j',
-  async (fault, minutes, lines, left) => {
+  'a release that %s is made up for later, on a table that now holds %j',
+  async (fault, lines, left) => {
     const { table, counter, tables } = await tillAt('pan')
     table.fault = fault
     await tables.release(counter.sale())
     Object.assign(table, { lines: cartOf(...lines), version: table.version + 1 })
-    const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + minutes * 60_000)
     await tables.start()
-    clock.mockRestore()
     expect(shown(table.lines)).toEqual(left)
   },
 )

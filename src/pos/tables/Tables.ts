@@ -205,14 +205,12 @@ export class Tables {
         const { cart, account: known, saleKey: current } = this.counter.sale()
         if (current !== saleKey) return false
         // Walk-ins are rung up at any free table, where others may sit down meanwhile.
-        const wasFree = known.lines.length === 0 && !known.sent && account.lines.length > 0
+        const wasFree = !known.sent && known.lines.length === 0 && account.lines.length > 0
+        // Who pays only a part isn't given what the others have ordered since.
+        const isForOne = !known.sent && !holdsAllOf(cart, known.lines)
         if (wasFree && !window.confirm(ALSO_QUESTION(label, account.lines))) {
           this.counter.change({ account: UNREAD_ACCOUNT })
-          return true
-        }
-        const isForOne = !holdsAllOf(cart, known.lines)
-        // Who pays only a part isn't given what the others have ordered since.
-        if (isForOne && !known.sent && holdsAllOf(account.lines, known.lines)) {
+        } else if (isForOne && holdsAllOf(account.lines, known.lines)) {
           this.counter.change({ account: { ...known, seen: account.version } })
         } else this.merge(account, wasFree)
       }
