@@ -1,9 +1,10 @@
-import { withoutTags } from '@/documents/triggers'
 import { parseModifierColorFromName } from '@/store/products/colorNames'
+import type { ProductModifier } from '@/store/records'
+import { optionText } from './optionText'
 
 /** An option's name without its "#" tags, behind a dot of the colour that it names. */
-export function OptionName({ name }: { name: string }) {
-  const { color } = parseModifierColorFromName(name)
+export function OptionName({ option }: { option: ProductModifier }) {
+  const { color } = parseModifierColorFromName(option.name)
   return (
     <span>
       {color && (
@@ -13,7 +14,7 @@ export function OptionName({ name }: { name: string }) {
           style={{ background: color }}
         />
       )}
-      {withoutTags(name)}
+      {optionText(option)}
     </span>
   )
 }

@@ -7,6 +7,7 @@ import { sameId, type WireId } from '@/core/wire'
 import { useOrderDocuments } from '@/documents/queries'
 import { resolveDocumentUrl } from '@/documents/resolveDocumentUrl'
 import { triggerKeywordOf } from '@/documents/triggers'
+import { amountText } from '@/options/optionText'
 import type { OrderItem } from '@/store/orders/orderRecords'
 import type { NamedColor } from '@/store/products/colorNames'
 import type { ProductModifier } from '@/store/records'
@@ -113,7 +114,7 @@ const DocumentLink = ({ url, children }: { url: string | undefined; children: Re
   )
 
 function Option({
-  modifier: { name, price_adjustment_usdt },
+  modifier,
   look: { label, color },
   quantity,
 }: {
@@ -121,7 +122,7 @@ function Option({
   look: NamedColor
   quantity: number
 }) {
-  const extra = toNumber(price_adjustment_usdt)
+  const extra = toNumber(modifier.price_adjustment_usdt)
   return (
     <span className="inline-flex items-center gap-1 rounded-full border border-line px-2 py-0.5">
       {color && (
@@ -130,7 +131,8 @@ function Option({
           style={{ background: color }}
         />
       )}
-      {label || name}
+      {label || modifier.name}
+      {amountText(modifier)}
       {color && ` x${quantity}`}
       {extra > 0 && ` (+${formatAmount(extra)})`}
     </span>

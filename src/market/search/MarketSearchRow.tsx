@@ -4,7 +4,7 @@ import { flushSync } from 'react-dom'
 import { Link, useNavigate } from 'react-router'
 import { mediaUrlVersioned } from '@/core/links/media'
 import { paths } from '@/core/links/paths'
-import { withoutTags } from '@/documents/triggers'
+import { optionText } from '@/options/optionText'
 import { goodsKey } from '@/store/products/goodsKey'
 import type { ProductModifier } from '@/store/records'
 import { useCart } from '@/storefront/CartProvider'
@@ -37,9 +37,7 @@ export function MarketSearchRow({ hit, onOpen }: { hit: ProductSearchHit; onOpen
           {hit.name} {hit.can_do_delivery && <DeliveryMark className="text-fire" />}
         </button>
         {options.length > 0 && (
-          <span className="text-note text-soft">
-            {options.map(({ name }) => withoutTags(name)).join(', ')}
-          </span>
+          <span className="text-note text-soft">{options.map(optionText).join(', ')}</span>
         )}
         <MarketPrice usd={priceUsd} />
         <Link

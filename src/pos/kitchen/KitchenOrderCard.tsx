@@ -1,5 +1,6 @@
 import { AlarmClock, Check, CookingPot, GripVertical, HandPlatter } from 'lucide-react'
 import { displayText, toDate } from '@/core/format'
+import { amountText } from '@/options/optionText'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
 import { paymentsDue } from '@/store/orders/paymentsDue'
 import { scheduledTime, scheduleText } from '@/store/orders/schedule'
@@ -103,7 +104,9 @@ export function KitchenOrderCard({
             <b>{quantity}x</b>
             <span className="font-semibold">{displayText(name ?? product_name)}</span>
             <span className="col-start-2 empty:hidden">
-              {modifiers?.flatMap((modifier) => modifier?.name ?? []).join(', ')}
+              {modifiers
+                ?.flatMap((option) => (option?.name ? option.name + amountText(option) : []))
+                .join(', ')}
             </span>
           </p>
         ))}

@@ -62,7 +62,7 @@ function OptionChip({ group, option, selection, onSelect, onPress }: OptionProps
         onPress(option)
       }}
     >
-      <OptionName name={option.name} />
+      <OptionName option={option} />
       {extra > 0 && <span className="text-note text-soft">(+{formatUsd(extra)})</span>}
     </Chip>
   )
@@ -75,7 +75,7 @@ function Variant({ group, option, selection, onSelect }: OptionProps) {
     <div className="flex min-h-15 items-center gap-3 rounded-field border border-line py-1.5 pr-2 pl-4">
       <div className="min-w-0 flex-1">
         <p className={cx('font-semibold', stock === 0 && 'text-faint line-through')}>
-          <OptionName name={option.name} />
+          <OptionName option={option} />
         </p>
         <p className="text-note text-soft">{extra > 0 ? `+${formatUsd(extra)}` : 'Incluido'}</p>
       </div>

@@ -61,7 +61,7 @@ function Line({ line, counter }: { line: PosCartLine; counter: Counter }) {
             {options.map((option, index) => (
               <span key={option.id}>
                 {index > 0 && ', '}
-                <OptionName name={option.name} />
+                <OptionName option={option} />
               </span>
             ))}
           </p>

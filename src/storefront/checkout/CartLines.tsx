@@ -99,7 +99,7 @@ export function ProductLine({
           <AppointmentTime line={line} />
           {modifiers.slice(0, SHOWN_MODIFIERS).map((modifier) => (
             <Badge key={modifier.id} isTyped>
-              <OptionName name={modifier.name} />
+              <OptionName option={modifier} />
             </Badge>
           ))}
           {modifiers.length > SHOWN_MODIFIERS && (

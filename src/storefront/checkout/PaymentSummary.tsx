@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { formatBs, formatCount, formatDateTime, formatUsd } from '@/core/format'
 import { useAuth } from '@/core/session/session'
-import { withoutTags } from '@/documents/triggers'
+import { optionText } from '@/options/optionText'
 import { cartLineTotal } from '@/store/products/prices'
 import { Button } from '@/ui/Button'
 import { answersInShort } from '../globalCart/cartLines'
@@ -115,7 +115,7 @@ const Goods = ({ basket: { items, fee } }: { basket: Basket }) => (
       <GoodsRow
         key={line.signature}
         name={`${line.quantity} × ${line.name}`}
-        choice={[...line.modifiers.map(({ name }) => withoutTags(name)), answersInShort(line)]}
+        choice={[...line.modifiers.map(optionText), answersInShort(line)]}
         total={cartLineTotal(line)}
       />
     ))}

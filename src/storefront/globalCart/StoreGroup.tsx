@@ -2,7 +2,7 @@ import { Store as StoreIcon, Trash2 } from 'lucide-react'
 import { displayText, formatUsd } from '@/core/format'
 import { mediaUrlVersioned } from '@/core/links/media'
 import { PriceDisplay } from '@/core/money/PriceDisplay'
-import { withoutTags } from '@/documents/triggers'
+import { optionText } from '@/options/optionText'
 import type { CartLine } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import { cartLineTotal } from '@/store/products/prices'
@@ -106,9 +106,7 @@ function Line({ line, rates }: { line: CartLine; rates: CurrencySnapshot }) {
             <div className="text-note text-soft">{displayText(line.delivery_address)}</div>
           )}
           {modifiers.length > 0 && (
-            <div className="text-note text-soft">
-              {modifiers.map((one) => withoutTags(one.name)).join(', ')}
-            </div>
+            <div className="text-note text-soft">{modifiers.map(optionText).join(', ')}</div>
           )}
           <AppointmentTime line={line} />
           <ForWhom line={line} />

@@ -1,8 +1,8 @@
 import { CalendarClock, PencilLine } from 'lucide-react'
 import { formatUsd } from '@/core/format'
-import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { DocumentTemplate } from '@/documents/records'
+import { unitText } from '@/options/optionText'
 import { askedBy } from '@/options/whatOptionsAsk'
 import type { DocFormEntry } from '@/store/orders/cartRecords'
 import { isColorName, parseModifierColorFromName } from '@/store/products/colorNames'
@@ -153,14 +153,6 @@ function OptionChips({ group, selection, onSelect, ...props }: GroupProps) {
       )}
     </>
   )
-}
-
-/** How much of another product the option stands for: " (0,5 kg)". */
-function unitText({ linked_product_id, linked_product_qty, linked_product_unit }: ProductModifier) {
-  if (!linked_product_id) return ''
-  const quantity = toNumber(String(linked_product_qty ?? '').replace(',', '.'))
-  const number = (quantity > 0 ? quantity : 1).toLocaleString('es-VE')
-  return ` (${[number, linked_product_unit].filter(Boolean).join(' ')})`
 }
 
 /** An option's name with its colour; the commands in it stand back. */

@@ -1,0 +1,27 @@
+import { toNumber } from '@/core/numbers'
+import { withoutTags } from '@/documents/triggers'
+import type { ProductModifier } from '@/store/records'
+
+type Option = Partial<ProductModifier>
+
+/** How much of another product an option stands for: " (0,5 kg)". */
+export function unitText({
+  linked_product_id,
+  linked_product_qty,
+  linked_product_unit,
+}: Option): string {
+  if (!linked_product_id) return ''
+  const quantity = toNumber(String(linked_product_qty ?? '').replace(',', '.'))
+  const number = (quantity > 0 ? quantity : 1).toLocaleString('es-VE')
+  return ` (${[number, linked_product_unit].filter(Boolean).join(' ')})`
+}
+
+/**
+ * The same for what was chosen, where one piece goes without saying: a quarter and a half kilo of a
+ * cheese are options of one name, and somebody has to weigh them.
+ */
+export const amountText = (option: Option): string =>
+  unitText(option).replace(/^ \(1( unit)?\)$/, '')
+
+/** An option as its buyer and the till read it. */
+export const optionText = (option: Option): string => withoutTags(option.name) + amountText(option)
