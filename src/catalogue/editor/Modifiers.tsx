@@ -59,6 +59,7 @@ export function Modifiers({ form, ...context }: OptionContext & { form: ProductF
         <Group
           key={group.id}
           {...{ group, context }}
+          error={form.errorOf(`groups.${place}`)}
           onChange={(changes) => setGroups(groups.with(place, { ...group, ...changes }))}
           onRemove={() => setGroups(groups.toSpliced(place, 1))}
           onPickColour={(optionId) => setColourTarget({ groupId: group.id, optionId })}
@@ -76,12 +77,15 @@ export function Modifiers({ form, ...context }: OptionContext & { form: ProductF
 function Group({
   group,
   context,
+  error,
   onChange,
   onRemove,
   onPickColour,
 }: {
   group: ModifierGroup
   context: OptionContext
+  /** Of its name. */
+  error: string | null
   onChange: (changes: Partial<ModifierGroup>) => void
   onRemove: () => void
   onPickColour: (optionId: WireId) => void
@@ -99,6 +103,7 @@ function Group({
           placeholder="Ej: Tamaño, Ingredientes"
           className="grow basis-full md:basis-0"
           value={group.groupName}
+          error={error}
           onChange={(groupName) => onChange({ groupName })}
         />
         <TextField

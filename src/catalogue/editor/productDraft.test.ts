@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Product, Store } from '@/store/records'
-import { draftErrors, draftOf, payloadOf, updateOf } from './productDraft'
+import { newGroup, newOption } from './modifierGroups'
+import { draftErrors, draftOf, payloadOf, type ProductDraft, updateOf } from './productDraft'
 
 const SPA: Store = { id: 1, slug: 'spa', name: 'Spa', store_type: 'estetica' }
 const CUT: Product = {
@@ -49,14 +50,21 @@ test('an update rounds no stock that nobody touched', () => {
   expect(updateOf({ ...draftOf(cheese), stock: '12.9' }, SPA, cheese).stock).toBe(12)
 })
 
+const refusedIn = (draft: ProductDraft) =>
+  Object.entries(draftErrors(draft)).flatMap(([place, text]) => (text ? place : []))
+
 test('a link that would run code is refused, an empty one is not', () => {
   const links = ['javascript:alert(1)', 'https://example.com', ''].map((url) => ({
     url,
   }))
-  const errors = draftErrors(draftOf({ name: 'X', links }))
-  expect(Object.entries(errors).flatMap(([place, text]) => (text ? place : []))).toEqual([
-    'links.0',
-  ])
+  expect(refusedIn(draftOf({ name: 'X', links }))).toEqual(['links.0'])
+})
+
+test('typed options need the name of their group, or they would be dropped', () => {
+  const typed = { ...newGroup('a'), options: [{ ...newOption('b'), name: 'Grande' }] }
+  const draft = { ...draftOf({ name: 'X' }), groups: [newGroup('c'), typed] }
+  expect(refusedIn({ ...draft, has_modifiers: true })).toEqual(['groups.1'])
+  expect(refusedIn(draft)).toEqual([])
 })
 
 test('an update starts no count of a stock that has none', () => {

@@ -110,8 +110,23 @@ const wholeStockOf = (text: string) => Math.max(0, wholeNumberOf(text))
 
 export const BAD_LINK = 'Usa una dirección que empiece con https:// o con /'
 
-export const draftErrors = ({ name, links }: ProductDraft): FormErrors<ProductDraft> => ({
+export const draftErrors = ({
+  name,
+  links,
+  has_modifiers,
+  groups,
+}: ProductDraft): FormErrors<ProductDraft> => ({
   name: !name.trim() && 'Escribe el nombre',
+  // Without one, none of its options would be saved.
+  ...Object.fromEntries(
+    groups.map(({ groupName, options }, place) => [
+      `groups.${place}`,
+      has_modifiers &&
+        !groupName.trim() &&
+        options.some((option) => option.name.trim()) &&
+        'Escribe el nombre',
+    ]),
+  ),
   ...Object.fromEntries(
     links.map(({ url }, place) => [`links.${place}`, url.trim() && !safeHref(url) && BAD_LINK]),
   ),
