@@ -63,6 +63,19 @@ test('of two decisions about a purchase the first counts, and its buyer has the 
   })
 })
 
+test('whoever is asked where the Fires are finds them at their buyer at once', async ({ page }) => {
+  await signInAs(page, 'admin')
+  await page.goto('/admin/users')
+  const buyer = page.getByRole('listitem').filter({ hasText: '@patricia' })
+  await expect(buyer).toContainText('🔥 500,00')
+  await page.getByRole('link', { name: 'Solicitudes' }).click()
+  await button(page, 'Aprobar a patricia').click()
+  await button(page, 'Confirmar Aprobación').click()
+  await expect(page.getByText('Solicitud aprobada exitosamente')).toBeVisible()
+  await page.getByRole('link', { name: 'Usuarios' }).click()
+  await expect(buyer).toContainText('🔥 1.500,00')
+})
+
 test('a withdrawal is paid where its owner said, or given back with its fee', async ({
   page,
   browser,

@@ -32,4 +32,6 @@ export const recipientsQuery = (q: string) =>
       )
       return answer?.users ?? []
     },
+    // Their balance tells whether a gift has come.
+    staleTime: 0,
   })

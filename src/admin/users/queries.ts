@@ -21,6 +21,8 @@ export const usersQuery = ({ search, role }: UserFilters) =>
         params: { search: search || undefined, role: role || undefined },
         signal,
       })) ?? {},
+    // Who was just credited in another section is looked up here.
+    staleTime: 0,
   })
 
 /** The user as the back end has them now; their list may have lost them to a change of roles. */
