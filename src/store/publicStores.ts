@@ -1,4 +1,3 @@
-import { queryOptions } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
 
@@ -30,18 +29,3 @@ export async function readPublicStores(
   )
   return Array.isArray(answer) ? answer : (answer.stores ?? answer.data?.stores ?? [])
 }
-
-const PAGE_SIZE = 200
-
-/** All of them, however many pages they fill: neighbours' garage sales stand among the shops. */
-export const publicStoresQuery = queryOptions({
-  queryKey: ['public-stores'],
-  queryFn: async ({ signal }) => {
-    const stores: PublicStoreSummary[] = []
-    for (;;) {
-      const page = await readPublicStores({ limit: PAGE_SIZE, offset: stores.length }, signal)
-      stores.push(...page)
-      if (page.length < PAGE_SIZE) return stores
-    }
-  },
-})

@@ -1,17 +1,21 @@
 import { appQueryClient } from '@/core/net/queryClient'
 import { sameId, type WireId } from '@/core/wire'
-import { publicStoresQuery } from '@/store/publicStores'
+import { readPublicStores } from '@/store/publicStores'
 import { chatQueries } from '../queries'
 import { isKnown, noteMessage, noteSettled, type Talk, visitedStores } from './unread'
 
+const PAGE_SIZE = 200
+
 /** An answer names its store by id only, and a chat opens by the store's slug. */
-async function slugOf(storeId: string): Promise<string | undefined> {
-  const stores = await appQueryClient.fetchQuery(publicStoresQuery).catch(() => [])
-  return stores.find(({ id }) => sameId(id, storeId))?.slug
+async function slugOf(storeId: string, offset = 0): Promise<string | undefined> {
+  const stores = await readPublicStores({ limit: PAGE_SIZE, offset }).catch(() => [])
+  const store = stores.find(({ id }) => sameId(id, storeId))
+  return store || stores.length < PAGE_SIZE ? store?.slug : slugOf(storeId, offset + PAGE_SIZE)
 }
 
 export async function noteAnswer(storeId: string, writtenAt: string): Promise<void> {
   const storeSlug = visitedStores.get(storeId) ?? (await slugOf(storeId))
+  if (storeSlug) visitedStores.set(storeId, storeSlug)
   noteMessage({ side: 'customer', storeId, storeSlug }, writtenAt)
 }
 

@@ -21,7 +21,7 @@ let unread: Unread[] = []
 const onScreen: string[] = []
 /** The time of each conversation's newest message that the user has seen or been told of. */
 const knownUntil = new Map<string, number>()
-/** The slugs of the stores whose chat the user has opened as a customer, by their ids. */
+/** The slugs of the stores that the user talks to as a customer, by their ids. */
 export const visitedStores = new Map<string, string>()
 const listeners = new Set<() => void>()
 
