@@ -39,3 +39,40 @@ test('an order that is cancelled lets go of its papers, and of no other', async 
   expect([cv.order_id, cv.store_id]).toEqual([undefined, undefined])
   expect(await lettersOfMaria(), 'what was made stays with its buyer').toHaveLength(1)
 })
+
+test('an order that the till corrects leaves its letter and its travellers to the new one', async () => {
+  const [ana, eva] = ['Ana', 'Eva'].map((full_name) => ({ full_name, document_id: '' }))
+  const line = { quantity: 1, modifiers: [], doc_forms: [] }
+  const letter = { template_id: 'constancia-de-trabajo', template_name: 'Carta', field_values: {} }
+  const { order: first } = await call('maria', 'POST /store/order/create', {
+    store_id: STORES.brisa.id,
+    items: [
+      {
+        ...line,
+        product_id: 'brisa-losroques',
+        quantity: 2,
+        travel_booking: { seats: 2, passengers: [ana, eva], metadata: {} },
+      },
+      { ...line, product_id: 'brisa-regalo', doc_forms: [letter] },
+    ],
+    type: 'pickup',
+    payment_method: { source: 'storefront', cash_usdt: 380 },
+  })
+  await call('daniela', `POST /store/${STORES.brisa.id}/cash/open`, { opening_balance: {} })
+  const { order: second } = await call('daniela', 'POST /store/order/create', {
+    store_id: STORES.brisa.id,
+    items: ['brisa-losroques', 'brisa-regalo'].map((product_id) => ({ ...line, product_id })),
+    type: 'dine_in',
+    payment_method: {
+      source: 'pos',
+      cash_usdt: '200',
+      meta: { corrects: first.invoice_number },
+    },
+    customer_id: first.customer_id,
+  })
+  await call('daniela', `POST /store/order/${first.id}/credit-note`, { reason: 'Va una sola' })
+  const [trip, gift] = world.orders.find(({ id }) => id === second.id)!.items
+  expect(trip!.travel_booking!.passengers).toEqual([ana])
+  const { documents } = await call('maria', `GET /documents/order/${second.id}`)
+  expect(documents).toMatchObject([{ order_item_id: gift!.id, status: 'completed' }])
+})

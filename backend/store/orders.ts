@@ -32,6 +32,7 @@ import { offerFor } from '../storefront/offers.ts'
 import { handOver } from '../transport/trips.ts'
 import { ratesFor } from '../wallet/rates.ts'
 import { quoteDelivery } from './delivery.ts'
+import { handOverEntered } from './handOverEntered.ts'
 import { isActive, pricedFor } from './onSale.ts'
 import {
   amountsBy,
@@ -272,7 +273,10 @@ export const orders: Family = {
         const seller = backend.staffOf(req, sale.store_id, hasPosAccess)
         const order = placeOrder(backend, toTillOrder(world, sale, seller))
         const before = world.orders.find(({ id }) => id === order.corrects)
-        if (before && isCancelled(before.status)) handOver(backend, before)
+        if (before && isCancelled(before.status)) {
+          handOver(backend, before)
+          handOverEntered(world, before)
+        }
         return void res.json({ order })
       }
       const body = req.body as OrderCreateRequest

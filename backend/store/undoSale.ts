@@ -5,6 +5,7 @@ import type { Backend } from '../server/backend.ts'
 import { move } from '../server/money.ts'
 import { storeIn } from '../server/stores.ts'
 import { endDelivery, handOver } from '../transport/trips.ts'
+import { handOverEntered } from './handOverEntered.ts'
 import { returnStock } from './stock.ts'
 import type { StoredOrder } from './storedOrder.ts'
 import { refundSale, takeBackCommissions } from './storeMoney.ts'
@@ -26,6 +27,7 @@ export function undoSale(backend: Backend, order: StoredOrder): void {
   }
   if (order.payment_status === 'paid') takeBackCommissions(world, order)
   returnStock(store, order.items)
+  handOverEntered(world, order)
   dropUnpaidDocuments(world, order)
   releaseCvs(world, order)
   if (!handOver(backend, order)) endDelivery(backend, order)
