@@ -181,6 +181,26 @@ test('a refused purchase shows where its goods are created, and a known one is a
   expect(backend.world.purchases[0]!.items).toMatchObject([{ quantity: 1500, total_cost_usdt: 15 }])
 })
 
+test('a typed name that the store sells already, or that stands there twice, makes no second product', async ({
+  page,
+  backend,
+}) => {
+  const { form, line } = await newInvoice(page)
+  await fill(line(1), { Producto: 'malta', Cant: '10', 'Costo $': '0,80' })
+  for (const number of [2, 3]) {
+    await button(form, 'Agregar línea').click()
+    await fill(line(number), { Producto: 'Gorra', Cant: '5', 'Costo $': '2' })
+  }
+  await button(form, 'Registrar compra').click()
+  await expect(page.getByText(/^Selecciona o crea el producto/)).toBeVisible()
+  await pick(line(1), 'Malta')
+  await button(form, 'Registrar compra').click()
+  await expect(form).toBeHidden()
+  expect(productsNamed(backend, 'malta')).toHaveLength(0)
+  expect(productsNamed(backend, 'Malta')).toMatchObject([{ stock: 40 + 10 }])
+  expect(productsNamed(backend, 'Gorra')).toMatchObject([{ stock: 10 }])
+})
+
 test('a new store makes its first category without leaving its first invoice', async ({
   page,
   backend,

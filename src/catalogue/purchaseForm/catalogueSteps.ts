@@ -7,6 +7,7 @@ import { productQueries } from '@/store/products/productQueries'
 import type { Product, ProductModifier } from '@/store/records'
 import { inventoryPath, inventoryQueries } from '@/store/stock/inventoryQueries'
 import type { Ingredient, NewIngredient } from '@/store/stock/inventoryRecords'
+import { measureOf } from '@/store/stock/stockUnits'
 import { generateNumericSku } from '../editor/sku'
 import { costOfOneUnit, priceOfNew, type Rate } from './costs'
 import { hasQuantityAndCost } from './invoiceBody'
@@ -14,6 +15,7 @@ import {
   goodsUnitOf,
   isWorthCreating,
   linkedToProduct,
+  nameOf,
   type NewModifierGroupDraft,
   type NewOptionDraft,
   type PurchaseInvoiceLine,
@@ -83,18 +85,32 @@ async function updateProduct(line: PurchaseInvoiceLine, product: Product, { stor
     .catch((error: unknown) => showFailure(error, `No se pudo actualizar ${product.name}`))
 }
 
-/** Before a product is made of a line: by it the next try finds one whose answer got lost. */
-export const withSku = (line: PurchaseInvoiceLine): PurchaseInvoiceLine =>
-  line.kind === 'ingredient' || line.product || !line.searchTerm.trim() || line.sku.trim()
-    ? line
-    : { ...line, sku: generateNumericSku() }
+/**
+ * Before products are made of lines: by it the next try finds one whose answer got lost, and a second
+ * line of the same goods finds that of the first.
+ */
+export function withSkus(lines: readonly PurchaseInvoiceLine[]): PurchaseInvoiceLine[] {
+  const skus = new Map<string, string>()
+  return lines.map((line) => {
+    const { kind, product, searchTerm, unit } = line
+    if (kind === 'ingredient' || product || !searchTerm.trim() || line.sku.trim()) return line
+    const goods = `${nameOf(searchTerm)} ${measureOf(unit)?.base}`
+    const sku = skus.get(goods) ?? generateNumericSku()
+    skus.set(goods, sku)
+    return { ...line, sku }
+  })
+}
 
 async function withNewProduct(line: PurchaseInvoiceLine, catalogue: Catalogue) {
   const name = line.searchTerm.trim()
   if (!name || catalogue.categoryId === undefined) return line
+  const namesakes = catalogue.products.filter((one) => nameOf(one.name) === nameOf(name))
+  const known = namesakes.find(({ sku }) => sku === line.sku)
+  // The shop would sell it twice, once at its cost: whoever wants that has a button for it.
+  if (!known && namesakes.length > 0) return line
   try {
     const product =
-      catalogue.products.find((known) => known.sku === line.sku && known.name === name) ??
+      known ??
       (await createProductFrom(line, catalogue, {
         has_modifiers: line.newModifiersDraft.length > 0,
         unit: stockUnitOf(line),
@@ -164,9 +180,10 @@ async function withNewOptions(typed: PurchaseInvoiceLine, product: Product, cata
 export async function completeCatalogue(lines: PurchaseInvoiceLine[], catalogue: Catalogue) {
   const completed: PurchaseInvoiceLine[] = []
   for (let line of lines) {
+    const products = [...catalogue.products, ...completed.flatMap(({ product }) => product ?? [])]
     if (line.kind === 'product' && hasQuantityAndCost(line, catalogue.rate)) {
       if (line.product) await updateProduct(line, line.product, catalogue)
-      else line = await withNewProduct(line, catalogue)
+      else line = await withNewProduct(line, { ...catalogue, products })
       if (line.product) line = await withNewOptions(line, line.product, catalogue)
     }
     completed.push(line)

@@ -186,7 +186,7 @@ export const linkedToIngredient = (ingredient: Ingredient): LinePatch => ({
 const hasBaseOf = (line: PurchaseInvoiceLine, unit: Product['unit']) =>
   measureOf(line.unit)?.base === measureOf(unit)?.base
 
-const nameOf = (text: string) => plainText(text).trim().replace(/\s+/g, ' ')
+export const nameOf = (text: string) => plainText(text).trim().replace(/\s+/g, ' ')
 
 /** The one product or ingredient that a line's text can only mean; nothing while there are two. */
 export function linkByName(

@@ -11,7 +11,7 @@ import { purchaseQueries } from '@/store/stock/purchaseQueries'
 import { toast } from '@/ui/overlays/toast'
 import { readsOfProducts } from '../productWrites'
 import { newPurchaseOf, type PurchaseSaving } from '../purchases/purchaseWrites'
-import { type Catalogue, completeCatalogue, withSku } from './catalogueSteps'
+import { type Catalogue, completeCatalogue, withSkus } from './catalogueSteps'
 import { totalsOf } from './costs'
 import { blankDraft, type DraftPatch, type PurchaseDraft } from './draft'
 import { invoiceOf, objectionTo, unlinkedLines } from './invoiceBody'
@@ -61,7 +61,7 @@ export function usePurchaseInvoiceForm(
   const handleSubmit = async () => {
     // First of all: the page may be hidden from here on, and go before the pass over the lines has
     // ended. By its SKU the next try finds what this one made.
-    const named = draft.lines.map(withSku)
+    const named = withSkus(draft.lines)
     change((now) => ({ lines: withChangesOf(now.lines, draft.lines, named) }))
     const supplier = suppliers.data?.find(({ id }) => sameId(id, draft.supplierId))
     if (!(await isNewOrWanted(store.id, draft.invoiceNumber, supplier))) return
