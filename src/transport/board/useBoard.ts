@@ -147,7 +147,8 @@ export function useBoard(tab: TransportBoardTab) {
     unlink,
     /** The newest that is known of a request that was opened. */
     current: (opened: TransportRequest) =>
-      requests.data?.find(({ id }) => id === opened.id) ?? answered ?? opened,
+      requests.data?.find(({ id }) => id === opened.id) ??
+      (answered?.id === opened.id ? answered : opened),
     lists: ({ id }: TransportRequest) => requests.data?.some((one) => one.id === id) ?? false,
     act: (does: CardAction['does'], request: TransportRequest, photo?: File) => {
       if (does === 'tracking') show(request)
