@@ -57,6 +57,13 @@ const bag = (page: Page) => page.getByRole('dialog', { name: 'Mi Bolso' })
 const payAll = (page: Page) => bag(page).getByRole('button', { name: 'PAGAR TODO GLOBAL' })
 const newOrders = ({ world }: Backend) => world.orders.filter((order) => order.client_request_id)
 
+test('a double tap on the bin throws out one product', async ({ page, backend }) => {
+  await openBag(page, fillCart(backend))
+  await button(page, 'Quitar: Pan de jamón').dblclick()
+  await expect(button(page, 'Quitar: Pan de jamón')).toBeHidden()
+  await expect(button(page, 'Quitar: Golfeado')).toBeVisible()
+})
+
 test('orders from every store at once, each once', async ({ page, backend }) => {
   await openBag(page, fillCart(backend))
   await expect(bag(page)).toContainText('5 productos en total')

@@ -281,6 +281,14 @@ test('what is taken out of a sale without an answer was invoiced all the same, a
   await said(page, 'Faltan por cobrar $1,10')
 })
 
+test('one press too many on a line that goes takes nothing off the next', async ({ page }) => {
+  await openTill(page)
+  for (const name of ['Malta', 'Quesillo', 'Quesillo']) await card(page, name).click()
+  await button(page, 'Menos: Malta').click({ clickCount: 3 })
+  await expect(lines(page)).toHaveText([/Quesillo/])
+  await expect(page.getByLabel('Cantidad: Quesillo')).toHaveValue('2')
+})
+
 test('a look elsewhere, a reload or an expired session cost no order; a sign-out ends it', async ({
   page,
   backend,

@@ -2,6 +2,7 @@ import type { MouseEvent as ReactMouseEvent } from 'react'
 import { repeats } from './overlays/secondTap'
 
 let last: MouseEvent | undefined
+let pressed: EventTarget | undefined
 
 /**
  * For buttons that turn into another one when pressed, let the next row's slide into their place,
@@ -14,4 +15,17 @@ export const onFirstPress = (act: () => unknown) => (event: ReactMouseEvent) => 
   // Or it would still send the form of a submit button.
   if (isSecond) event.preventDefault()
   else act()
+}
+
+/**
+ * For a button that is pressed fast and takes its row along at last, as the minus in a cart does:
+ * one press too many would reach the next row's.
+ */
+export const onOwnPress = (act: () => unknown) => (event: ReactMouseEvent) => {
+  const press = event.nativeEvent
+  const isStray = last !== undefined && pressed !== event.currentTarget && repeats(last, press)
+  last = press
+  if (isStray) return
+  pressed = event.currentTarget
+  act()
 }

@@ -9,6 +9,7 @@ import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { Switch } from '@/ui/fields/Toggles'
+import { onFirstPress } from '@/ui/onFirstPress'
 import { TitledCard } from '@/ui/TitledCard'
 import type { DeliveryPricing, DeliveryPricingChange } from '../priceRecords'
 import { ActionButton } from '../shared/ActionButton'
@@ -146,7 +147,11 @@ function Bands({ form }: { form: FormOf<DeliveryValues> }) {
         >
           <MoneyField {...KM} placeholder="max km" {...fieldOf(index, 'max_km')} />
           <MoneyField {...DOLLARS} placeholder="fee" {...fieldOf(index, 'fee_usdt')} />
-          <Button look="plain" size="small" onClick={() => onChange(bands.toSpliced(index, 1))}>
+          <Button
+            look="plain"
+            size="small"
+            onClick={onFirstPress(() => onChange(bands.toSpliced(index, 1)))}
+          >
             Quitar<span className="sr-only"> la banda {index + 1}</span>
           </Button>
         </div>

@@ -6,6 +6,7 @@ import { cx } from '@/ui/cx'
 import { Field, inputClass } from '@/ui/fields/Field'
 import { TextField } from '@/ui/fields/TextField'
 import { Switch } from '@/ui/fields/Toggles'
+import { onFirstPress } from '@/ui/onFirstPress'
 import { ColorPickerModal } from './ColorPickerModal'
 import { type ModifierGroup, newGroup, newOption, variantStock } from './modifierGroups'
 import { type OptionContext, OptionRow, OptionTitles } from './OptionRow'
@@ -132,7 +133,11 @@ function Group({
             checked={tracksStock}
             onChange={(tracks_stock) => onChange({ tracks_stock })}
           />
-          <button type="button" className="min-h-11 px-2 font-semibold text-bad" onClick={onRemove}>
+          <button
+            type="button"
+            className="min-h-11 px-2 font-semibold text-bad"
+            onClick={onFirstPress(onRemove)}
+          >
             Quitar
           </button>
         </div>

@@ -10,6 +10,7 @@ import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { SuggestField } from '@/ui/fields/SuggestField'
 import { IconButton } from '@/ui/IconButton'
+import { onFirstPress } from '@/ui/onFirstPress'
 import { linkedTo, mentionIn, type ModifierOption, quantityOf, withAmount } from './modifierGroups'
 
 export interface OptionContext {
@@ -80,7 +81,7 @@ export function OptionRow({
         label="Quitar elemento"
         icon={<X />}
         className="md:hidden"
-        onClick={onRemove}
+        onClick={onFirstPress(onRemove)}
       />
       <div className="flex gap-2 max-md:basis-full">
         {tracksStock && (
@@ -120,7 +121,7 @@ export function OptionRow({
         label="Quitar elemento"
         icon={<X />}
         className="max-md:hidden"
-        onClick={onRemove}
+        onClick={onFirstPress(onRemove)}
       />
       {option.linked_product_id && (
         <LinkedProduct

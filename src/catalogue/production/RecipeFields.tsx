@@ -6,6 +6,7 @@ import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
 import { SelectField } from '@/ui/fields/SelectField'
 import { IconButton } from '@/ui/IconButton'
+import { onFirstPress } from '@/ui/onFirstPress'
 import { QuantityField } from '../inventory/QuantityField'
 import type { Stock } from '../inventory/useStock'
 import { type ComponentRow, newComponentRow, type RecipeDraft } from './recipeDraft'
@@ -112,7 +113,7 @@ export function ComponentFields({ form, stock }: { form: FormOf<RecipeDraft>; st
                 label="Quitar"
                 icon={<Trash2 />}
                 className="mt-6.5"
-                onClick={() => set(components.toSpliced(place, 1))}
+                onClick={onFirstPress(() => set(components.toSpliced(place, 1)))}
               />
             )}
           </fieldset>

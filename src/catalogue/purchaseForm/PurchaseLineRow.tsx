@@ -6,6 +6,7 @@ import { cx } from '@/ui/cx'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { IconButton } from '@/ui/IconButton'
+import { onFirstPress } from '@/ui/onFirstPress'
 import { QuantityField } from '../inventory/QuantityField'
 import { quantityText } from '../shopping/shoppingRules'
 import {
@@ -150,7 +151,7 @@ export function PurchaseLineRow({ form, line, number }: LineProps & { number: nu
             isPlain
             label="Eliminar línea"
             icon={<Trash2 />}
-            onClick={() => form.change({ lines: without(draft.lines, line.key) })}
+            onClick={onFirstPress(() => form.change({ lines: without(draft.lines, line.key) }))}
           />
         </div>
       </div>

@@ -6,6 +6,7 @@ import { goodsKey } from '@/store/products/goodsKey'
 import { modifierGroups } from '@/store/products/modifierSelection'
 import { EmptyState } from '@/ui/EmptyState'
 import { IconButton } from '@/ui/IconButton'
+import { onOwnPress } from '@/ui/onFirstPress'
 import type { PosCartLine } from '../tillRecords'
 import { lineTotal, mostUnitsOf, withQuantity } from './cart'
 import { DiscountLine } from './DiscountLine'
@@ -109,7 +110,7 @@ function Quantity({
         isPlain
         label={`Menos: ${name}`}
         icon={<Minus />}
-        onClick={() => onChange(quantity - 1)}
+        onClick={onOwnPress(() => onChange(quantity - 1))}
       />
       <input
         aria-label={`Cantidad: ${name}`}

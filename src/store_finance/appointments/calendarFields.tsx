@@ -5,6 +5,7 @@ import { WEEKDAY_NAMES, type WeekdaySchedule } from '@/store/people/weeklySchedu
 import { Button } from '@/ui/Button'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
+import { onFirstPress } from '@/ui/onFirstPress'
 import type { CalendarValues } from './calendarValues'
 
 interface Props {
@@ -131,7 +132,11 @@ export function BlockedDays({ form }: Props) {
             {formatDate(date)}
             {reason && ` · ${reason}`}
           </span>
-          <Button look="quiet" size="small" onClick={() => onChange(days.toSpliced(place, 1))}>
+          <Button
+            look="quiet"
+            size="small"
+            onClick={onFirstPress(() => onChange(days.toSpliced(place, 1)))}
+          >
             Quitar
           </Button>
         </div>

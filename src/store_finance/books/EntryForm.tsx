@@ -5,6 +5,7 @@ import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { TextField } from '@/ui/fields/TextField'
 import { IconButton } from '@/ui/IconButton'
+import { onFirstPress } from '@/ui/onFirstPress'
 import { AccountChoice } from './AccountChoice'
 import {
   EMPTY_ROW,
@@ -115,7 +116,7 @@ function Row({
       />
       {amount('Débito USD', 'debit_usdt')}
       {amount('Crédito USD', 'credit_usdt')}
-      <IconButton isPlain label="Quitar línea" icon={<X />} onClick={onRemove} />
+      <IconButton isPlain label="Quitar línea" icon={<X />} onClick={onFirstPress(onRemove)} />
     </div>
   )
 }

@@ -1,6 +1,7 @@
 import { Minus, Plus } from 'lucide-react'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
+import { onOwnPress } from '@/ui/onFirstPress'
 
 /** A small number that is only counted up and down; `NumberField` can be typed into as well. */
 export function Stepper({
@@ -31,7 +32,7 @@ export function Stepper({
         label={`Menos: ${label}`}
         icon={<Minus />}
         disabled={count <= min}
-        onClick={() => onStep(-1)}
+        onClick={onOwnPress(() => onStep(-1))}
       />
       <output aria-label={label} className="min-w-6 text-center font-semibold">
         {count}
