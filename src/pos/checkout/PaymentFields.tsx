@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useDeferredValue } from 'react'
 import { formatAmount, formatCount, formatUsd } from '@/core/format'
 import { withStandIns } from '@/store/money/rates'
 import { MoneyField } from '@/ui/fields/MoneyField'
@@ -27,6 +27,9 @@ export function PaymentFields({ till: { counter, checkout } }: { till: Till }) {
   const rates = withStandIns(terms.rates)
   const { cap, takesFires, isComplete } = paymentOf(sale, terms)
   const hasKeyboard = useMediaQuery('(pointer: fine)', { noSsr: true })
+  // On a phone the sheet rises at the tap with its total, and these follow into their place. With a
+  // keyboard the first of them takes the focus, so it can't be late.
+  const isDue = useDeferredValue(true, hasKeyboard)
   const qrFires = qrFiresTotal(sale, terms.rates)
 
   const firstField = isOpen('bs_cash', terms.rates) ? 'bs_cash' : 'cash_usdt'
@@ -84,6 +87,7 @@ export function PaymentFields({ till: { counter, checkout } }: { till: Till }) {
     )
   }
 
+  if (!isDue) return <div className="h-124" />
   return (
     <div className="grid gap-2">
       {amount('bs_cash', 'Efectivo Bs')}
