@@ -7,6 +7,7 @@ import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { storeWalletQueries } from '@/store/money/storeWallet'
 import type { Store } from '@/store/records'
+import { catalogueOf } from '@/store/storeBySlug'
 import { storeQueries } from '@/store/storeQueries'
 import { Badge, Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -38,7 +39,8 @@ export function Subscription({ store }: { store: Store }) {
       idOf: ({ receipt_number }) => receipt_number,
     }),
     movesMoney: true,
-    refreshes: [storeQueries.owner(store.slug).queryKey],
+    // Kitchen and till go by the second one.
+    refreshes: [storeQueries.owner(store.slug).queryKey, catalogueOf(store.slug)],
     success: 'Suscripción pagada',
     failure: 'Error al pagar suscripción',
   })
