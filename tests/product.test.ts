@@ -4,6 +4,7 @@ import { PEOPLE } from '../backend/server/people.ts'
 import type { CartLine } from '../src/store/orders/cartRecords.ts'
 import type { Product } from '../src/store/records.ts'
 import { expect, signInAs, test } from './app.ts'
+import { signIn } from './signInSteps.ts'
 
 async function open(page: Page, store: 'la-espiga' | 'brisa-spa', product: string): Promise<void> {
   await page.goto(`/store/${store}?product=${product}`)
@@ -262,6 +263,24 @@ test.describe('a customer', () => {
       /cv-builder\?product_id=espiga-malta&modifier_id=m1&modifier_group=Plan&from_store=la-espiga$/,
     )
   })
+})
+
+test('the hour that a visitor holds waits until they have signed in', async ({ page, backend }) => {
+  page.on('dialog', (question) => question.accept())
+  for (const calendar of backend.world.calendars) calendar.max_days_ahead = 10_000
+  await open(page, 'brisa-spa', 'brisa-corte')
+  await add(page)
+  await page.getByRole('textbox', { name: 'Fecha' }).fill('2036-01-07')
+  await button(page, '10:00 - 11:00').click()
+  await button(page, 'Reservar horario').click()
+  await add(page)
+  await signIn(page, 'maria')
+  await expect(page.getByText('07/01/2036, 10:00')).toBeVisible()
+  await add(page)
+  await expect(page.getByText('Agregado: Corte de cabello')).toBeVisible()
+  // Whoever books another one chooses its own hour.
+  await open(page, 'brisa-spa', 'brisa-corte')
+  await expect(page.getByText('Horario reservado temporalmente')).toBeHidden()
 })
 
 test('a visitor is asked to sign in once for all variants', async ({ page }) => {

@@ -1,19 +1,21 @@
-import { privateDraft } from '@/core/session/privateDraft'
+import { privateDraft, tabArea } from '@/core/session/privateDraft'
+import { readStoredJson, writeStored } from '@/core/storage'
 import type { WireId } from '@/core/wire'
+import type { AppointmentHold } from '@/store/orders/cartRecords'
 import { passengersFor } from '@/store/products/trips'
 import { hasLapsed } from '../globalCart/cartLines'
 import type { ShownProduct } from '../useProductDialog'
 
-type Entered = Pick<ShownProduct, 'typed' | 'passengers' | 'offer' | 'appointment'>
+type Entered = Pick<ShownProduct, 'typed' | 'passengers' | 'offer'>
 
-const NOTHING: Entered = {
-  typed: {},
-  passengers: passengersFor(1),
-  offer: null,
-  appointment: null,
-}
+const NOTHING: Entered = { typed: {}, passengers: passengersFor(1), offer: null }
 
 const draftOf = (productId: WireId) => privateDraft<Entered>(`product:${productId}`, 'session')
+
+/** No private draft, which a sign-in drops: a visitor who holds an hour must sign in to buy it. */
+const hourKey = (productId: WireId) => `tq_held_hour_v1:${productId}`
+const keepHour = (productId: WireId, hold: AppointmentHold | null) =>
+  writeStored(hourKey(productId), hold, tabArea())
 
 const holdsText = (texts: object[]) => texts.some((one) => Object.values(one).some(Boolean))
 
@@ -26,21 +28,19 @@ export function keepEntered(shown: ShownProduct): void {
   const { product, typed, passengers, offer, appointment, line } = shown
   // The cart has what belongs to its line.
   if (line !== null) return
+  keepHour(product.id, appointment)
   const hasSeats = offer !== null || holdsText(passengers)
-  const isWorthKeeping = hasSeats || appointment !== null || holdsText(Object.values(typed))
-  const entered = {
-    typed,
-    offer,
-    appointment,
-    passengers: hasSeats ? passengers : NOTHING.passengers,
-  }
-  draftOf(product.id).write(isWorthKeeping ? entered : null)
+  const entered = { typed, offer, passengers: hasSeats ? passengers : NOTHING.passengers }
+  draftOf(product.id).write(hasSeats || holdsText(Object.values(typed)) ? entered : null)
 }
 
-export function readEntered(productId: WireId): Entered {
-  const entered = { ...NOTHING, ...draftOf(productId).read() }
-  const isLost = hasLapsed(entered.appointment, Date.now())
-  return isLost ? { ...entered, appointment: null } : entered
+export function readEntered(productId: WireId): Entered & Pick<ShownProduct, 'appointment'> {
+  const hold = readStoredJson<AppointmentHold>(hourKey(productId), tabArea())
+  const appointment = hasLapsed(hold, Date.now()) ? null : hold
+  return { ...(draftOf(productId).read() ?? NOTHING), appointment }
 }
 
-export const forgetEntered = (productId: WireId): void => draftOf(productId).write(null)
+export function forgetEntered(productId: WireId): void {
+  draftOf(productId).write(null)
+  keepHour(productId, null)
+}
