@@ -27,7 +27,7 @@ import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { soldProductIn, storeIn } from '../server/stores.ts'
 import type { StoredStore, World } from '../server/world.ts'
-import { keptHolds } from '../storefront/appointments.ts'
+import { bookedBy, keptHolds } from '../storefront/appointments.ts'
 import { offerFor } from '../storefront/offers.ts'
 import { handOver } from '../transport/trips.ts'
 import { ratesFor } from '../wallet/rates.ts'
@@ -347,6 +347,7 @@ export const orders: Family = {
         qr_expires_at,
         total_fires,
         scheduled_order,
+        appointments: bookedBy(world, order),
       }
       const customer_cv = invoiceCvOf(world, order)
       // Nor may it tell the travellers' documents to whoever counts up its number.

@@ -13,7 +13,7 @@ import type { Family } from '../server/backend.ts'
 import { groupsOf } from '../server/groups.ts'
 import { sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
-import { employmentOf, soldProductIn } from '../server/stores.ts'
+import { employmentOf, soldProductIn, storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { checkReader, orderIn } from '../store/sales.ts'
 import { announce, type StoredOrder } from '../store/storedOrder.ts'
@@ -69,6 +69,17 @@ export function stateOf({ orders }: World, { order_id }: StoredAppointment): App
   if (!order_id) return 'held'
   return isCancelled(orders.find(({ id }) => id === order_id)?.status) ? 'cancelled' : 'confirmed'
 }
+
+/** What an order has booked, for whoever bought it. */
+export const bookedBy = (world: World, order: StoredOrder) =>
+  world.appointments
+    .filter((one) => one.order_id === order.id && stateOf(world, one) === 'confirmed')
+    .toSorted((a, b) => a.start_at.localeCompare(b.start_at))
+    .map(({ id, service_product_id, start_at }) => ({
+      id,
+      service_name: soldProductIn(storeIn(world, order.store_id), service_product_id)?.name,
+      start_at,
+    }))
 
 /** Somebody's appointments, without the holds that have lapsed. */
 const appointmentsOf = (world: World, staffId: WireId) =>

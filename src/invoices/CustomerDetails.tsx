@@ -1,11 +1,11 @@
-import { displayText, formatDate, toDate } from '@/core/format'
+import { displayText, formatDate, formatMoment, toDate } from '@/core/format'
 import { resolveDocumentUrl } from '@/documents/resolveDocumentUrl'
 import type { Invoice } from '@/store/orders/orderRecords'
 import { scheduleText } from '@/store/orders/schedule'
 
 /** Who bought, and how the order was placed. */
 export function CustomerDetails({ invoice }: { invoice: Invoice }) {
-  const { customer, type, table_number, seller, customer_cv } = invoice
+  const { customer, type, table_number, seller, customer_cv, appointments } = invoice
   const cv = resolveDocumentUrl(customer_cv?.pdf_url)
   const cvDate = formatDate(customer_cv?.last_generated_at)
   // Read as of its date of issue, which stands above it on paper too.
@@ -23,6 +23,11 @@ export function CustomerDetails({ invoice }: { invoice: Invoice }) {
         <h2 className="text-note font-medium text-soft">Detalles</h2>
         <p>Tipo: {displayText(type)}</p>
         {schedule && <p className="font-semibold">{schedule}</p>}
+        {appointments?.map(({ id, service_name, start_at }) => (
+          <p key={id} className="font-semibold">
+            Cita: {formatMoment(start_at)} · {service_name || 'Servicio'}
+          </p>
+        ))}
         {table_number && <p>Mesa / Ref: {displayText(table_number)}</p>}
         {seller && (
           <p>Vendedor: {displayText(seller.name) || displayText(seller.username) || '-'}</p>

@@ -1,5 +1,6 @@
 import type { Coordinates } from '@/core/places/coordinates'
 import type { WireId, WireNumber } from '@/core/wire'
+import type { Appointment } from '@/store/people/appointmentRecords'
 import type { PaymentMethodId, ProductModifier } from '@/store/records'
 import type {
   AppointmentHold,
@@ -264,6 +265,8 @@ export interface Invoice extends Partial<
   table_number?: string | null
   seller?: { name?: string; username?: string } | null
   customer_cv?: { pdf_url?: string; last_generated_at?: string } | null
+  /** The hours that it has booked. */
+  appointments?: Pick<Appointment, 'id' | 'service_name' | 'start_at'>[]
   delivery_info?: OrderPlace | null
   items?: OrderItem[]
   pickup_photo_url?: string | null
