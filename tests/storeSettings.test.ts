@@ -324,6 +324,7 @@ test('a salon sees by itself that somebody books, and that the order was cancell
     order_id: order.id,
   })
   await expect(page.getByText('Masaje relajante • Confirmado')).toBeVisible()
+  await expect(page.getByText('Atiende: Daniela Rojas')).toBeVisible()
   await button(page, 'Pedidos').click()
   await button(page, 'Cancelar').click()
   await expect(page.getByText('Pedido cancelado')).toBeVisible()

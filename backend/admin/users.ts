@@ -122,9 +122,11 @@ export const adminUsers: Family = {
       res.json({ success: true })
     })
     router.delete('/admin/store-staff/:id', (req, res) => {
-      const place = world.staff.findIndex(({ id }) => id === req.params.id)
-      if (place === -1) return refuse(404, 'Esa asignación ya no existe')
-      world.staff.splice(place, 1)
+      const job =
+        world.staff.find(({ id, is_active }) => is_active && id === req.params.id) ??
+        refuse(404, 'Esa asignación ya no existe')
+      // Customers still come for the hours that were sold with them.
+      job.is_active = false
       res.json({ success: true })
     })
   },

@@ -76,7 +76,9 @@ export const profileLists: Family = {
         .flatMap((appointment): MyAppointment[] => {
           const { id, order_id, staff_id, service_product_id, start_at } = appointment
           const order = world.orders.find((placed) => placed.id === order_id)
-          const staffUserId = world.staff.find((member) => sameId(member.id, staff_id))?.user_id
+          const staffUserId = world.staff.find(
+            (member) => member.is_active && sameId(member.id, staff_id),
+          )?.user_id
           if (!order || ![order.customer_id, staffUserId].includes(user.id)) return []
           return [
             {

@@ -93,7 +93,9 @@ export const stores: Family = {
       if (reader.id !== req.params.id && !isAdmin(reader)) {
         return refuse(403, 'Solo puedes ver tus propios empleos')
       }
-      const entries = world.staff.filter(({ user_id }) => user_id === req.params.id)
+      const entries = world.staff.filter(
+        ({ is_active, user_id }) => is_active && user_id === req.params.id,
+      )
       res.json(
         entries.map(({ id, store_id, role, is_active }) => {
           const store = backend.storeOf(store_id)

@@ -90,11 +90,17 @@ export const calendars: Family = {
     router.get('/store/:id/appointments/calendars', (req, res) => {
       backend.staffOf(req, req.params.id)
       res.json(
-        membersOf(world, req.params.id).flatMap(({ id, role }) =>
-          world.calendars
-            .filter(({ staff_id }) => staff_id === id)
-            .map((calendar): AppointmentCalendar => ({ ...calendar, id: `calendar-${id}`, role })),
-        ),
+        membersOf(world, req.params.id)
+          .filter(({ is_active }) => is_active)
+          .flatMap(({ id, role }) =>
+            world.calendars
+              .filter(({ staff_id }) => staff_id === id)
+              .map((calendar): AppointmentCalendar => ({
+                ...calendar,
+                id: `calendar-${id}`,
+                role,
+              })),
+          ),
       )
     })
 

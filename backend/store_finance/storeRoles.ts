@@ -27,16 +27,18 @@ export const rolesOf = (world: World, storeId: string) =>
     is_system: true,
   })))
 
-const rowsOf = (world: World, storeId: WireId) =>
-  world.staff.filter(({ store_id }) => sameId(store_id, storeId))
-
-/** A store's staff, with their names. */
+/** A store's staff, with their names. Who has left is still among them: hours were sold with them. */
 export const membersOf = (world: World, storeId: WireId) =>
-  rowsOf(world, storeId).map((member): StoreStaffMember => {
-    const { username, display_name, email } =
-      world.users.find(({ id }) => id === member.user_id) ?? {}
-    return { ...member, username, display_name, email }
-  })
+  world.staff
+    .filter(({ store_id }) => sameId(store_id, storeId))
+    .map((member): StoreStaffMember => {
+      const { username, display_name, email } =
+        world.users.find(({ id }) => id === member.user_id) ?? {}
+      return { ...member, username, display_name, email }
+    })
+
+const rowsOf = (world: World, storeId: WireId) =>
+  world.staff.filter(({ is_active, store_id }) => is_active && sameId(store_id, storeId))
 
 /** Who may do what in a store. Each member's row holds what its role grants now. */
 export const storeRoles: Family = {

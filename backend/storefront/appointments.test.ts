@@ -81,3 +81,12 @@ test('a service that its store has deleted keeps its name where it is still to b
     )
   }
 })
+
+test('hours that were sold with somebody who has left stay in the agenda', async () => {
+  const agenda = () => call('daniela', `GET ${APPOINTMENTS}`)
+  const before = await agenda()
+  expect(before.appointments).not.toEqual([])
+  await call('admin', 'DELETE /admin/store-staff/patricia')
+  expect(await agenda()).toEqual(before)
+  expect(await call('patricia', `GET ${APPOINTMENTS}`)).toMatchObject({ refused: 403 })
+})

@@ -155,15 +155,17 @@ export const appointments: Family = {
     router.get('/store/:id/appointments', (req, res) => {
       backend.staffOf(req, req.params.id)
       const store = backend.storeOf(req.params.id)
-      const coming = membersOf(world, req.params.id)
+      const members = membersOf(world, req.params.id)
+      const coming = members
         .flatMap(({ id }) => appointmentsOf(world, id))
         .filter(({ end_at }) => Date.parse(end_at) > Date.now())
         .toSorted((a, b) => a.start_at.localeCompare(b.start_at))
         .map((appointment): Appointment => {
-          const { id, order_id, service_product_id, start_at } = appointment
+          const { id, staff_id, order_id, service_product_id, start_at } = appointment
           const order = world.orders.find((placed) => placed.id === order_id)
           return {
             id,
+            staff_user_id: members.find((member) => member.id === staff_id)?.user_id,
             start_at,
             service_name: soldProductIn(store, service_product_id)?.name,
             status: stateOf(world, appointment),

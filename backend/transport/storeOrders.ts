@@ -62,7 +62,8 @@ export const waitingOrders: Family = {
       // A guest has no account to follow the delivery with: the store's first employee does.
       const requesterId =
         order.customer_id ??
-        world.staff.find(({ store_id }) => sameId(store_id, order.store_id))?.user_id
+        world.staff.find(({ is_active, store_id }) => is_active && sameId(store_id, order.store_id))
+          ?.user_id
       const ride =
         deliveryOf(world, order.id) ?? openDelivery(world, personIn(world, requesterId), order)
       assignDriver(backend, ride, driver)

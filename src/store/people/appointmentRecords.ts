@@ -22,6 +22,7 @@ export interface Appointment {
   service_name?: string | null
   status: string
   customer_name?: string | null
+  staff_user_id?: WireId | null
   start_at: string
 }
 

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import type { ReactNode } from 'react'
 import { formatDateTime } from '@/core/format'
 import { sameId, type WireId } from '@/core/wire'
+import type { Appointment } from '@/store/people/appointmentRecords'
 import { stateText } from '@/store/stateText'
 import { storeQueries } from '@/store/storeQueries'
 import { Loaded, type Read } from '@/ui/lists/Loaded'
@@ -50,6 +51,8 @@ export function AppointmentsOverviewPanel({ storeId }: { storeId: WireId }) {
   const appointments = useQuery(appointmentQueries.list(storeId))
   const { data: staff } = useQuery(storeQueries.staff(storeId))
   const nameOf = (staffId: WireId) => staff?.find(({ id }) => sameId(id, staffId))?.display_name
+  const attendant = (userId: Appointment['staff_user_id']) =>
+    staff?.find(({ user_id }) => sameId(user_id, userId))?.display_name
   return (
     <div className="grid grid-cols-1 gap-4 @2xl:grid-cols-2">
       <ListCard
@@ -82,12 +85,13 @@ export function AppointmentsOverviewPanel({ storeId }: { storeId: WireId }) {
         failure="No pudimos leer las citas"
         empty="Aún no hay citas registradas para esta tienda."
       >
-        {({ service_name, status, customer_name, start_at }) => (
+        {({ service_name, status, customer_name, staff_user_id, start_at }) => (
           <>
             <Lead>
               {service_name || 'Servicio'} • {stateText(status)}
             </Lead>
             <span>Cliente: {customer_name || 'N/D'}</span>
+            <span>Atiende: {attendant(staff_user_id) || 'N/D'}</span>
             <span>Inicio: {formatDateTime(start_at)}</span>
           </>
         )}

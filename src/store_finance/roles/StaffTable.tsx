@@ -7,7 +7,7 @@ import type { StoreRole, StoreStaffMember } from '@/store/records'
 import { storeQueries } from '@/store/storeQueries'
 import { SelectField } from '@/ui/fields/SelectField'
 import { Checkbox } from '@/ui/fields/Toggles'
-import { Loaded } from '@/ui/lists/Loaded'
+import { Loaded, partOf } from '@/ui/lists/Loaded'
 import { QuietLine } from '@/ui/TitledCard'
 
 const COLUMNS = ['Usuario', 'Nombre', 'Rol', 'Acepta citas']
@@ -70,7 +70,8 @@ export function StaffTable({ storeId, roles }: { storeId: WireId; roles?: StoreR
 
   return (
     <Loaded
-      read={staff}
+      // Who has left stays on the wire, for what was sold with them.
+      read={partOf(staff, (all) => all.filter(({ is_active }) => is_active !== false))}
       failure="No pudimos leer el staff"
       skeleton={<QuietLine>Cargando staff…</QuietLine>}
     >
