@@ -335,7 +335,7 @@ export const orders: Family = {
       // Whoever has a guest's link sees how it was paid, but no proof of it.
       const payment_method = {
         ...order.payment_method,
-        meta: undefined,
+        meta: { corrects: order.payment_method.meta?.corrects },
         reference: undefined,
         notes: undefined,
       }

@@ -72,7 +72,8 @@ async function endUnpaidQr(
   if (counter.sale().saleKey !== saleKey) return
   // At their own table its guests may owe them again; no others shall.
   counter.change(({ table_label }) => ({
-    corrects: null,
+    // The invoice that it was to replace still counts.
+    corrects: paid.meta?.corrects ?? null,
     mayBePaid: table_label !== table_number,
   }))
 }
