@@ -882,10 +882,16 @@ test('guests who prefer cash don’t pay by their QR as well, and get the last p
     { payment_status: 'paid' },
   ])
 
-  // This one is paid, and holds it until somebody voids it.
+  // Its correction sells the same piece, and is to replace it even if a QR comes between.
+  const paid = sales(backend)[1]!.id
   await chargeAnew()
+  await button(page, 'Pagar').click()
+  await button(page, 'Crear pago QR (Fires)').click()
+  await expect(panel).toBeVisible()
+  await chargeAnew()
+  await expect(panel).toHaveCount(0)
   await pay(page)
-  await said(page, /^Lo que falta puede estar en la factura #\d+: anúlala antes/)
+  await expect.poll(() => sales(backend)[3]?.corrects).toBe(paid)
 })
 
 test('a delivery stays with the invoice that it was quoted for', async ({ page, backend }) => {

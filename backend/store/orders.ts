@@ -29,6 +29,7 @@ import { soldProductIn, storeIn } from '../server/stores.ts'
 import type { StoredStore, World } from '../server/world.ts'
 import { bookedBy, keptHolds } from '../storefront/appointments.ts'
 import { offerFor } from '../storefront/offers.ts'
+import { correctedBy } from '../transport/corrections.ts'
 import { handOver } from '../transport/trips.ts'
 import { ratesFor } from '../wallet/rates.ts'
 import { quoteDelivery } from './delivery.ts'
@@ -119,10 +120,14 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   const changeFires = order.wantsChangeInFires && change > 0 ? cents(change * rates.fires) : 0
   checkChange(world, order, changeFires)
   const isEaten = (item: OrderItem) => order.tablePrices?.[items.indexOf(item)] !== undefined
+  const corrected = correctedBy(world, order)
   takeStock(
     store,
     items.filter((item) => !isEaten(item)),
-    items.filter(isEaten),
+    {
+      eaten: items.filter(isEaten),
+      corrected: corrected && !isCancelled(corrected.status) ? corrected.items : [],
+    },
   )
   const firesMoved = moveFires(world, store, order, changeFires)
   const created_at = new Date().toISOString()
@@ -272,7 +277,7 @@ export const orders: Family = {
         const sale = req.body as PosOrderRequest
         const seller = backend.staffOf(req, sale.store_id, hasPosAccess)
         const order = placeOrder(backend, toTillOrder(world, sale, seller))
-        const before = world.orders.find(({ id }) => id === order.corrects)
+        const before = correctedBy(world, order)
         if (before && isCancelled(before.status)) {
           handOver(backend, before)
           handOverEntered(world, before)

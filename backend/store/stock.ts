@@ -18,18 +18,39 @@ const isOfThisTrip = ({ products }: StoredStore, { product_id, travel_booking }:
   return !travel_booking || travel_booking.metadata.plan_id === plan?.id
 }
 
-/** Takes all that was sold, or refuses and takes nothing. What was eaten already is never refused. */
-export function takeStock(store: StoredStore, items: OrderItem[], eaten: OrderItem[]): void {
-  const [shortage] = shortages(demandsOf(store.products, items))
+/** What items that were sold would give back. */
+function takenBy(store: StoredStore, items: OrderItem[]): Demand[] {
+  const own = items.filter((item) => isOfThisTrip(store, item))
+  return demandsOf(store.products, items, own)
+}
+
+/**
+ * Takes all that was sold, or refuses and takes nothing. What was eaten already is never refused.
+ * The goods of a `corrected` order are sold again: until it is voided, less than nothing may be left.
+ */
+export function takeStock(
+  store: StoredStore,
+  items: OrderItem[],
+  { eaten, corrected }: Record<'eaten' | 'corrected', OrderItem[]>,
+): void {
+  const soldAgain = takenBy(store, corrected)
+  const demands = demandsOf(store.products, items)
+  const [shortage] = shortages(
+    demands.map((demand) => {
+      const { product, variant, left } = demand
+      const same = soldAgain.find((one) => one.product === product && one.variant === variant)
+      return { ...demand, left: left + (same?.units ?? 0) }
+    }),
+  )
   if (shortage) return refuse(400, shortage)
-  for (const demand of demandsOf(store.products, [...items, ...eaten])) {
+  for (const demand of demands) count(demand, -demand.units)
+  for (const demand of demandsOf(store.products, eaten)) {
     count(demand, -Math.min(demand.units, Math.max(0, demand.left)))
   }
 }
 
 export function returnStock(store: StoredStore, items: OrderItem[]): void {
-  const own = items.filter((item) => isOfThisTrip(store, item))
-  for (const demand of demandsOf(store.products, items, own)) count(demand, demand.units)
+  for (const demand of takenBy(store, items)) count(demand, demand.units)
 }
 
 function count({ kind, product, variant, left }: Demand, change: number): void {

@@ -5,7 +5,7 @@ import type { OrderPayment, PosOrderRequest } from '@/store/orders/orderRecords'
 import { orderedAtTable } from '../pos/tables.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import { hasArrived } from '../transport/corrections.ts'
+import { hasArrived } from '../transport/state.ts'
 import { customerIn, discountOf } from './register.ts'
 import { isAtTheTill, type NewOrder, type StoredOrder } from './storedOrder.ts'
 

@@ -20,7 +20,7 @@ import { orderIn, ordersOf, toListed } from '../store/sales.ts'
 import { announce, type StoredOrder } from '../store/storedOrder.ts'
 import { tellBuyer } from '../store/tellBuyer.ts'
 import { undoSale } from '../store/undoSale.ts'
-import { hasArrived } from '../transport/corrections.ts'
+import { hasArrived } from '../transport/state.ts'
 import { tellOfPayment } from '../transport/trips.ts'
 
 const AMOUNTS = ['bs', ...PAYMENT_METHODS.map(({ id }) => id)] as const

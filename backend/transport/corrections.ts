@@ -1,24 +1,16 @@
 import { isCancelled } from '@/store/orders/orderStatus'
 import type { World } from '../server/world.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
-import { deliveryOf, isDelivered } from './state.ts'
+import { deliveryOf } from './state.ts'
 
-/** Whether an order's goods are where they were to go, by a driver or by the store itself. */
-export function hasArrived(world: World, order: StoredOrder): boolean {
-  const ride = deliveryOf(world, order.id)
-  return ride ? isDelivered(ride) : order.status === 'completed'
-}
+// The till corrects an order by a new one, and both stand until somebody voids the old one. Until then
+// its driver stays with it, and nobody is called for the new one.
 
-/** Whether somebody brings an order, or has brought it. */
-export const isTaken = (world: World, order: StoredOrder): boolean =>
-  order.type === 'delivery' &&
-  (order.status === 'completed' || Boolean(deliveryOf(world, order.id)?.driver_user_id))
-
-/** The order that a correction leaves to its driver: until it is voided, nobody comes for both. */
-export function takenBefore(world: World, { corrects }: StoredOrder): StoredOrder | undefined {
-  const before = world.orders.find(({ id }) => id === corrects)
-  return before && (isTaken(world, before) ? before : takenBefore(world, before))
-}
+/** The order that this one corrects. */
+export const correctedBy = (
+  world: World,
+  { corrects }: Pick<StoredOrder, 'corrects'>,
+): StoredOrder | undefined => world.orders.find(({ id }) => id === corrects)
 
 const correctionsOf = (world: World, { id }: StoredOrder): StoredOrder[] =>
   world.orders
@@ -27,3 +19,14 @@ const correctionsOf = (world: World, { id }: StoredOrder): StoredOrder[] =>
 
 /** What now stands for an order, even if its correction was corrected in turn. */
 export const correctionOf = (world: World, order: StoredOrder) => correctionsOf(world, order).at(-1)
+
+/** Whether somebody brings an order, or has brought it. */
+export const isTaken = (world: World, order: StoredOrder): boolean =>
+  order.type === 'delivery' &&
+  (order.status === 'completed' || Boolean(deliveryOf(world, order.id)?.driver_user_id))
+
+/** The earlier order whose driver brings this one too: nobody else is called. */
+export function takenBefore(world: World, order: StoredOrder): StoredOrder | undefined {
+  const before = correctedBy(world, order)
+  return before && (isTaken(world, before) ? before : takenBefore(world, before))
+}

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { formatBs, formatUsd } from '@/core/format'
-import type { Order } from '@/store/orders/orderRecords'
+import type { Order, OrderPlace } from '@/store/orders/orderRecords'
+import { tripEnds } from '@/transport/locations'
 import { breakdownOf } from '../pos/cash.ts'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
@@ -236,7 +237,13 @@ const STATES: [string, string[]][] = [
   ]),
 ]
 
-const correct = async (first: Order, quantity: number, cash: number, isDelivery = true) => {
+const correct = async (
+  first: Order,
+  quantity: number,
+  cash: number,
+  isDelivery = true,
+  place: OrderPlace = { address: ADDRESS },
+) => {
   const { order } = await call('luis', 'POST /store/order/create', {
     ...LOAVES,
     items: [{ ...LOAVES.items[0]!, quantity }],
@@ -246,7 +253,7 @@ const correct = async (first: Order, quantity: number, cash: number, isDelivery 
       cash_usdt: String(cash),
       meta: { corrects: first.invoice_number },
     },
-    delivery_info: isDelivery ? { address: ADDRESS } : null,
+    delivery_info: isDelivery ? place : null,
   })
   if (isDelivery) await stepOf(order.id, 'ask')
   return orderIn(world, order.id)
@@ -340,6 +347,27 @@ test('a driver goes on for the last of several corrections, whichever is voided 
   })
   const told = world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.carlos.id)
   expect(told!.content).toContain('Cobra $20,00 al entregar')
+})
+
+test('the last loaves, sent to a wrong address, are sold again: their driver takes them to the right one', async () => {
+  const canilla = backend
+    .storeOf(espiga.id)
+    .products.find(({ id }) => id === LOAVES.items[0]!.product_id)!
+  canilla.stock = 12
+  const first = await orderBread()
+  await moveTo(first.id, 'confirmed')
+  const { id } = await take(first.id)
+  const ends = () => tripEnds(world.rides.find((ride) => ride.id === id)!)
+  const wrong = ends().to
+  const pin = { address: ADDRESS, link: 'https://maps.google.com/?q=10.5,-66.9' }
+  const second = await correct(first, 11, 20, true, pin)
+  await voidIt(first)
+  expect([canilla.stock, ends().to]).toEqual([1, { lat: 10.5, lng: -66.9 }])
+  await correct(second, 11, 20, true, { address: 'Calle Sucre, casa 4' })
+  await voidIt(second)
+  expect(canilla.stock).toBe(1)
+  expect([wrong, { lat: 10.5, lng: -66.9 }]).not.toContainEqual(ends().to)
+  canilla.stock = 1000
 })
 
 test.each([

@@ -3,6 +3,7 @@ import type { LatLng, LatLon, SavedLocation, TransportRequest } from '@/transpor
 import { isOver } from '@/transport/statuses'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
+import type { StoredOrder } from '../store/storedOrder.ts'
 import type { Bill } from '../wallet/bills.ts'
 import { type CommissionTerms, sharesOf } from './fareRules.ts'
 
@@ -45,6 +46,12 @@ export const isDelivered = ({ status }: StoredRide): boolean =>
   status === 'delivered_pending' || isOver(status)
 
 export const toLatLon = ({ lat, lng }: LatLng): LatLon => ({ lat, lon: lng })
+
+/** Whether an order's goods are where they were to go, by a driver or by the store itself. */
+export function hasArrived(world: World, order: StoredOrder): boolean {
+  const ride = deliveryOf(world, order.id)
+  return ride ? isDelivered(ride) : order.status === 'completed'
+}
 
 /** The fields in which a request tells its fare. */
 export function fareFields(

@@ -2,16 +2,22 @@ import type { TransportRequest } from '@/transport/records'
 import { isOver } from '@/transport/statuses'
 import type { World } from '../server/world.ts'
 import { duesAtTheDoor, isBilledAtTheDoor } from '../store/orderPayment.ts'
+import type { StoredOrder } from '../store/storedOrder.ts'
 import type { StoredRide } from './state.ts'
+
+/** What the driver of an order has yet to collect. */
+export function duesOn(ride: StoredRide, order: StoredOrder): string[] {
+  const isBilled = isBilledAtTheDoor(order) && !ride.is_paid
+  return [...duesAtTheDoor(order), ...(isBilled ? ['Cobra el delivery con «Factura QR»'] : [])]
+}
 
 /** Whom the driver of an order asks for, and what to collect: read anew, as the order may change. */
 function notesOn({ orders }: World, ride: StoredRide): string | null | undefined {
   const order = orders.find(({ id }) => id === ride.order_id)
   if (!order || !ride.driver_user_id || isOver(ride.status)) return ride.notes
   const { name, phone } = order.invoice.customer ?? {}
-  const due = duesAtTheDoor(order)
-  if (isBilledAtTheDoor(order) && !ride.is_paid) due.push('Cobra el delivery con «Factura QR»')
-  return [[name, phone].filter(Boolean).join(' · '), ...due].filter(Boolean).join('\n')
+  const who = [name, phone].filter(Boolean).join(' · ')
+  return [who, ...duesOn(ride, order)].filter(Boolean).join('\n')
 }
 
 /** A ride or delivery as the wire has it. */

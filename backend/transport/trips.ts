@@ -13,7 +13,7 @@ import { atTheDeskOf, storeIn } from '../server/stores.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { pointOfStore } from '../store/delivery.ts'
-import { duesAtTheDoor, hasMoney } from '../store/orderPayment.ts'
+import { hasMoney } from '../store/orderPayment.ts'
 import { receiveMoney } from '../store/receiveMoney.ts'
 import { announce, type StoredOrder } from '../store/storedOrder.ts'
 import { tellBuyer } from '../store/tellBuyer.ts'
@@ -24,10 +24,28 @@ import {
   withdrawOffers,
   writeToDrivers,
 } from './callDrivers.ts'
-import { correctionOf, hasArrived, isTaken } from './corrections.ts'
+import { correctionOf, isTaken } from './corrections.ts'
 import { callOff, holdFare, moveFare, payDriver } from './fares.ts'
 import { priceTrip } from './pricing.ts'
-import { deliveryOf, fareFields, isDelivered, type StoredRide, toLatLon } from './state.ts'
+import {
+  deliveryOf,
+  fareFields,
+  hasArrived,
+  isDelivered,
+  type StoredRide,
+  toLatLon,
+} from './state.ts'
+import { duesOn } from './toRequest.ts'
+
+/** Where a trip goes, as its driver reads it and sees it on the map. */
+const wayOf = (
+  { from_location, to_location }: TransportQuoteRequest,
+  { quote: { from, to }, geometry }: ReturnType<typeof priceTrip>,
+) => ({
+  from_location: { ...from_location, ...from },
+  to_location: { ...to_location, ...to },
+  route_snapshot: { geometry, from: toLatLon(from.coords), to: toLatLon(to.coords) },
+})
 
 /** Prices a trip anew, holds its fare and lists it. */
 export function openTrip(
@@ -37,7 +55,8 @@ export function openTrip(
   more: Partial<StoredRide>,
   agreedUsd?: number,
 ): StoredRide {
-  const { quote, geometry, terms } = priceTrip(world, asked, agreedUsd)
+  const priced = priceTrip(world, asked, agreedUsd)
+  const { quote, terms } = priced
   const ride: StoredRide = {
     id: randomUUID(),
     kind: asked.kind,
@@ -45,9 +64,7 @@ export function openTrip(
     requester_user_id: requester.id,
     requester_username: requester.username,
     requester_display_name: requester.display_name,
-    from_location: { ...asked.from_location, ...quote.from },
-    to_location: { ...asked.to_location, ...quote.to },
-    route_snapshot: { geometry, from: toLatLon(quote.from.coords), to: toLatLon(quote.to.coords) },
+    ...wayOf(asked, priced),
     ...fareFields(quote.fare_fires, quote.fires_per_usdt, terms),
     held_fires: 0,
     created_at: new Date().toISOString(),
@@ -72,15 +89,21 @@ export function destinationOf({ invoice }: StoredOrder): TransportLocation {
 const itemsOf = ({ items }: StoredOrder) =>
   items.map(({ product_name = '', quantity }) => ({ product_name, quantity }))
 
+const askedFor = (store: StoredStore, order: StoredOrder): TransportQuoteRequest => ({
+  kind: 'delivery',
+  store_id: store.id,
+  from_location: placeOfStore(store),
+  to_location: destinationOf(order),
+})
+
 export function openDelivery(world: World, requester: StoredUser, order: StoredOrder): StoredRide {
   if (order.type !== 'delivery') return refuse(400, 'Este pedido no es para delivery')
   if (hasEnded(order.status)) return refuse(409, 'Este pedido ya terminó')
   const store = storeIn(world, order.store_id)
-  const way = { from_location: placeOfStore(store), to_location: destinationOf(order) }
   return openTrip(
     world,
     requester,
-    { kind: 'delivery', store_id: store.id, ...way },
+    askedFor(store, order),
     {
       store_id: store.id,
       store_name: store.name,
@@ -158,7 +181,7 @@ export function tellOfEnd(backend: Backend, ride: StoredRide, endedBy?: StoredUs
 export function tellOfPayment(backend: Backend, order: StoredOrder): void {
   const ride = deliveryOf(backend.world, order.id)
   if (!ride?.driver_user_id || isDelivered(ride)) return
-  const due = duesAtTheDoor(order).join('\n') || 'No cobres nada al entregar.'
+  const due = duesOn(ride, order).join('\n') || 'No cobres nada al entregar.'
   deliver(backend, ride.driver_user_id, {
     title: `Cambió el pago de un pedido de ${ride.store_name}`,
     content: `Destino: ${locationLabel(ride.to_location)}.\n${due}`,
@@ -248,10 +271,9 @@ export function handOver(backend: Backend, order: StoredOrder): boolean {
   if (order.status === 'completed') next.status = 'completed'
   const ride = deliveryOf(world, order.id)
   if (ride) {
-    if (next.invoice.delivery_info?.address !== order.invoice.delivery_info?.address) {
-      ride.to_location = destinationOf(next)
-    }
-    Object.assign(ride, { order_id: next.id, order_items: itemsOf(next) })
+    const asked = askedFor(storeIn(world, next.store_id), next)
+    const way = wayOf(asked, priceTrip(world, asked, ride.pricing_snapshot.gross_fare_usdt))
+    Object.assign(ride, { ...way, order_id: next.id, order_items: itemsOf(next) })
     moveFare(world, order, next)
     order.transport_status = undefined
     tellStore(backend, ride)

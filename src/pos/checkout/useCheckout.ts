@@ -1,5 +1,4 @@
 import { useRef, useState } from 'react'
-import { formatInvoiceNumber } from '@/core/format'
 import {
   getBackendErrorMessage,
   isOutcomeUnknown,
@@ -70,8 +69,6 @@ const isPaidOtherwise = (open: Charge, wanted: Charge): boolean =>
 const isBoxClosed = (error: unknown) =>
   statusOf(error) === 409 && /caja cerrada/i.test(getBackendErrorMessage(error))
 
-const isSoldOut = (error: unknown) => /^(agotado|solo queda)/i.test(getBackendErrorMessage(error))
-
 export type Checkout = ReturnType<typeof useCheckout>
 
 /** Turns the sale into an order, once: its id stays until its outcome is known. */
@@ -112,15 +109,11 @@ export function useCheckout({
       const total = isEarlier ? sold.total : totalOf(before)
       onSold(order, { ...sold, total }, isEarlier && counter.sale().cart.length > 0)
     },
-    onFailure: (error, { corrects }) => {
+    onFailure: (error) => {
       logFailure('Error al crear orden', error)
       // "Error" would have the cashier charge again; `OpenSale` says what is known.
       if (isOutcomeUnknown(error)) return
       showFailure(error, 'Error al crear orden')
-      if (corrects && isSoldOut(error)) {
-        const text = `Lo que falta puede estar en la factura #${formatInvoiceNumber(corrects)}: anúlala antes, o pídeselo a quien administra la tienda.`
-        toast(text, { duration: 10_000 })
-      }
       if (isBoxClosed(error)) onBoxClosed()
     },
   })
