@@ -362,6 +362,15 @@ test('whoever pays for the whole table also pays what a waiter has added', async
   expect(await afterLook('pan', 'jugo')).toEqual(['1 pan', '1 jugo', '1 café'])
 })
 
+test('what one guest has paid leaves the table, though a waiter writes there again and again', async () => {
+  const { table, counter, tables } = await tillAt('pan', 'jugo')
+  counter.change({ cart: cartOf('pan') })
+  Object.assign(table, { lines: cartOf('pan', 'jugo', 'café', 'malta'), version: 4 })
+  await tables.bringUpToDate()
+  await tables.release(counter.sale())
+  expect(shown(table.lines)).toEqual(['1 jugo', '1 café', '1 malta'])
+})
+
 test.each([
   ['guests also pay', true, ['2 café'], []],
   ['a walk-in doesn’t pay, nor take off the table,', false, ['1 café'], ['1 café']],

@@ -254,7 +254,7 @@ export class Tables {
     const gone = paidOffTable(paid)
     if (gone.length === 0) return
     if (holdsAllOf(paid.cart, account.lines)) this.guests.forget(label)
-    this.releases.keep({ saleKey, label, account, gone, paidAt: Date.now() })
+    this.releases.keep({ saleKey, label, account, gone })
     await this.settle(label)
   }
 

@@ -14,12 +14,11 @@ export interface Release {
   /** The account that they are to be taken from. */
   account: TableAccount
   gone: Cart
-  paidAt: number
   /** A write of it went out and got no answer, so it may be done already. */
   mayBeDone?: boolean
 }
 
-/** What this device still has to take off the store's tables, oldest first. */
+/** What this device still has to take off the store's tables. */
 export interface Releases {
   all: () => Release[]
   /** Adds one, or puts it in the place of its sale's. */
@@ -41,8 +40,7 @@ export function releasesOf(storeId: WireId): Releases {
   }
   return {
     all,
-    keep: (release) =>
-      write([...besides(release), release].toSorted((a, b) => a.paidAt - b.paidAt)),
+    keep: (release) => write([...besides(release), release]),
     drop: (release) => write(besides(release)),
   }
 }
