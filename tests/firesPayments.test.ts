@@ -75,6 +75,25 @@ test('who comes back to the counter is asked for what waits there now', async ({
   expect(userOf(backend, 'maria').fires_balance).toBe(420)
 })
 
+test("a short loss of signal puts no other customer's bill on the screen", async ({
+  page,
+  backend,
+}) => {
+  await signInAs(page, 'maria')
+  await page.goto(AT_THE_COUNTER)
+  await expect(page.getByText('210 Fires')).toBeVisible()
+  await page.context().setOffline(true)
+  const { orders, orderBills } = backend.world
+  orders[2]!.payment_status = 'unpaid'
+  orderBills.push({ ...orderBills[0]!, id: 'next', order_id: orders[2]!.id, total_fires: 80 })
+  const readAgain = page.waitForResponse(/\/api\//)
+  await page.context().setOffline(false)
+  await readAgain
+  await payButton(page).click()
+  await expect(page).toHaveURL(INVOICE)
+  expect(userOf(backend, 'maria').fires_balance).toBe(290)
+})
+
 test('while the network is away a payment is neither failed nor paid', async ({
   page,
   backend,

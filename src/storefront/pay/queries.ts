@@ -1,9 +1,16 @@
-import { queryOptions } from '@tanstack/react-query'
+import { type Query, queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import type { QrPaymentSession, TransportPaymentSession } from '@/store/orders/orderRecords'
 
-/** What is to be paid changes at the counter: each opening of the page asks anew, and shows nothing old. */
-const FRESH = { staleTime: 0, gcTime: 0 } as const
+/**
+ * What is to be paid changes at the counter: each opening of the page asks anew, and shows nothing old.
+ * Once there, a bill stays: back from a loss of signal, its payer would find that of the next customer.
+ */
+const FRESH = {
+  staleTime: 0,
+  gcTime: 0,
+  refetchOnReconnect: ({ state }: Pick<Query, 'state'>) => !state.data,
+} as const
 
 export const paymentQueries = {
   /** What a store asks for with one link; without an id, what its customers shall pay now. */
