@@ -43,6 +43,8 @@ export interface StoredOrder extends Order {
   paid_at?: string
   /** When it was cancelled or voided, and its money went back. */
   undone_at?: string
+  /** Whether its goods had come by then. */
+  had_arrived?: boolean
   /** The part of `change_fires` that waits until the store has the money. */
   change_fires_due?: number
   /** What a cancellation gives back, and to whom, however the invoice was edited since. */

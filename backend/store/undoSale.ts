@@ -4,6 +4,7 @@ import { dropUnpaidDocuments } from '../documents/documents.ts'
 import type { Backend } from '../server/backend.ts'
 import { move } from '../server/money.ts'
 import { storeIn } from '../server/stores.ts'
+import { hasArrived } from '../transport/state.ts'
 import { endDelivery, handOver } from '../transport/trips.ts'
 import { handOverEntered } from './handOverEntered.ts'
 import { returnStock } from './stock.ts'
@@ -30,6 +31,7 @@ export function undoSale(backend: Backend, order: StoredOrder): void {
   handOverEntered(world, order)
   dropUnpaidDocuments(world, order)
   releaseCvs(world, order)
+  order.had_arrived = hasArrived(world, order)
   if (!handOver(backend, order)) endDelivery(backend, order)
   order.undone_at = new Date().toISOString()
 }

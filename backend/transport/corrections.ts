@@ -1,7 +1,7 @@
 import { isCancelled } from '@/store/orders/orderStatus'
 import type { World } from '../server/world.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
-import { deliveryOf } from './state.ts'
+import { deliveryOf, hasArrived } from './state.ts'
 
 // The till corrects an order by a new one, and both stand until somebody voids the old one. Until then
 // its driver stays with it, and nobody is called for the new one.
@@ -23,7 +23,7 @@ export const correctionOf = (world: World, order: StoredOrder) => correctionsOf(
 /** Whether somebody brings an order, or has brought it. */
 export const isTaken = (world: World, order: StoredOrder): boolean =>
   order.type === 'delivery' &&
-  (order.status === 'completed' || Boolean(deliveryOf(world, order.id)?.driver_user_id))
+  (hasArrived(world, order) || Boolean(deliveryOf(world, order.id)?.driver_user_id))
 
 /** The earlier order whose driver brings this one too: nobody else is called. */
 export function takenBefore(world: World, order: StoredOrder): StoredOrder | undefined {

@@ -372,6 +372,11 @@ test('the last loaves, sent to a wrong address, are sold again: their driver tak
 
 test.each([
   ['delivered: no second driver', BY_DRIVER, { status: 'completed', payment_status: 'paid' }],
+  [
+    'brought by the store: no driver',
+    ['complete'],
+    { status: 'completed', payment_status: 'paid' },
+  ],
   ['not brought yet: paid at the door', [], { status: 'confirmed', payment_status: 'unpaid' }],
 ])('an order that is voided before it is charged anew, %s', async (_, steps, expected) => {
   const first = await orderBread()

@@ -50,7 +50,7 @@ export const toLatLon = ({ lat, lng }: LatLng): LatLon => ({ lat, lon: lng })
 /** Whether an order's goods are where they were to go, by a driver or by the store itself. */
 export function hasArrived(world: World, order: StoredOrder): boolean {
   const ride = deliveryOf(world, order.id)
-  return ride ? isDelivered(ride) : order.status === 'completed'
+  return ride ? isDelivered(ride) : order.status === 'completed' || order.had_arrived === true
 }
 
 /** The fields in which a request tells its fare. */

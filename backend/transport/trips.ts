@@ -268,8 +268,9 @@ export function handOver(backend: Backend, order: StoredOrder): boolean {
   if (own?.driver_user_id) return false
   // Nobody had taken either by the time it was corrected.
   if (own) endDelivery(backend, next)
-  if (order.status === 'completed') next.status = 'completed'
   const ride = deliveryOf(world, order.id)
+  // The store brought it itself, or has ticked it off.
+  if (!ride || order.status === 'completed') next.status = 'completed'
   if (ride) {
     const asked = askedFor(storeIn(world, next.store_id), next)
     const way = wayOf(asked, priceTrip(world, asked, ride.pricing_snapshot.gross_fare_usdt))
