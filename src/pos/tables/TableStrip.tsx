@@ -8,7 +8,7 @@ import { cx } from '@/ui/cx'
 import { useSale } from '../sale/sale'
 import { spokenPrice } from '../sale/spokenPrice'
 import type { Till } from '../screen/useTill'
-import { hasUnsavedLines, takenOffBy, type Tables } from './Tables'
+import { hasUnsavedLines, isOfItsOwn, takenOffBy, type Tables } from './Tables'
 import { tableLabelsOf, tableTotalsQuery } from './tableTabs'
 
 const UnsavedTable = lazyPart(() => import('./UnsavedTable').then((m) => m.UnsavedTable))
@@ -36,7 +36,7 @@ export function TableStrip({
     const isDouble = lastTap.current?.label === label && at - lastTap.current.at < DOUBLE_TAP_MS
     lastTap.current = isDouble ? null : { label, at }
     const isCurrent = label === sale.table_label
-    const isApart = isCurrent && sale.account.version === null && sale.cart.length > 0
+    const isApart = isCurrent && isOfItsOwn(sale)
     if (isCurrent && isDouble) questions.open('clear')
     else if (tables.isOnTheWayTo(label)) return
     else if (!isCurrent && hasUnsavedLines(sale)) questions.open('leave', label)

@@ -389,6 +389,14 @@ test.each([
   },
 )
 
+test('coming back to an order that was begun at a free table brings nobody else’s dishes into it', async () => {
+  const { table, counter, tables, add } = await tillAt()
+  add('café')
+  Object.assign(table, { lines: cartOf('jugo'), version: 3 })
+  await tables.start()
+  expect(shown(counter.sale().cart)).toEqual(['1 café'])
+})
+
 test.each([
   ['is as it was', 2, ['pan'], []],
   ['was charged by a colleague', 3, [], []],

@@ -29,6 +29,10 @@ const inWords = (lines: Cart) => lines.map(({ quantity, name }) => `${quantity} 
 export const hasUnsavedLines = ({ cart, account }: Sale): boolean =>
   !isSameGoods(cart, account.lines)
 
+/** Begun while nothing was owed at its table, or beside what is: others may sit there. */
+export const isOfItsOwn = ({ cart, account: { lines, sent } }: Sale): boolean =>
+  cart.length > 0 && lines.length === 0 && !sent
+
 /** Says what a save takes off the table: guests may owe it still, when one of them was to go first. */
 export const takenOffBy = ({ cart, account }: Sale): string => {
   const gone = inWords(without(account.lines, cart))
@@ -69,12 +73,11 @@ export class Tables {
 
   /** Finishes what an earlier visit left undone, and shows its table as it is by now. */
   async start(): Promise<void> {
-    const { table_label: first, account, cart } = this.counter.sale()
-    // An invoice of its own, begun at a table, was left for a moment and stays one.
-    const isApart = account.version === null && cart.length > 0
+    const sale = this.counter.sale()
     const owing = new Set(this.releases.all().map(({ label }) => label))
     await Promise.all([
-      !isApart && this.load(first),
+      // An order that was left for a moment takes in nobody else's.
+      !isOfItsOwn(sale) && this.load(sale.table_label),
       // The first one too, in case it can't be read yet.
       ...[...owing].map((label) => this.settle(label)),
     ])
@@ -202,10 +205,11 @@ export class Tables {
       // Only now: an invoice that was set aside may have been on its way back to its account.
       if (this.counter.sale().account.version !== null) {
         const account = await this.read(label)
-        const { cart, account: known, saleKey: current } = this.counter.sale()
-        if (current !== saleKey) return false
+        const sale = this.counter.sale()
+        const { cart, account: known } = sale
+        if (sale.saleKey !== saleKey) return false
         // Walk-ins are rung up at any free table, where others may sit down meanwhile.
-        const wasFree = !known.sent && known.lines.length === 0 && account.lines.length > 0
+        const wasFree = isOfItsOwn(sale) && account.lines.length > 0
         // Who pays only a part isn't given what the others have ordered since.
         const isForOne = !known.sent && !holdsAllOf(cart, known.lines)
         if (wasFree && !window.confirm(ALSO_QUESTION(label, account.lines))) {
