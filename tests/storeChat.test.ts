@@ -201,6 +201,22 @@ test('an answer given while the customer was offline is there afterwards, once',
   await expect(customer.getByRole('article')).toHaveCount(5)
 })
 
+test('who writes to a customer never finds somebody else in their place', async ({
+  page,
+  backend,
+}) => {
+  const chat = await openStoreChat(page, 'sofia', '/lobby')
+  await showCustomers(page)
+  await chat.getByRole('button', { name: /Valeria Soto/ }).click()
+  await expect(chat.getByRole('log')).toContainText('¿hacen tortas por encargo')
+  await page.context().setOffline(true)
+  backend.dropConnections(PEOPLE.sofia.id)
+  // A colleague closes it meanwhile.
+  backend.world.conversations.find(({ id }) => id === 'espiga-valeria')!.status = 'closed'
+  await page.context().setOffline(false)
+  await expect(chat).toContainText('Selecciona una conversación de la lista', { timeout: 15_000 })
+})
+
 test('a product may come as text, and broken extra data leave a plain message', async ({
   page,
   backend,

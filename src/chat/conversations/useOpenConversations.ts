@@ -17,10 +17,9 @@ export function useOpenConversations(storeId: string, initialId: WireId | undefi
   /** Absent before the first choice; null once the chosen conversation was closed. */
   const [selectedId, select] = useState<WireId | null | undefined>(initialId)
   const selected = data?.find(({ id }) => sameId(id, selectedId))
-  // Who opened one customer's conversation must not find themselves writing to somebody else.
-  const isForOne = initialId !== undefined
   if (data && !selected && selectedId !== null) {
-    select(isForOne ? null : (data[0]?.id ?? null))
+    // Who writes to one customer must not find themselves writing to somebody else.
+    select(selectedId === undefined ? (data[0]?.id ?? null) : null)
   }
 
   const update = (change: (held: StoreConversation[]) => StoreConversation[]) =>
@@ -28,7 +27,7 @@ export function useOpenConversations(storeId: string, initialId: WireId | undefi
   const merge = (news: StoreConversation | undefined) => {
     if (!news?.id) return
     update((held) => mergeConversation(held, news))
-    if (!isForOne) select((current) => current ?? news.id)
+    if (initialId === undefined) select((current) => current ?? news.id)
   }
 
   useStaffRoom(storeId, [queryKey])
