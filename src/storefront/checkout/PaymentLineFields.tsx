@@ -8,7 +8,7 @@ import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextField } from '@/ui/fields/TextField'
 import { FiresBalance } from './FiresBalance'
-import { paymentFigures, type PaymentLine } from './payment'
+import { type PaymentData, paymentFigures, type PaymentLine } from './payment'
 import { PaymentInstructions } from './PaymentInstructions'
 import { CashProof, TransferReference } from './PaymentProofs'
 import type { Payment } from './usePayment'
@@ -39,17 +39,15 @@ export function PaymentLineFields({
   const isClosed = id === 'fires' && cap === 0
   const others = lines.filter((other) => other.id !== line.id)
 
-  const setAmount = (typed: string) => {
-    const isTooMuch = id === 'fires' && Number(typed) > cap
-    change({ amounts: { ...data.amounts, [id]: isTooMuch ? String(cap) : typed } })
+  const setAmount = (text: string, inserted: PaymentData['inserted'] = null) => {
+    const isTooMuch = id === 'fires' && Number(text) > cap
+    change({ amounts: { ...data.amounts, [id]: isTooMuch ? String(cap) : text }, inserted })
   }
   const payRest = () => {
     const { amounts } = data
-    const { remaining } = paymentFigures(
-      { lines: others, amounts },
-      { total: figures.total, rates, cap },
-    )
-    setAmount(amountFor(method, remaining, { rates, cap }))
+    const { total } = figures
+    const { remaining } = paymentFigures({ lines: others, amounts }, { total, rates, cap })
+    setAmount(amountFor(method, remaining, { rates, cap }), { method: id, total })
   }
 
   return (

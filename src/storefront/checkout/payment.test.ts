@@ -3,7 +3,14 @@ import { paymentMethodOptions } from '@/store/money/paymentMethods'
 import { amountFor } from '@/store/money/tender'
 import type { CartLine } from '@/store/orders/cartRecords'
 import type { PaymentMethodId } from '@/store/records'
-import { firesCap, offeredLines, type PaymentData, paymentFigures } from './payment'
+import {
+  amountsAt,
+  EMPTY_PAYMENT,
+  firesCap,
+  offeredLines,
+  type PaymentData,
+  paymentFigures,
+} from './payment'
 
 const rates = { bs: 40, fires: 10 }
 const pay = (amounts: PaymentData['amounts'], total: number, cap = 0) =>
@@ -40,6 +47,19 @@ test('an amount only counts while its method is in use', () => {
   const lines = [{ id: 1, method: 'usdt_tron' as const }]
   const figures = paymentFigures({ lines, amounts }, { total: 10, rates, cap: 0 })
   expect(figures).toMatchObject({ paid: 5, amounts: { cash_usdt: 0, usdt_tron: 5 } })
+})
+
+test('nobody transfers a total that was inserted before the order came to cost less', () => {
+  const data: PaymentData = {
+    ...EMPTY_PAYMENT,
+    amounts: { bs_transfer: '554', cash_usdt: '1' },
+    inserted: { method: 'bs_transfer', total: 13.85 },
+  }
+  expect(amountsAt(12, data)).toEqual({ bs_transfer: '', cash_usdt: '1' })
+  expect(amountsAt(13.85, data)).toBe(data.amounts)
+  // What was sent meanwhile stays, and so does what somebody typed.
+  expect(amountsAt(12, { ...data, transferReference: '004512' })).toBe(data.amounts)
+  expect(amountsAt(12, { ...data, inserted: null })).toBe(data.amounts)
 })
 
 const line = (price_usdt: number, accepts_fires: boolean) =>

@@ -19,6 +19,8 @@ export interface PaymentData {
   lines: PaymentLine[]
   /** The amount typed for each method, in its currency. It waits while its method isn't in use. */
   amounts: Partial<Record<PaymentMethodId, string>>
+  /** The amount that "Insertar monto total" put in, and the total that it was for. */
+  inserted?: { method: PaymentMethodId; total: number } | null
   transferReference: string
   usdtTronHash: string
   /** The photo of a banknote, as base64. */
@@ -33,6 +35,18 @@ export const EMPTY_PAYMENT: PaymentData = {
   usdtTronHash: '',
   cashProof: null,
   givesChangeInFires: false,
+}
+
+/**
+ * The amounts as they stand at this total. An inserted one goes once the order costs less, or its buyer
+ * would transfer too much; with a reference it was sent already.
+ */
+export function amountsAt(total: number, data: PaymentData): PaymentData['amounts'] {
+  const { amounts, inserted, transferReference, usdtTronHash } = data
+  const isSent = (transferReference + usdtTronHash).trim() !== ''
+  return inserted && toCents(total) < toCents(inserted.total) && !isSent
+    ? { ...amounts, [inserted.method]: '' }
+    : amounts
 }
 
 /** What costs another price by now than when its payment opened. */

@@ -8,6 +8,7 @@ import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import type { StoreSettings } from '@/store/records'
 import type { Basket } from './basket'
 import {
+  amountsAt,
   firesCap,
   offeredLines,
   type PaymentData,
@@ -46,7 +47,7 @@ export function usePayment(order: {
   const { settings, displayCurrencies, rates, basket, begun } = order
   const { user } = useAuth()
   const balance = useBalance()
-  const { data } = begun
+  const data = { ...begun.data, amounts: amountsAt(basket.total, begun.data) }
   const [isReadingProof, whileReadingProof] = useTransition()
   const methods = paymentMethodOptions(settings, displayCurrencies)
   const lines = offeredLines(data.lines, methods)
