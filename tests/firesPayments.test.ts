@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
-import { type PersonName, STORES } from '../backend/server/people.ts'
+import { PEOPLE, type PersonName, STORES } from '../backend/server/people.ts'
 import { seededOrders } from '../backend/store/orderSeed.ts'
 import { expect, signInAs, test } from './app.ts'
 
@@ -65,6 +65,7 @@ test('who comes back to the counter is asked for what waits there now', async ({
   await expect(page.getByText('210 Fires')).toBeVisible()
   await page.getByRole('link', { name: 'Lobby' }).click()
   await expect(page).toHaveURL('/lobby')
+  await expect(payButton(page)).toBeHidden()
   // The bill was that of the customer before.
   const { orders, orderBills } = backend.world
   orders[2]!.payment_status = 'unpaid'
@@ -188,4 +189,25 @@ test('what is over or paid elsewhere can no longer be paid', async ({ page, back
   await page.goto(A_RIDE)
   await expect(page.getByText('Esta factura ha expirado.')).toBeVisible()
   await expect(payButton(page)).toBeHidden()
+})
+
+test('a code that ran out is paid once the counter has prolonged it and it is scanned again', async ({
+  page,
+  backend,
+}) => {
+  const [bill] = backend.world.orderBills
+  bill!.expires_at = 0
+  await signInAs(page, 'maria')
+  await page.addInitScript(
+    (key) => localStorage.setItem(key, 'pay'),
+    `green_button_action_${PEOPLE.maria.id}`,
+  )
+  await page.goto(ONE_ORDER)
+  await expect(page.getByText('Esta sesión de pago QR ha expirado.')).toBeVisible()
+  bill!.expires_at = Date.now() + 300_000
+  await page.getByTitle('Botón principal QOR y usuarios conectados').click()
+  await page.getByPlaceholder(/^https/).fill(ONE_ORDER)
+  await page.getByRole('button', { name: 'Usar link' }).click()
+  await payButton(page).click()
+  await expect(page).toHaveURL(INVOICE)
 })

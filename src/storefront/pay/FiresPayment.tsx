@@ -1,5 +1,6 @@
 import type { UseQueryResult } from '@tanstack/react-query'
 import { QrCode } from 'lucide-react'
+import { useEffect, useEffectEvent } from 'react'
 import { Link, Navigate, useLocation, useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { statusOf } from '@/core/net/failures'
@@ -38,8 +39,13 @@ export function FiresPayment<Answer>({
   unavailable: string
 }) {
   useRaffleQueryGuard()
-  const { pathname } = useLocation()
+  const { pathname, key: visit } = useLocation()
   const payment = useFiresPayment(call)
+  // Whose code ran out scans it again once the counter has prolonged it, and stays on this page.
+  const lookAgain = useEffectEvent(() => {
+    if (bill?.isExpired) void reading.refetch()
+  })
+  useEffect(() => lookAgain(), [visit])
 
   if (payment.isOpen) {
     // Only the bill's own link leads back to it after a reload.
