@@ -745,6 +745,23 @@ test('a payment that was left open over night asks for the price of today', asyn
   await expect(page.getByRole('alert')).toContainText('Pan de jamón: $12,00 → $13,00')
 })
 
+test('who is back from the bank an hour later finds the payment, and what the rate has added', async ({
+  page,
+  backend,
+}) => {
+  await page.clock.install()
+  await fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
+  await openCart(page)
+  await button(page, 'PAGAR AHORA').click()
+  await button(page, 'Insertar monto total').click()
+  await page.getByLabel('Referencia bancaria').fill('004512')
+  backend.world.fiat.bcvRate = { rate: 260 }
+  await page.clock.fastForward('01:00:00')
+  await page.reload()
+  await expect(page.getByLabel('Referencia bancaria')).toHaveValue('004512')
+  await expect(page.getByText('Ahora 1 USD ≈ 260,00 Bs. Faltan')).toBeVisible()
+})
+
 test('nobody is left to transfer by a rate that has not arrived', async ({ page, backend }) => {
   await fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
   let answer!: () => void

@@ -443,6 +443,12 @@ test.describe('buying Fires', () => {
     await page.clock.fastForward('10:00:00')
     await comeBackTo(page)
     await expect(page.getByText('Deposita: 2.600,00 Bs')).toBeVisible()
+
+    // The phone may drop the page as well, while its owner is at the bank.
+    backend.world.fiat.operationalRate = { rate: 270 }
+    await page.clock.fastForward('01:00:00')
+    await page.goto('/lobby')
+    await expect(page.getByText('Deposita: 2.700,00 Bs')).toBeVisible()
   })
 
   test('a payment in USDT is credited once its chain confirms it', async ({ page, backend }) => {

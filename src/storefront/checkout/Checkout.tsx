@@ -100,12 +100,14 @@ export function Checkout({
     readStoreAgain()
   }
 
-  // Left open over night, it would ask for yesterday's price.
+  // Left open over night, or found again after a page that the phone dropped, it would ask for
+  // yesterday's price.
   const comeBack = useEffectEvent(() => {
     if (!document.hidden && begun.isOpen && paymentRates.hold()) readStoreAgain()
   })
   useEffect(() => {
     const hear = () => comeBack()
+    hear()
     document.addEventListener('visibilitychange', hear)
     return () => document.removeEventListener('visibilitychange', hear)
   }, [])

@@ -1,5 +1,5 @@
 import type { WireId } from '@/core/wire'
-import { RATES_HOLD_MS } from '@/store/money/rates'
+import { PAYMENT_WAITS_MS } from '@/store/money/rates'
 import type { CartLine } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import { isOfStore } from '../globalCart/cartLines'
@@ -31,10 +31,10 @@ export function keepPayment(storeId: WireId, begun: Begun): void {
   paymentDraft(storeId).write(kept)
 }
 
-/** A payment that began before the page did, for as long as its rates hold. */
+/** A payment that began before the page did. */
 export function keptPayment(storeId: WireId, cart: CartLine[]): Begun | null {
   const begun = paymentDraft(storeId).read()
-  const isHonoured = Date.now() - (begun?.held?.since ?? 0) <= RATES_HOLD_MS
+  const isAwaited = Date.now() - (begun?.held?.since ?? 0) <= PAYMENT_WAITS_MS
   // Without its lines it was ordered meanwhile.
-  return isHonoured && cart.some(isOfStore(storeId)) ? begun : null
+  return isAwaited && cart.some(isOfStore(storeId)) ? begun : null
 }

@@ -17,7 +17,7 @@ const NOT_BEGUN: Begun = {
 
 /**
  * What was entered for a store's order. Paying in Bs means a visit to the bank's app, while a cheap
- * phone drops the page: so it outlasts the page for as long as its rates hold.
+ * phone drops the page: so it outlasts the page.
  */
 export function useBegunPayment(storeId: WireId) {
   const owner = useTabOwner()
