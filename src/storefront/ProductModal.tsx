@@ -28,7 +28,7 @@ import { Button } from '@/ui/Button'
 import { Dialog, DialogColumns } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { useCart } from './CartProvider'
-import type { CartAddition } from './globalCart/cartLines'
+import { type CartAddition, hasLapsed } from './globalCart/cartLines'
 import { AddToCartBar } from './product/AddToCartBar'
 import { DocumentsInProgress } from './product/DocumentsInProgress'
 import { forgetEntered, keepEntered } from './product/entered'
@@ -142,7 +142,8 @@ function ProductDetails({
     const [missing] = unansweredOf(options, templates, answers)
     if (missing?.template) return openForm(missing.template.id)
     if (missing) return openCvBuilder(missing.option)
-    if (asksForHour && !appointment) return openCalendar()
+    // A hold may run out while the dialog stands open.
+    if (asksForHour && (!appointment || hasLapsed(appointment, Date.now()))) return openCalendar()
     const extra = (plan || offer) && {
       travel_booking: plan ? bookingOf(plan, passengers) : undefined,
       ogt: offer ?? undefined,
