@@ -116,6 +116,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   keptHolds(
     world,
     order.items.flatMap(({ appointment }) => appointment?.hold_id ?? []),
+    payment,
   )
   const changeFires = order.wantsChangeInFires && change > 0 ? cents(change * rates.fires) : 0
   checkChange(world, order, changeFires)

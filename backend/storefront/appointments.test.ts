@@ -65,6 +65,39 @@ test('an order books only the services that it sold', async () => {
   expect(await confirm(massage, second)).toMatchObject({ refused: 409 })
 })
 
+test('who pays at the till when the hour is over still has had it', async () => {
+  await call('admin', `POST /store/${STORES.brisa.id}/cash/open`, {})
+  const hold = {
+    ...world.appointments[0]!,
+    id: 'servida',
+    start_at: new Date(Date.now() - 7_200_000).toISOString(),
+    end_at: new Date(Date.now() - 3_600_000).toISOString(),
+    order_id: undefined,
+  }
+  world.appointments.push(hold)
+  const pay = (source: string) =>
+    call('admin', 'POST /store/order/create', {
+      store_id: STORES.brisa.id,
+      items: [
+        {
+          product_id: 'brisa-masaje',
+          quantity: 1,
+          modifiers: [],
+          doc_forms: [],
+          appointment: { hold_id: hold.id },
+        },
+      ],
+      type: 'pickup',
+      payment_method: { source, cash_usdt: 25 },
+    })
+  expect(await pay('storefront')).toMatchObject({ refused: 409 })
+  const { order } = await pay('pos')
+  const confirmation = { hold_ids: [hold.id], order_id: order.id }
+  expect(await call('admin', `POST ${APPOINTMENTS}/confirm`, confirmation)).toEqual({
+    success: true,
+  })
+})
+
 test('who takes no more appointments still sees those that are sold', async () => {
   world.staff.find(({ id }) => id === 'patricia')!.accepts_appointments = false
   const { appointments } = await call('patricia', `GET ${APPOINTMENTS}/mine`)

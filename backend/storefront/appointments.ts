@@ -16,7 +16,7 @@ import { refuse } from '../server/refusal.ts'
 import { employmentOf, soldProductIn, storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { checkReader, orderIn } from '../store/sales.ts'
-import { announce, type StoredOrder } from '../store/storedOrder.ts'
+import { announce, isAtTheTill, type StoredOrder } from '../store/storedOrder.ts'
 import { workdaysOf } from '../store_finance/calendars.ts'
 import { membersOf } from '../store_finance/storeRoles.ts'
 
@@ -97,12 +97,20 @@ const isTaken = (world: World, staffId: WireId, slot: AppointmentSlot) =>
     ({ start_at, end_at }) => start_at < slot.end_at && slot.start_at < end_at,
   )
 
-/** The held slots, or a refusal. One that has lapsed still counts while nobody else took its time. */
-export function keptHolds(world: World, holdIds: string[], orderId?: string): StoredAppointment[] {
+/**
+ * The held slots, or a refusal. One that has lapsed still counts while nobody else took its time; at
+ * the till also once it has begun, since many pay when they were served.
+ */
+export function keptHolds(
+  world: World,
+  holdIds: string[],
+  payment: StoredOrder['payment_method'],
+  orderId?: string,
+): StoredAppointment[] {
   const isKept = ({ order_id, held_until, staff_id, start_at, end_at }: StoredAppointment) =>
     order_id
       ? order_id === orderId
-      : Date.parse(start_at) > Date.now() &&
+      : (isAtTheTill(payment) || Date.parse(start_at) > Date.now()) &&
         (held_until > Date.now() || !isTaken(world, staff_id, { start_at, end_at }))
   return holdIds.map(
     (holdId) =>
@@ -236,7 +244,7 @@ export const appointments: Family = {
       const { hold_ids, order_id } = req.body as { hold_ids: string[]; order_id: string }
       const order = orderIn(world, order_id)
       checkReader(backend, req, order)
-      const holds = keptHolds(world, hold_ids, order_id)
+      const holds = keptHolds(world, hold_ids, order.payment_method, order_id)
       checkSold(world, order, holds)
       for (const hold of holds) hold.order_id = order_id
       // The order was announced before it had an appointment.
