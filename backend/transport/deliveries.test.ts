@@ -410,6 +410,9 @@ test('only a sale by QR leaves its delivery to be paid at the door, once it is p
   const bill = await call('carlos', `POST /transport/${request.id}/payment/start`)
   await call('maria', `POST /transport/payments/${bill.session_id}/pay`)
   expect([firesOf('maria'), wallet()]).toEqual([1200 - request.fare_fires, stores])
+  // Both payments go back when the store can't deliver after all.
+  await call('luis', `POST /store/order/${order.id}/credit-note`, { reason: 'Sin pan' })
+  expect([firesOf('maria'), wallet()]).toEqual([2000, stores - 800])
 
   const bread = await orderBread()
   await moveTo(bread.id, 'confirmed')

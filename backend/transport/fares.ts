@@ -9,10 +9,10 @@ import type { StoredRide } from './state.ts'
 export const personIn = ({ users }: World, id: string | null | undefined) =>
   users.find((user) => user.id === id) ?? refuse(404, 'Usuario no encontrado')
 
-/** A store pays its deliveries, a person their rides. */
+/** A store pays its deliveries and a person their rides, unless somebody paid the driver's invoice. */
 function movePayersFires(world: World, ride: StoredRide, fires: number): void {
   const isRefund = fires > 0
-  if (ride.store_id) {
+  if (ride.store_id && !ride.payer_id) {
     moveStoreFires(accountOf(world, ride.store_id), fires, 'delivery_fare', {
       description: isRefund ? 'Reembolso de un delivery' : 'Pago de un delivery',
       order_id: ride.order_id ?? undefined,
@@ -21,7 +21,8 @@ function movePayersFires(world: World, ride: StoredRide, fires: number): void {
     const [type, what] = isRefund
       ? ['transfer_in', 'Reembolso de un viaje']
       : ['transfer_out', 'Pago de un viaje']
-    move(world, personIn(world, ride.requester_user_id), 'fires', fires, type, what)
+    const payer = personIn(world, ride.payer_id ?? ride.requester_user_id)
+    move(world, payer, 'fires', fires, type, what)
   }
   ride.held_fires = cents(ride.held_fires - fires)
 }
@@ -55,13 +56,13 @@ export function closeBills({ rideBills }: World, { id }: StoredRide): void {
   }
 }
 
-/** Once for each trip, be it out of its paid invoice or, once confirmed, out of the fare it held. */
-export function payDriver(world: World, ride: StoredRide, paidFires = ride.held_fires): void {
+/** Once for each trip, out of the fare that it held. */
+export function payDriver(world: World, ride: StoredRide): void {
   if (ride.is_paid) return
   const payout = ride.pricing_snapshot.driver_payout_fires
   const what = `Ganancia de ${ride.kind === 'ride' ? 'un viaje' : 'un delivery'}`
   move(world, personIn(world, ride.driver_user_id), 'fires', payout, 'transfer_in', what)
-  const fee = cents(paidFires - payout)
+  const fee = cents(ride.held_fires - payout)
   const payers = ride.store_id ? ownersOf(world, ride.store_id) : [ride.requester_user_id]
   world.treasury.collect('transport', 'transport', fee, payers)
   ride.is_paid = true

@@ -9,10 +9,13 @@ import { refuse } from '../server/refusal.ts'
 import { deliver } from '../shell/inbox.ts'
 import { isBilledAtTheDoor } from '../store/orderPayment.ts'
 import { collect, hasExpired, isDue, payerOf } from '../wallet/bills.ts'
-import { payDriver, personIn, releaseFare } from './fares.ts'
-import { rideIn } from './state.ts'
+import { closeBills, payDriver, personIn, releaseFare } from './fares.ts'
+import { isDelivered, rideIn } from './state.ts'
 
-/** A driver's invoice: whoever pays it pays the trip, in place of the fare that was held. */
+/**
+ * A driver's invoice: whoever pays it pays the trip, in place of the fare that was held. Until the
+ * driver has arrived, the trip can still be called off, and what was paid goes back.
+ */
 export const transportInvoices: Family = {
   routes(router, backend) {
     const { world } = backend
@@ -23,7 +26,7 @@ export const transportInvoices: Family = {
       const user = backend.userOf(req)
       const ride = rideIn(world, req.params.id)
       if (ride.driver_user_id !== user.id) return refuse(403, 'Solo su conductor puede facturarla')
-      if (ride.is_paid) return refuse(409, 'Esta solicitud ya está pagada')
+      if (ride.payer_id) return refuse(409, 'Esta solicitud ya está pagada')
       if (isOver(ride.status)) return refuse(409, 'Esta solicitud ya terminó')
       const order = world.orders.find(({ id }) => id === ride.order_id)
       if (ride.kind === 'delivery' && !(order && isBilledAtTheDoor(order))) {
@@ -68,11 +71,15 @@ export const transportInvoices: Family = {
           bill,
           `Viaje con ${personIn(world, ride.driver_user_id).display_name}`,
         )
-        payDriver(world, ride, bill.total_fires)
+        Object.assign(ride, { payer_id: payer.id, held_fires: bill.total_fires })
+        closeBills(world, ride)
+        const hasArrived = isDelivered(ride)
+        if (hasArrived) payDriver(world, ride)
+        const earning = `Tu ganancia de ${formatFires(ride.pricing_snapshot.driver_payout_fires)}`
         // Their screen shows the QR, and nothing else would tell them that it was paid.
         deliver(backend, ride.driver_user_id!, {
           title: 'Tu factura fue pagada',
-          content: `${payer.display_name} pagó ${formatFires(bill.total_fires)}. Tu ganancia de ${formatFires(ride.pricing_snapshot.driver_payout_fires)} ya está en tu billetera.`,
+          content: `${payer.display_name} pagó ${formatFires(bill.total_fires)}. ${earning} ${hasArrived ? 'ya está en tu billetera' : 'te espera al confirmarse la llegada'}.`,
           category: 'transport',
           message_type: 'transporte',
           metadata: { request_id: ride.id, kind: ride.kind },

@@ -185,7 +185,7 @@ export const transportRequests: Family = {
     })
     step('cancel', {
       by: ['requester', 'driver'],
-      from: ({ is_paid }) => (is_paid ? [] : ['open', 'accepted']),
+      from: () => ['open', 'accepted'],
       to: 'cancelled',
     })
 
@@ -195,7 +195,7 @@ export const transportRequests: Family = {
       if (typeof added !== 'number' || !Number.isInteger(added) || added < 1) {
         return refuse(400, 'El aumento debe ser un número entero de Fuegos')
       }
-      if (ride.kind !== 'ride' || isOver(ride.status) || ride.is_paid) {
+      if (ride.kind !== 'ride' || isOver(ride.status) || ride.payer_id) {
         return refuse(409, 'Esta oferta ya no se puede aumentar')
       }
       holdFare(world, ride, added)

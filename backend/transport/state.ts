@@ -16,6 +16,9 @@ export interface StoredRide extends TransportRequest {
   store_id?: WireId
   /** What the platform keeps of the payer's Fires until the trip ends. */
   held_fires: number
+  /** Who paid its driver's invoice. What is held is theirs from then on. */
+  payer_id?: string
+  /** Its driver has the fare. */
   is_paid?: boolean
 }
 

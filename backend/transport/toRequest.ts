@@ -7,7 +7,7 @@ import type { StoredRide } from './state.ts'
 
 /** What the driver of an order has yet to collect. */
 export function duesOn(ride: StoredRide, order: StoredOrder): string[] {
-  const isBilled = isBilledAtTheDoor(order) && !ride.is_paid
+  const isBilled = isBilledAtTheDoor(order) && !ride.payer_id
   return [...duesAtTheDoor(order), ...(isBilled ? ['Cobra el delivery con «Factura QR»'] : [])]
 }
 
@@ -22,6 +22,6 @@ function notesOn({ orders }: World, ride: StoredRide): string | null | undefined
 
 /** A ride or delivery as the wire has it. */
 export function toRequest(world: World, ride: StoredRide): TransportRequest {
-  const { held_fires: _, is_paid: __, terms: ___, ...request } = ride
+  const { held_fires: _, is_paid: __, payer_id: ___, terms: ____, ...request } = ride
   return { ...request, notes: notesOn(world, ride) }
 }

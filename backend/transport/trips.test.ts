@@ -134,3 +134,17 @@ test('a paid invoice takes the place of the held fare, and of every other invoic
   await post('patricia', 'ride-patricia/confirm')
   expect([firesOf('maria'), firesOf('patricia'), firesOf('carlos')]).toEqual([320, 680, 662])
 })
+
+test('who paid by an invoice has the Fires back when nobody comes', async () => {
+  const [maria, patricia] = [firesOf('maria'), firesOf('patricia')]
+  const { session_id } = await post('carlos', 'ride-patricia/payment/start')
+  await post('maria', `payments/${session_id}/pay`)
+  expect([firesOf('maria'), firesOf('patricia')]).toEqual([maria - 180, patricia + 180])
+  await post('carlos', 'ride-patricia/cancel')
+  expect([firesOf('maria'), firesOf('patricia')]).toEqual([maria, patricia + 180])
+  const told = world.inboxMessages.filter(({ title }) => title === 'Viaje cancelado')
+  expect(told.map(({ user_id, content }) => [user_id, content.includes('Te devolvimos')])).toEqual([
+    [PEOPLE.maria.id, true],
+    [PEOPLE.patricia.id, false],
+  ])
+})

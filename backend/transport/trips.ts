@@ -162,14 +162,15 @@ export function tellStore(backend: Backend, ride: StoredRide): void {
 export function tellOfEnd(backend: Backend, ride: StoredRide, endedBy?: StoredUser): void {
   const isCalledOff = ride.status === 'cancelled'
   const passengerId = ride.kind === 'ride' && ride.requester_user_id
-  const refund = isCalledOff ? ` Te devolvimos ${formatFires(ride.fare_fires)}.` : ''
+  const refundedId = isCalledOff && (ride.payer_id ?? passengerId)
   const what = ride.kind === 'ride' ? 'Viaje' : 'Delivery'
-  for (const id of [ride.driver_user_id, passengerId]) {
+  for (const id of new Set([ride.driver_user_id, passengerId, refundedId])) {
     if (!id || id === endedBy?.id) continue
+    const refund = id === refundedId ? ` Te devolvimos ${formatFires(ride.fare_fires)}.` : ''
     deliver(backend, id, {
       title: `${what} ${isCalledOff ? 'cancelado' : 'confirmado'}`,
       // A driver may have taken several to one place.
-      content: `Destino: ${locationLabel(ride.to_location)}.${id === passengerId ? refund : ''}${timeOf(ride)}`,
+      content: `Destino: ${locationLabel(ride.to_location)}.${refund}${timeOf(ride)}`,
       category: 'transport',
       message_type: 'transporte',
       metadata: { request_id: ride.id, kind: ride.kind },
