@@ -77,6 +77,15 @@ export function downloadCsv(rows: readonly unknown[], options: CsvOptions = {}):
   downloadFile(new Blob([toCsv(rows, options)], { type: mimeType }), fileName)
 }
 
+/** Of files that come at once, Safari keeps the last. */
+const PAUSE_MS = 300
+
+/** The same for one of several files: resolves when the next may follow. */
+export async function downloadCsvInTurn(...file: Parameters<typeof downloadCsv>): Promise<void> {
+  downloadCsv(...file)
+  await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
+}
+
 /** A cell in quotes; a quote anywhere else, as in `Tubo 1/2"`, is a sign like any other. */
 const QUOTED = / *"([^"]*(?:""[^"]*)*)" */y
 

@@ -1,12 +1,9 @@
 import type { QueryClient } from '@tanstack/react-query'
-import { downloadCsv } from '@/core/files/csv'
+import { downloadCsvInTurn } from '@/core/files/csv'
 import { bcvHistoryQuery } from '@/core/money/bcvHistory'
 import { storeCsvPrefix } from '@/store/storeTraits'
 import { economyQueries, readEveryExpense } from './queries'
 import type { Economy } from './useEconomy'
-
-/** Of files that come at once, Safari keeps the last. */
-const PAUSE_MS = 300
 
 /** Saves what the tab is about, under the wire's own names, as eight files; none, when a read fails. */
 export async function exportEconomyCsvs(economy: Economy, queryClient: QueryClient): Promise<void> {
@@ -33,7 +30,6 @@ export async function exportEconomyCsvs(economy: Economy, queryClient: QueryClie
     'ultimas-compras': recent?.purchases ?? [],
   }
   for (const [name, rows] of Object.entries(files)) {
-    downloadCsv(rows, { fileName: `economia-${name}-${storeCsvPrefix(store)}.csv` })
-    await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
+    await downloadCsvInTurn(rows, { fileName: `economia-${name}-${storeCsvPrefix(store)}.csv` })
   }
 }

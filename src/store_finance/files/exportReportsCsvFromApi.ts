@@ -1,5 +1,5 @@
 import { instantsOf } from '@/core/dates/dayRange'
-import { downloadCsv } from '@/core/files/csv'
+import { downloadCsvInTurn } from '@/core/files/csv'
 import { toAmountText, toNumber } from '@/core/numbers'
 import type { ReportFilter } from '@/store/money/reportRecords'
 import { salesReports } from '@/store/money/salesReports'
@@ -37,14 +37,14 @@ export async function exportReportsCsvFromApi({
   ])
 
   const save = <Row>(name: string, rows: Row[], columns: Record<string, (row: Row) => unknown>) =>
-    downloadCsv(
+    downloadCsvInTurn(
       rows.map((row) =>
         Object.fromEntries(Object.entries(columns).map(([title, cell]) => [title, cell(row)])),
       ),
       { fileName: `reporte-${name}-${storeCsvPrefix(store)}.csv`, columns: Object.keys(columns) },
     )
 
-  save('kpis', [totals ?? {}], {
+  await save('kpis', [totals ?? {}], {
     Tienda: () => store.name,
     Periodo: () => reportInterval,
     'Tipo de Orden': () => filter.type ?? 'todos',
@@ -55,20 +55,20 @@ export async function exportReportsCsvFromApi({
     'Comisión Plataforma (USD)': (row) => toAmountText(row.commission_usdt),
     '% Completitud': (row) => percentCell(row.completion_rate),
   })
-  save('resumen-temporal', series, {
+  await save('resumen-temporal', series, {
     'Fecha/Periodo': (row) => dateCell(row.bucket),
     'Cantidad de Ordenes': (row) => row.order_count,
     'Ventas (USD)': (row) => toAmountText(row.total_usdt),
     'Comisión (USD)': (row) => toAmountText(row.commission_usdt),
   })
-  save('ventas-vendedor', sellers, {
+  await save('ventas-vendedor', sellers, {
     Vendedor: (row) => row.seller_display_name,
     Usuario: (row) => row.seller_username,
     'Pedidos Realizados': (row) => row.order_count,
     'Total Ventas (USD)': (row) => toAmountText(row.total_usdt),
     'Comisión Generada (USD)': (row) => toAmountText(row.commission_usdt),
   })
-  save('ventas-producto', products, {
+  await save('ventas-producto', products, {
     Producto: (row) => row.product_name,
     SKU: (row) => row.product_sku,
     'Unidades Vendidas': (row) => row.units_sold,
@@ -77,7 +77,7 @@ export async function exportReportsCsvFromApi({
     'Utilidad (USD)': (row) => toAmountText(row.profit_usdt),
     'Margen (%)': (row) => percentCell(row.profit_margin),
   })
-  save('historial-ventas', orders, {
+  await save('historial-ventas', orders, {
     'Fecha y Hora': (row) => momentCell(row.created_at),
     'N° Factura': (row) => (row.invoice_number ? String(row.invoice_number).padStart(7, '0') : '-'),
     Cliente: (row) => row.customer_name || 'Consumidor Final',

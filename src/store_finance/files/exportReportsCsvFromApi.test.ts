@@ -1,0 +1,22 @@
+import { expect, test, vi } from 'vitest'
+import { downloadFile } from '@/core/net/downloadFile'
+import { exportReportsCsvFromApi } from './exportReportsCsvFromApi'
+
+vi.mock('@/core/net/downloadFile', () => ({ downloadFile: vi.fn() }))
+vi.mock('@/core/net/http', async (original) => ({
+  ...(await original<object>()),
+  http: { get: async () => ({}) },
+}))
+vi.mock('@/store/orders/orderQueries', () => ({ readAllOrders: async () => [] }))
+
+test('no two files come at once: of those, Safari keeps the last', async () => {
+  vi.useFakeTimers()
+  const moments: number[] = []
+  vi.mocked(downloadFile).mockImplementation(() => void moments.push(Date.now()))
+  const store = { id: 'uno', slug: 'uno', name: 'Uno' }
+  const saving = exportReportsCsvFromApi({ store, reportInterval: 'day', filter: {} })
+  await vi.runAllTimersAsync()
+  await saving
+  expect(moments).toHaveLength(5)
+  expect(new Set(moments).size).toBe(5)
+})
