@@ -3,16 +3,16 @@ import { ownBackend } from '../server/ownBackend.ts'
 import { STORES } from '../server/people.ts'
 
 const { world, call } = await ownBackend()
+const LINE = { quantity: 1, modifiers: [], doc_forms: [] }
+const LETTER = { template_id: 'constancia-de-trabajo', template_name: 'Carta', field_values: {} }
 
 /** A CV and a letter in one order. */
 const orderPapers = async () => {
-  const line = { quantity: 1, modifiers: [], doc_forms: [] }
-  const letter = { template_id: 'constancia-de-trabajo', template_name: 'Carta', field_values: {} }
   const { order } = await call('maria', 'POST /store/order/create', {
     store_id: STORES.pluma.id,
     items: [
-      { ...line, product_id: 'pluma-curriculum', cv_builder_id: 'cv-maria' },
-      { ...line, product_id: 'pluma-constancia', doc_forms: [letter] },
+      { ...LINE, product_id: 'pluma-curriculum', cv_builder_id: 'cv-maria' },
+      { ...LINE, product_id: 'pluma-constancia', doc_forms: [LETTER] },
     ],
     type: 'pickup',
     payment_method: { source: 'storefront', cash_usdt: 100 },
@@ -42,18 +42,16 @@ test('an order that is cancelled lets go of its papers, and of no other', async 
 
 test('an order that the till corrects leaves its letter and its travellers to the new one', async () => {
   const [ana, eva] = ['Ana', 'Eva'].map((full_name) => ({ full_name, document_id: '' }))
-  const line = { quantity: 1, modifiers: [], doc_forms: [] }
-  const letter = { template_id: 'constancia-de-trabajo', template_name: 'Carta', field_values: {} }
   const { order: first } = await call('maria', 'POST /store/order/create', {
     store_id: STORES.brisa.id,
     items: [
       {
-        ...line,
+        ...LINE,
         product_id: 'brisa-losroques',
         quantity: 2,
         travel_booking: { seats: 2, passengers: [ana, eva], metadata: {} },
       },
-      { ...line, product_id: 'brisa-regalo', doc_forms: [letter] },
+      { ...LINE, product_id: 'brisa-regalo', doc_forms: [LETTER] },
     ],
     type: 'pickup',
     payment_method: { source: 'storefront', cash_usdt: 380 },
@@ -61,7 +59,7 @@ test('an order that the till corrects leaves its letter and its travellers to th
   await call('daniela', `POST /store/${STORES.brisa.id}/cash/open`, { opening_balance: {} })
   const { order: second } = await call('daniela', 'POST /store/order/create', {
     store_id: STORES.brisa.id,
-    items: ['brisa-losroques', 'brisa-regalo'].map((product_id) => ({ ...line, product_id })),
+    items: ['brisa-losroques', 'brisa-regalo'].map((product_id) => ({ ...LINE, product_id })),
     type: 'dine_in',
     payment_method: {
       source: 'pos',
@@ -75,4 +73,47 @@ test('an order that the till corrects leaves its letter and its travellers to th
   expect(trip!.travel_booking!.passengers).toEqual([ana])
   const { documents } = await call('maria', `GET /documents/order/${second.id}`)
   expect(documents).toMatchObject([{ order_item_id: gift!.id, status: 'completed' }])
+})
+
+test('colleagues who were entered one by one keep a seat and a letter each when the till corrects their order', async () => {
+  const names = ['Ana', 'Eva']
+  const [trips, gifts] = [
+    names.map((full_name) => ({
+      ...LINE,
+      product_id: 'brisa-losroques',
+      travel_booking: { seats: 1, passengers: [{ full_name, document_id: '' }], metadata: {} },
+    })),
+    names.map((name) => ({
+      ...LINE,
+      product_id: 'brisa-regalo',
+      doc_forms: [{ ...LETTER, field_values: { name } }],
+    })),
+  ]
+  const order = { store_id: STORES.brisa.id, type: 'pickup' }
+  const { order: first } = await call('maria', 'POST /store/order/create', {
+    ...order,
+    items: [...trips, ...gifts],
+    payment_method: { source: 'storefront', cash_usdt: 1000 },
+  })
+  await call('daniela', `POST /store/${STORES.brisa.id}/cash/open`, { opening_balance: {} })
+  const { order: second } = await call('daniela', 'POST /store/order/create', {
+    ...order,
+    items: [...trips, ...gifts].map(({ product_id }) => ({ ...LINE, product_id })),
+    payment_method: {
+      source: 'pos',
+      cash_usdt: '1000',
+      meta: { corrects: first.invoice_number },
+    },
+    customer_id: first.customer_id,
+  })
+  await call('daniela', `POST /store/order/${first.id}/credit-note`, { reason: 'Otro pago' })
+  const { items } = world.orders.find(({ id }) => id === second.id)!
+  const entered = items.map(
+    ({ id, travel_booking }) =>
+      travel_booking?.passengers.map(({ full_name }) => full_name) ??
+      world.documents.flatMap(({ order_item_id, answers }) =>
+        order_item_id === id ? answers.name : [],
+      ),
+  )
+  expect(entered).toEqual([['Ana'], ['Eva'], ['Ana'], ['Eva']])
 })
