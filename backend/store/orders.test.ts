@@ -539,6 +539,19 @@ test('whoever pays by QR for another customer reads the invoice, and of the refu
   expect([refunds(), firesOf('rosa')]).toEqual([[PEOPLE.rosa.id], 500])
 })
 
+test('a sale to somebody without an account stays theirs, whose phone ever has paid it by QR', async () => {
+  personIn(world, PEOPLE.rosa.id).fires_balance = 500
+  const { order } = await sellLoaf({ source: 'pos_qr' }, { customer_id: 'cliente-pedro' })
+  const asked = { order_id: order.id, total_fires: 80 }
+  const { qr_session_id } = await call('sofia', `POST ${ORDER}/qr/start`, asked)
+  const { invoice_number } = await call('rosa', `POST ${ORDER}/qr/${qr_session_id}/pay`)
+  const invoice = `GET ${ORDER}/${espiga.id}/invoice/${invoice_number}`
+  // By it the till finds the discount of a sale that it corrects.
+  expect((await call('sofia', invoice)).order.customer_id).toBe('cliente-pedro')
+  const { orders } = await call('rosa', 'GET /store/order/my')
+  expect(orders).toMatchObject([{ id: order.id }])
+})
+
 test('a first purchase makes a customer of whoever has an account, and reaches the owner anywhere', async () => {
   const isListed = async () => {
     const register = await call('luis', `GET /store/${espiga.id}/customers`)

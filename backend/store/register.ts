@@ -38,7 +38,8 @@ export function discountFor(world: World, storeId: WireId, user?: StoredUser): D
 export const tierOf = (world: World, storeId: WireId, user?: StoredUser) =>
   customerIn(world, storeId, user?.id)?.tier_id ?? undefined
 
-export const buyerOf = ({ customer_id, guest_id }: StoredOrder) => customer_id ?? guest_id
+/** Whom the till has named, also where the account is that of somebody who paid by QR for them. */
+export const buyerOf = ({ customer_id, guest_id }: StoredOrder) => guest_id ?? customer_id
 
 /** A store's customers as the wire has them: with their account, tier and purchases. */
 export function registerOf(world: World, storeId: WireId): Customer[] {

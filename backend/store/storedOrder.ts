@@ -22,7 +22,7 @@ export interface StoredOrder extends Order {
   payment_method: OrderPayment
   invoice: Invoice
   customer_id: string | null
-  /** Who bought, where the store's register knows somebody without an account. */
+  /** Who bought, where that is somebody of the store's register without an account. */
   guest_id?: string
   /** Who sold it, where that was somebody of the staff. */
   seller_id?: string

@@ -72,7 +72,7 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
     seller,
     table: sale.table_number,
     guest: { ...sale.delivery_info?.customer, email: listed?.email, ci: listed?.ci_full },
-    guestId: listed?.user_id,
+    guestId: customer ? undefined : listed?.user_id,
     discount_percentage: listed && discountOf(world, listed),
     place: sale.delivery_info,
     rates: sale.currency_snapshot,

@@ -82,6 +82,7 @@ export const invoiceTools: Family = {
         req.body as InvoiceEdit
       const edited = correct(req, 'edit', (order) => {
         const changed = Object.assign({ ...order }, { notes, customer_id, payment_method })
+        if (customer_id !== order.customer_id) changed.guest_id = undefined
         // What the buyer entered is a promise; what the staff enters has come in.
         const isEntered = AMOUNTS.some(
           (id) => toNumber(changed.payment_method[id]) !== toNumber(order.payment_method[id]),
