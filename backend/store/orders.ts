@@ -34,6 +34,7 @@ import { handOver } from '../transport/trips.ts'
 import { ratesFor } from '../wallet/rates.ts'
 import { quoteDelivery } from './delivery.ts'
 import { handOverEntered } from './handOverEntered.ts'
+import { keepInBook } from './keepInBook.ts'
 import { isActive, pricedFor } from './onSale.ts'
 import {
   amountsBy,
@@ -282,6 +283,7 @@ export const orders: Family = {
         if (before && isCancelled(before.status)) {
           handOver(backend, before)
           handOverEntered(world, before)
+          keepInBook(world, before)
         }
         return void res.json({ order })
       }

@@ -7,6 +7,7 @@ import { storeIn } from '../server/stores.ts'
 import { hasArrived } from '../transport/state.ts'
 import { endDelivery, handOver } from '../transport/trips.ts'
 import { handOverEntered } from './handOverEntered.ts'
+import { keepInBook } from './keepInBook.ts'
 import { returnStock } from './stock.ts'
 import type { StoredOrder } from './storedOrder.ts'
 import { refundSale, takeBackCommissions } from './storeMoney.ts'
@@ -29,6 +30,7 @@ export function undoSale(backend: Backend, order: StoredOrder): void {
   if (order.payment_status === 'paid') takeBackCommissions(world, order)
   returnStock(store, order.items)
   handOverEntered(world, order)
+  keepInBook(world, order)
   dropUnpaidDocuments(world, order)
   releaseCvs(world, order)
   order.had_arrived = hasArrived(world, order)

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { ownBackend } from '../server/ownBackend.ts'
-import { STORES } from '../server/people.ts'
+import { PEOPLE, STORES } from '../server/people.ts'
 
-const { call } = await ownBackend()
+const { world, call } = await ownBackend()
 const CLIENTS = `/store/${STORES.espiga.id}/seller/clients`
 
 test('a deleted client who is entered again comes back with their orders', async () => {
@@ -25,4 +25,39 @@ test('a deleted client who is entered again comes back with their orders', async
   const { client: other } = await call('luis', `POST ${CLIENTS}`, mistyped)
   const corrected = await call('luis', `PUT ${CLIENTS}/${other.id}`, shop)
   expect(corrected.client).toMatchObject(shop)
+})
+
+test('what a field seller took down earns them their part, also once the till has corrected it', async () => {
+  const store = `/store/${STORES.espiga.id}`
+  const owed = () => world.storeAccounts[STORES.espiga.id]!.owedToSellers
+  const before = { ...owed() }
+  const { order } = await call('luis', `POST ${store}/seller/orders`, {
+    offline_client_id: 'shop-1',
+    items: [{ product_id: 'espiga-panjamon', quantity: 10 }],
+    type: 'pickup',
+  })
+  // The shop rings up for two more, and pays at the counter.
+  const sell = async (quantity: number, corrects: number) =>
+    (
+      await call('sofia', 'POST /store/order/create', {
+        store_id: STORES.espiga.id,
+        items: [{ product_id: 'espiga-panjamon', quantity, modifiers: [], doc_forms: [] }],
+        type: 'dine_in',
+        payment_method: { source: 'pos', cash_usdt: '200', meta: { corrects } },
+      })
+    ).order
+  const undo = (id: string) =>
+    call('luis', `POST /store/order/${id}/credit-note`, { reason: 'Otra cantidad' })
+  const second = await sell(11, order.invoice_number)
+  await undo(order.id)
+  const { total_usdt } = await sell(12, second.invoice_number)
+  await undo(second.id)
+
+  const earned = await call('luis', `GET ${store}/seller/commissions`)
+  expect(earned).toMatchObject({
+    total_orders: 1,
+    total_commission_usdt: total_usdt / 20,
+    top_clients: [{ total_usdt }],
+  })
+  expect(owed()).toEqual({ ...before, [PEOPLE.luis.id]: earned.total_commission_fires })
 })
