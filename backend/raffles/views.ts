@@ -75,19 +75,20 @@ export const listItemOf = (raffle: StoredRaffle, viewer?: StoredUser): RaffleLis
 export function detailOf(world: World, raffle: StoredRaffle, viewer?: StoredUser): RaffleDetail {
   const [winner] = raffle.winners
   const contact = winner && viewer?.id === raffle.hostId ? userIn(world, winner.userId) : undefined
+  // People buy numbers for others, too, whose name and phone go together.
+  const holder = contact && holderOf(world, raffle, winner!.winningNumber!, contact.id)
   return {
     raffle: raffleView(raffle, { showsAccount: viewer !== undefined }),
     stats: statsOf(raffle),
     userNumbers: numbersHeldBy(raffle, viewer),
     winner,
-    winnerContact: winner &&
-      contact && {
-        displayName: contact.display_name,
-        username: contact.username,
-        tgId: contact.tg_id,
-        phone: holderOf(world, raffle, winner.winningNumber!, winner.userId).phone,
-        email: contact.email,
-      },
+    winnerContact: contact && {
+      displayName: holder?.name,
+      username: contact.username,
+      tgId: contact.tg_id,
+      phone: holder?.phone,
+      email: contact.email,
+    },
   }
 }
 
