@@ -243,6 +243,12 @@ test('a trip that the other one calls off is said on every page, and leads to it
   await button(said(carlos), 'Ver').click()
   await expect(tracking(carlos.page)).toContainText('Esta solicitud fue cancelada.')
   await expect(said(carlos)).toHaveCount(0)
+
+  // On the board, too, where its card may be out of sight.
+  await button(tracking(carlos.page), 'Cerrar').last().click()
+  rides[0]!.status = 'accepted'
+  await callOff('ride-valeria', 'valeria')
+  await expect(said(carlos)).toBeVisible()
 })
 
 test('a cancelled trip that was told in a pocket, and dismissed, is not told again with other news', async ({

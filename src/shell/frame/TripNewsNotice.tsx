@@ -1,13 +1,12 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useEffect, useEffectEvent } from 'react'
-import { useLocation, useNavigate } from 'react-router'
+import { useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { logFailure } from '@/core/net/failures'
 import { readAgain } from '@/core/net/queryClient'
 import { useAuth } from '@/core/session/session'
 import { readStoredJson, writeStored } from '@/core/storage'
 import { sameId } from '@/core/wire'
-import { isDriver } from '@/transport/drivers'
 import { requestQuery, REQUESTS } from '@/transport/readRequests'
 import type { TransportRequest } from '@/transport/records'
 import { toast } from '@/ui/overlays/toast'
@@ -37,10 +36,8 @@ export function TripNewsNotice({ dialogs }: { dialogs: FrameDialogs }) {
   const queryClient = useQueryClient()
   const inbox = useInboxChanges()
   const navigate = useNavigate()
-  const { pathname } = useLocation()
   const { data: messages } = useQuery({ ...inboxQueries.messages(user?.id), enabled: false })
-  const isSeenAnyway =
-    dialogs.pile.isOpen('ride') || (pathname === paths.transport && isDriver(user))
+  const isSeenAnyway = dialogs.pile.isOpen('ride')
 
   const say = useEffectEvent(({ id, title }: InboxMessage, trip: TransportRequest) => {
     const isOwnRide = trip.kind === 'ride' && sameId(trip.requester_user_id, user?.id)
