@@ -127,6 +127,10 @@ export const transportRequests: Family = {
       const user = backend.userOf(req)
       if (!isDriver(user)) return refuse(403, 'Solo para conductores')
       const ride = rideIn(world, req.params.id)
+      // It would leave everybody else's list, and nobody would come.
+      if (ride.kind === 'ride' && ride.requester_user_id === user.id) {
+        return refuse(409, 'Es tu propio viaje: lo tomará otro transportista')
+      }
       const isRepeated = ride.status === 'accepted' && ride.driver_user_id === user.id
       if (!isRepeated) assignDriver(backend, ride, user)
       res.json({ request: toRequest(world, ride) })

@@ -74,6 +74,12 @@ test.each<[PersonName, string, number]>([
   expect((await post(who, path)).refused).toBe(status)
 })
 
+test('a driver who orders a ride is not taken for its driver by a press', async () => {
+  const { request } = await post('carlos', 'create', RIDE)
+  expect((await post('carlos', `${request.id}/accept`)).refused).toBe(409)
+  expect((await post('admin', `${request.id}/accept`)).request.driver_user_id).toBe(PEOPLE.admin.id)
+})
+
 test('everybody sees their own, drivers also what is open', async () => {
   const idsFor = async (who: PersonName, query: string) =>
     (await call(who, `GET /transport/requests?${query}`)).requests.map(
