@@ -1,3 +1,4 @@
+import { formatDateTime } from '@/core/format'
 import { useAuth } from '@/core/session/session'
 import { endLabel } from '@/transport/locations'
 import type { TransportRequest } from '@/transport/records'
@@ -49,14 +50,13 @@ export function ChatContent({
   return <GlobalChatTab />
 }
 
-/** What tells a ride's talk from the user's others: the passenger, else the way. */
-const talkName = (ride: TransportRequest, userId: string | undefined): string =>
-  [
-    ride.requester_user_id !== userId && (ride.requester_display_name || ride.requester_username),
-    endLabel(ride, 'to', userId) || 'Destino',
-  ]
-    .filter(Boolean)
-    .join(' → ')
+/** What tells a ride's talk from the user's others: its hour, the passenger, the way. */
+function talkName(ride: TransportRequest, userId: string | undefined): string {
+  const passenger =
+    ride.requester_user_id !== userId && (ride.requester_display_name || ride.requester_username)
+  const way = [passenger, endLabel(ride, 'to', userId) || 'Destino'].filter(Boolean).join(' → ')
+  return ride.scheduled_at ? `${formatDateTime(ride.scheduled_at)} · ${way}` : way
+}
 
 type RideTabProps = Pick<ChatContentProps, 'rides' | 'rideChats' | 'onRideChosen'> & {
   ride: TransportRequest
