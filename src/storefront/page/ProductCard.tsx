@@ -121,8 +121,9 @@ const TripNotes = ({ trip }: { trip: NonNullable<Product['travel_plan_details']>
   </>
 )
 
-function Stock({ product: { stock } }: { product: Product }) {
-  const left = toNumber(stock, null)
+function Stock({ product: { stock, product_type } }: { product: Product }) {
+  // A neighbour's services come with a stock of 0, and can be ordered.
+  const left = product_type === 'service' ? null : toNumber(stock, null)
   return (
     left !== null && (
       <p className="text-note text-faint">Stock disponible: {left.toLocaleString('es-VE')}</p>
