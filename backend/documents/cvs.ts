@@ -61,6 +61,12 @@ function print(cv: StoredCv): void {
   cv.status = 'active'
 }
 
+/** Whoever opens a CV's file next sees what was saved since. One that was sold stays as it was made. */
+function printEdits(cv: StoredCv): void {
+  const isEdited = cv.pdf_url && cv.updated_at! > cv.last_generated_at!
+  if (isEdited && !cv.sold_in?.length) print(cv)
+}
+
 const buyersCvs = (world: World, order: StoredOrder) =>
   world.cvs.filter(({ user_id }) => user_id === order.customer_id)
 
@@ -103,6 +109,7 @@ export function invoiceCvOf(world: World, order: StoredOrder): Invoice['customer
   const cv =
     own.find(({ sold_in }) => order.payment_status === 'paid' && sold_in?.includes(order.id)) ??
     own.find(({ is_for_invoices }) => is_for_invoices)
+  if (cv) printEdits(cv)
   return cv && { pdf_url: cv.pdf_url!, last_generated_at: cv.last_generated_at! }
 }
 
@@ -138,7 +145,9 @@ export const cvs: Family = {
     })
 
     router.get(['/cv-builder/my-cvs', '/cv-builder/my-active-cvs'], (req, res) => {
-      res.json({ cvs: cvsOf(req).map(toWire) })
+      const own = cvsOf(req)
+      own.forEach(printEdits)
+      res.json({ cvs: own.map(toWire) })
     })
     router.post('/cv-builder/cv', (req, res) => {
       const now = new Date().toISOString()

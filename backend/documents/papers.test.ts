@@ -117,3 +117,19 @@ test('colleagues who were entered one by one keep a seat and a letter each when 
   )
   expect(entered).toEqual([['Ana'], ['Eva'], ['Ana'], ['Eva']])
 })
+
+test("what was saved in a CV since is in its owner's file and on their invoices", async () => {
+  const path = '/cv-builder/cv/cv-maria'
+  await call('maria', 'POST /cv-builder/selected-for-invoice', { cv_id: 'cv-maria' })
+  const { cv } = await call('maria', `GET ${path}`)
+  // Two saves never share a moment.
+  await new Promise((go) => setTimeout(go, 2))
+  const cv_data = { ...cv.cv_data, personal: { ...cv.cv_data.personal, phone: '0412-5550199' } }
+  await call('maria', `POST ${path}/autosave`, { cv_data })
+  const [listed] = (await call('maria', 'GET /cv-builder/my-active-cvs')).cvs
+  expect(listed.pdf_url).not.toBe(cv.pdf_url)
+  expect(world.cvs[0]!.files![listed.pdf_url]!.cv_data).toEqual(cv_data)
+  const order = world.orders.find(({ customer_id }) => customer_id === world.cvs[0]!.user_id)!
+  const invoice = `GET /store/order/${order.store_id}/invoice/${order.invoice_number}`
+  expect((await call('maria', invoice)).order.customer_cv.pdf_url).toBe(listed.pdf_url)
+})
