@@ -63,6 +63,10 @@ test("a customer's invoice is for them, a guest's for whoever has its link", asy
   await page.goto(INVOICE)
   await expect(page.getByText('Error al cargar la factura.')).toBeVisible()
   await expect(page).toHaveURL(INVOICE)
+  await expect(page.getByRole('link', { name: 'Iniciar sesión' })).toHaveAttribute(
+    'href',
+    `/login?next=${encodeURIComponent(INVOICE)}`,
+  )
 })
 
 test('follows its order, also for a guest, who gets no message', async ({ page, backend }) => {

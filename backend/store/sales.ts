@@ -20,6 +20,7 @@ export function checkReader(backend: Backend, req: Request, order: StoredOrder):
   const { user_id, amount = 0 } = order.fires_paid ?? {}
   const payerId = amount > 0 ? user_id : undefined
   if (!order.customer_id || (reader && [order.customer_id, payerId].includes(reader.id))) return
+  if (!reader) refuse(401, 'Inicia sesión para ver este pedido')
   if (!backend.worksAt(reader, order.store_id)) refuse(403, 'Este pedido es de otra persona')
 }
 

@@ -1,12 +1,13 @@
 import { useQuery } from '@tanstack/react-query'
 import type { ReactNode } from 'react'
-import { Navigate, useParams } from 'react-router'
+import { Link, Navigate, useLocation, useParams } from 'react-router'
 import { formatInvoiceNumber, formatMoment } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { bcvRateOf, DEFAULT_BS_PER_USD, fiatQuery } from '@/core/money/fiat'
 import { statusOf } from '@/core/net/failures'
 import { pollEvery } from '@/core/net/polling'
 import { useNews } from '@/core/net/useNews'
+import { useAuth } from '@/core/session/session'
 import { SellerContact } from '@/market/SellerContact'
 import { isGarageSale } from '@/market/storeListing'
 import { useRaffleQueryGuard } from '@/raffles/raffleQueryGuard'
@@ -15,6 +16,7 @@ import type { Invoice } from '@/store/orders/orderRecords'
 import { parseColorTag } from '@/store/products/colorNames'
 import type { Store } from '@/store/records'
 import { useStoreBySlug } from '@/store/storeBySlug'
+import { buttonClass } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { CustomerDetails } from './CustomerDetails'
 import { InvoiceLines } from './InvoiceLines'
@@ -38,6 +40,7 @@ export function InvoicePage() {
   })
   useNews(reading)
   const invoice = reading.data
+  const isRefused = [401, 403].includes(statusOf(reading.error) ?? 0)
   const shownNumber = formatInvoiceNumber(invoiceNumber)
 
   if (catalogue.isPending) return <Message>Cargando tienda...</Message>
@@ -64,13 +67,16 @@ export function InvoicePage() {
         {invoice ? (
           <InvoiceBody {...{ invoice, shownNumber, store }} />
         ) : (
-          <Message>
-            {reading.isLoading
-              ? 'Cargando factura...'
-              : reading.isError
-                ? 'Error al cargar la factura.'
-                : 'Factura no encontrada.'}
-          </Message>
+          <>
+            <Message>
+              {reading.isLoading
+                ? 'Cargando factura...'
+                : reading.isError
+                  ? 'Error al cargar la factura.'
+                  : 'Factura no encontrada.'}
+            </Message>
+            {isRefused && <SignIn />}
+          </>
         )}
       </Card>
     </div>
@@ -82,6 +88,18 @@ const Message = ({ children }: { children: ReactNode }) => (
     {children}
   </p>
 )
+
+/** The buyer may have opened their link where they aren't signed in, as in a chat's own browser. */
+function SignIn() {
+  const { user } = useAuth()
+  const { pathname, search } = useLocation()
+  if (user) return null
+  return (
+    <Link to={paths.login(pathname + search)} className={buttonClass()}>
+      Iniciar sesión
+    </Link>
+  )
+}
 
 function InvoiceBody({
   invoice,
