@@ -3,6 +3,7 @@ import type { OrderStatus } from '@/store/orders/orderRecords'
 import { refundAdvice } from '@/store/orders/paymentsDue'
 import type { Backend } from '../server/backend.ts'
 import { deliver } from '../shell/inbox.ts'
+import { correctionOf } from '../transport/corrections.ts'
 import type { StoredOrder } from './storedOrder.ts'
 
 /** Of the order, and of the delivery that brings it. */
@@ -29,9 +30,12 @@ export function tellBuyer(
   status: Step,
 ): void {
   const { customer_id, invoice, invoice_number, total_usdt, fires_paid } = order
-  const title = NEWS[status]?.(invoice.store_name ?? 'La tienda')
-  if (!title) return
+  const store = invoice.store_name ?? 'La tienda'
   const isOff = status === 'cancelled'
+  // Who only read "canceló" would order elsewhere, while the corrected order is on its way.
+  const next = isOff ? correctionOf(backend.world, order) : undefined
+  const title = next ? `${store} corrigió tu pedido` : NEWS[status]?.(store)
+  if (!title) return
   const appointments = backend.world.appointments
     .filter(({ order_id }) => order_id === order.id)
     .map(({ start_at }) => new Date(start_at).toLocaleString('es-VE', APPOINTMENT_TIME))
@@ -41,11 +45,13 @@ export function tellBuyer(
     if (!userId) continue
     const lines = [
       `Pedido #${formatInvoiceNumber(invoice_number)} · ${formatUsd(total_usdt)}`,
+      next &&
+        `Ahora es el #${formatInvoiceNumber(next.invoice_number)} · ${formatUsd(next.total_usdt)}`,
       ...(isOff && userId === customer_id
         ? appointments.map((time) => `Ya no tienes la cita del ${time}.`)
         : []),
       userId === payerId && `Te devolvimos ${formatFires(fires_paid!.amount)}.`,
-      isOff && userId === customer_id && refundAdvice(order),
+      isOff && !next && userId === customer_id && refundAdvice(order),
     ]
     deliver(backend, userId, {
       title,

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { formatBs, formatUsd } from '@/core/format'
+import { formatBs, formatInvoiceNumber, formatUsd } from '@/core/format'
 import type { Order, OrderPlace } from '@/store/orders/orderRecords'
 import { tripEnds } from '@/transport/locations'
 import { breakdownOf } from '../pos/cash.ts'
@@ -345,8 +345,14 @@ test('a driver goes on for the last of several corrections, whichever is voided 
     order_id: third.id,
     status: 'accepted',
   })
-  const told = world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.carlos.id)
-  expect(told!.content).toContain('Cobra $20,00 al entregar')
+  const toldTo = (who: PersonName) =>
+    world.inboxMessages.find(({ user_id }) => user_id === PEOPLE[who].id)!
+  expect(toldTo('carlos').content).toContain('Cobra $20,00 al entregar')
+  // "Canceló" would have her order elsewhere.
+  expect(toldTo('maria')).toMatchObject({
+    title: `${espiga.name} corrigió tu pedido`,
+    content: expect.stringContaining(`Ahora es el #${formatInvoiceNumber(third.invoice_number)}`),
+  })
 })
 
 test('the last loaves, sent to a wrong address, are sold again: their driver takes them to the right one', async () => {
