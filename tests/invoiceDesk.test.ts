@@ -95,6 +95,23 @@ test('an invoice replaces the cart only when the cashier agrees', async ({ page,
   await expect(cart).not.toContainText('Malta')
 })
 
+test('the change of the last sale isn’t handed out for an invoice that is corrected', async ({
+  page,
+}) => {
+  page.on('dialog', (question) => question.accept())
+  await page.goto(TILL)
+  await product(page, 'Malta').click()
+  await button(page, 'Pagar').click()
+  await page.getByRole('textbox', { name: 'USD (efectivo)', exact: true }).fill('10')
+  await button(page, 'Confirmar Pago').click()
+  const change = page.getByText(/^Cambio Bs/)
+  await expect(change).toBeVisible()
+  await button(page, /^Factura #/).click()
+  await button(page, 'Modificar').click()
+  await expect(page.getByRole('list', { name: 'Carrito' })).toContainText('Malta')
+  await expect(change).toHaveCount(0)
+})
+
 test('a discount that the shop gave already is given once when its order is corrected', async ({
   page,
   backend,

@@ -87,7 +87,8 @@ export function PaymentFields({ till: { counter, checkout } }: { till: Till }) {
     )
   }
 
-  if (!isDue) return <div className="h-124" />
+  // As high as they will be, or the total would jump.
+  if (!isDue) return <div className={cap > 0 ? 'h-124' : 'h-111'} />
   return (
     <div className="grid gap-2">
       {amount('bs_cash', 'Efectivo Bs')}

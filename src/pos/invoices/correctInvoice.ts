@@ -92,6 +92,8 @@ export function correctInvoice(
   const { items, customer } = invoice
   if (!items || (counter.sale().cart.length > 0 && !window.confirm(REPLACE_QUESTION))) return
   const cart = linesOfInvoice(items, products)
+  // Beside this invoice's goods, the last sale's would be handed out for it.
+  till.forgetChange()
   counter.change(({ table_label }) => ({
     // Without the table's account: its guests still owe what they have ordered.
     ...newSale(table_label),
