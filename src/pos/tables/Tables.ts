@@ -322,7 +322,8 @@ export class Tables {
       account: writes === 0 ? { ...known, ...account } : account,
       cart: withChange(cart, before, account.lines),
     }))
-    const isNews = isOver || !isSameGoods(this.counter.sale().cart, shown)
+    // Whoever taps a table to see what it owes needs no warning of it.
+    const isNews = isOver || (shown.length > 0 && !isSameGoods(this.counter.sale().cart, shown))
     const isFromHere = known.version === null || (sent && isSameGoods(account.lines, sent))
     if (isNews && !isFromHere && !wasSaid) {
       toast.error(CHANGED_MEANWHILE, { duration: READING_MS })
