@@ -389,13 +389,18 @@ test.each([
   },
 )
 
-test('coming back to an order that was begun at a free table brings nobody else’s dishes into it', async () => {
-  const { table, counter, tables, add } = await tillAt()
-  add('café')
-  Object.assign(table, { lines: cartOf('jugo'), version: 3 })
-  await tables.start()
-  expect(shown(counter.sale().cart)).toEqual(['1 café'])
-})
+test.each(['before', 'while'])(
+  'what is rung up %s a till that opens reads its table takes in no dishes of the guests there',
+  async (when) => {
+    const { table, counter, tables, add } = await tillAt()
+    Object.assign(table, { lines: cartOf('jugo'), version: 3 })
+    if (when === 'before') add('café')
+    const start = tables.start()
+    if (when === 'while') add('café')
+    await start
+    expect(shown(counter.sale().cart)).toEqual(['1 café'])
+  },
+)
 
 test.each([
   ['is as it was', 2, ['pan'], []],

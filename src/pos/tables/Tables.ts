@@ -73,18 +73,16 @@ export class Tables {
 
   /** Finishes what an earlier visit left undone, and shows its table as it is by now. */
   async start(): Promise<void> {
-    const sale = this.counter.sale()
     const owing = new Set(this.releases.all().map(({ label }) => label))
     await Promise.all([
-      // An order that was left for a moment takes in nobody else's.
-      !isOfItsOwn(sale) && this.load(sale.table_label),
+      this.load(this.counter.sale().table_label, { isTapped: false }),
       // The first one too, in case it can't be read yet.
       ...[...owing].map((label) => this.settle(label)),
     ])
   }
 
   /** Shows a table's account; that of the current table joins the lines that are not saved yet. */
-  async load(label: string): Promise<void> {
+  async load(label: string, { isTapped = true } = {}): Promise<void> {
     const tap = { label }
     this.awaited = tap
     const left = this.counter.sale()
@@ -93,7 +91,9 @@ export class Tables {
         const account = await this.read(label)
         const now = this.counter.sale()
         const isOtherInvoice = now.saleKey !== left.saleKey && now.cart.length > 0
-        if (tap !== this.awaited || isOtherInvoice) return
+        // Nobody has said that an order is for the guests of the table that a till opens at.
+        const isApart = !isTapped && isOfItsOwn(now)
+        if (tap !== this.awaited || isOtherInvoice || isApart) return
         if (now.table_label === label) this.merge(account)
         else this.goTo(label, account, left)
       })
