@@ -1,3 +1,4 @@
+import { formatDateTime } from '@/core/format'
 import { sameId } from '@/core/wire'
 import { locationLabel } from '../locations'
 import type { TransportRequest } from '../records'
@@ -5,8 +6,9 @@ import type { TransportRequest } from '../records'
 /** What became of a passenger's ride, in words for the passenger. Nobody is blamed on a guess. */
 export function howItEnded(ride: TransportRequest): string {
   const { status, cancelled_by_user_id: canceller, requester_user_id, driver_user_id } = ride
-  // Another ride may be going on beside the one that ended.
-  const trip = `tu viaje a ${locationLabel(ride.to_location, 'tu destino')}`
+  // Another ride may be going on beside the one that ended, or wait for the next morning.
+  const when = ride.scheduled_at ? ` (${formatDateTime(ride.scheduled_at)})` : ''
+  const trip = `tu viaje a ${locationLabel(ride.to_location, 'tu destino')}${when}`
   if (status === 'completed') return `Terminó ${trip}.`
   if (sameId(canceller, requester_user_id)) return `Cancelaste ${trip}.`
   return sameId(canceller, driver_user_id)
