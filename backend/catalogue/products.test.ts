@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { shownImageUrls } from '@/store/products/productImages'
 import { ownBackend } from '../server/ownBackend.ts'
-import { STORES } from '../server/people.ts'
+import { PEOPLE, STORES } from '../server/people.ts'
 
 const { world, call } = await ownBackend()
 const STORE = `/store/${STORES.espiga.id}`
@@ -16,4 +16,14 @@ test('a picture that comes with a purchase or a file is the one that the shop sh
   const products = [{ id, image_url: '/c.png' }]
   await call('luis', `POST ${STORE}/products/bulk`, { products, strategy: 'update' })
   expect(shown()).toEqual(['/c.png', '/b.png', '/a.png'])
+})
+
+test('whom nobody could tell of its sales is not taken for the joint owner of a product', async () => {
+  const [product] = world.stores.find(({ id }) => id === STORES.espiga.id)!.products
+  const share = (...conjunto_user_ids: string[]) =>
+    call('luis', `PATCH /store/product/${product!.id}`, { conjunto_user_ids })
+  await share(PEOPLE.rosa.id, PEOPLE.maria.id)
+  const { error } = await share(PEOPLE.rosa.id, 'cliente-pedro')
+  expect(error).toContain('Pedro Salas no tiene una cuenta')
+  expect(product!.conjunto_users?.map(({ id }) => id)).toEqual([PEOPLE.rosa.id, PEOPLE.maria.id])
 })

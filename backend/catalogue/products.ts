@@ -94,9 +94,14 @@ function save(world: World, product: Product, body: Partial<ProductSavePayload>)
   if (modifierGroups) next.modifiers = rowsOf(modifierGroups, product.modifiers ?? [])
   if (tier_assignments) next.assigned_tiers = tier_assignments
   if (conjunto_user_ids) {
-    next.conjunto_users = world.users
-      .filter(({ id }) => conjunto_user_ids.includes(id))
-      .map(({ id, display_name }) => ({ id, display_name }))
+    next.conjunto_users = conjunto_user_ids.map((ownerId) => {
+      const owner = world.users.find(({ id }) => sameId(id, ownerId))
+      if (owner) return { id: owner.id, display_name: owner.display_name }
+      // The search also finds the store's customers whom no message reaches.
+      const guest = world.storeCustomers.find(({ user_id }) => sameId(user_id, ownerId))
+      const name = guest?.full_name ?? 'Un dueño'
+      return refuse(400, `${name} no tiene una cuenta: no recibiría la notificación de cada venta`)
+    })
   }
   return Object.assign(product, next)
 }
