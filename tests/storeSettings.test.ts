@@ -175,6 +175,15 @@ test.describe('the settings', () => {
     await expect
       .poll(() => sofia.permissions)
       .toEqual(['store.delivery.manage', 'store.pos.access', 'store.cash.open'])
+    // On another device the first is taken back.
+    const delivery = backend.world.storeRoles[STORES.espiga.id]!.find(
+      ({ role_key }) => role_key === 'delivery',
+    )!
+    delivery.permissions = ['store.delivery.manage', 'store.cash.open']
+    await button(page, 'store.kitchen.access: delivery').click()
+    await expect
+      .poll(() => sofia.permissions)
+      .toEqual(['store.delivery.manage', 'store.cash.open', 'store.kitchen.access'])
     await button(page, '*: owner').click()
     await expect(page.getByText('El dueño conserva todos los permisos')).toBeVisible()
     // Its last role: by a slip.

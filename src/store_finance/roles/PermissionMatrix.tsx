@@ -1,11 +1,18 @@
 import { Check } from 'lucide-react'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
+import { rowNow } from '@/core/writes/rowNow'
 import { useWrite } from '@/core/writes/useWrite'
 import { OWN_RIGHTS } from '@/store/people/staffPermissions'
 import type { StoreRole } from '@/store/records'
 import { storeQueries } from '@/store/storeQueries'
 import { QuietLine } from '@/ui/TitledCard'
+
+interface Grant {
+  role: StoreRole
+  permission: string
+  isGranted: boolean
+}
 
 const grantsOf = ({ permissions }: StoreRole) => (Array.isArray(permissions) ? permissions : [])
 
@@ -19,19 +26,24 @@ export function PermissionMatrix({
 }: {
   storeId: WireId
   roles: StoreRole[]
-  /** A change sends the role's whole list: made from an old one, it would undo the change before. */
+  /** What shows may have changed, also by the last press. */
   isStale: boolean
   /** The rows before the last change: who takes a right from its last role may give it back. */
   shown: string[]
   onChange: (rows: string[]) => void
 }) {
   const update = useWrite({
-    send: ({ id, display_name, description, permissions }: StoreRole) =>
-      http.put(apiPath`/api/store/${storeId}/roles/${id}`, {
+    send: async ({ role, permission, isGranted }: Grant) => {
+      // All that the role may do travels: a list of this morning would give back a right taken since.
+      const today = await rowNow(storeQueries.roles(storeId), role)
+      const { display_name, description } = today
+      const others = grantsOf(today).filter((one) => one !== permission)
+      return http.put(apiPath`/api/store/${storeId}/roles/${role.id}`, {
         display_name,
         description,
-        permissions,
-      }),
+        permissions: isGranted ? [...others, permission] : others,
+      })
+    },
     refreshes: [storeQueries.roles(storeId).queryKey, OWN_RIGHTS],
     failure: 'No se pudo actualizar los permisos del rol de tienda',
   })
@@ -43,16 +55,12 @@ export function PermissionMatrix({
     (one) => typeof one === 'string',
   )
   const cellOf = (role: StoreRole, permission: string) => {
-    const grants = grantsOf(role)
-    const isHeld = grants.includes(permission)
+    const isHeld = grantsOf(role).includes(permission)
     const isLocked = update.isRunning || isStale || !Array.isArray(role.permissions)
-    const permissions = isHeld
-      ? grants.filter((one) => one !== permission)
-      : [...grants, permission]
     const toggle = () => {
       if (isLocked) return
       onChange(rows)
-      void update.run({ ...role, permissions })
+      void update.run({ role, permission, isGranted: !isHeld })
     }
     return (
       <td key={role.id}>
