@@ -205,7 +205,16 @@ test('tiers are added, changed and deleted; that of the system keeps its name', 
   expect(backend.calls('PATCH')[0]!.body).toEqual({ discount_percentage: 0 })
   await expect(button(page, 'Eliminar Clientes Antiguos')).toHaveCount(0)
 
-  await button(page, 'Eliminar VIP').click()
+  await button(page, 'Editar VIP').click()
+  await page.getByLabel('Nombre del nivel', { exact: true }).fill('Vecinos')
+  // On another device.
+  const vip = backend.world.customerTiers[STORES.espiga.id]!.find(({ name }) => name === 'VIP')!
+  vip.discount_percentage = 5
+  await button(page, 'Guardar nivel').click()
+  await said(page, '5% desc.')
+  expect(vip).toMatchObject({ name: 'Vecinos', discount_percentage: 5 })
+
+  await button(page, 'Eliminar Vecinos').click()
   await page.getByRole('dialog').getByRole('button', { name: 'Eliminar', exact: true }).click()
-  await expect(page.getByText('12,5% desc.')).toHaveCount(0)
+  await expect(button(page, 'Eliminar Vecinos')).toHaveCount(0)
 })

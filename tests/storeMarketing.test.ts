@@ -85,12 +85,14 @@ test('loyalty can be saved only once it was read', async ({ page, backend }) => 
   await page.getByLabel('Tipo de fidelización').selectOption('per_share')
   await expect(page.getByLabel('Fuegos por compartir')).toHaveValue('5')
   await page.getByLabel('Límite de compartidos').fill('0')
+  // On another device.
+  backend.world.loyalty[STORE_ID]!.loyalty_fires_reward = 3
   await button(page, 'Guardar fidelización').click()
   await expect(page.getByLabel('Límite de compartidos')).toHaveValue('10')
   expect(backend.world.loyalty[STORE_ID]).toMatchObject({
     loyalty_enabled: true,
     loyalty_type: 'per_share',
-    loyalty_fires_reward: 5,
+    loyalty_fires_reward: 3,
   })
 })
 

@@ -1,12 +1,15 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { Settings } from 'lucide-react'
 import { statusOf } from '@/core/net/failures'
+import { noneYet } from '@/core/net/noneYet'
 import { toNumber } from '@/core/numbers'
 import { Form } from '@/core/writes/Form'
+import { readNow } from '@/core/writes/useCheckedWrite'
 import { useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import { raffleQueries } from '@/raffles/queries'
 import { raffleApi } from '@/raffles/raffleApi'
+import type { RaffleSettings } from '@/raffles/records'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { MoneyField } from '@/ui/fields/MoneyField'
@@ -15,30 +18,38 @@ import { ProfileSection } from '../page/ProfileSection'
 
 const USUAL = { prizeModeCostFires: 500, companyModeCostFires: 500 }
 
+const valuesOf = (costs: RaffleSettings = USUAL) => ({
+  prize: String(toNumber(costs.prizeModeCostFires)),
+  company: String(toNumber(costs.companyModeCostFires)),
+})
+type CostValues = ReturnType<typeof valuesOf>
+
 /** What the platform charges for creating a raffle. */
 export function RaffleCosts() {
   const queryClient = useQueryClient()
   const { queryKey } = raffleQueries.settings
   const settings = useQuery(raffleQueries.settings)
   const isUnset = statusOf(settings.error) === 404
-  const costs = settings.data ?? USUAL
 
   const save = useWrite({
-    send: raffleApi.updateRaffleSettings,
+    // Both prices travel together: the one left alone is today's, and not this morning's.
+    send: async (changes: Partial<CostValues>) => {
+      const today = valuesOf(await readNow(raffleQueries.settings).catch(noneYet))
+      const { prize, company } = { ...today, ...changes }
+      return raffleApi.updateRaffleSettings({
+        prizeModeCostFires: toNumber(prize),
+        companyModeCostFires: toNumber(company),
+      })
+    },
     refreshes: [queryKey],
     success: 'Configuración de rifas actualizada',
     failure: 'Error al actualizar configuración de rifas',
     onSuccess: (saved) => queryClient.setQueryData(queryKey, saved),
   })
   const form = useForm({
-    initial: {
-      prize: String(toNumber(costs.prizeModeCostFires)),
-      company: String(toNumber(costs.companyModeCostFires)),
-    },
-    // Both prices travel together: unread, the one left alone would be overwritten.
+    initial: valuesOf(settings.data),
     isReady: settings.data !== undefined || isUnset,
-    send: ({ prize, company }) =>
-      save.run({ prizeModeCostFires: toNumber(prize), companyModeCostFires: toNumber(company) }),
+    send: (_, changes) => save.run(changes),
   })
 
   return (

@@ -5,6 +5,7 @@ import { http } from '@/core/net/http'
 import { toAmountText, toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
+import { readNow } from '@/core/writes/useCheckedWrite'
 import { useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import type { Store } from '@/store/records'
@@ -22,22 +23,26 @@ import { useRouteQuote } from './useRouteQuote'
 
 const PLACE_HINT = 'Dirección o link con coords'
 
+const valuesOf = (saved: StoreDeliverySettings = {}) => ({
+  customKmRate: String(saved.customKmRate ?? ''),
+  customTotalFare: String(saved.customTotalFare ?? ''),
+  customValhallaFare: String(saved.customValhallaFare ?? ''),
+})
+
 function useDeliverySettings(storeId: WireId) {
   const query = deliveryQueries.settings(storeId)
   const settings = useQuery(query)
   const saving = useWrite({
-    send: (values: StoreDeliverySettings) => http.post(settingsPath(storeId), values),
+    // The three travel together: a price that another device has set since must not be put back.
+    send: async (changes: StoreDeliverySettings) =>
+      http.post(settingsPath(storeId), { ...valuesOf(await readNow(query)), ...changes }),
     refreshes: [query.queryKey],
     success: 'Configuración guardada',
     failure: 'Error guardando configuración',
   })
   const form = useForm({
-    initial: {
-      customKmRate: String(settings.data?.customKmRate ?? ''),
-      customTotalFare: String(settings.data?.customTotalFare ?? ''),
-      customValhallaFare: String(settings.data?.customValhallaFare ?? ''),
-    },
-    send: (values) => saving.run(values),
+    initial: valuesOf(settings.data),
+    send: (_, changes) => saving.run(changes),
     isReady: settings.data !== undefined,
     // Most of what is typed here is only tried out.
     dropsWork: true,

@@ -44,39 +44,49 @@ async function areSaved(storeId: WireId, settings: TaxSettings) {
   )
 }
 
+const valuesOf = (saved: Partial<TaxSettings>) => ({
+  iva: String(toNumber(saved.iva_rate_percent, USUAL_IVA_PERCENT)),
+  isExempt: String(Boolean(saved.is_iva_exempt)),
+  islr: String(toNumber(saved.islr_rate_percent)),
+  retention: String(toNumber(saved.retention_iva_rate_percent)),
+  rif: saved.tax_id_rif ?? '',
+  resolution: saved.seniat_resolution ?? '',
+})
+type TaxValues = ReturnType<typeof valuesOf>
+
+/** All of them travel: those that nobody touched here are today's, and not this morning's. */
+function settingsOf(changes: Partial<TaxValues>, today: Partial<TaxSettings>): TaxSettings {
+  const { iva, isExempt, islr, retention, rif, resolution } = { ...valuesOf(today), ...changes }
+  return {
+    iva_rate_percent: toNumber(iva),
+    is_iva_exempt: isExempt === 'true',
+    islr_rate_percent: toNumber(islr),
+    islr_applies_from_usdt: today.islr_applies_from_usdt ?? 0,
+    retention_iva_rate_percent: toNumber(retention),
+    tax_id_rif: rif,
+    seniat_resolution: resolution,
+  }
+}
+
 function TaxForm({
   storeId,
   canManageAccounting,
   saved,
 }: Pick<SectionProps, 'storeId' | 'canManageAccounting'> & { saved: Partial<TaxSettings> }) {
   const saving = useWrite({
-    send: (settings: TaxSettings) =>
-      orFoundInPlace(http.put<unknown>(booksPath(storeId, 'tax-settings'), settings), () =>
+    send: async (changes: Partial<TaxValues>) => {
+      const settings = settingsOf(changes, await readNow(bookQueries.tax(storeId)))
+      return orFoundInPlace(http.put<unknown>(booksPath(storeId, 'tax-settings'), settings), () =>
         areSaved(storeId, settings),
-      ),
+      )
+    },
     refreshes: [bookQueries.tax(storeId).queryKey, taxBooksOf(storeId)],
     success: 'Configuración fiscal guardada',
     failure: 'Error al guardar',
   })
   const form = useForm({
-    initial: {
-      iva: String(toNumber(saved.iva_rate_percent, USUAL_IVA_PERCENT)),
-      isExempt: String(Boolean(saved.is_iva_exempt)),
-      islr: String(toNumber(saved.islr_rate_percent)),
-      retention: String(toNumber(saved.retention_iva_rate_percent)),
-      rif: saved.tax_id_rif ?? '',
-      resolution: saved.seniat_resolution ?? '',
-    },
-    send: ({ iva, isExempt, islr, retention, rif, resolution }) =>
-      saving.run({
-        iva_rate_percent: toNumber(iva),
-        is_iva_exempt: isExempt === 'true',
-        islr_rate_percent: toNumber(islr),
-        islr_applies_from_usdt: saved.islr_applies_from_usdt ?? 0,
-        retention_iva_rate_percent: toNumber(retention),
-        tax_id_rif: rif,
-        seniat_resolution: resolution,
-      }),
+    initial: valuesOf(saved),
+    send: (_, changes) => saving.run(changes),
     isReady: canManageAccounting,
     dropsWork: !canManageAccounting,
   })

@@ -8,6 +8,7 @@ import { LateConfirmDialog } from '@/core/screens/lateDialogs'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { rowNow } from '@/core/writes/rowNow'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { type FormOf, useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
@@ -23,6 +24,11 @@ import { QuietLine, TitledCard } from '@/ui/TitledCard'
 import { percentOf } from './columns'
 
 type TierValues = { name: string; discount: string }
+
+const valuesOf = ({ name, discount_percentage }: CustomerTier): TierValues => ({
+  name,
+  discount: String(toNumber(discount_percentage)),
+})
 
 const tiersPath = (storeId: WireId) => apiPath`/api/store/${storeId}/customer-tiers`
 const tierPath = (storeId: WireId, { id }: CustomerTier) => tiersPath(storeId) + apiPath`/${id}`
@@ -134,20 +140,23 @@ function TierEditor({
   onDone: () => void
 }) {
   const update = useWrite({
-    send: ({ name, discount }: TierValues) =>
-      http.patch(tierPath(storeId, tier), {
+    send: async (changes: Partial<TierValues>) => {
+      const today = valuesOf(await rowNow(customerQueries.tiers(storeId), tier))
+      const { name, discount } = { ...today, ...changes }
+      return http.patch(tierPath(storeId, tier), {
         name: tier.is_internal ? undefined : name,
         discount_percentage: toNumber(discount),
-      }),
+      })
+    },
     refreshes: readsOfTiers(storeId),
     success: 'Nivel actualizado',
     failure: 'Error al actualizar nivel',
     onSuccess: onDone,
   })
   const form = useForm({
-    initial: { name: tier.name, discount: String(toNumber(tier.discount_percentage)) },
+    initial: valuesOf(tier),
     dropsWork: true,
-    send: update.run,
+    send: (_, changes) => update.run(changes),
   })
   return (
     <li className="p-3">

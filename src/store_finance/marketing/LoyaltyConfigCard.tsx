@@ -2,6 +2,7 @@ import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
+import { readNow } from '@/core/writes/useCheckedWrite'
 import { useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import type { StoreLoyaltyConfig } from '@/store/records'
@@ -41,18 +42,25 @@ export function LoyaltyConfigCard({ storeId }: { storeId: WireId }) {
 
 function LoyaltyForm({ storeId, saved }: { storeId: WireId; saved: StoreLoyaltyConfig }) {
   const queryClient = useQueryClient()
-  const { queryKey } = storeQueries.loyalty(storeId)
+  const query = storeQueries.loyalty(storeId)
+  const { queryKey } = query
   const form = useForm({
     initial: loyaltyValuesOf(saved),
-    send: (values): Promise<boolean> => save.run(loyaltyUpdateOf(values, saved)),
+    send: (_, changes): Promise<boolean> => save.run(changes),
   })
   const save = useWrite({
-    send: (update: StoreLoyaltyConfig) => http.put(apiPath`/api/store/${storeId}/loyalty`, update),
+    send: async (changes: Partial<typeof form.values>) => {
+      // All of it travels: what another device has set since must not be put back.
+      const today = await readNow(query)
+      const update = loyaltyUpdateOf({ ...loyaltyValuesOf(today), ...changes }, today)
+      await http.put(apiPath`/api/store/${storeId}/loyalty`, update)
+      return update
+    },
     refreshes: [queryKey],
     success: 'Fidelización actualizada',
     failure: 'Error al actualizar fidelización',
     // The fields show what was saved: 2 where 2,9 was typed.
-    onSuccess(_, update) {
+    onSuccess(update) {
       queryClient.setQueryData(queryKey, { ...saved, ...update })
       form.reset()
     },

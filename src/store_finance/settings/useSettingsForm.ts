@@ -31,7 +31,7 @@ export function useStoreUpdate(store: Store, texts: { success: string; failure: 
   return useWrite({
     ...texts,
     send: async (change: Change) => {
-      const readToday = async () => (await readNow(query).catch(() => null))?.store ?? store
+      const readToday = async () => (await readNow(query)).store ?? store
       const update = typeof change === 'function' ? change(await readToday()) : change
       await http.patch(apiPath`/api/store/${store.id}/settings`, update)
       return update
