@@ -113,12 +113,12 @@ test('a seller edits and deletes posts, and typed data outlive a new reading', a
   const { stores } = backend.world
   const ownStore = stores.find(({ id }) => id === garageStoreId(PEOPLE.valeria.id))!
   const lamp = ownStore.products.find(({ id }) => id === 'garaje-lampara')!
-  // Somebody buys it meanwhile.
-  lamp.stock = 0
+  // Somebody buys it meanwhile, and another device has its new price.
+  Object.assign(lamp, { stock: 0, price_usdt: 21 })
   await page.getByLabel('Descripción detallada').fill('Con bombillo nuevo.')
   await button(page, 'Publicar').click()
   await expect(page.getByText('Stock disponible: 0')).toBeVisible()
-  expect(lamp).toMatchObject({ description: 'Con bombillo nuevo.', stock: 0 })
+  expect(lamp).toMatchObject({ description: 'Con bombillo nuevo.', stock: 0, price_usdt: 21 })
   await button(page, 'Eliminar Lámpara de mesa').click()
   await button(page, /^Eliminar$/).click()
   await expect(button(page, 'Editar Lámpara de mesa')).toBeHidden()

@@ -44,21 +44,22 @@ export function DocumentTemplateEditorModal({
   template,
 }: DialogControl & { storeId: WireId; template: DocumentTemplate | undefined }) {
   const create = useCreateDocumentTemplate(storeId)
-  const update = useUpdateDocumentTemplate()
+  const update = useUpdateDocumentTemplate(storeId)
   const { data: templates } = useStoreDocumentTemplates(storeId)
   // As they were at the opening: the new one, once saved, is not in its own way.
   const [others] = useState(() => templates?.filter(({ id }) => id !== template?.id))
   const form = useForm({
     initial: templateDraft(template),
     check: ({ keyword }) => ({ keyword: keywordError(keyword, others) }),
-    send: async (draft) => {
+    send: async (draft, changes) => {
       if (!draft.name.trim()) {
         toast.error('El nombre es requerido')
         form.refuse('name', 'Escribe un nombre')
         return false
       }
-      const body = templateBody(draft, template)
-      const isSaved = await (template ? update.run({ id: template.id, body }) : create.run(body))
+      const isSaved = await (template
+        ? update.run({ template, changes })
+        : create.run(templateBody(draft, template)))
       if (isSaved) onClose()
       return isSaved
     },

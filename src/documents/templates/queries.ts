@@ -4,16 +4,19 @@ import { apiPath, http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
 import { orFoundAsNew } from '@/core/writes/orFoundAsNew'
+import { rowNow } from '@/core/writes/rowNow'
 import { useWrite } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
 import { storeTemplatesQuery, TEMPLATES } from '../queries'
 import type {
   DocumentFieldBody,
+  DocumentTemplate,
   DocumentTemplateBody,
   DocumentTemplateField,
   FieldValues,
   GeneratedDocument,
 } from '../records'
+import { templateBody, type TemplateDraft, templateDraft } from './drafts'
 
 const GENERATED = sharedKey('doc-generated')
 const ONLY_ASKS = { nothingBecause: 'it stores nothing' }
@@ -44,10 +47,21 @@ export const useCreateDocumentTemplate = (storeId: WireId) =>
     failure: 'Error al guardar plantilla',
   })
 
-export const useUpdateDocumentTemplate = () =>
+interface TemplateChange {
+  template: DocumentTemplate
+  changes: Partial<TemplateDraft>
+}
+
+export const useUpdateDocumentTemplate = (storeId: WireId) =>
   useWrite({
-    send: ({ id, body }: { id: WireId; body: DocumentTemplateBody }) =>
-      http.put(templatePath(id), body),
+    // All of a template travels, its price too: that may have changed on another device.
+    send: async ({ template, changes }: TemplateChange) => {
+      const today = await rowNow(storeTemplatesQuery(storeId), template)
+      return http.put(
+        templatePath(template.id),
+        templateBody({ ...templateDraft(today), ...changes }, today),
+      )
+    },
     refreshes: [TEMPLATES],
     success: 'Plantilla actualizada',
     failure: 'Error al guardar plantilla',

@@ -11,13 +11,8 @@ import { type Option, SelectField } from '@/ui/fields/SelectField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { hasFailed } from '@/ui/lists/Loaded'
 import { Dialog, DialogActions, DialogColumns } from '@/ui/overlays/Dialog'
-import type {
-  GarageSaleEditorMode,
-  GarageSalePostPayload,
-  GarageSaleProduct,
-  PostType,
-} from '../garageRecords'
-import { checkDraft, draftOf, payloadOf, type PostDraft } from './postDraft'
+import type { GarageSaleEditorMode, GarageSaleProduct, PostType } from '../garageRecords'
+import { checkDraft, draftOf, type PostDraft } from './postDraft'
 import { PostPhotos } from './PostPhotos'
 import { garageQueries } from './queries'
 import { NEW_POST } from './usePostWrites'
@@ -40,7 +35,7 @@ export function GarageSaleProductModal({
   mode: GarageSaleEditorMode
   product: Partial<GarageSaleProduct>
   /** Resolves to whether it was saved. */
-  onSave: (payload: GarageSalePostPayload) => Promise<boolean>
+  onSave: (draft: PostDraft, changes: Partial<PostDraft>) => Promise<boolean>
   /** Tells that the last save may have gone through; no other is sent meanwhile. */
   doubt?: ReactNode
 }) {
@@ -52,7 +47,7 @@ export function GarageSaleProductModal({
     initial: opened,
     typed: workFromBefore,
     check: (draft) => checkDraft(draft, opened),
-    send: (draft) => onSave(payloadOf(draft)),
+    send: onSave,
     isReady: !isReading && !doubt,
   })
   useKeptWork(

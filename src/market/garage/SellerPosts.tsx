@@ -8,6 +8,7 @@ import { Card, Section } from '@/ui/Card'
 import { EmptyState } from '@/ui/EmptyState'
 import type { GarageSaleProduct } from '../garageRecords'
 import { GarageSalePostCard } from './GarageSalePostCard'
+import { payloadOf } from './postDraft'
 import { usePostWrites } from './usePostWrites'
 
 const GarageSaleProductModal = lazyPart(() =>
@@ -68,7 +69,7 @@ export function SellerPosts({ posts }: { posts: GarageSaleProduct[] }) {
             mode="create"
             product={blank}
             doubt={doubt}
-            onSave={create.run}
+            onSave={(draft) => create.run(payloadOf(draft))}
           />
         )}
       </PiledDialog>
@@ -78,7 +79,7 @@ export function SellerPosts({ posts }: { posts: GarageSaleProduct[] }) {
             {...control}
             mode="edit"
             product={product}
-            onSave={(post) => edit.run({ opened: product, post })}
+            onSave={(_, changes) => edit.run({ opened: product, changes })}
           />
         )}
       </PiledDialog>

@@ -5,7 +5,7 @@ import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { forgetKeptWork } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import type { GarageSalePostPayload, GarageSaleProduct } from '../garageRecords'
-import { draftOf, payloadOf } from './postDraft'
+import { draftOf, payloadOf, type PostDraft } from './postDraft'
 import { garageQueries, POSTS } from './queries'
 
 /** Names the new post as it is written, and as it is sent. */
@@ -13,17 +13,16 @@ export const NEW_POST = 'garage-sale-post'
 
 const pathOf = (id: WireId) => apiPath`/api/user-garage-sales/products/${id}`
 
-const stockOf = (post: GarageSaleProduct) => payloadOf(draftOf(post)).stock
+interface PostChange {
+  opened: GarageSaleProduct
+  changes: Partial<PostDraft>
+}
 
-/** A thing may be bought while its text is edited: a stock that wasn't touched stays as it is by now. */
-async function withStockOfNow(
-  post: GarageSalePostPayload,
-  opened: GarageSaleProduct,
-): Promise<GarageSalePostPayload> {
-  if (post.product_type === 'service' || post.stock !== stockOf(opened)) return post
+/** The thing may be bought, or get another price on another device, while its text is edited here. */
+async function changedPost({ opened, changes }: PostChange): Promise<GarageSalePostPayload> {
   const { products } = await readNow(garageQueries.dashboard())
-  const current = products?.find(({ id }) => sameId(id, opened.id))
-  return current ? { ...post, stock: stockOf(current) } : post
+  const today = products?.find(({ id }) => sameId(id, opened.id)) ?? opened
+  return payloadOf({ ...draftOf(today), ...changes })
 }
 
 /** What a seller can do with posts; `onDone` hears of each success. */
@@ -46,8 +45,8 @@ export function usePostWrites(onDone: (write: 'create' | 'edit' | 'remove') => v
     },
   })
   const edit = useWrite({
-    send: async ({ opened, post }: { opened: GarageSaleProduct; post: GarageSalePostPayload }) =>
-      http.put(pathOf(opened.id), await withStockOfNow(post, opened)),
+    send: async (change: PostChange) =>
+      http.put(pathOf(change.opened.id), await changedPost(change)),
     refreshes: [POSTS],
     success: 'Publicación actualizada',
     failure: 'Error al actualizar la publicación',
