@@ -3,7 +3,9 @@ import { Music } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { useLocation } from 'react-router'
 import { formatAmount } from '@/core/format'
+import { storeSection } from '@/core/links/paths'
 import { bcvRateOf, fiatQuery } from '@/core/money/fiat'
+import { pollEvery } from '@/core/net/polling'
 import { appQueryClient } from '@/core/net/queryClient'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
@@ -16,15 +18,22 @@ const RateMusicOverlay = lazyPart(() =>
   import('../music/RateMusicOverlay').then((m) => m.RateMusicOverlay),
 )
 
+const TEN_MINUTES = 600_000
+
 /** Today's rate, which opens the calculator and the music player. */
 export function RateBadge({
   dialogs: { pile, panels, openPanels, closePanels },
 }: {
   dialogs: FrameDialogs
 }) {
-  const { data: fiat, isPending } = useQuery(fiatQuery)
   // The frame outlasts every screen: without this a page open since yesterday shows yesterday's rate.
-  const { key: visit } = useLocation()
+  const { key: visit, pathname } = useLocation()
+  // The till reads by itself, and never while somebody pays.
+  const isAtTill = storeSection(pathname)?.section === 'pos'
+  const { data: fiat, isPending } = useQuery({
+    ...fiatQuery,
+    refetchInterval: !isAtTill && pollEvery(TEN_MINUTES),
+  })
   useEffect(() => void appQueryClient.prefetchQuery(fiatQuery), [visit, panels.calculator])
   const [music, setMusic] = useState<MusicReport>()
   const rate = bcvRateOf(fiat)
