@@ -54,6 +54,8 @@ test.describe('profile and contact', () => {
     await page.getByLabel('Alias').fill('Reina')
     await said(page, '✓ Disponible')
 
+    // On another device.
+    stored(backend, 'maria').email = 'nueva@example.com'
     backend.failNext({ call: `PUT ${MARIA}/update-profile`, status: 500 })
     await button(page, 'Guardar Cambios').click()
     await said(page, 'Error al actualizar perfil')
@@ -62,7 +64,7 @@ test.describe('profile and contact', () => {
     expect(stored(backend, 'maria')).toMatchObject({
       display_name: 'María P.',
       nickname: 'Reina',
-      email: 'maria@example.com',
+      email: 'nueva@example.com',
     })
   })
 
@@ -216,13 +218,15 @@ test.describe('payout data', () => {
     backend.failNext({ call: SAVE, status: 500 })
     await saveWithCode(page)
     await said(page, 'Error al guardar datos')
+    // On another device.
+    backend.world.payoutData.get(PEOPLE.maria.id)!.payout_phone = '+584145550199'
     await button(page, 'Verificar y Guardar').click()
     await said(page, 'Datos de retiro guardados exitosamente')
     await expect(button(page, 'Solicitar código OTP')).toBeDisabled()
     expect(backend.calls('POST /api/auth/otp/verify')).toHaveLength(2)
     expect(backend.world.payoutData.get(PEOPLE.maria.id)).toEqual({
       payout_cedula: 'V18452310',
-      payout_phone: '+584145550100',
+      payout_phone: '+584145550199',
       payout_bank_code: '0105',
       payout_bank_name: 'Mercantil',
       payout_bank_account: '01050000000000000001',

@@ -2,7 +2,7 @@ import { begunWithCode } from '@/accounts/begunWithCode'
 import type { PayoutFields } from './usePayoutData'
 
 /** New payout data that wait for their code. */
-export const begunPayout = begunWithCode<PayoutFields>('payout-data')
+export const begunPayout = begunWithCode<Partial<PayoutFields>>('payout-data')
 /** A new number, to which the code was sent. */
 export const begunPhone = begunWithCode<string>('phone')
 

@@ -54,10 +54,12 @@ export function usePayoutData(user: User, opening: Opening) {
   }
 
   const save = useWrite({
-    send: async (fields: PayoutFields) => {
+    send: async (changes: Partial<PayoutFields>) => {
       if (!isVerified.current) await verifyCode(code.code, PURPOSE, { __suppress403Toast: true })
       isVerified.current = true
-      await savePayoutData(user.id, fields)
+      // Every field travels: an account that was replaced on another device must not come back.
+      const today = fieldsOf(await readPayoutData(user.id))
+      await savePayoutData(user.id, { ...today, ...changes })
     },
     refreshes: { nothingBecause: 'each opening and each withdrawal reads the data anew' },
     success: 'Datos de retiro guardados exitosamente',
@@ -75,20 +77,20 @@ export function usePayoutData(user: User, opening: Opening) {
     // Every field travels: those that were never read would be emptied.
     isReady: read.isSuccess,
     dropsWork: true,
-    send: (fields) => {
-      if (code.isRequested) return save.run(fields)
+    send: (_, changes) => {
+      if (code.isRequested) return save.run(changes)
       code.request()
       return false
     },
   })
 
   const { sentAt } = code
-  const { values, isChanged } = form
+  const { changes, isChanged } = form
   const { isOpen } = opening
   useEffect(() => {
     const waits = sentAt !== null && isChanged
-    begunPayout.keep(waits ? { form: values, codeSentAt: sentAt, isOpen } : null)
-  }, [values, isChanged, sentAt, isOpen])
+    begunPayout.keep(waits ? { form: changes, codeSentAt: sentAt, isOpen } : null)
+  }, [changes, isChanged, sentAt, isOpen])
 
   return {
     form,

@@ -26,14 +26,17 @@ export function useProfileForm(
   const stored = profileFormOf(user)
 
   const save = useWrite({
-    send: (values: ProfileForm) =>
-      orFoundInPlace(
+    send: async (changes: Partial<ProfileForm>) => {
+      // Every field travels: an address that was replaced on another device must not come back.
+      const values = { ...profileFormOf((await refreshUser()) ?? user), ...changes }
+      return orFoundInPlace(
         http.put(apiPath`/api/profile/${user.id}/update-profile`, values),
         async () => {
           const fresh = await refreshUser()
           return fresh && isSameProfile(profileFormOf(fresh), values)
         },
-      ),
+      )
+    },
     refreshes: [profileQueries.stats(user.id).queryKey],
     refreshesUser: true,
     success: 'Perfil actualizado exitosamente',
@@ -46,8 +49,8 @@ export function useProfileForm(
     isReady: read.isSuccess,
     // The dialog asks by itself, on whichever tab it is left.
     dropsWork: true,
-    send: async (values, changes) =>
-      (!('email' in changes) || (await gate.pass('cambiar tu email'))) && save.run(values),
+    send: async (_, changes) =>
+      (!('email' in changes) || (await gate.pass('cambiar tu email'))) && save.run(changes),
   })
 
   const { nickname, email } = form.values
