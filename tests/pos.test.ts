@@ -721,6 +721,19 @@ test('a new price list leaves the amounts in sight on a small phone', async ({ p
   expect(amount!.y + amount!.height).toBeLessThan(outstanding!.y)
 })
 
+test('above a phone’s keyboard, an amount stays in sight while it is typed', async ({ page }) => {
+  await openTill(page)
+  await page.getByRole('combobox', { name: /^Buscar cliente/ }).fill('maría')
+  await page.getByRole('option', { name: /María Pérez/ }).click()
+  await card(page, 'Malta').click()
+  await button(page, 'Pagar').click()
+  await page.setViewportSize({ width: 390, height: 450 })
+  await field(page, 'USD (efectivo)').pressSequentially('20')
+  const change = await page.getByText('Cambio', { exact: true }).boundingBox()
+  const amount = await field(page, 'USD (efectivo)').boundingBox()
+  expect(amount!.y + amount!.height).toBeLessThan(change!.y)
+})
+
 test('until the day’s rates are read, the till sells in dollars alone', async ({ page }) => {
   const rates = '**/api/economy/fiat-context'
   const fail = () => page.route(rates, (route) => route.fulfill({ status: 503 }))

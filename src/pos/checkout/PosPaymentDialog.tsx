@@ -19,6 +19,9 @@ import { OpenSale } from './OpenSale'
 import { paymentOf, qrFiresTotal, qrRefusal } from './payment'
 import { PaymentFields } from './PaymentFields'
 
+/** With a phone's keyboard up, all of the footer would cover the amount that is being typed. */
+const GIVES_WAY = 'max-md:[@media(height<36rem)]:group-has-[[inputmode]:focus]:hidden'
+
 export function PosPaymentDialog({ till, isOpen, onClose }: DialogControl & { till: Till }) {
   const { checkout } = till
   const close = () => {
@@ -58,7 +61,7 @@ function Payment({ till, onClose }: { till: Till; onClose: () => void }) {
   }
 
   return (
-    <div className="grid gap-x-10 gap-y-3 md:grid-cols-[1.2fr_1fr] md:grid-rows-[auto_1fr]">
+    <div className="group grid gap-x-10 gap-y-3 md:grid-cols-[1.2fr_1fr] md:grid-rows-[auto_1fr]">
       <div className="grid content-start gap-3 md:col-start-2">
         <p className="grid grid-cols-[auto_1fr] items-baseline gap-x-3 text-note text-soft">
           <span className="col-span-2">Total a Pagar </span>
@@ -91,18 +94,20 @@ function Payment({ till, onClose }: { till: Till; onClose: () => void }) {
           <dl className="grid grid-cols-[auto_1fr] items-baseline gap-x-3 text-body font-semibold [&>dd]:text-right">
             <dt>Cambio</dt>
             <dd className="text-title">{spokenPrice(change, rates)}</dd>
-            <dt>Cambio en USD</dt>
-            <dd className="text-title">{formatUsd(change)}</dd>
+            <dt className={GIVES_WAY}>Cambio en USD</dt>
+            <dd className={cx('text-title', GIVES_WAY)}>{formatUsd(change)}</dd>
             {rates.fires !== null && (
               <>
-                <dt className="text-note font-normal text-soft">Cambio en Fires</dt>
-                <dd className="text-note">{inFires(change)}</dd>
+                <dt className={cx('text-note font-normal text-soft', GIVES_WAY)}>
+                  Cambio en Fires
+                </dt>
+                <dd className={cx('text-note', GIVES_WAY)}>{inFires(change)}</dd>
               </>
             )}
           </dl>
         )}
         {change > 0 && sale.selectedCustomer && rates.fires !== null && (
-          <div className="flex items-center justify-between gap-3">
+          <div className={cx('flex items-center justify-between gap-3', GIVES_WAY)}>
             <p className="text-note text-soft">
               <b className="block text-ink">Dar vuelto en Fires</b>
               Se acreditarán aproximadamente {inFires(change)} al cliente.
@@ -119,6 +124,7 @@ function Payment({ till, onClose }: { till: Till; onClose: () => void }) {
           className={cx(
             'flex items-center gap-2 font-semibold',
             remaining > 0 ? 'text-bad' : 'text-good',
+            change > 0 && GIVES_WAY,
           )}
         >
           {remaining > 0 ? <CircleAlert className="size-5" /> : <CircleCheck className="size-5" />}
