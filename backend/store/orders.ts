@@ -30,11 +30,8 @@ import type { StoredStore, World } from '../server/world.ts'
 import { bookedBy, keptHolds } from '../storefront/appointments.ts'
 import { offerFor } from '../storefront/offers.ts'
 import { correctedBy } from '../transport/corrections.ts'
-import { handOver } from '../transport/trips.ts'
 import { ratesFor } from '../wallet/rates.ts'
 import { quoteDelivery } from './delivery.ts'
-import { handOverEntered } from './handOverEntered.ts'
-import { keepInBook } from './keepInBook.ts'
 import { isActive, pricedFor } from './onSale.ts'
 import {
   amountsBy,
@@ -47,6 +44,7 @@ import {
   worthOf,
 } from './orderPayment.ts'
 import { seededOrders } from './orderSeed.ts'
+import { passOn } from './passOn.ts'
 import { buyerOf, discountFor, register } from './register.ts'
 import { checkReader, sellerCommissionOn, toListed } from './sales.ts'
 import { takeStock } from './stock.ts'
@@ -280,11 +278,7 @@ export const orders: Family = {
         const seller = backend.staffOf(req, sale.store_id, hasPosAccess)
         const order = placeOrder(backend, toTillOrder(world, sale, seller))
         const before = correctedBy(world, order)
-        if (before && isCancelled(before.status)) {
-          handOver(backend, before)
-          handOverEntered(world, before)
-          keepInBook(world, before)
-        }
+        if (before && isCancelled(before.status)) passOn(backend, before)
         return void res.json({ order })
       }
       const body = req.body as OrderCreateRequest

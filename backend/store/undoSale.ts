@@ -5,9 +5,8 @@ import type { Backend } from '../server/backend.ts'
 import { move } from '../server/money.ts'
 import { storeIn } from '../server/stores.ts'
 import { hasArrived } from '../transport/state.ts'
-import { endDelivery, handOver } from '../transport/trips.ts'
-import { handOverEntered } from './handOverEntered.ts'
-import { keepInBook } from './keepInBook.ts'
+import { endDelivery } from '../transport/trips.ts'
+import { passOn } from './passOn.ts'
 import { returnStock } from './stock.ts'
 import type { StoredOrder } from './storedOrder.ts'
 import { refundSale, takeBackCommissions } from './storeMoney.ts'
@@ -29,11 +28,9 @@ export function undoSale(backend: Backend, order: StoredOrder): void {
   }
   if (order.payment_status === 'paid') takeBackCommissions(world, order)
   returnStock(store, order.items)
-  handOverEntered(world, order)
-  keepInBook(world, order)
+  order.had_arrived = hasArrived(world, order)
+  if (!passOn(backend, order)) endDelivery(backend, order)
   dropUnpaidDocuments(world, order)
   releaseCvs(world, order)
-  order.had_arrived = hasArrived(world, order)
-  if (!handOver(backend, order)) endDelivery(backend, order)
   order.undone_at = new Date().toISOString()
 }

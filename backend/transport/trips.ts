@@ -24,7 +24,7 @@ import {
   withdrawOffers,
   writeToDrivers,
 } from './callDrivers.ts'
-import { correctionOf, isTaken } from './corrections.ts'
+import { isTaken } from './corrections.ts'
 import { callOff, holdFare, moveFare, payDriver } from './fares.ts'
 import { priceTrip } from './pricing.ts'
 import {
@@ -259,12 +259,11 @@ export function endDelivery(backend: Backend, order: StoredOrder): void {
 
 /**
  * The order that replaces a cancelled one takes over its driver, whose fare stays as it was agreed.
- * False where nobody brings it, or nothing replaces it.
+ * False where nobody brings it.
  */
-export function handOver(backend: Backend, order: StoredOrder): boolean {
+export function passOnDelivery(backend: Backend, order: StoredOrder, next: StoredOrder): boolean {
   const { world } = backend
-  const next = correctionOf(world, order)
-  if (next?.type !== 'delivery' || !isTaken(world, order)) return false
+  if (next.type !== 'delivery' || !isTaken(world, order)) return false
   const own = deliveryOf(world, next.id)
   if (own?.driver_user_id) return false
   // Nobody had taken either by the time it was corrected.

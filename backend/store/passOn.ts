@@ -1,0 +1,66 @@
+import { sameId } from '@/core/wire'
+import type { Passenger } from '@/store/orders/cartRecords'
+import type { OrderItem } from '@/store/orders/orderRecords'
+import type { Backend } from '../server/backend.ts'
+import { storeIn } from '../server/stores.ts'
+import type { World } from '../server/world.ts'
+import { correctionOf } from '../transport/corrections.ts'
+import { passOnDelivery } from '../transport/trips.ts'
+import { sellerCommissionOn } from './sales.ts'
+import type { StoredOrder } from './storedOrder.ts'
+import { chargeCommissions, takeBackCommissions } from './storeMoney.ts'
+
+/**
+ * What a cancelled order leaves to the one that replaces it: its buyer's letters and travellers, its
+ * field seller and its driver. False where nobody goes on to bring it.
+ */
+export function passOn(backend: Backend, order: StoredOrder): boolean {
+  const { world } = backend
+  const next = correctionOf(world, order)
+  if (!next) return false
+  passOnEntered(world, order, next)
+  passOnSeller(world, order, next)
+  return passOnDelivery(backend, order, next)
+}
+
+/** The till can't ask for them again. A letter that was paid stays where its buyer has it. */
+function passOnEntered(world: World, order: StoredOrder, next: StoredOrder): void {
+  const { items } = next
+  const hasSeat = (traveller: Passenger) =>
+    items.some(({ travel_booking }) => travel_booking?.passengers.includes(traveller))
+  const documentsOf = (lines: OrderItem[]) =>
+    world.documents.filter(({ order_item_id }) => lines.some(({ id }) => id === order_item_id))
+
+  for (const item of items) {
+    const isSame = ({ product_id }: OrderItem) => sameId(product_id, item.product_id)
+    const before = order.items.filter(isSame)
+    if (order.payment_status !== 'paid' && documentsOf([item]).length === 0) {
+      // Each line has one of its own. Where fewer are left, the last one takes the others too.
+      const waiting = before.filter((line) => documentsOf([line]).length > 0)
+      const given = items.findLast(isSame) === item ? waiting : waiting.slice(0, 1)
+      for (const document of documentsOf(given)) {
+        Object.assign(document, { order_id: next.id, order_item_id: item.id })
+      }
+    }
+    const booking = item.travel_booking
+    if (booking?.passengers.length === 0) {
+      const travellers = before.flatMap(({ travel_booking }) => travel_booking?.passengers ?? [])
+      booking.passengers = travellers.filter((one) => !hasSeat(one)).slice(0, item.quantity)
+    }
+  }
+}
+
+/** What a field seller has taken down stays theirs: nobody else sold it. */
+function passOnSeller(world: World, order: StoredOrder, next: StoredOrder): void {
+  const client = world.offlineClients.find(({ order_ids }) => order_ids.includes(order.id))
+  const seller = world.users.find(({ id }) => id === client?.seller_id)
+  if (!client || !seller) return
+  client.order_ids = client.order_ids.map((id) => (id === order.id ? next.id : id))
+  const isPaid = next.payment_status === 'paid'
+  if (isPaid) takeBackCommissions(world, next)
+  const store = storeIn(world, next.store_id)
+  next.seller_id = seller.id
+  next.seller_commission_usdt = sellerCommissionOn(world, store, seller, next.total_usdt)
+  next.invoice.seller = order.invoice.seller
+  if (isPaid) chargeCommissions(world, next)
+}
