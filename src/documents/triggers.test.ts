@@ -1,13 +1,18 @@
 import { expect, test } from 'vitest'
-import { joinTemplates, templateOf, triggerKeywordOf } from './triggers'
+import { joinTemplates, templateOf, triggerKeywordOf, withoutTags } from './triggers'
 
 test.each([
   ['Escribir dedicatoria #Regalo', 'regalo'],
   ['# 1 de la casa #curriculum #calendario', 'curriculum'],
   ['Talla #S-M', 's'],
+  ['Pastel #Años_15 #Regalo', 'anos_15'],
   ['Talla S', null],
 ])('the command in "%s" is %j', (name, keyword) => {
   expect(triggerKeywordOf(name)).toBe(keyword)
+})
+
+test('a buyer reads an option without its commands', () => {
+  expect(withoutTags('Pastel #Años_15')).toBe('Pastel')
 })
 
 test("a product's own template comes before the store's", () => {

@@ -1,16 +1,20 @@
+import { plainText } from '@/core/search'
 import { sameId } from '@/core/wire'
 import type { DocumentTemplate } from './records'
 
 /** Keywords that ask for a CV, in stores without a template of that name. */
 export const CV_TRIGGER_KEYWORDS = ['cv', 'curriculum', 'curriculums', 'nuevocur']
 
-/** The command in an option's name: "regalo" in "Escribir dedicatoria #Regalo". */
+/**
+ * The command in an option's name: "regalo" in "Escribir dedicatoria #Regalo". Accents don't count:
+ * a phone makes "#años" of "#anos" by itself.
+ */
 export const triggerKeywordOf = (name: string | null | undefined): string | null =>
-  /#(\w+)/.exec(name ?? '')?.[1]?.toLowerCase() ?? null
+  /#(\w+)/.exec(plainText(name ?? ''))?.[1] ?? null
 
 /** An option's name as a buyer reads it. */
 export const withoutTags = (name: string | null | undefined): string =>
-  name?.replace(/#\w+/g, '').trim() || (name ?? '')
+  name?.replace(/#[\w\p{L}\p{M}]+/gu, '').trim() || (name ?? '')
 
 /** Templates of several lists, in order; of two with one id the first counts. */
 export const joinTemplates = (...lists: (DocumentTemplate[] | undefined)[]): DocumentTemplate[] => {
@@ -27,4 +31,4 @@ export const templateOf = (
 ): DocumentTemplate | undefined =>
   keyword === null
     ? undefined
-    : templates.find(({ metadata }) => metadata?.trigger_keyword?.toLowerCase() === keyword)
+    : templates.find(({ metadata }) => plainText(metadata?.trigger_keyword ?? '') === keyword)

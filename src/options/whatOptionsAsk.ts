@@ -1,3 +1,4 @@
+import { plainText } from '@/core/search'
 import { sameId } from '@/core/wire'
 import type { DocumentTemplate } from '@/documents/records'
 import { CV_TRIGGER_KEYWORDS, templateOf, triggerKeywordOf } from '@/documents/triggers'
@@ -36,7 +37,7 @@ export const answersFor = (
   documents: readonly DocFormEntry[],
 ): DocFormEntry[] => {
   const keywords = options.map(({ name }) => triggerKeywordOf(name))
-  return documents.filter(({ trigger_keyword }) => keywords.includes(trigger_keyword.toLowerCase()))
+  return documents.filter(({ trigger_keyword }) => keywords.includes(plainText(trigger_keyword)))
 }
 
 /** The options that nobody may pay for yet: their form has no answers, or their CV isn't made. */

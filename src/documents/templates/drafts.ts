@@ -1,4 +1,5 @@
 import { toNumber } from '@/core/numbers'
+import { plainText } from '@/core/search'
 import { DEFAULT_MARGINS, eachMargin, layoutOf, type Margin } from '../pageLayout'
 import type {
   DocumentFieldBody,
@@ -29,9 +30,9 @@ export function keywordError(
   others: readonly DocumentTemplate[] = [],
 ): string | null {
   const keyword = bareKeyword(typed)
-  const namesake = templateOf(keyword.toLowerCase(), others)
+  const namesake = templateOf(plainText(keyword), others)
   if (keyword && namesake) return `Ya abre "${namesake.name}". Usa "${keyword}_2".`
-  if (!/\W/.test(keyword)) return null
+  if (!/\W/.test(plainText(keyword))) return null
   const near = keyword
     .normalize('NFD')
     .replace(/\p{M}/gu, '')

@@ -175,7 +175,7 @@ function OptionName({
           style={{ background: color }}
         />
       )}
-      {label.split(/(#\w+)/).map((part, index) =>
+      {label.split(/(#[\w\p{L}\p{M}]+)/u).map((part, index) =>
         index % 2 === 1 ? (
           <span key={index} className="text-note font-normal text-soft">
             {part}
