@@ -16,7 +16,7 @@ import { toast } from '@/ui/overlays/toast'
 import {
   destinationOf,
   isWalletAddress,
-  linkFromScan,
+  linkInText,
   linkLabel,
   looksLikeLink,
   readLink,
@@ -41,7 +41,7 @@ export function QrPayModal({ isOpen, onClose, onSendTo }: QrPayModalProps) {
   const [isResolving, setIsResolving] = useState(false)
 
   const openQrPaymentLink = async (text = link, { source }: { source?: 'scan' } = {}) => {
-    const content = text.trim()
+    const content = linkInText(text)
     if (!content) return toast.error('Pega el link de pago QR primero')
     if (isWalletAddress(content)) return onSendTo(content)
     let address = looksLikeLink(content) ? readLink(content) : null
@@ -61,9 +61,8 @@ export function QrPayModal({ isOpen, onClose, onSendTo }: QrPayModalProps) {
   const finishScan = (text: string | null) => {
     setIsScanning(false)
     if (!text) return toast.error('No se detectó ningún código QR válido')
-    const found = linkFromScan(text)
-    setLink(found)
-    void openQrPaymentLink(found, { source: 'scan' })
+    setLink(linkInText(text))
+    void openQrPaymentLink(text, { source: 'scan' })
   }
   const scan = async () => {
     if (isNativeShell) {

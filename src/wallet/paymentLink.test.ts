@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { destinationOf, linkFromScan, linkLabel, readLink, shortCodeOf } from './paymentLink'
+import { destinationOf, linkInText, linkLabel, readLink, shortCodeOf } from './paymentLink'
 
 const SITE = 'https://tarvoqor.example'
 
@@ -43,10 +43,10 @@ test.each([
   [`Pagar ${LINK} ${ID}`, `${LINK}/${ID}`],
   [`${ID}\n${LINK}/?mesa=4`, `${LINK}/${ID}?mesa=4`],
   [`Pagar ${LINK}/${ID} ${ID}`, `${LINK}/${ID}`],
-  [`Pagar ${LINK} gracias`, LINK],
+  [`Paga el transporte aquí:\n${SITE}/transport/pay/abc`, `${SITE}/transport/pay/abc`],
   ['Pagar en caja', 'Pagar en caja'],
-])('the link scanned in %j is %s', (scanned, link) => {
-  expect(linkFromScan(scanned)).toBe(link)
+])('the link in %j is %s', (scanned, link) => {
+  expect(linkInText(scanned)).toBe(link)
 })
 
 test('a link is named after its store', () => {

@@ -43,11 +43,11 @@ export function destinationOf(
 }
 
 /**
- * The link in a scanned text. Some printed codes hold words around it, and the id of the payment
- * apart from it: "Pagar https://…/store/cafe/qr ab12-cd34-ef56-7890".
+ * The link in a scanned or pasted text. Chats copy it with the words around it, and some printed
+ * codes hold the id of the payment apart: "Pagar https://…/store/cafe/qr ab12-cd34-ef56-7890".
  */
-export function linkFromScan(scanned: string): string {
-  const text = scanned.trim()
+export function linkInText(whole: string): string {
+  const text = whole.trim()
   const pieces = text.split(/\s+/)
   const link = pieces.find((piece) => /^https?:\/\//.test(piece))
   if (pieces.length < 2 || !link) return text

@@ -5,7 +5,7 @@ import { useForm } from '@/core/writes/useForm'
 import { Button } from '@/ui/Button'
 import { TextField } from '@/ui/fields/TextField'
 import { toast } from '@/ui/overlays/toast'
-import { destinationOf, readLink } from '@/wallet/paymentLink'
+import { destinationOf, linkInText, readLink } from '@/wallet/paymentLink'
 
 /** Opens a payment link that came as text. */
 export function QrLinkBox() {
@@ -15,7 +15,7 @@ export function QrLinkBox() {
     dropsWork: true,
     send: ({ link }) => {
       if (!link.trim()) return toast.error('Pega el link de pago QR primero')
-      const address = readLink(link.trim())
+      const address = readLink(linkInText(link))
       const destination = address && destinationOf(address)
       if (!destination) return toast.error('Link de pago QR inválido')
       return 'path' in destination

@@ -4,6 +4,7 @@ import { readClipboard } from '@/core/links/clipboard'
 import { Button } from '@/ui/Button'
 import { TextField } from '@/ui/fields/TextField'
 import { toast } from '@/ui/overlays/toast'
+import { isWalletAddress } from '../paymentLink'
 import type { WalletLookup } from '../records'
 import { WALLET_ADDRESS_LENGTH } from './transfer'
 
@@ -24,7 +25,8 @@ export function DestinationField({
   const change = (text: string) => onChange(text.trim().slice(0, WALLET_ADDRESS_LENGTH))
   const paste = (text: string) => {
     if (!text.trim()) return
-    change(text)
+    // A whole message may have been copied: "Mi billetera es …".
+    change(text.split(/\s+/).find(isWalletAddress) ?? text)
     toast('Dirección pegada', { duration: 1500 })
   }
   const pasteFromEvent = (event: ClipboardEvent) => {
