@@ -16,8 +16,15 @@ export const isSameProfile = (one: ProfileForm, other: ProfileForm): boolean =>
     (field) => one[field].trim() === other[field].trim(),
   )
 
-/** "0412…" as "+58412…"; whatever else was typed only loses its outer blanks. */
-export const normalPhone = (text: string): string => text.trim().replace(/^0/, '+58')
+/**
+ * "0412…" as "+58412…"; whatever else was typed only loses its outer blanks, and the unseen marks
+ * between which contacts and chats copy a number.
+ */
+export const normalPhone = (text: string): string =>
+  text
+    .replace(/\p{Cf}/gu, '')
+    .trim()
+    .replace(/^0/, '+58')
 
 export interface SecurityDraft {
   question: string

@@ -1,6 +1,13 @@
+/**
+ * A phone without its punctuation, the unseen marks between which contacts and chats copy it, and
+ * the zero that many write behind the country's code.
+ */
+export const barePhone = (text: string): string =>
+  text.replace(/[\s\p{Cf}\p{Pd}.()]/gu, '').replace(/^(\+?58)0(?=\d{10}$)/, '$1')
+
 /** "0412-555 01 02" is "+584125550102"; what is no phone only loses its punctuation. */
 export function normalizeVenezuelanPhone(text: unknown): string {
-  const bare = typeof text === 'string' ? text.replace(/[\s\-.()]/g, '') : ''
+  const bare = typeof text === 'string' ? barePhone(text) : ''
   if (bare.startsWith('0')) return `+58${bare.slice(1)}`
   if (/^58\d{10}$/.test(bare)) return `+${bare}`
   return /^\d{10,}$/.test(bare) ? `+58${bare}` : bare

@@ -20,7 +20,9 @@ const isGoogleExport = (headers: string[]) =>
 
 /** Venezuelan mobile numbers get their country code; any other only loses its punctuation. */
 export const normalizeImportPhone = (text: string): string =>
-  text.replace(/[\s\-().]/g, '').replace(/^(?:0(?=4\d{9}$)|(?=4(?:12|14|16|24|26)\d{7}$))/, '+58')
+  text
+    .replace(/[\s\p{Cf}\p{Pd}.()]/gu, '')
+    .replace(/^(?:0(?=4\d{9}$)|(?=4(?:12|14|16|24|26)\d{7}$))/, '+58')
 
 const isWholeNumber = (phone: string) => /^\+\d{10,15}$/.test(phone)
 
