@@ -27,7 +27,7 @@ export function JoinByCode({
   const [code, setCode] = useState('')
   const isComplete = takesLetters ? code.trim() !== '' : code.length === CODE_LENGTH
   const type = (text: string) => {
-    const next = takesLetters ? text.toUpperCase() : digitsOf(text)
+    const next = takesLetters ? text.trim().toUpperCase() : digitsOf(text)
     if (next.length <= longest) setCode(next)
   }
   const join = () => {

@@ -60,6 +60,8 @@ export function PasswordField(props: Omit<TextFieldProps, 'type' | 'end'>) {
   return (
     <TextField
       autoComplete="current-password"
+      // While it is shown, a phone's keyboard would begin it with a capital.
+      autoCapitalize="none"
       {...props}
       type={isShown ? 'text' : 'password'}
       end={
