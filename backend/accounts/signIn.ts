@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { Router } from 'express'
 import type { IdentifierCheck } from '@/accounts/records'
 import type { SignInAnswer } from '@/core/session/user'
+import { normalizeVenezuelanPhone } from '@/store/people/phones'
 import type { Backend } from '../server/backend.ts'
 import { walletOf } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
@@ -24,14 +25,14 @@ export function publicUser(world: World, user: StoredUser) {
 
 /** "0414-555.01.00" as "+584145550100"; null for what is no Venezuelan mobile number. */
 export function phoneNumber(text: string): string | null {
-  const [, number] = /^(?:\+?58|0)?(4\d{9})$/.exec(text.replace(/[\s().-]/g, '')) ?? []
-  return number ? `+58${number}` : null
+  const phone = normalizeVenezuelanPhone(text)
+  return /^\+584\d{9}$/.test(phone) ? phone : null
 }
 
 export const isEmail = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text)
 
 export function findUser({ users }: World, identifier: string): StoredUser | undefined {
-  const text = identifier.trim().toLowerCase()
+  const text = identifier.trim().toLowerCase().replace(/^@/, '')
   const phone = phoneNumber(text)
   return users.find(
     (user) =>

@@ -7,13 +7,13 @@ import type {
   RolesUpdated,
   UsersAnswer,
 } from '@/admin/userRecords'
-import { searchIn } from '@/core/search'
 import type { RoleName } from '@/core/session/user'
 import { sameId } from '@/core/wire'
 import { endSessions } from '../accounts/signIn.ts'
 import type { Family } from '../server/backend.ts'
 import { isAdmin } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
+import { searchPeople } from '../server/searchPeople.ts'
 import type { StoredUser } from '../server/world.ts'
 import { rolesOf } from '../store_finance/storeRoles.ts'
 
@@ -36,7 +36,7 @@ const rowOf = (user: StoredUser): AdminUserRow => {
 
 /** Made anew for each search, since names change. */
 export const userSearch = (search: string) =>
-  searchIn<StoredUser>(({ username, display_name, email, phone, tg_id }) => [
+  searchPeople<StoredUser>(({ username, display_name, email, phone, tg_id }) => [
     username,
     display_name,
     email,

@@ -1,4 +1,5 @@
 import type { Request } from 'express'
+import { plainText } from '@/core/search'
 import type { RaffleListItem, RaffleListPage, RaffleSort } from '@/raffles/records'
 import type { StoredUser, World } from '../server/world.ts'
 import { listItemOf } from './views.ts'
@@ -23,7 +24,7 @@ export function listRaffles(
   query: Request['query'],
   viewer?: StoredUser,
 ): RaffleListPage {
-  const search = typeof query.search === 'string' ? query.search.trim().toLowerCase() : ''
+  const search = typeof query.search === 'string' ? plainText(query.search.trim()) : ''
   const passes = (raffle: RaffleListItem, field: 'visibility' | 'status' | 'mode') =>
     [query[`${field}[]`] ?? raffle[field]].flat().includes(raffle[field])
   // A private raffle is listed only for those who know of it.
@@ -41,7 +42,7 @@ export function listRaffles(
     .map((raffle) => listItemOf(raffle, viewer))
     .filter(isKnown)
     .filter((one) => passes(one, 'visibility') && passes(one, 'status') && passes(one, 'mode'))
-    .filter(({ name, code }) => name.toLowerCase().includes(search) || code.includes(search))
+    .filter(({ name, code }) => plainText(name).includes(search) || code.includes(search))
     .toSorted((one, other) => rank(other) - rank(one) || RANKS.created(other) - RANKS.created(one))
   const page = Math.max(1, Math.trunc(Number(query.page)) || 1)
   return {

@@ -1,11 +1,11 @@
 import { formatInvoiceNumber } from '@/core/format'
-import { searchIn } from '@/core/search'
 import type { OrderHistoryFilters } from '@/store/orders/orderQueries'
 import type { Order, OrderHistoryPage, OrderStatus } from '@/store/orders/orderRecords'
 import { awaitsDeliveryCheck, hasEnded, isCancelled, kindOf } from '@/store/orders/orderStatus'
 import type { Family } from '../server/backend.ts'
 import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
+import { searchPeople } from '../server/searchPeople.ts'
 import { checkChangeDue, hasMoney } from '../store/orderPayment.ts'
 import { receiveMoney } from '../store/receiveMoney.ts'
 import { orderIn, ordersOf, toListed } from '../store/sales.ts'
@@ -19,13 +19,11 @@ import { endDelivery } from '../transport/trips.ts'
 const ACCEPTED: OrderStatus[] = ['confirmed', 'preparing', 'ready', 'completed']
 const ROOM = /^store:(.+):(?:orders|kitchen)$/
 
-const search = searchIn(({ invoice_number, invoice: { customer } }: StoredOrder) => [
+const search = searchPeople(({ invoice_number, invoice: { customer } }: StoredOrder) => [
   `#${invoice_number}`,
   formatInvoiceNumber(invoice_number),
   customer?.name,
   customer?.ci,
-  // As people type it.
-  customer?.ci?.replaceAll('.', ''),
   customer?.phone,
 ])
 

@@ -1,6 +1,5 @@
 import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
-import { searchIn } from '@/core/search'
 import { isCancelled, isSale } from '@/store/orders/orderStatus'
 import { hasSellerAccess } from '@/store/people/staffRights'
 import type {
@@ -13,6 +12,7 @@ import type { Family } from '../server/backend.ts'
 import { sumOf } from '../server/money.ts'
 import { PEOPLE, STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
+import { searchPeople } from '../server/searchPeople.ts'
 import type { World } from '../server/world.ts'
 import { placeOrder } from '../store/orders.ts'
 import { totalOf } from '../store/sales.ts'
@@ -100,10 +100,10 @@ export const sellers: Family = {
 
     router.get('/store/:id/seller/clients', (req, res) => {
       const { search = '', status = 'active' } = req.query as Record<string, string | undefined>
-      const matches = searchIn((one: StoredClient) => [one.phone, one.store_name])
+      const matches = searchPeople((one: StoredClient) => [one.phone, one.store_name])
       const clients = bookOf(req)
         .clients.filter(({ is_active }) => status === 'all' || is_active === (status === 'active'))
-        .filter(matches(search.replace(/^0/, '')))
+        .filter(matches(search))
       res.json({ clients: clients.map((client) => toListed(world, client)) })
     })
 

@@ -1,10 +1,10 @@
 import type { Request } from 'express'
 import { positive, toNumber } from '@/core/numbers'
-import { searchIn } from '@/core/search'
 import { hasDeliveryManage } from '@/store/people/staffRights'
 import type { GlobalTransporter, StoreDeliverySettings } from '@/store_dashboard/deliveryRecords'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
+import { searchPeople } from '../server/searchPeople.ts'
 import type { StoredUser } from '../server/world.ts'
 
 /** Each by its store's id. */
@@ -57,7 +57,7 @@ export const storeDelivery: Family = {
 
     router.get('/transport/global-transporters', (req, res) => {
       backend.staffSomewhere(req, hasDeliveryManage)
-      const search = searchIn((one: StoredUser) => [one.username, one.display_name, one.email])
+      const search = searchPeople((one: StoredUser) => [one.username, one.display_name, one.email])
       const { q = '' } = req.query as { q?: string }
       res.json({ users: drivers().filter(search(q)).map(toTransporter) })
     })

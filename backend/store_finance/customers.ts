@@ -2,7 +2,6 @@ import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
 import { toCsv } from '@/core/files/csv'
 import { toAmountText, toNumber } from '@/core/numbers'
-import { searchIn } from '@/core/search'
 import type { WireId } from '@/core/wire'
 import type {
   Customer,
@@ -20,6 +19,7 @@ import { ONE_TIME_CODE } from '../accounts/signIn.ts'
 import type { Family } from '../server/backend.ts'
 import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
+import { searchPeople } from '../server/searchPeople.ts'
 import { acceptSessionCookie } from '../server/sessionCookie.ts'
 import { buyerOf, customersOf, registerOf } from '../store/register.ts'
 import { ordersOf } from '../store/sales.ts'
@@ -27,15 +27,15 @@ import { customersState } from './customerSeed.ts'
 import type { StoredCustomer } from './customerSeed.ts'
 import { defaultTierOf, tierIn } from './customerTiers.ts'
 
-const matching = searchIn<FoundCustomer>(({ display_name, username, ci_full, phone, email }) => [
-  display_name,
-  username,
-  ci_full,
-  phone,
-  // As people dial it.
-  phone?.replace('+58', '0'),
-  email,
-])
+const matching = searchPeople<FoundCustomer>(
+  ({ display_name, username, ci_full, phone, email }) => [
+    display_name,
+    username,
+    ci_full,
+    phone,
+    email,
+  ],
+)
 
 /** Active is who has bought. */
 const isBuyer = ({ orders_count }: Customer) => toNumber(orders_count) > 0
