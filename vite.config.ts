@@ -137,6 +137,8 @@ export default defineConfig({
     chunkSizeWarningLimit: 1200,
     rolldownOptions: {
       output: {
+        // Every first visit loads the names of all files, and these compress best.
+        hashCharacters: 'hex',
         postBanner: ({ name }) =>
           COMPILED_AHEAD.includes(name) ? '//# allFunctionsCalledOnLoad' : '',
         codeSplitting: {
