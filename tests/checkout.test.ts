@@ -762,6 +762,28 @@ test('who is back from the bank an hour later finds the payment, and what the ra
   await expect(page.getByText('Ahora 1 USD ≈ 260,00 Bs. Faltan')).toBeVisible()
 })
 
+test('an hour that ran out at the bank is still ordered after a second look there', async ({
+  page,
+  backend,
+}) => {
+  await page.clock.install()
+  const appointment = { ...holdSlot(backend, 'h1'), held_until: Date.now() + 900_000 }
+  await fillCart(page, backend, 'maria', [
+    { slug: 'brisa-spa', product: 'brisa-manicure', appointment },
+  ])
+  await openCart(page, { slug: 'brisa-spa' })
+  await payWith(page, 'USD Tron')
+  await page.clock.fastForward('20:00')
+  const kept = () => page.evaluate(() => JSON.stringify(sessionStorage))
+  const before = await kept()
+  await page.reload()
+  // With the rates of now.
+  await expect.poll(kept).not.toBe(before)
+  await page.reload()
+  await confirmButton(page).click()
+  await expect(page.getByText(CREATED)).toBeVisible()
+})
+
 test('nobody is left to transfer by a rate that has not arrived', async ({ page, backend }) => {
   await fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
   let answer!: () => void

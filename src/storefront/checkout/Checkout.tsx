@@ -44,16 +44,14 @@ export function Checkout({
   const { cart } = useCart()
   const catalogue = useStoreBySlug(store.slug)
   const begun = useBegunPayment(store.id)
-  const { details } = begun
+  const { details, askedAt } = begun
   const [isLocating, setIsLocating] = useState(false)
   const [isAskingDetails, setIsAskingDetails] = useState(false)
   const [isShortOfFires, setIsShortOfFires] = useState(false)
-  // A hold that lapses while the buyer is at the bank is the back end's to judge.
-  const [payingSince, setPayingSince] = useState(() => begun.held?.since ?? 0)
 
   const lines = cart.filter(isOfStore(store.id))
-  const endedOffers = useEndedOffers(lines, payingSince)
-  const goods = goodsOf(store.id, lines, catalogue.data, payingSince, endedOffers)
+  const endedOffers = useEndedOffers(lines, askedAt)
+  const goods = goodsOf(store.id, lines, catalogue.data, askedAt, endedOffers)
   const { basket, delivery } = useDelivery(store, goods)
   const paymentRates = usePaymentRates(pageRates, begun)
   const { rates } = paymentRates
@@ -87,14 +85,13 @@ export function Checkout({
       if (/fuegos insuficiente/i.test(reason)) return setIsShortOfFires(true)
       if (/no cubre|tasa/i.test(reason)) void paymentRates.renew()
       // Offers and holds that have ended meanwhile now show as such.
-      setPayingSince(Date.now())
+      begun.refused()
       readStoreAgain()
     },
   })
 
   const openPayment = () => {
     begun.open(basket.items)
-    setPayingSince(Date.now())
     paymentRates.hold()
     // However fresh the page: money is sent by what stands here.
     readStoreAgain()

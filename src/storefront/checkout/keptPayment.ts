@@ -21,6 +21,8 @@ export interface Begun {
   data: PaymentData
   details: OrderDetails
   held: HeldRates | null
+  /** When the payment was opened or refused: a hold that lapses later is the back end's to judge. */
+  askedAt: number
   /** What each line cost when the payment opened, in dollars, by the line's signature. */
   prices?: Record<string, number>
 }

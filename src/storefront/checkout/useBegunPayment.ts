@@ -13,6 +13,7 @@ const NOT_BEGUN: Begun = {
   data: EMPTY_PAYMENT,
   details: EMPTY_DETAILS,
   held: null,
+  askedAt: 0,
 }
 
 /**
@@ -50,9 +51,11 @@ export function useBegunPayment(storeId: WireId) {
     open: (items: readonly CartLine[]) =>
       change({
         isOpen: true,
+        askedAt: Date.now(),
         prices: Object.fromEntries(items.map((line) => [line.signature, line.unitPrice])),
       }),
     close: () => change({ isOpen: false }),
+    refused: () => change({ askedAt: Date.now() }),
     hold: (held: HeldRates) => change({ held }),
     changeData: (data: Partial<PaymentData>) =>
       setBegun((now) => ({ ...now, data: { ...now.data, ...data } })),
