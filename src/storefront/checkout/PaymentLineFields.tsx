@@ -50,6 +50,10 @@ export function PaymentLineFields({
     setAmount(amountFor(method, remaining, { rates, cap }), { method: id, total })
   }
 
+  /** The amount in sight is what it proves: none that the order has outgrown comes back with it. */
+  const prove = (proof: Partial<PaymentData>) =>
+    change({ ...proof, amounts: data.amounts, inserted: null })
+
   return (
     <div className={cx('grid gap-4', others.length > 0 && 'rounded-card border border-line p-4')}>
       <div className="flex items-end gap-1">
@@ -100,14 +104,14 @@ export function PaymentLineFields({
       )}
       {instructions && <PaymentInstructions text={instructions} />}
       {id === 'bs_cash' && <CashProof payment={payment} />}
-      {id === 'bs_transfer' && <TransferReference {...{ data, change }} field={reference} />}
+      {id === 'bs_transfer' && <TransferReference data={data} change={prove} field={reference} />}
       {id === 'usdt_tron' && (
         <TextField
           label="Hash de transacción TRON (opcional)"
           placeholder="TXID..."
           autoComplete="off"
           value={data.usdtTronHash}
-          onChange={(usdtTronHash) => change({ usdtTronHash })}
+          onChange={(usdtTronHash) => prove({ usdtTronHash })}
         />
       )}
     </div>
