@@ -1,4 +1,5 @@
 import { privateDraft, tabArea } from '@/core/session/privateDraft'
+import { tabUserId } from '@/core/session/storedSession'
 import { readStoredJson, writeStored } from '@/core/storage'
 import type { WireId } from '@/core/wire'
 import type { AppointmentHold } from '@/store/orders/cartRecords'
@@ -12,10 +13,21 @@ const NOTHING: Entered = { typed: {}, passengers: passengersFor(1), offer: null 
 
 const draftOf = (productId: WireId) => privateDraft<Entered>(`product:${productId}`, 'session')
 
-/** No private draft, which a sign-in drops: a visitor who holds an hour must sign in to buy it. */
+interface HeldHour {
+  hold: AppointmentHold
+  /** Null for a visitor, who must sign in to buy it: a private draft would not outlast that. */
+  holder: string | null
+}
+
 const hourKey = (productId: WireId) => `tq_held_hour_v1:${productId}`
 const keepHour = (productId: WireId, hold: AppointmentHold | null) =>
-  writeStored(hourKey(productId), hold, tabArea())
+  writeStored(hourKey(productId), hold && { hold, holder: tabUserId() }, tabArea())
+
+function readHour(productId: WireId): AppointmentHold | null {
+  const { hold, holder } = readStoredJson<HeldHour>(hourKey(productId), tabArea()) ?? {}
+  const isTheirs = holder === null || holder === tabUserId()
+  return hold && isTheirs && !hasLapsed(hold, Date.now()) ? hold : null
+}
 
 const holdsText = (texts: object[]) => texts.some((one) => Object.values(one).some(Boolean))
 
@@ -34,11 +46,10 @@ export function keepEntered(shown: ShownProduct): void {
   draftOf(product.id).write(hasSeats || holdsText(Object.values(typed)) ? entered : null)
 }
 
-export function readEntered(productId: WireId): Entered & Pick<ShownProduct, 'appointment'> {
-  const hold = readStoredJson<AppointmentHold>(hourKey(productId), tabArea())
-  const appointment = hasLapsed(hold, Date.now()) ? null : hold
-  return { ...(draftOf(productId).read() ?? NOTHING), appointment }
-}
+export const readEntered = (productId: WireId): Entered & Pick<ShownProduct, 'appointment'> => ({
+  ...(draftOf(productId).read() ?? NOTHING),
+  appointment: readHour(productId),
+})
 
 export function forgetEntered(productId: WireId): void {
   draftOf(productId).write(null)
