@@ -142,8 +142,10 @@ function ProductDetails({
     const [missing] = unansweredOf(options, templates, answers)
     if (missing?.template) return openForm(missing.template.id)
     if (missing) return openCvBuilder(missing.option)
-    // A hold may run out while the dialog stands open.
-    if (asksForHour && (!appointment || hasLapsed(appointment, Date.now()))) return openCalendar()
+    // A hold may run out while the dialog stands open. That of a line that is corrected is the
+    // checkout's to judge: its buyer must not lose what they have just written.
+    const isHeld = appointment && (corrected || !hasLapsed(appointment, Date.now()))
+    if (asksForHour && !isHeld) return openCalendar()
     const extra = (plan || offer) && {
       travel_booking: plan ? bookingOf(plan, passengers) : undefined,
       ogt: offer ?? undefined,
