@@ -41,9 +41,9 @@ export function FiresPayment<Answer>({
   useRaffleQueryGuard()
   const { pathname, key: visit } = useLocation()
   const payment = useFiresPayment(call)
-  // Whose code ran out scans it again once the counter has prolonged it, and stays on this page.
+  // Who scanned before the counter was ready, or whose code ran out, scans again and stays on this page.
   const lookAgain = useEffectEvent(() => {
-    if (bill?.isExpired) void reading.refetch()
+    if (!bill || bill.isExpired) void reading.refetch()
   })
   useEffect(() => lookAgain(), [visit])
 
