@@ -54,14 +54,20 @@ export interface PurchaseInvoiceLine {
 
 export type LinePatch = Partial<PurchaseInvoiceLine>
 
-export const UNLINKED = { product: null, ingredient: null, searchTerm: '', selectedModifiers: {} }
+/** With its SKU: the next goods that are typed would be sold under that of the last. */
+export const UNLINKED = {
+  product: null,
+  ingredient: null,
+  searchTerm: '',
+  sku: '',
+  selectedModifiers: {},
+}
 export const NOT_BOUGHT: BoughtOption = { qty: '', cost: '', price: '' }
 
 export const emptyItem = (): PurchaseInvoiceLine => ({
   ...UNLINKED,
   key: randomId(),
   kind: 'product',
-  sku: '',
   description: '',
   quantity: '',
   unit: '',
