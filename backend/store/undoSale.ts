@@ -4,6 +4,7 @@ import { dropUnpaidDocuments } from '../documents/documents.ts'
 import type { Backend } from '../server/backend.ts'
 import { move } from '../server/money.ts'
 import { storeIn } from '../server/stores.ts'
+import { repayFare } from '../transport/fares.ts'
 import { hasArrived } from '../transport/state.ts'
 import { endDelivery } from '../transport/trips.ts'
 import { passOn } from './passOn.ts'
@@ -19,6 +20,7 @@ import { refundSale, takeBackCommissions } from './storeMoney.ts'
 export function undoSale(backend: Backend, order: StoredOrder): void {
   const { world } = backend
   if (isCancelled(order.status)) return
+  repayFare(world, order)
   const store = storeIn(world, order.store_id)
   const { user_id, amount = 0 } = order.fires_paid ?? {}
   const payer = world.users.find(({ id }) => id === user_id)

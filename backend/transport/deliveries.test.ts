@@ -333,6 +333,38 @@ test.each(
   },
 )
 
+test.each([
+  ['before it is corrected', true],
+  ['at the door, before it is voided', false],
+])(
+  "who pays the driver of a sale by QR %s has it back: the new one's price holds the delivery",
+  async (_, isBefore) => {
+    personIn(world, PEOPLE.maria.id).fires_balance = 2000
+    const stores = wallet()
+    const { order: first } = await call('luis', 'POST /store/order/create', {
+      ...LOAVES,
+      payment_method: { source: 'pos_qr', fires: 0 },
+      delivery_info: { address: ADDRESS },
+    })
+    const asked = { order_id: first.id, total_fires: 800 }
+    const { qr_session_id } = await call('luis', 'POST /store/order/qr/start', asked)
+    await call('maria', `POST /store/order/qr/${qr_session_id}/pay`)
+    const { id, fare_fires } = await take(first.id)
+    const payDriver = async () => {
+      const bill = await call('carlos', `POST /transport/${id}/payment/start`)
+      await call('maria', `POST /transport/payments/${bill.session_id}/pay`)
+    }
+    if (isBefore) await payDriver()
+    await correct(first, 5, 20)
+    await drive(id, 'arrive', 'pickup', 'deliver')
+    if (!isBefore) await payDriver()
+    expect(firesOf('maria')).toBe(1200 - fare_fires)
+    await voidIt(first)
+    await call('luis', `POST /transport/${id}/confirm`)
+    expect([firesOf('maria'), wallet()]).toEqual([2000, stores - fare_fires])
+  },
+)
+
 test('a driver goes on for the last of several corrections, whichever is voided first', async () => {
   const first = await orderBread()
   await moveTo(first.id, 'confirmed')

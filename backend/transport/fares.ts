@@ -4,7 +4,8 @@ import { ownersOf } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 import { accountOf, moveStoreFires } from '../store/storeMoney.ts'
-import type { StoredRide } from './state.ts'
+import { correctionOf } from './corrections.ts'
+import { deliveryOf, type StoredRide } from './state.ts'
 
 export const personIn = ({ users }: World, id: string | null | undefined) =>
   users.find((user) => user.id === id) ?? refuse(404, 'Usuario no encontrado')
@@ -44,6 +45,26 @@ export function moveFare(world: World, from: StoredOrder, to: StoredOrder): void
   for (const moved of accountOf(world, from.store_id).transactions) {
     if (moved.type === 'delivery_fare' && moved.order_id === from.id) moved.order_id = to.id
   }
+}
+
+/**
+ * Whoever paid the driver's invoice has it back once the till has charged the delivery with the order
+ * that replaces this one: the store pays the fare then, as always.
+ */
+export function repayFare(world: World, order: StoredOrder): void {
+  const ride = deliveryOf(world, order.id)
+  const next = correctionOf(world, order)
+  const isPaidAgain = next?.type === 'delivery' && next.payment_method.source !== 'pos_qr'
+  if (!ride?.payer_id || !isPaidAgain) return
+  const { fare_fires, payer_id } = ride
+  // First of all, as it may be refused.
+  moveStoreFires(accountOf(world, order.store_id), -fare_fires, 'delivery_fare', {
+    description: 'Pago de un delivery',
+    order_id: order.id,
+  })
+  const what = 'Reembolso de un delivery'
+  move(world, personIn(world, payer_id), 'fires', fare_fires, 'transfer_in', what)
+  ride.payer_id = undefined
 }
 
 export function releaseFare(world: World, ride: StoredRide): void {
