@@ -2,13 +2,13 @@ import { randomUUID } from 'node:crypto'
 import { sameId } from '@/core/wire'
 import type { DocumentTemplate, FieldValues, GeneratedDocument } from '@/documents/records'
 import type { OrderCreateItem, OrderItem } from '@/store/orders/orderRecords'
+import { isCancelled } from '@/store/orders/orderStatus'
 import { hasDocumentsManage, hasDocumentsView } from '@/store/people/staffRights'
 import type { Family } from '../server/backend.ts'
 import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
 import { checkReader, orderIn } from '../store/sales.ts'
-import type { StoredOrder } from '../store/storedOrder.ts'
 import { drawDocument } from './documentPages.ts'
 import { managedTemplate, seededTemplates, type StoredTemplate } from './documentTemplates.ts'
 
@@ -68,12 +68,6 @@ export function makeDocuments(
   }
 }
 
-/** Nobody makes the documents of an order that ended unpaid. */
-export function dropUnpaidDocuments(world: World, { id, payment_status }: StoredOrder): void {
-  if (payment_status === 'paid') return
-  world.documents = world.documents.filter(({ order_id }) => order_id !== id)
-}
-
 const fileOf = ({ id }: StoredDocument) => `/api/documents/files/${id}.pdf`
 
 /** The documents of an order that was paid. */
@@ -90,6 +84,9 @@ export const documents: Family = {
     const storeIdOf = (made: StoredDocument) => orderOf(made)?.store_id ?? made.template.store_id
     const isDone = (made: StoredDocument) =>
       !made.order_id || orderOf(made)?.payment_status === 'paid'
+    /** Nobody makes those of an order that ended unpaid, unless one that replaces it takes them over. */
+    const listed = () =>
+      world.documents.filter((one) => isDone(one) || !isCancelled(orderOf(one)?.status))
 
     const toWire = (made: StoredDocument): GeneratedDocument => {
       const { id, order_item_id, created_at } = made
@@ -131,7 +128,7 @@ export const documents: Family = {
         req.params.id,
         (staff) => hasDocumentsView(staff) || hasDocumentsManage(staff),
       )
-      const made = world.documents
+      const made = listed()
         .filter((one) => sameId(storeIdOf(one), req.params.id))
         .map(toWire)
         .filter(({ status }) => !req.query.status || status === req.query.status)
@@ -139,13 +136,13 @@ export const documents: Family = {
     })
     router.get('/documents/my-generated', (req, res) => {
       const { id } = backend.userOf(req)
-      const mine = world.documents.filter((one) => orderOf(one)?.customer_id === id)
+      const mine = listed().filter((one) => orderOf(one)?.customer_id === id)
       res.json({ documents: pageOf(mine, req.query).map(toWire) })
     })
     router.get('/documents/order/:id', (req, res) => {
       const order = orderIn(world, req.params.id)
       checkReader(backend, req, order)
-      const made = world.documents.filter(({ order_id }) => order_id === order.id)
+      const made = listed().filter(({ order_id }) => order_id === order.id)
       res.json({ documents: made.toReversed().map(toWire) })
     })
     router.get('/documents/files/:name', async (req, res) => {

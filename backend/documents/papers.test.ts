@@ -40,40 +40,49 @@ test('an order that is cancelled lets go of its papers, and of no other', async 
   expect(await lettersOfMaria(), 'what was made stays with its buyer').toHaveLength(1)
 })
 
-test('an order that the till corrects leaves its letter and its travellers to the new one', async () => {
-  const [ana, eva] = ['Ana', 'Eva'].map((full_name) => ({ full_name, document_id: '' }))
-  const { order: first } = await call('maria', 'POST /store/order/create', {
-    store_id: STORES.brisa.id,
-    items: [
-      {
-        ...LINE,
-        product_id: 'brisa-losroques',
-        quantity: 2,
-        travel_booking: { seats: 2, passengers: [ana, eva], metadata: {} },
+test.each([['after'], ['before']])(
+  'an order that the till voids %s it charges the new one leaves that its letter and travellers',
+  async (when) => {
+    const [ana, eva] = ['Ana', 'Eva'].map((full_name) => ({ full_name, document_id: '' }))
+    const { order: first } = await call('maria', 'POST /store/order/create', {
+      store_id: STORES.brisa.id,
+      items: [
+        {
+          ...LINE,
+          product_id: 'brisa-losroques',
+          quantity: 2,
+          travel_booking: { seats: 2, passengers: [ana, eva], metadata: {} },
+        },
+        { ...LINE, product_id: 'brisa-regalo', doc_forms: [LETTER] },
+      ],
+      type: 'pickup',
+      payment_method: { source: 'storefront', cash_usdt: 380 },
+    })
+    await call('daniela', `POST /store/${STORES.brisa.id}/cash/open`, { opening_balance: {} })
+    const voidIt = () =>
+      call('daniela', `POST /store/order/${first.id}/credit-note`, { reason: 'Va una sola' })
+    if (when === 'before') {
+      await voidIt()
+      expect((await call('maria', `GET /documents/order/${first.id}`)).documents).toEqual([])
+    }
+    const { order: second } = await call('daniela', 'POST /store/order/create', {
+      store_id: STORES.brisa.id,
+      items: ['brisa-losroques', 'brisa-regalo'].map((product_id) => ({ ...LINE, product_id })),
+      type: 'dine_in',
+      payment_method: {
+        source: 'pos',
+        cash_usdt: '200',
+        meta: { corrects: first.invoice_number },
       },
-      { ...LINE, product_id: 'brisa-regalo', doc_forms: [LETTER] },
-    ],
-    type: 'pickup',
-    payment_method: { source: 'storefront', cash_usdt: 380 },
-  })
-  await call('daniela', `POST /store/${STORES.brisa.id}/cash/open`, { opening_balance: {} })
-  const { order: second } = await call('daniela', 'POST /store/order/create', {
-    store_id: STORES.brisa.id,
-    items: ['brisa-losroques', 'brisa-regalo'].map((product_id) => ({ ...LINE, product_id })),
-    type: 'dine_in',
-    payment_method: {
-      source: 'pos',
-      cash_usdt: '200',
-      meta: { corrects: first.invoice_number },
-    },
-    customer_id: first.customer_id,
-  })
-  await call('daniela', `POST /store/order/${first.id}/credit-note`, { reason: 'Va una sola' })
-  const [trip, gift] = world.orders.find(({ id }) => id === second.id)!.items
-  expect(trip!.travel_booking!.passengers).toEqual([ana])
-  const { documents } = await call('maria', `GET /documents/order/${second.id}`)
-  expect(documents).toMatchObject([{ order_item_id: gift!.id, status: 'completed' }])
-})
+      customer_id: first.customer_id,
+    })
+    if (when === 'after') await voidIt()
+    const [trip, gift] = world.orders.find(({ id }) => id === second.id)!.items
+    expect(trip!.travel_booking!.passengers).toEqual([ana])
+    const { documents } = await call('maria', `GET /documents/order/${second.id}`)
+    expect(documents).toMatchObject([{ order_item_id: gift!.id, status: 'completed' }])
+  },
+)
 
 test('colleagues who were entered one by one keep a seat and a letter each when the till corrects their order', async () => {
   const names = ['Ana', 'Eva']

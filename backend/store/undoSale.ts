@@ -1,6 +1,5 @@
 import { isCancelled } from '@/store/orders/orderStatus'
 import { releaseCvs } from '../documents/cvs.ts'
-import { dropUnpaidDocuments } from '../documents/documents.ts'
 import type { Backend } from '../server/backend.ts'
 import { move } from '../server/money.ts'
 import { storeIn } from '../server/stores.ts'
@@ -14,8 +13,7 @@ import { refundSale, takeBackCommissions } from './storeMoney.ts'
 
 /**
  * Gives back the Fires and the stock of an order that is about to be cancelled or voided, once, and
- * lets go of its papers.
- * All other money goes back over the counter.
+ * lets go of its CVs. All other money goes back over the counter.
  */
 export function undoSale(backend: Backend, order: StoredOrder): void {
   const { world } = backend
@@ -32,7 +30,6 @@ export function undoSale(backend: Backend, order: StoredOrder): void {
   returnStock(store, order.items)
   order.had_arrived = hasArrived(world, order)
   if (!passOn(backend, order)) endDelivery(backend, order)
-  dropUnpaidDocuments(world, order)
   releaseCvs(world, order)
   order.undone_at = new Date().toISOString()
 }
