@@ -1,0 +1,31 @@
+import { expect, test, vi } from 'vitest'
+import { adoptStoredSession } from '@/core/session/storedSession'
+import type { ShownProduct } from '../useProductDialog'
+import { keepEntered, readEntered } from './entered'
+
+const stored = new Map<string, string>()
+const storage = {
+  getItem: (key: string) => stored.get(key) ?? null,
+  setItem: (key: string, value: string) => stored.set(key, value),
+  removeItem: (key: string) => stored.delete(key),
+}
+vi.stubGlobal('localStorage', storage)
+vi.stubGlobal('sessionStorage', storage)
+vi.stubGlobal('window', {})
+
+function signIn(id: string): void {
+  stored.set('token', id).set('user', JSON.stringify({ id }))
+  adoptStoredSession()
+}
+
+test('a held hour waits for its holder alone, who may have been a visitor', () => {
+  const appointment = { hold_id: 'h1', start_at: '2099-01-05T14:00:00Z' }
+  const cut = { product: { id: 'corte' }, typed: {}, passengers: [], offer: null, line: null }
+  const hold = () => keepEntered({ ...cut, appointment } as unknown as ShownProduct)
+  hold()
+  signIn('maria')
+  expect(readEntered('corte').appointment).toEqual(appointment)
+  hold()
+  signIn('pedro')
+  expect(readEntered('corte').appointment).toBeNull()
+})
