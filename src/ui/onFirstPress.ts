@@ -19,13 +19,14 @@ export const onFirstPress = (act: () => unknown) => (event: ReactMouseEvent) => 
 
 /**
  * For a button that is pressed fast and takes its row along at last, as the minus in a cart does:
- * one press too many would reach the next row's.
+ * one press too many would reach the next row's. After the last one that may be the same button,
+ * which React has kept for rows that look alike.
  */
-export const onOwnPress = (act: () => unknown) => (event: ReactMouseEvent) => {
+export const onOwnPress = (act: () => unknown, isLast: boolean) => (event: ReactMouseEvent) => {
   const press = event.nativeEvent
   const isStray = last !== undefined && pressed !== event.currentTarget && repeats(last, press)
   last = press
   if (isStray) return
-  pressed = event.currentTarget
+  pressed = isLast ? undefined : event.currentTarget
   act()
 }

@@ -110,7 +110,7 @@ function Quantity({
         isPlain
         label={`Menos: ${name}`}
         icon={<Minus />}
-        onClick={onOwnPress(() => onChange(quantity - 1))}
+        onClick={onOwnPress(() => onChange(quantity - 1), quantity === 1)}
       />
       <input
         aria-label={`Cantidad: ${name}`}

@@ -32,7 +32,7 @@ export function Stepper({
         label={`Menos: ${label}`}
         icon={<Minus />}
         disabled={count <= min}
-        onClick={onOwnPress(() => onStep(-1))}
+        onClick={onOwnPress(() => onStep(-1), count === 1)}
       />
       <output aria-label={label} className="min-w-6 text-center font-semibold">
         {count}
