@@ -47,13 +47,14 @@ test('the cook reads what was said about an order, and hears of its end', async 
 }) => {
   const order = Object.assign(orderBread(backend), {
     notes: 'Sin sal',
+    payment_method: { source: 'pos', meta: { corrects: 307 } },
     scheduled_order: { enabled: true, scheduled_for: '2099-12-28T10:00' },
     created_at: new Date(Date.now() - 3_600_000).toISOString(),
   })
   // Around this board the dashboard listens too, and clears the list first.
   await page.goto('/store/la-espiga/dashboard?tab=kitchen')
   const waiting = card(page, 'Pendientes', order)
-  await expect(waiting).toContainText(/Para el 28\/12\/2099, 10:00.*Sin sal/)
+  await expect(waiting).toContainText(/Para el 28\/12\/2099, 10:00.*Corrige la #307.*Sin sal/)
   await expect(waiting.getByLabel('Con retraso')).toBeHidden()
   await expect.poll(() => backend.onlineNow()).toBe(1)
   order.status = 'void'

@@ -309,6 +309,32 @@ test('a sale that was voided is not taken for paid when its till sends it again'
   expect(world.orders).toHaveLength(count)
 })
 
+test.each([
+  ['preparing', 2, 'preparing'],
+  ['ready', 1, 'ready'],
+  ['completed', 2, 'completed'],
+  ['completed', 3, 'confirmed'],
+])(
+  'two loaves that are %s and then corrected to %i go on as %s, so that none is made twice',
+  async (status, quantity, expected) => {
+    const sell = async (count: number, corrects?: number) =>
+      (
+        await sellLoaf(
+          { cash_usdt: '20', meta: { corrects } },
+          { items: [line('espiga-canilla', count)] },
+        )
+      ).order
+    const first = await sell(2)
+    await call('luis', `POST ${ORDER}/${first.id}/status`, { status })
+    const { id } = await sell(quantity, first.invoice_number)
+    const now = () => world.orders.find((order) => order.id === id)!.status
+    // Both may stand: they are two orders until somebody says otherwise.
+    expect(now()).toBe('confirmed')
+    await call('luis', `POST ${ORDER}/${first.id}/credit-note`, { reason: 'Error' })
+    expect(now()).toBe(expected)
+  },
+)
+
 test('money that goes back leaves the shift that gives it, and no closing that was printed', async () => {
   const sell = async (cash_usdt: string) => (await sellLoaf({ cash_usdt })).order.id
   const undo = (id: string) => call('luis', `POST ${ORDER}/${id}/credit-note`, { reason: 'Error' })

@@ -1,7 +1,9 @@
 import { sameId } from '@/core/wire'
 import type { Passenger } from '@/store/orders/cartRecords'
-import type { OrderItem } from '@/store/orders/orderRecords'
+import type { OrderItem, OrderStatus } from '@/store/orders/orderRecords'
+import { goodsKey } from '@/store/products/goodsKey'
 import type { Backend } from '../server/backend.ts'
+import { sumOf } from '../server/money.ts'
 import { storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { correctionOf } from '../transport/corrections.ts'
@@ -12,7 +14,7 @@ import { chargeCommissions, takeBackCommissions } from './storeMoney.ts'
 
 /**
  * What a cancelled order leaves to the one that replaces it: its buyer's letters and travellers, its
- * field seller and its driver. False where nobody goes on to bring it.
+ * field seller, what is cooked and its driver. False where nobody goes on to bring it.
  */
 export function passOn(backend: Backend, order: StoredOrder): boolean {
   const { world } = backend
@@ -20,6 +22,7 @@ export function passOn(backend: Backend, order: StoredOrder): boolean {
   if (!next) return false
   passOnEntered(world, order, next)
   passOnSeller(world, order, next)
+  passOnCooking(order, next)
   return passOnDelivery(backend, order, next)
 }
 
@@ -63,4 +66,20 @@ function passOnSeller(world: World, order: StoredOrder, next: StoredOrder): void
   next.seller_commission_usdt = sellerCommissionOn(world, store, seller, next.total_usdt)
   next.invoice.seller = order.invoice.seller
   if (isPaid) chargeCommissions(world, next)
+}
+
+const COOKED: OrderStatus[] = ['preparing', 'ready', 'completed']
+
+/** Nobody cooks anew what the first order had already. */
+function passOnCooking(order: StoredOrder, next: StoredOrder): void {
+  const keyOf = ({ product_id: id, modifiers }: OrderItem) => goodsKey({ id, modifiers })
+  const unitsIn = ({ items }: StoredOrder, item: OrderItem) =>
+    sumOf(
+      items.filter((one) => keyOf(one) === keyOf(item)),
+      ({ quantity }) => quantity,
+    )
+  const isMore = next.items.some((item) => unitsIn(next, item) > unitsIn(order, item))
+  if (isMore || next.status !== 'confirmed' || !COOKED.includes(order.status)) return
+  // What went over the counter and is to be brought after all waits for its driver.
+  next.status = next.type === 'delivery' && order.status === 'completed' ? 'ready' : order.status
 }

@@ -49,6 +49,8 @@ export function KitchenOrderCard({
   const minutes = Math.max(0, Math.floor((now - placedAt) / 60_000))
   const dueAt = scheduledTime(order)
   const isLate = dueAt ? now > dueAt.getTime() : minutes > LATE_AFTER_MINUTES
+  const { payment_method: paid } = order
+  const corrected = typeof paid === 'object' && paid?.meta?.corrects
   return (
     <article className="overflow-hidden rounded-card border border-line bg-panel text-section font-normal md:touch-pan-y">
       {/* On a phone a swipe over the rest of the card turns to the next column. */}
@@ -83,6 +85,11 @@ export function KitchenOrderCard({
         )}
       </header>
       <div className="grid gap-2 p-4 pt-3">
+        {corrected && (
+          <p className="text-body font-semibold text-coin">
+            ✏️ Corrige la #{corrected}: no repitas lo ya hecho
+          </p>
+        )}
         {order.notes && (
           <p className="text-body font-semibold wrap-anywhere whitespace-pre-line text-coin">
             📝 {displayText(order.notes)}
