@@ -169,11 +169,22 @@ test('a street has no coordinates, and its fare can be kept', async ({ page, bac
   await expect(page.getByText('Total sugerido: 24,50 🔥')).toBeVisible()
   const [quoted] = backend.calls('POST /api/transport/quote')
   expect(quoted?.body).toHaveProperty('to_location', { address: 'Calle 5, 10', label: 'Destino' })
-  await page.getByRole('button', { name: 'Guardar configuración' }).click()
+  // Another device has changed the total, and the read after the save brings nothing.
+  backend.world.deliverySettings[STORES.espiga.id] = { customKmRate: '1', customTotalFare: '9' }
+  const settings = `/api/store/${STORES.espiga.id}/delivery-settings`
+  await page.route(`**${settings}`, (route) => {
+    const isSave = route.request().method() === 'POST'
+    if (isSave) backend.failNext({ call: `GET ${settings}`, status: 500, times: 9 })
+    return route.continue()
+  })
+  const save = page.getByRole('button', { name: 'Guardar configuración' })
+  await save.click()
   await expect(page.getByText('Configuración guardada')).toBeVisible()
+  await expect(save).toBeEnabled()
+  await expect(page.getByLabel('Precio por km (🔥)')).toHaveValue('2,50')
   expect(backend.world.deliverySettings[STORES.espiga.id]).toEqual({
     customKmRate: '2.5',
-    customTotalFare: '',
+    customTotalFare: '9',
     customValhallaFare: '4.93',
   })
 
