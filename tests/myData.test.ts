@@ -233,6 +233,16 @@ test.describe('payout data', () => {
       payout_usdt_tron: '',
     })
 
+    // Another device has chosen another bank, while a digit is corrected here.
+    const saved = backend.world.payoutData.get(PEOPLE.maria.id)!
+    Object.assign(saved, { payout_bank_code: '0134', payout_bank_name: 'Banesco' })
+    await page.getByLabel('Número de Cuenta').fill('01050000000000000002')
+    await button(page, 'Solicitar código OTP').click()
+    await saveWithCode(page)
+    await expect
+      .poll(() => backend.world.payoutData.get(PEOPLE.maria.id))
+      .toMatchObject({ payout_bank_code: '0105', payout_bank_account: '01050000000000000002' })
+
     await page.goto('/profile?open=withdraw')
     await expect(page.getByRole('combobox', { name: 'Banco' })).toHaveValue('0105')
 

@@ -29,6 +29,13 @@ const fieldsOf = (saved: PayoutData): PayoutFields => ({
   payout_usdt_tron: saved.payout_usdt_tron ?? '',
 })
 
+/** A bank and its account travel together: one alone would join the other that another device has saved. */
+function withWholeAccount(changes: Partial<PayoutFields>, shown: PayoutFields) {
+  if (!('payout_bank_code' in changes || 'payout_bank_account' in changes)) return changes
+  const { payout_bank_code, payout_bank_name, payout_bank_account } = shown
+  return { ...changes, payout_bank_code, payout_bank_name, payout_bank_account }
+}
+
 /**
  * A save whose answer got lost has used up its code, and a second try is refused although the
  * data are in place: in both cases the record tells.
@@ -77,8 +84,8 @@ export function usePayoutData(user: User, opening: Opening) {
     // Every field travels: those that were never read would be emptied.
     isReady: read.isSuccess,
     dropsWork: true,
-    send: (_, changes) => {
-      if (code.isRequested) return save.run(changes)
+    send: (shown, changes) => {
+      if (code.isRequested) return save.run(withWholeAccount(changes, shown))
       code.request()
       return false
     },
