@@ -28,7 +28,9 @@ export function useProfileForm(
   const save = useWrite({
     send: async (changes: Partial<ProfileForm>) => {
       // Every field travels: an address that was replaced on another device must not come back.
-      const values = { ...profileFormOf((await refreshUser()) ?? user), ...changes }
+      const today = await refreshUser()
+      if (!today) throw new Error()
+      const values = { ...profileFormOf(today), ...changes }
       return orFoundInPlace(
         http.put(apiPath`/api/profile/${user.id}/update-profile`, values),
         async () => {
