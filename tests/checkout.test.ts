@@ -312,8 +312,13 @@ test('who pays sees before how they get the order, and what is still missing', a
     await expect(payment).toContainText('EntregaDelivery')
   }
   await wantDelivery()
+  await button(page, 'Insertar monto total').click()
   await button(page, 'Quitar delivery').click()
   await expect(payment).toContainText('EntregaRetiro en la tienda')
+  // A reference proves no amount from before the order got cheaper.
+  await page.getByLabel('Referencia bancaria').fill('1')
+  await expect(page.getByLabel('Monto en Bs')).toHaveValue('')
+  await page.getByLabel('Referencia bancaria').fill('')
   await wantDelivery()
   await button(page, 'Insertar monto total').click()
   await button(page, 'Falta la referencia bancaria').click()
