@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
 import { contentOf, type Cv, type CvContent, DEFAULT_CV_STYLE } from '@/documents/cvRecords'
-import type { Invoice, OrderCreateItem } from '@/store/orders/orderRecords'
+import type { Invoice } from '@/store/orders/orderRecords'
 import type { Family } from '../server/backend.ts'
 import { PEOPLE } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
@@ -76,9 +76,9 @@ function setOrders(world: World, cv: StoredCv, sold_in: string[]): void {
 }
 
 /** Ties the CVs that the items of an order carry to it. */
-export function sellCvs(world: World, order: StoredOrder, items: readonly OrderCreateItem[]): void {
+export function sellCvs(world: World, order: StoredOrder): void {
   for (const cv of buyersCvs(world, order)) {
-    if (!items.some(({ cv_builder_id }) => cv_builder_id === cv.id)) continue
+    if (!order.items.some(({ cv_builder_id }) => cv_builder_id === cv.id)) continue
     setOrders(world, cv, [...(cv.sold_in ?? []), order.id])
   }
 }

@@ -84,6 +84,28 @@ test.each([['after'], ['before']])(
   },
 )
 
+test.each(['after', 'before'])(
+  'a CV whose order the till voids %s it charges the new one is on the invoice that was paid',
+  async (when) => {
+    const first = await orderPapers()
+    await call('teresa', `POST /store/${STORES.pluma.id}/cash/open`, { opening_balance: {} })
+    const { invoice_number, customer_id } = world.orders.find(({ id }) => id === first)!
+    const voidIt = () => call('teresa', `POST /store/order/${first}/credit-note`, { reason: 'Dos' })
+    if (when === 'before') await voidIt()
+    const { order } = await call('teresa', 'POST /store/order/create', {
+      store_id: STORES.pluma.id,
+      items: [{ ...LINE, product_id: 'pluma-curriculum', quantity: 2 }],
+      type: 'dine_in',
+      payment_method: { source: 'pos', cash_usdt: '100', meta: { corrects: invoice_number } },
+      customer_id,
+    })
+    if (when === 'after') await voidIt()
+    const invoice = `GET /store/order/${STORES.pluma.id}/invoice/${order.invoice_number}`
+    expect((await call('teresa', invoice)).order.customer_cv?.pdf_url).toBeTruthy()
+    expect(world.cvs[0]).toMatchObject({ order_id: order.id, status: 'active' })
+  },
+)
+
 test('colleagues who were entered one by one keep a seat and a letter each when the till corrects their order', async () => {
   const names = ['Ana', 'Eva']
   const [trips, gifts] = [

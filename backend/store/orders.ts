@@ -53,6 +53,7 @@ import {
   isAtTheTill,
   type NewOrder,
   statusAtTheTill,
+  type StoredItem,
   type StoredOrder,
 } from './storedOrder.ts'
 import { tellBuyer } from './tellBuyer.ts'
@@ -181,7 +182,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   world.orders.push(placed)
   if (customer) register(world, store.id, customer)
   makeDocuments(world, id, items, order.items)
-  sellCvs(world, placed, order.items)
+  sellCvs(world, placed)
   if (order.isPaid || hasMoney(placed, placed.status)) markPaid(world, placed)
   announce(backend, 'store:new-order', placed)
   tellSellers(backend, placed)
@@ -200,7 +201,7 @@ function toOrderItem(
   order: NewOrder,
   item: OrderCreateItem,
   tablePrice?: number,
-): OrderItem {
+): StoredItem {
   // What a table has eaten it may pay, whatever became of the product.
   const isEaten = tablePrice !== undefined
   const product =
@@ -230,6 +231,7 @@ function toOrderItem(
       seats: item.quantity,
     },
     ogt_claim_id: item.ogt_claim_id,
+    cv_builder_id: item.cv_builder_id,
   }
 }
 

@@ -2,6 +2,7 @@ import { sameId } from '@/core/wire'
 import type { Passenger } from '@/store/orders/cartRecords'
 import type { OrderItem, OrderStatus } from '@/store/orders/orderRecords'
 import { goodsKey } from '@/store/products/goodsKey'
+import { printCvs, sellCvs } from '../documents/cvs.ts'
 import type { Backend } from '../server/backend.ts'
 import { sumOf } from '../server/money.ts'
 import { storeIn } from '../server/stores.ts'
@@ -13,14 +14,15 @@ import type { StoredOrder } from './storedOrder.ts'
 import { chargeCommissions, takeBackCommissions } from './storeMoney.ts'
 
 /**
- * What a cancelled order leaves to the one that replaces it: its buyer's letters and travellers, its
- * field seller, what is cooked and its driver. False where nobody goes on to bring it.
+ * What a cancelled order leaves to the one that replaces it: its buyer's letters, CVs and travellers,
+ * its field seller, what is cooked and its driver. False where nobody goes on to bring it.
  */
 export function passOn(backend: Backend, order: StoredOrder): boolean {
   const { world } = backend
   const next = correctionOf(world, order)
   if (!next) return false
   passOnEntered(world, order, next)
+  passOnCvs(world, order, next)
   passOnSeller(world, order, next)
   passOnCooking(order, next)
   return passOnDelivery(backend, order, next)
@@ -51,6 +53,17 @@ function passOnEntered(world: World, order: StoredOrder, next: StoredOrder): voi
       booking.passengers = travellers.filter((one) => !hasSeat(one)).slice(0, item.quantity)
     }
   }
+}
+
+/** The store prints them from its invoice. */
+function passOnCvs(world: World, order: StoredOrder, next: StoredOrder): void {
+  const chosen = order.items.filter(({ cv_builder_id }) => cv_builder_id)
+  for (const item of next.items) {
+    const at = chosen.findIndex(({ product_id }) => sameId(product_id, item.product_id))
+    if (at >= 0) item.cv_builder_id = chosen.splice(at, 1)[0]!.cv_builder_id
+  }
+  sellCvs(world, next)
+  if (next.payment_status === 'paid') printCvs(world, next)
 }
 
 /** What a field seller has taken down stays theirs: nobody else sold it. */

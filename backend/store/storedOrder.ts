@@ -6,6 +6,7 @@ import type {
   InvoiceAuditEntry,
   Order,
   OrderCreateItem,
+  OrderItem,
   OrderPayment,
   OrderPlace,
   OrderStatus,
@@ -17,7 +18,11 @@ import { isRestaurant } from '@/store/storeTraits'
 import type { Backend } from '../server/backend.ts'
 import type { StoredUser } from '../server/world.ts'
 
+/** With the CV that its buyer chose for it. */
+export type StoredItem = OrderItem & Partial<Pick<OrderCreateItem, 'cv_builder_id'>>
+
 export interface StoredOrder extends Order {
+  items: StoredItem[]
   invoice_number: number
   payment_method: OrderPayment
   invoice: Invoice
