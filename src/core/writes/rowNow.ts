@@ -1,6 +1,6 @@
 import type { FetchQueryOptions, QueryKey } from '@tanstack/react-query'
 import { sameId, type WireId } from '@/core/wire'
-import { readNow } from './useCheckedWrite'
+import { storedNow } from './useCheckedWrite'
 
 /**
  * A row of a list as it is stored by now. A change that carries untouched fields too is laid over it:
@@ -9,4 +9,4 @@ import { readNow } from './useCheckedWrite'
 export const rowNow = async <Row extends { id: WireId }, Key extends QueryKey>(
   list: FetchQueryOptions<Row[], Error, Row[], Key>,
   shown: Row,
-): Promise<Row> => (await readNow(list)).find(({ id }) => sameId(id, shown.id)) ?? shown
+): Promise<Row> => (await storedNow(list)).find(({ id }) => sameId(id, shown.id)) ?? shown

@@ -42,16 +42,28 @@ function watchLeaving() {
   return { hasLeft: () => hasLeft, stop: () => leaving.abort() }
 }
 
+/**
+ * What is stored by now, past the cache, for a record that travels whole. The screen doesn't show it:
+ * a form would take this read for the one that follows its save, and show the old values again.
+ */
+export async function storedNow<Data, Key extends QueryKey>({
+  queryKey,
+  queryFn,
+  meta,
+}: FetchQueryOptions<Data, Error, Data, Key>): Promise<Data> {
+  if (typeof queryFn !== 'function') throw new TypeError('The query has no queryFn')
+  // A read of its own that is cancelled, by a second look or a closing screen, resolves to the old
+  // data, and those would say that a write never happened.
+  const { signal } = new AbortController()
+  return queryFn({ client: appQueryClient, queryKey, signal, meta })
+}
+
 /** A query's data as it is now: never from the cache, and without waiting for a network. */
 export async function readNow<Data, Key extends QueryKey>(
   query: FetchQueryOptions<Data, Error, Data, Key>,
 ): Promise<Data> {
-  const { queryKey, queryFn, meta } = query
-  if (typeof queryFn !== 'function') throw new TypeError('The query has no queryFn')
-  // Past the cache: a read of its own that is cancelled, by a second look or a closing screen,
-  // resolves to the old data, and those would say that the write never happened.
-  const { signal } = new AbortController()
-  const data = await queryFn({ client: appQueryClient, queryKey, signal, meta })
+  const { queryKey } = query
+  const data = await storedNow(query)
   // A read that is under way may have begun before the write.
   await appQueryClient.cancelQueries({ queryKey, exact: true })
   appQueryClient.setQueryData<Data>(queryKey, () => data)

@@ -1,4 +1,4 @@
-import { useEffect, useId, useRef, useState } from 'react'
+import { useId, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { agreesToDropWork } from '@/ui/overlays/unsavedWork'
 import { useShownErrors } from './useShownErrors'
@@ -47,9 +47,6 @@ function useEdits<Values extends object>(initial: Values, typed: Partial<Values>
     saved?: { values: Partial<Values>; over: Values }
   }>({ edits: typed })
   const { edits, saved } = state
-  // A save may begin by reading the record: what that brings is older than what is sent.
-  const newest = useRef(initial)
-  useEffect(() => void (newest.current = initial), [initial])
   if (saved && !isSame(saved.over, initial)) setState({ edits })
 
   const stored = { ...initial, ...saved?.values }
@@ -61,16 +58,17 @@ function useEdits<Values extends object>(initial: Values, typed: Partial<Values>
     amend: (change: (edits: Partial<Values>) => Partial<Values>) =>
       setState((now) => ({ ...now, edits: change(now.edits) })),
     /** What was typed while the sending ran is still unsaved. */
-    markSaved: (sent: Values) => {
-      const over = newest.current
+    markSaved: (sent: Values) =>
       setState((now) => {
         const wasSent = (name: keyof Values) => now.edits[name] === sent[name]
         return {
           edits: fieldsWhere(now.edits, (name) => !wasSent(name)),
-          saved: { values: { ...now.saved?.values, ...fieldsWhere(now.edits, wasSent) }, over },
+          saved: {
+            values: { ...now.saved?.values, ...fieldsWhere(now.edits, wasSent) },
+            over: initial,
+          },
         }
-      })
-    },
+      }),
     drop: () => setState({ edits: {} }),
   }
 }

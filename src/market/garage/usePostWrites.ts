@@ -1,7 +1,7 @@
 import { apiPath, http } from '@/core/net/http'
 import { sameId, type WireId } from '@/core/wire'
 import { byNewRow } from '@/core/writes/byNewRow'
-import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
+import { readNow, storedNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { forgetKeptWork } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import type { GarageSalePostPayload, GarageSaleProduct } from '../garageRecords'
@@ -20,7 +20,7 @@ interface PostChange {
 
 /** The thing may be bought, or get another price on another device, while its text is edited here. */
 async function changedPost({ opened, changes }: PostChange): Promise<GarageSalePostPayload> {
-  const { products } = await readNow(garageQueries.dashboard())
+  const { products } = await storedNow(garageQueries.dashboard())
   const today = products?.find(({ id }) => sameId(id, opened.id)) ?? opened
   return payloadOf({ ...draftOf(today), ...changes })
 }

@@ -4,7 +4,7 @@ import { statusOf } from '@/core/net/failures'
 import { noneYet } from '@/core/net/noneYet'
 import { toNumber } from '@/core/numbers'
 import { Form } from '@/core/writes/Form'
-import { readNow } from '@/core/writes/useCheckedWrite'
+import { storedNow } from '@/core/writes/useCheckedWrite'
 import { useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import { raffleQueries } from '@/raffles/queries'
@@ -34,7 +34,7 @@ export function RaffleCosts() {
   const save = useWrite({
     // Both prices travel together: the one left alone is today's, and not this morning's.
     send: async (changes: Partial<CostValues>) => {
-      const today = valuesOf(await readNow(raffleQueries.settings).catch(noneYet))
+      const today = valuesOf(await storedNow(raffleQueries.settings).catch(noneYet))
       const { prize, company } = { ...today, ...changes }
       return raffleApi.updateRaffleSettings({
         prizeModeCostFires: toNumber(prize),

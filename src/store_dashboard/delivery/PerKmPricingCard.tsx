@@ -5,7 +5,7 @@ import { http } from '@/core/net/http'
 import { toAmountText, toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
-import { readNow } from '@/core/writes/useCheckedWrite'
+import { storedNow } from '@/core/writes/useCheckedWrite'
 import { useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import type { Store } from '@/store/records'
@@ -35,7 +35,7 @@ function useDeliverySettings(storeId: WireId) {
   const saving = useWrite({
     // The three travel together: a price that another device has set since must not be put back.
     send: async (changes: StoreDeliverySettings) =>
-      http.post(settingsPath(storeId), { ...valuesOf(await readNow(query)), ...changes }),
+      http.post(settingsPath(storeId), { ...valuesOf(await storedNow(query)), ...changes }),
     refreshes: [query.queryKey],
     success: 'Configuración guardada',
     failure: 'Error guardando configuración',

@@ -3,7 +3,7 @@ import { http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
-import { readNow } from '@/core/writes/useCheckedWrite'
+import { readNow, storedNow } from '@/core/writes/useCheckedWrite'
 import { useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import { MoneyField } from '@/ui/fields/MoneyField'
@@ -75,7 +75,7 @@ function TaxForm({
 }: Pick<SectionProps, 'storeId' | 'canManageAccounting'> & { saved: Partial<TaxSettings> }) {
   const saving = useWrite({
     send: async (changes: Partial<TaxValues>) => {
-      const settings = settingsOf(changes, await readNow(bookQueries.tax(storeId)))
+      const settings = settingsOf(changes, await storedNow(bookQueries.tax(storeId)))
       return orFoundInPlace(http.put<unknown>(booksPath(storeId, 'tax-settings'), settings), () =>
         areSaved(storeId, settings),
       )

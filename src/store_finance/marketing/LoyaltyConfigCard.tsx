@@ -2,7 +2,7 @@ import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
-import { readNow } from '@/core/writes/useCheckedWrite'
+import { storedNow } from '@/core/writes/useCheckedWrite'
 import { useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import type { StoreLoyaltyConfig } from '@/store/records'
@@ -51,7 +51,7 @@ function LoyaltyForm({ storeId, saved }: { storeId: WireId; saved: StoreLoyaltyC
   const save = useWrite({
     send: async (changes: Partial<typeof form.values>) => {
       // All of it travels: what another device has set since must not be put back.
-      const today = await readNow(query)
+      const today = await storedNow(query)
       const update = loyaltyUpdateOf({ ...loyaltyValuesOf(today), ...changes }, today)
       await http.put(apiPath`/api/store/${storeId}/loyalty`, update)
       return update

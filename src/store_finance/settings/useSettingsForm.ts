@@ -1,6 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
-import { readNow } from '@/core/writes/useCheckedWrite'
+import { storedNow } from '@/core/writes/useCheckedWrite'
 import { useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import type { OwnedStore, Store, StoreSettingsUpdate } from '@/store/records'
@@ -31,7 +31,7 @@ export function useStoreUpdate(store: Store, texts: { success: string; failure: 
   return useWrite({
     ...texts,
     send: async (change: Change) => {
-      const readToday = async () => (await readNow(query)).store ?? store
+      const readToday = async () => (await storedNow(query)).store ?? store
       const update = typeof change === 'function' ? change(await readToday()) : change
       await http.patch(apiPath`/api/store/${store.id}/settings`, update)
       return update
