@@ -11,6 +11,7 @@ import { register } from '../store/register.ts'
 import { orderIn, sellerCommissionOn } from '../store/sales.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 import { takeSale } from '../store/storeMoney.ts'
+import { tellOfPayment } from '../transport/trips.ts'
 import { type Bill, collect, hasExpired, isDue, payerOf, seededExpiry } from '../wallet/bills.ts'
 
 interface OrderBill extends Bill {
@@ -138,6 +139,8 @@ export const firesPayments: Family = {
         receiveMoney(backend, order)
         order.fires_paid = { user_id: payer.id, amount: bill.total_fires }
         order.payment_method = { ...order.payment_method, fires: bill.total_fires }
+        // Who brings what this sale corrects may have read that nothing is to be collected.
+        tellOfPayment(backend, order)
         // The invoice becomes the payer's, who is led to it next.
         if (!order.customer_id) {
           order.customer_id = payer.id

@@ -365,6 +365,31 @@ test.each([
   },
 )
 
+test('a driver whose order is corrected and paid by QR again reads that the delivery is still to be billed', async () => {
+  personIn(world, PEOPLE.maria.id).fires_balance = 2000
+  const charge = async (corrects?: number) =>
+    (
+      await call('luis', 'POST /store/order/create', {
+        ...LOAVES,
+        payment_method: { source: 'pos_qr', fires: 0, meta: { corrects } },
+        delivery_info: { address: ADDRESS },
+      })
+    ).order
+  const pay = async ({ id: order_id }: Order) => {
+    const asked = { order_id, total_fires: 800 }
+    const { qr_session_id } = await call('luis', 'POST /store/order/qr/start', asked)
+    await call('maria', `POST /store/order/qr/${qr_session_id}/pay`)
+  }
+  const first = await charge()
+  await pay(first)
+  await take(first.id)
+  const second = await charge(first.invoice_number)
+  await voidIt(first)
+  await pay(second)
+  const told = world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.carlos.id)
+  expect(told!.content).toContain('Cobra el delivery con «Factura QR»')
+})
+
 test('a driver goes on for the last of several corrections, whichever is voided first', async () => {
   const first = await orderBread()
   await moveTo(first.id, 'confirmed')
