@@ -72,6 +72,9 @@ test.describe('buying with Fires', () => {
     await reserveNumbers(page, 15, 19, 23, 25, 29, 33, 35, 39, 43)
     await expect(dialog(page)).toContainText('Necesitas 50,00 fuegos más')
     await expect(button(page, 'Confirmar Compra')).toBeDisabled()
+    await button(page, 'Comprar Fuegos').click()
+    await page.getByRole('dialog', { name: 'Comprar Fuegos' }).getByText('Cancelar').click()
+    await expect(dialog(page), 'the numbers wait meanwhile').toContainText('15, 19, 23')
   })
 
   test('that stops half way leaves nothing paid twice and nothing blocked', async ({

@@ -1,6 +1,9 @@
+import { use } from 'react'
 import { useNow } from '@/core/dates/countdown'
 import { atName, formatAmount, formatTime } from '@/core/format'
+import { OverThePage } from '@/core/screens/overThePage'
 import { Notice } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
 import type { Figure } from '@/ui/Figures'
 import type { Raffle } from '../records'
 import { isPaidOutside } from './prices'
@@ -67,11 +70,20 @@ function TooLate({ raffle, numbers }: { raffle: Raffle; numbers: number[] }) {
   )
 }
 
-export const Shortage = ({ raffle, missing }: { raffle: Raffle; missing: number }) => (
-  <Notice tone="bad" title="Saldo insuficiente">
-    Necesitas {formatAmount(missing)} {raffle.mode === 'coins' ? 'monedas' : 'fuegos'} más
-  </Notice>
-)
+export function Shortage({ raffle, missing }: { raffle: Raffle; missing: number }) {
+  const { buyFires } = use(OverThePage)
+  const isInCoins = raffle.mode === 'coins'
+  return (
+    <Notice tone="bad" title="Saldo insuficiente">
+      Necesitas {formatAmount(missing)} {isInCoins ? 'monedas' : 'fuegos'} más
+      {!isInCoins && (
+        <Button look="quiet" size="small" className="mt-2 flex" onClick={buyFires}>
+          Comprar Fuegos
+        </Button>
+      )}
+    </Notice>
+  )
+}
 
 /** The time that is sure: a phone that sleeps behind the bank's application renews nothing. */
 export function HeldUntil({ purchase }: { purchase: Purchase }) {
