@@ -4,7 +4,7 @@ import { move } from '../backend/server/money.ts'
 import { PASSWORD, PEOPLE, STORES } from '../backend/server/people.ts'
 import { deliveryPricingOf } from '../backend/store/delivery.ts'
 import { creditPurchase } from '../backend/wallet/firePurchases.ts'
-import { comeBackTo, expect, signInAs, test } from './app.ts'
+import { another, comeBackTo, expect, signInAs, test } from './app.ts'
 import { holdPosition } from './positions.ts'
 import {
   button,
@@ -24,6 +24,26 @@ const CREATED = 'Orden creada exitosamente'
 
 const requestIds = (backend: Backend) =>
   backend.calls(CREATE).map(({ body }) => body.client_request_id)
+
+test('a store that has not said where transfers go reads so, and so do its buyers', async ({
+  page,
+  backend,
+  browser,
+  baseURL,
+}) => {
+  backend.storeOf(STORES.espiga.id).settings!.payment_methods = {}
+  await fillCart(page, backend, 'maria', [{ product: 'espiga-cachito', quantity: 2 }])
+  await openCart(page)
+  await payWith(page, 'Pago móvil / Transferencia en Bs')
+  const unknown = page.getByText('La tienda no ha dejado los datos para este pago')
+  await expect(unknown).toBeVisible()
+  await page.getByLabel('Método de pago').selectOption({ label: 'Bs en efectivo' })
+  await expect(unknown).toBeHidden()
+
+  const owner = await another(browser, baseURL, 'luis')
+  await owner.goto('/store/la-espiga/dashboard?tab=settings')
+  await expect(owner.getByText(/no saben a dónde pagar con: Pago móvil/)).toBeVisible()
+})
 
 test('a session that expires at the payment is renewed there', async ({ page, backend }) => {
   await fillCart(page, backend, 'maria', [{ product: 'espiga-cachito', quantity: 2 }])

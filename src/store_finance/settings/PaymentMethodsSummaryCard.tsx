@@ -12,12 +12,18 @@ const PaymentMethodsModal = lazyPart(() =>
 export function PaymentMethodsSummaryCard({ form }: SettingsCardProps) {
   const dialogs = useDialogPile<{ editor: void }>()
   const { currencies } = form.values
-  const methods = PAYMENT_METHODS.map(({ id, label, currency }) => ({
+  const methods = PAYMENT_METHODS.map(({ id, label, currency, comesWith }) => ({
     id,
     label: form.values[id].label.trim() || label,
     isHidden: !currencies.includes(currency),
+    // A transfer needs to know where to.
+    lacksData:
+      comesWith === 'acceptance' &&
+      form.values[id].enabled !== false &&
+      !form.values[id].instructions.trim(),
   }))
   const hidden = methods.filter(({ isHidden }) => isHidden)
+  const unpayable = methods.filter(({ isHidden, lacksData }) => !isHidden && lacksData)
   return (
     <TitledCard
       title="Métodos de pago (checkout tienda)"
@@ -37,6 +43,12 @@ export function PaymentMethodsSummaryCard({ form }: SettingsCardProps) {
         <p className="text-note wrap-anywhere text-coin">
           Tus clientes no ven: {hidden.map(({ label }) => label).join(', ')}. Marca sus monedas en
           «Monedas visibles en catálogo».
+        </p>
+      )}
+      {unpayable.length > 0 && (
+        <p className="text-note wrap-anywhere text-coin">
+          Tus clientes no saben a dónde pagar con: {unpayable.map(({ label }) => label).join(', ')}.
+          Escribe tus datos en «Configurar métodos de pago».
         </p>
       )}
       <Button look="quiet" onClick={() => dialogs.open('editor')}>

@@ -35,7 +35,7 @@ export function PaymentLineFields({
   const { user } = useAuth()
   const { data, methods, lines, figures, rates, cap, change } = payment
   const method = methods.find(({ id }) => id === line.method)!
-  const { id, currency, instructions } = method
+  const { id, currency, comesWith, instructions } = method
   const isClosed = id === 'fires' && cap === 0
   const others = lines.filter((other) => other.id !== line.id)
 
@@ -103,6 +103,11 @@ export function PaymentLineFields({
         <FiresBalance missing={payment.missingFires} onBuy={onBuyFires} />
       )}
       {instructions && <PaymentInstructions text={instructions} />}
+      {!instructions && comesWith === 'acceptance' && (
+        <p className="text-note text-coin">
+          La tienda no ha dejado los datos para este pago. Pídeselos antes, o elige otro método.
+        </p>
+      )}
       {id === 'bs_cash' && <CashProof payment={payment} />}
       {id === 'bs_transfer' && <TransferReference data={data} change={prove} field={reference} />}
       {id === 'usdt_tron' && (
