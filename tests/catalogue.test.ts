@@ -41,6 +41,7 @@ test('an owner creates a product with variants, pictures and a tier, and only th
   await openProducts(page)
   await button(page, '+ Nuevo producto').click()
   await field(page, 'Nombre').fill('Combo playero')
+  await expect(editor(page)).toContainText('Con 0 no se vende ni se ve en tu tienda')
   await field(page, 'SKU').pressSequentially('12-a3')
   await field(page, 'Precio USD').fill('4,5')
   await editor(page)

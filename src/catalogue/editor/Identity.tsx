@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { formatUsd } from '@/core/format'
+import { toNumber } from '@/core/numbers'
 import { plainText } from '@/core/search'
 import { digitsOf } from '@/core/typedNumbers'
 import type { Dashboard } from '@/store/dashboard'
@@ -53,6 +54,8 @@ export function Identity({
     values.product_type === 'service'
       ? 'Los servicios no usan stock (se trata como 0 siempre).'
       : variantNote(countedStock(values), stock)
+  // A stock of null isn't counted, and never runs out.
+  const isSoldOut = toNumber(stock) === 0 && edited?.stock !== null
   return (
     <>
       <div className="grid gap-x-3 gap-y-4 md:grid-cols-[9rem_1fr]">
@@ -77,7 +80,7 @@ export function Identity({
           placeholder="0"
           decimals={0}
           disabled={Boolean(stockNote)}
-          hint={stockNote}
+          hint={stockNote || (isSoldOut && 'Con 0 no se vende ni se ve en tu tienda')}
           {...form.field('stock')}
           value={stock}
         />
