@@ -49,3 +49,11 @@ test('the level of their store decides whether people pay and play', async () =>
   await setLevel(3)
   expect(await join()).not.toHaveProperty('refused')
 })
+
+test('a new store delivers once it has said where its orders are fetched', async () => {
+  const { id } = await call('admin', 'POST /store/create', { name: 'Bodega', slug: 'bodega' })
+  const delivers = async () => (await call('maria', 'GET /store/by-slug/bodega')).can_do_delivery
+  expect(await delivers()).toBe(false)
+  await call('admin', `PATCH /store/${id}/settings`, { location_patch: { address: 'Chacao' } })
+  expect(await delivers()).toBe(true)
+})

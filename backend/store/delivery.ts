@@ -57,8 +57,11 @@ export function setDeliveryPricing(world: World, storeId: WireId, next: Delivery
 }
 
 /** Whether the market and the cart say that a store delivers. */
-export const offersDelivery = (world: World, { id, can_do_delivery }: StoredStore) =>
-  can_do_delivery && deliveryPricingOf(world, id).enabled
+export const offersDelivery = (world: World, { id, can_do_delivery, location }: StoredStore) =>
+  can_do_delivery &&
+  // From a store that hasn't said where it is, nobody can fetch anything.
+  Boolean(validPoint(location) || location?.address?.trim()) &&
+  deliveryPricingOf(world, id).enabled
 
 const CHACAO = { lat: 10.4959, lng: -66.8533 }
 

@@ -35,7 +35,10 @@ export function DeliveryQuoteCard({
         <div className="min-w-0">
           <p className="text-note text-soft">Origen (tienda)</p>
           <h2 className="text-section">{store.name || 'Tienda'}</h2>
-          <p className="text-note text-soft">{addressOfStore(store) || 'Sin dirección'}</p>
+          <p className="text-note text-soft">
+            {addressOfStore(store) ||
+              'Sin dirección. Escríbela en «Configuración»: allí se recogen tus pedidos.'}
+          </p>
         </div>
         <p className="text-note text-faint sm:text-right">
           <span className="block font-semibold text-accent">Valhalla (delivery)</span>
