@@ -55,11 +55,14 @@ test('nobody transfers a total that was inserted before the order came to cost l
     amounts: { bs_transfer: '554', cash_usdt: '1' },
     inserted: { method: 'bs_transfer', total: 13.85 },
   }
-  expect(amountsAt(12, data)).toEqual({ bs_transfer: '', cash_usdt: '1' })
-  expect(amountsAt(13.85, data)).toBe(data.amounts)
+  const cheaper = { total: 12, quote: { state: 'none' } } as const
+  expect(amountsAt(cheaper, data)).toEqual({ bs_transfer: '', cash_usdt: '1' })
+  expect(amountsAt({ ...cheaper, total: 13.85 }, data)).toBe(data.amounts)
+  // Back from the bank, its buyer finds a page that asks for the delivery's price anew.
+  expect(amountsAt({ ...cheaper, quote: { state: 'asking' } }, data)).toBe(data.amounts)
   // What was sent meanwhile stays, and so does what somebody typed.
-  expect(amountsAt(12, { ...data, transferReference: '004512' })).toBe(data.amounts)
-  expect(amountsAt(12, { ...data, inserted: null })).toBe(data.amounts)
+  expect(amountsAt(cheaper, { ...data, transferReference: '004512' })).toBe(data.amounts)
+  expect(amountsAt(cheaper, { ...data, inserted: null })).toBe(data.amounts)
 })
 
 const line = (price_usdt: number, accepts_fires: boolean) =>

@@ -7,6 +7,7 @@ import type { CartLine } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import { cartLineTotal } from '@/store/products/prices'
 import type { PaymentMethodId } from '@/store/records'
+import type { QuotedDelivery } from './useDeliveryQuote'
 
 /** One of the ways in which an order is paid; no way is used twice. */
 export interface PaymentLine {
@@ -39,12 +40,17 @@ export const EMPTY_PAYMENT: PaymentData = {
 
 /**
  * The amounts as they stand at this total. An inserted one goes once the order costs less, or its buyer
- * would transfer too much; with a reference it was sent already.
+ * would transfer too much; with a reference it was sent already. Until its delivery is priced, an order
+ * only seems to cost less.
  */
-export function amountsAt(total: number, data: PaymentData): PaymentData['amounts'] {
+export function amountsAt(
+  { total, quote }: { total: number; quote: Pick<QuotedDelivery, 'state'> },
+  data: PaymentData,
+): PaymentData['amounts'] {
   const { amounts, inserted, transferReference, usdtTronHash } = data
   const isSent = (transferReference + usdtTronHash).trim() !== ''
-  return inserted && toCents(total) < toCents(inserted.total) && !isSent
+  const isPriced = quote.state === 'none' || quote.state === 'ready'
+  return inserted && isPriced && toCents(total) < toCents(inserted.total) && !isSent
     ? { ...amounts, [inserted.method]: '' }
     : amounts
 }

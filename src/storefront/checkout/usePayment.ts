@@ -47,7 +47,7 @@ export function usePayment(order: {
   const { settings, displayCurrencies, rates, basket, begun } = order
   const { user } = useAuth()
   const balance = useBalance()
-  const data = { ...begun.data, amounts: amountsAt(basket.total, begun.data) }
+  const data = { ...begun.data, amounts: amountsAt(basket, begun.data) }
   const [isReadingProof, whileReadingProof] = useTransition()
   const methods = paymentMethodOptions(settings, displayCurrencies)
   const lines = offeredLines(data.lines, methods)
