@@ -73,6 +73,9 @@ test('a new phone number becomes an account with a code by SMS, and its inviter 
   await expect(page).toHaveURL('/lobby')
   const newcomer = backend.world.users.at(-1)!
   expect(newcomer.phone).toBe('+584147778899')
+  // As much as the tour says.
+  await page.getByRole('button', { name: /Aceptar/ }).click()
+  await expect.poll(() => [newcomer.coins_balance, newcomer.fires_balance]).toEqual([500, 100])
   expect(backend.calls('POST /api/auth/otp/phone/verify-login').at(-1)!.body).toMatchObject({
     ref: 'carlos',
   })

@@ -20,7 +20,7 @@ const event = (
   ...fields,
 })
 
-/** None of these reaches anybody: the one that is on has no gift left. */
+/** Of those that are on, one has no gift left; the other greets newcomers, as the tour tells them. */
 export const giftsState = (): GiftsState => ({
   welcomeEvents: [
     event({
@@ -41,8 +41,9 @@ export const giftsState = (): GiftsState => ({
       event_type: 'first_login',
       target_segment: { type: 'first_time' },
       coins_amount: 500,
-      fires_amount: 25,
+      fires_amount: 100,
       tutorial_id: 'welcome',
+      is_active: true,
       total_claims: 318,
       total_coins_claimed: 159_000,
     }),
@@ -60,7 +61,7 @@ export const giftsState = (): GiftsState => ({
     }),
   ],
   giftBook: {
-    byEvents: { claims: 912, coins: 252_800, fires: 8890 },
+    byEvents: { claims: 912, coins: 252_800, fires: 32_740 },
     byStaff: { claims: 46, coins: 9200, fires: 1150 },
     receivers: new Map(),
     returned: new Set(),

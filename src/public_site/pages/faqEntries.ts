@@ -58,6 +58,7 @@ export const FAQ_ENTRIES: FaqEntry[] = [
   entry(
     '¿Qué es Ruvo?',
     'Es el servicio de delivery y transporte de TarvoQOR: viajes, paquetes y diligencias, que pagas con Fires o con otros medios.',
+    'Para pedir un viaje, mantén presionado el botón verde de arriba y elige «🚗 Transporte».',
   ),
   entry(
     '¿Es seguro comprar y vender en TarvoQOR?',
