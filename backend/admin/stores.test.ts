@@ -52,8 +52,16 @@ test('the level of their store decides whether people pay and play', async () =>
 
 test('a new store delivers once it has said where its orders are fetched', async () => {
   const { id } = await call('admin', 'POST /store/create', { name: 'Bodega', slug: 'bodega' })
-  const delivers = async () => (await call('maria', 'GET /store/by-slug/bodega')).can_do_delivery
+  const delivers = async (slug = 'bodega') =>
+    (await call('maria', `GET /store/by-slug/${slug}`)).can_do_delivery
   expect(await delivers()).toBe(false)
-  await call('admin', `PATCH /store/${id}/settings`, { location_patch: { address: 'Chacao' } })
-  expect(await delivers()).toBe(true)
+  for (const location_patch of [
+    { address: 'Chacao', maps_url: null },
+    // A phone shares a place without its coordinates.
+    { address: null, maps_url: 'https://maps.app.goo.gl/x1' },
+  ]) {
+    await call('admin', `PATCH /store/${id}/settings`, { location_patch })
+    expect(await delivers()).toBe(true)
+  }
+  expect(await delivers('el-conuco'), 'as it always has').toBe(true)
 })

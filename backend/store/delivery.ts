@@ -56,12 +56,16 @@ export function setDeliveryPricing(world: World, storeId: WireId, next: Delivery
   world.deliveryPricing[id] = { ...next, ...covered }
 }
 
+/** From a store that hasn't said where it is, nobody can fetch anything. */
+function saysWhereItIs({ location, address }: StoredStore): boolean {
+  const { maps_url, google_maps_url } = location ?? {}
+  const texts = [location?.address, maps_url, google_maps_url, address]
+  return validPoint(location) !== null || texts.some((text) => text?.trim())
+}
+
 /** Whether the market and the cart say that a store delivers. */
-export const offersDelivery = (world: World, { id, can_do_delivery, location }: StoredStore) =>
-  can_do_delivery &&
-  // From a store that hasn't said where it is, nobody can fetch anything.
-  Boolean(validPoint(location) || location?.address?.trim()) &&
-  deliveryPricingOf(world, id).enabled
+export const offersDelivery = (world: World, store: StoredStore) =>
+  store.can_do_delivery && saysWhereItIs(store) && deliveryPricingOf(world, store.id).enabled
 
 const CHACAO = { lat: 10.4959, lng: -66.8533 }
 

@@ -5,6 +5,7 @@ import type { StoredStore } from '../server/world.ts'
 /** The smaller stores that fill the market: a few things each, and no staff. */
 
 const UPDATED = '2026-12-01T12:00:00Z'
+const LA_FLORIDA = { city: 'Caracas', address: 'Av. Los Samanes, La Florida' }
 const picture = (name: string) => `/uploads/${name}.webp`
 
 type Thing = [picture: string, name: string, price: number, fields?: Partial<Product>]
@@ -64,12 +65,17 @@ const morrocoy = () =>
     meeting_point: 'Plaza Venezuela, 5:00 a. m.',
   })
 
-const petra = (branch: string, slug: string, city: string, place_ids: string[]): Shop => ({
+const petra = (
+  branch: string,
+  slug: string,
+  location: Shop['location'],
+  place_ids: string[],
+): Shop => ({
   slug: `dona-petra-${slug}`,
   name: `Doña Petra ${branch}`,
   description: 'Arepas y cachapas al budare, a toda hora',
   store_type: 'restaurante',
-  location: { city },
+  location,
   franchise_id: 'franchise-petra',
   is_global_listing: false,
   place_ids,
@@ -128,6 +134,7 @@ const shops = (): Shop[] => [
     slug: 'perinola',
     name: 'Juguetería Perinola',
     description: 'Juguetes de madera y juegos de siempre',
+    location: { city: 'Caracas', address: 'Plaza Los Palos Grandes' },
     place_ids: ['place-feria', 'place-noche'],
     look: 'perinola',
     category: 'Juguetes',
@@ -152,9 +159,13 @@ const shops = (): Shop[] => [
       ['morrocoy', 'Full day en Morrocoy', 35, morrocoy()],
     ],
   },
-  petra('La Florida', 'la-florida', 'Caracas', ['place-saman']),
-  petra('El Hatillo', 'el-hatillo', 'Caracas', ['place-noche']),
-  petra('Lechería', 'lecheria', 'Lechería', ['place-marina']),
+  petra('La Florida', 'la-florida', LA_FLORIDA, ['place-saman']),
+  petra('El Hatillo', 'el-hatillo', { city: 'Caracas', address: 'Casco histórico, El Hatillo' }, [
+    'place-noche',
+  ]),
+  petra('Lechería', 'lecheria', { city: 'Lechería', address: 'Av. Américo Vespucio' }, [
+    'place-marina',
+  ]),
 ]
 
 export const marketStores = (): StoredStore[] =>
@@ -167,7 +178,7 @@ export const marketStores = (): StoredStore[] =>
     updated_at: UPDATED,
     subscription_status: 'active',
     can_do_delivery: true,
-    location: { city: 'Caracas' },
+    location: LA_FLORIDA,
     settings: { catalog_display_currencies: ['usdt', 'fires'], header_layout: 'compact' },
     categories: [{ id: look, name: category }],
     products: sells.map(([thing, name, price_usdt, fields]) => ({

@@ -37,7 +37,7 @@ export function DeliveryQuoteCard({
           <h2 className="text-section">{store.name || 'Tienda'}</h2>
           <p className="text-note text-soft">
             {addressOfStore(store) ||
-              'Sin dirección. Escríbela en «Configuración»: allí se recogen tus pedidos.'}
+              'Sin dirección. Escribe en «Configuración» dónde se recogen tus pedidos.'}
           </p>
         </div>
         <p className="text-note text-faint sm:text-right">
