@@ -73,7 +73,13 @@ test.describe('buying with Fires', () => {
     await expect(dialog(page)).toContainText('Necesitas 50,00 fuegos más')
     await expect(button(page, 'Confirmar Compra')).toBeDisabled()
     await button(page, 'Comprar Fuegos').click()
-    await page.getByRole('dialog', { name: 'Comprar Fuegos' }).getByText('Cancelar').click()
+    const buying = page.getByRole('dialog', { name: 'Comprar Fuegos' })
+    await buying.getByLabel('Cantidad de Fuegos').fill('700')
+    await buying.getByLabel('Referencia Bancaria').fill('004512')
+    // The phone drops the page while the transfer is made in the bank's application.
+    await page.reload()
+    await buying.getByRole('button', { name: 'Enviar Solicitud' }).click()
+    await expect(buying).toBeHidden()
     await expect(dialog(page), 'the numbers wait meanwhile').toContainText('15, 19, 23')
   })
 

@@ -1,6 +1,7 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { use, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { appQueryClient } from '@/core/net/queryClient'
 import { type DialogControl, PiledDialog } from '@/core/screens/dialogPile'
+import { OverThePage } from '@/core/screens/overThePage'
 import { useAuth } from '@/core/session/session'
 import { useMediaQuery } from '@/ui/useMediaQuery'
 import { takenByOthers } from '../board/numberStates'
@@ -62,10 +63,16 @@ export function RoomDialogs({ room, dialogs }: { room: Room; dialogs: RoomPile }
  */
 function useReopening({ raffle, userNumbers }: Room, dialogs: RoomPile) {
   const { code, status } = raffle
-  const { reserve } = useRoomSelection()
+  const { reserve, renew } = useRoomSelection()
   const { user } = useAuth()
+  const { isCovered } = use(OverThePage)
+  const isDue = useRef(true)
   const reopen = useEffectEvent(() => {
+    if (!isDue.current) return
     const { read, readLast } = openPurchaseOf(code)
+    // The Fires that they were buying for it come first, while the numbers wait.
+    if (isCovered) return void renew(read()?.numbers ?? [])
+    isDue.current = false
     const last = (isPaidOutside(raffle) && readLast()?.numbers) || []
     // Once nothing is held any more, the viewer's own are bought or asked for.
     const missed = last.filter((idx) => !userNumbers.includes(idx))
@@ -75,7 +82,7 @@ function useReopening({ raffle, userNumbers }: Room, dialogs: RoomPile) {
       if (numbers.length > 0) void reserve(numbers, takenByOthers(board, user?.id))
     } else if (missed.length > 0) dialogs.openOver('purchase', missed)
   })
-  useEffect(() => reopen(), [])
+  useEffect(() => reopen(), [isCovered])
 }
 
 function Purchase({
