@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import type { ReactNode } from 'react'
-import { Link, Navigate, useLocation, useParams } from 'react-router'
+import { Navigate, useParams } from 'react-router'
+import { SignInLink } from '@/accounts/SignInLink'
 import { formatInvoiceNumber, formatMoment } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { bcvRateOf, DEFAULT_BS_PER_USD, fiatQuery } from '@/core/money/fiat'
@@ -16,7 +17,6 @@ import type { Invoice } from '@/store/orders/orderRecords'
 import { parseColorTag } from '@/store/products/colorNames'
 import type { Store } from '@/store/records'
 import { useStoreBySlug } from '@/store/storeBySlug'
-import { buttonClass } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { CustomerDetails } from './CustomerDetails'
 import { InvoiceLines } from './InvoiceLines'
@@ -30,6 +30,7 @@ import { OrderState } from './sheet/OrderState'
 /** The public page of one invoice, on the screen and on paper. */
 export function InvoicePage() {
   useRaffleQueryGuard()
+  const { user } = useAuth()
   const { slug = '', invoiceNumber = '' } = useParams()
   const catalogue = useStoreBySlug(slug)
   const store = catalogue.data?.store
@@ -40,7 +41,8 @@ export function InvoicePage() {
   })
   useNews(reading)
   const invoice = reading.data
-  const isRefused = [401, 403].includes(statusOf(reading.error) ?? 0)
+  // The buyer may have opened their link in a chat's own browser.
+  const needsSignIn = !user && [401, 403].includes(statusOf(reading.error) ?? 0)
   const shownNumber = formatInvoiceNumber(invoiceNumber)
 
   if (catalogue.isPending) return <Message>Cargando tienda...</Message>
@@ -75,7 +77,7 @@ export function InvoicePage() {
                   ? 'Error al cargar la factura.'
                   : 'Factura no encontrada.'}
             </Message>
-            {isRefused && <SignIn />}
+            {needsSignIn && <SignInLink />}
           </>
         )}
       </Card>
@@ -88,18 +90,6 @@ const Message = ({ children }: { children: ReactNode }) => (
     {children}
   </p>
 )
-
-/** The buyer may have opened their link where they aren't signed in, as in a chat's own browser. */
-function SignIn() {
-  const { user } = useAuth()
-  const { pathname, search } = useLocation()
-  if (user) return null
-  return (
-    <Link to={paths.login(pathname + search)} className={buttonClass()}>
-      Iniciar sesión
-    </Link>
-  )
-}
 
 function InvoiceBody({
   invoice,
