@@ -12,9 +12,12 @@ export const CV_TRIGGER_KEYWORDS = ['cv', 'curriculum', 'curriculums', 'nuevocur
 export const triggerKeywordOf = (name: string | null | undefined): string | null =>
   /#(\w+)/.exec(plainText(name ?? ''))?.[1] ?? null
 
+/** The commands in an option's name, as its buyer sees them. */
+export const TAGS = /(#[\w\p{L}\p{M}]+)/gu
+
 /** An option's name as a buyer reads it. */
 export const withoutTags = (name: string | null | undefined): string =>
-  name?.replace(/#[\w\p{L}\p{M}]+/gu, '').trim() || (name ?? '')
+  name?.replace(TAGS, '').trim() || (name ?? '')
 
 /** Templates of several lists, in order; of two with one id the first counts. */
 export const joinTemplates = (...lists: (DocumentTemplate[] | undefined)[]): DocumentTemplate[] => {

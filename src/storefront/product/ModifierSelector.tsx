@@ -2,6 +2,7 @@ import { CalendarClock, PencilLine } from 'lucide-react'
 import { formatUsd } from '@/core/format'
 import { sameId, type WireId } from '@/core/wire'
 import type { DocumentTemplate } from '@/documents/records'
+import { TAGS } from '@/documents/triggers'
 import { unitText } from '@/options/optionText'
 import { askedBy } from '@/options/whatOptionsAsk'
 import type { DocFormEntry } from '@/store/orders/cartRecords'
@@ -175,7 +176,7 @@ function OptionName({
           style={{ background: color }}
         />
       )}
-      {label.split(/(#[\w\p{L}\p{M}]+)/u).map((part, index) =>
+      {label.split(TAGS).map((part, index) =>
         index % 2 === 1 ? (
           <span key={index} className="text-note font-normal text-soft">
             {part}
