@@ -1,6 +1,7 @@
 import { readCsv } from '@/core/files/csv'
 import { digitsOf } from '@/core/typedNumbers'
 import type { CustomerImportContact } from '@/store/people/customers'
+import { barePhone } from '@/store/people/phones'
 
 const PHONE_TITLES = [
   /^phone 1 - value$/i,
@@ -20,9 +21,7 @@ const isGoogleExport = (headers: string[]) =>
 
 /** Venezuelan mobile numbers get their country code; any other only loses its punctuation. */
 export const normalizeImportPhone = (text: string): string =>
-  text
-    .replace(/[\s\p{Cf}\p{Pd}.()]/gu, '')
-    .replace(/^(?:0(?=4\d{9}$)|(?=4(?:12|14|16|24|26)\d{7}$))/, '+58')
+  barePhone(text).replace(/^(?:0(?=4\d{9}$)|(?=4(?:12|14|16|24|26)\d{7}$))/, '+58')
 
 const isWholeNumber = (phone: string) => /^\+\d{10,15}$/.test(phone)
 
