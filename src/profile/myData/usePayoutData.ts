@@ -81,7 +81,6 @@ export function usePayoutData(user: User, opening: Opening) {
   const form = useForm({
     initial: fieldsOf(read.data ?? {}),
     typed: begun?.form,
-    // Every field travels: those that were never read would be emptied.
     isReady: read.isSuccess,
     dropsWork: true,
     send: (shown, changes) => {

@@ -47,7 +47,7 @@ export function useProfileForm(
   })
   const form = useForm({
     initial: stored,
-    // The user held since the sign-in may lack fields, which a save would then empty.
+    // The user held since the sign-in may lack fields.
     isReady: read.isSuccess,
     // The dialog asks by itself, on whichever tab it is left.
     dropsWork: true,

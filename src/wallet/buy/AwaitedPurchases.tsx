@@ -18,7 +18,7 @@ export function AwaitedPurchases() {
       title={`Ya pediste ${formatFires(purchase.amount)}: no transfieras otra vez por ellos`}
     >
       <p>
-        Llegan cuando confirmemos tu pago. Si lo rechazamos, te lo dice un mensaje, y puedes
+        Llegan cuando confirmemos tu pago. Si lo rechazamos, te avisamos por mensaje y puedes
         pedirlos otra vez.
       </p>
       <p className="text-soft wrap-anywhere">
