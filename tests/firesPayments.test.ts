@@ -56,6 +56,12 @@ test('a payment whose answer got lost shows as made, whatever comes next at the 
   await expect(page.getByRole('link', { name: 'Ver factura' })).toBeVisible()
 })
 
+/** The counter charges the next customer. */
+function billNext({ world: { orders, orderBills } }: Backend): void {
+  orders[2]!.payment_status = 'unpaid'
+  orderBills.push({ ...orderBills[0]!, id: 'next', order_id: orders[2]!.id, total_fires: 80 })
+}
+
 test('who comes back to the counter is asked for what waits there now', async ({
   page,
   backend,
@@ -67,9 +73,7 @@ test('who comes back to the counter is asked for what waits there now', async ({
   await expect(page).toHaveURL('/lobby')
   await expect(payButton(page)).toBeHidden()
   // The bill was that of the customer before.
-  const { orders, orderBills } = backend.world
-  orders[2]!.payment_status = 'unpaid'
-  orderBills.push({ ...orderBills[0]!, id: 'next', order_id: orders[2]!.id, total_fires: 80 })
+  billNext(backend)
   await page.goBack()
   await payButton(page).click()
   await expect(page.getByText('Pago QR completado con éxito')).toBeVisible()
@@ -84,9 +88,7 @@ test("a short loss of signal puts no other customer's bill on the screen", async
   await page.goto(AT_THE_COUNTER)
   await expect(page.getByText('210 Fires')).toBeVisible()
   await page.context().setOffline(true)
-  const { orders, orderBills } = backend.world
-  orders[2]!.payment_status = 'unpaid'
-  orderBills.push({ ...orderBills[0]!, id: 'next', order_id: orders[2]!.id, total_fires: 80 })
+  billNext(backend)
   const readAgain = page.waitForResponse(/\/api\//)
   await page.context().setOffline(false)
   await readAgain

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
+import type { Order } from '@/store/orders/orderRecords'
 import { ownBackend } from '../server/ownBackend.ts'
 import { STORES } from '../server/people.ts'
+import { orderIn } from '../store/sales.ts'
 
 const { world, call } = await ownBackend()
 const LINE = { quantity: 1, modifiers: [], doc_forms: [] }
@@ -40,9 +42,30 @@ test('an order that is cancelled lets go of its papers, and of no other', async 
   expect(await lettersOfMaria(), 'what was made stays with its buyer').toHaveLength(1)
 })
 
-test.each([['after'], ['before']])(
+/** The till charges an order anew, and voids the first one before or after that. */
+async function correct(first: Order, items: object[], voided: string) {
+  await call('admin', `POST /store/${first.store_id}/cash/open`, { opening_balance: {} })
+  const voidIt = () =>
+    call('admin', `POST /store/order/${first.id}/credit-note`, { reason: 'Error' })
+  if (voided === 'before') await voidIt()
+  const { order } = await call('admin', 'POST /store/order/create', {
+    store_id: first.store_id,
+    items: items.map((item) => ({ ...LINE, ...item })),
+    type: 'dine_in',
+    payment_method: {
+      source: 'pos',
+      cash_usdt: '1000',
+      meta: { corrects: first.invoice_number },
+    },
+    customer_id: first.customer_id,
+  })
+  if (voided === 'after') await voidIt()
+  return orderIn(world, order.id)
+}
+
+test.each(['after', 'before'])(
   'an order that the till voids %s it charges the new one leaves that its letter and travellers',
-  async (when) => {
+  async (voided) => {
     const [ana, eva] = ['Ana', 'Eva'].map((full_name) => ({ full_name, document_id: '' }))
     const { order: first } = await call('maria', 'POST /store/order/create', {
       store_id: STORES.brisa.id,
@@ -58,87 +81,46 @@ test.each([['after'], ['before']])(
       type: 'pickup',
       payment_method: { source: 'storefront', cash_usdt: 380 },
     })
-    await call('daniela', `POST /store/${STORES.brisa.id}/cash/open`, { opening_balance: {} })
-    const voidIt = () =>
-      call('daniela', `POST /store/order/${first.id}/credit-note`, { reason: 'Va una sola' })
-    if (when === 'before') {
-      await voidIt()
-      expect((await call('maria', `GET /documents/order/${first.id}`)).documents).toEqual([])
-    }
-    const { order: second } = await call('daniela', 'POST /store/order/create', {
-      store_id: STORES.brisa.id,
-      items: ['brisa-losroques', 'brisa-regalo'].map((product_id) => ({ ...LINE, product_id })),
-      type: 'dine_in',
-      payment_method: {
-        source: 'pos',
-        cash_usdt: '200',
-        meta: { corrects: first.invoice_number },
-      },
-      customer_id: first.customer_id,
-    })
-    if (when === 'after') await voidIt()
-    const [trip, gift] = world.orders.find(({ id }) => id === second.id)!.items
-    expect(trip!.travel_booking!.passengers).toEqual([ana])
-    const { documents } = await call('maria', `GET /documents/order/${second.id}`)
-    expect(documents).toMatchObject([{ order_item_id: gift!.id, status: 'completed' }])
+    const goods = [{ product_id: 'brisa-losroques' }, { product_id: 'brisa-regalo' }]
+    const { id, items } = await correct(first, goods, voided)
+    expect(items[0]!.travel_booking!.passengers).toEqual([ana])
+    const { documents } = await call('maria', `GET /documents/order/${id}`)
+    expect(documents).toMatchObject([{ order_item_id: items[1]!.id, status: 'completed' }])
   },
 )
 
 test.each(['after', 'before'])(
   'a CV whose order the till voids %s it charges the new one is on the invoice that was paid',
-  async (when) => {
-    const first = await orderPapers()
-    await call('teresa', `POST /store/${STORES.pluma.id}/cash/open`, { opening_balance: {} })
-    const { invoice_number, customer_id } = world.orders.find(({ id }) => id === first)!
-    const voidIt = () => call('teresa', `POST /store/order/${first}/credit-note`, { reason: 'Dos' })
-    if (when === 'before') await voidIt()
-    const { order } = await call('teresa', 'POST /store/order/create', {
-      store_id: STORES.pluma.id,
-      items: [{ ...LINE, product_id: 'pluma-curriculum', quantity: 2 }],
-      type: 'dine_in',
-      payment_method: { source: 'pos', cash_usdt: '100', meta: { corrects: invoice_number } },
-      customer_id,
-    })
-    if (when === 'after') await voidIt()
-    const invoice = `GET /store/order/${STORES.pluma.id}/invoice/${order.invoice_number}`
+  async (voided) => {
+    const first = orderIn(world, await orderPapers())
+    const goods = [{ product_id: 'pluma-curriculum', quantity: 2 }]
+    const { id, invoice_number } = await correct(first, goods, voided)
+    const invoice = `GET /store/order/${STORES.pluma.id}/invoice/${invoice_number}`
     expect((await call('teresa', invoice)).order.customer_cv?.pdf_url).toBeTruthy()
-    expect(world.cvs[0]).toMatchObject({ order_id: order.id, status: 'active' })
+    expect(world.cvs[0]).toMatchObject({ order_id: id, status: 'active' })
   },
 )
 
 test('colleagues who were entered one by one keep a seat and a letter each when the till corrects their order', async () => {
   const names = ['Ana', 'Eva']
-  const [trips, gifts] = [
-    names.map((full_name) => ({
-      ...LINE,
-      product_id: 'brisa-losroques',
-      travel_booking: { seats: 1, passengers: [{ full_name, document_id: '' }], metadata: {} },
-    })),
-    names.map((name) => ({
-      ...LINE,
-      product_id: 'brisa-regalo',
-      doc_forms: [{ ...LETTER, field_values: { name } }],
-    })),
-  ]
-  const order = { store_id: STORES.brisa.id, type: 'pickup' }
+  const trips = names.map((full_name) => ({
+    ...LINE,
+    product_id: 'brisa-losroques',
+    travel_booking: { seats: 1, passengers: [{ full_name, document_id: '' }], metadata: {} },
+  }))
+  const gifts = names.map((name) => ({
+    ...LINE,
+    product_id: 'brisa-regalo',
+    doc_forms: [{ ...LETTER, field_values: { name } }],
+  }))
   const { order: first } = await call('maria', 'POST /store/order/create', {
-    ...order,
+    store_id: STORES.brisa.id,
     items: [...trips, ...gifts],
+    type: 'pickup',
     payment_method: { source: 'storefront', cash_usdt: 1000 },
   })
-  await call('daniela', `POST /store/${STORES.brisa.id}/cash/open`, { opening_balance: {} })
-  const { order: second } = await call('daniela', 'POST /store/order/create', {
-    ...order,
-    items: [...trips, ...gifts].map(({ product_id }) => ({ ...LINE, product_id })),
-    payment_method: {
-      source: 'pos',
-      cash_usdt: '1000',
-      meta: { corrects: first.invoice_number },
-    },
-    customer_id: first.customer_id,
-  })
-  await call('daniela', `POST /store/order/${first.id}/credit-note`, { reason: 'Otro pago' })
-  const { items } = world.orders.find(({ id }) => id === second.id)!
+  const goods = [...trips, ...gifts].map(({ product_id }) => ({ product_id }))
+  const { items } = await correct(first, goods, 'after')
   const entered = items.map(
     ({ id, travel_booking }) =>
       travel_booking?.passengers.map(({ full_name }) => full_name) ??

@@ -44,10 +44,12 @@ export const lobby: Family = {
     const { world } = backend
     router.get('/gran-tarvo-offers/lobby', (_req, res) => {
       const priorityOf = ({ id }: LobbyOffer) => toNumber(termsOf(world, id)?.priority)
-      const isOpen = ({ store_id }: LobbyOffer) =>
-        world.stores.every((store) => !sameId(store.id, store_id) || isListed(store))
+      const listed = world.stores.filter(isListed)
       const shown = world.offers.filter(
-        (offer) => offer.lobby_image_url && termsOf(world, offer.id) && isOpen(offer),
+        ({ id, store_id, lobby_image_url }) =>
+          lobby_image_url &&
+          termsOf(world, id) &&
+          listed.some((store) => sameId(store.id, store_id)),
       )
       res.json({ offers: shown.toSorted((a, b) => priorityOf(b) - priorityOf(a)) })
     })

@@ -39,6 +39,17 @@ const take = async (id: string) =>
 const drive = async (id: string, ...steps: string[]) => {
   for (const step of steps) await call('carlos', `POST /transport/${id}/${step}`, PHOTO)
 }
+/** María pays a sale by QR at the till. */
+const payByQr = async (order_id: string) => {
+  const asked = { order_id, total_fires: 800 }
+  const { qr_session_id } = await call('luis', 'POST /store/order/qr/start', asked)
+  await call('maria', `POST /store/order/qr/${qr_session_id}/pay`)
+}
+/** She pays the invoice of the driver who brings it. */
+const payDriver = async (requestId: string) => {
+  const { session_id } = await call('carlos', `POST /transport/${requestId}/payment/start`)
+  await call('maria', `POST /transport/payments/${session_id}/pay`)
+}
 const newsFor = (who: PersonName) =>
   world.inboxMessages
     .filter((one) => one.user_id === PEOPLE[who].id && one.message_type === 'pedido')
@@ -287,11 +298,8 @@ test.each(
       payment_method: payment,
       delivery_info: { address: ADDRESS },
     })
-    if (how === 'by QR') {
-      const asked = { order_id: first.id, total_fires: 800 }
-      const { qr_session_id } = await call('luis', 'POST /store/order/qr/start', asked)
-      await call('maria', `POST /store/order/qr/${qr_session_id}/pay`)
-    } else if (!isTill) await moveTo(first.id, 'confirmed')
+    if (how === 'by QR') await payByQr(first.id)
+    else if (!isTill) await moveTo(first.id, 'confirmed')
     for (const name of steps) await stepOf(first.id, name)
 
     const isHere = steps.includes('confirm') || steps.includes('complete')
@@ -346,18 +354,12 @@ test.each([
       payment_method: { source: 'pos_qr', fires: 0 },
       delivery_info: { address: ADDRESS },
     })
-    const asked = { order_id: first.id, total_fires: 800 }
-    const { qr_session_id } = await call('luis', 'POST /store/order/qr/start', asked)
-    await call('maria', `POST /store/order/qr/${qr_session_id}/pay`)
+    await payByQr(first.id)
     const { id, fare_fires } = await take(first.id)
-    const payDriver = async () => {
-      const bill = await call('carlos', `POST /transport/${id}/payment/start`)
-      await call('maria', `POST /transport/payments/${bill.session_id}/pay`)
-    }
-    if (isBefore) await payDriver()
+    if (isBefore) await payDriver(id)
     await correct(first, 5, 20)
     await drive(id, 'arrive', 'pickup', 'deliver')
-    if (!isBefore) await payDriver()
+    if (!isBefore) await payDriver(id)
     expect(firesOf('maria')).toBe(1200 - fare_fires)
     await voidIt(first)
     await call('luis', `POST /transport/${id}/confirm`)
@@ -375,17 +377,12 @@ test('a driver whose order is corrected and paid by QR again reads that the deli
         delivery_info: { address: ADDRESS },
       })
     ).order
-  const pay = async ({ id: order_id }: Order) => {
-    const asked = { order_id, total_fires: 800 }
-    const { qr_session_id } = await call('luis', 'POST /store/order/qr/start', asked)
-    await call('maria', `POST /store/order/qr/${qr_session_id}/pay`)
-  }
   const first = await charge()
-  await pay(first)
+  await payByQr(first.id)
   await take(first.id)
   const second = await charge(first.invoice_number)
   await voidIt(first)
-  await pay(second)
+  await payByQr(second.id)
   const told = world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.carlos.id)
   expect(told!.content).toContain('Cobra el delivery con «Factura QR»')
 })
@@ -460,18 +457,13 @@ test('only a sale by QR leaves its delivery to be paid at the door, once it is p
   })
   await call('sofia', 'POST /transport/create', { kind: 'delivery', order_id: order.id })
   expect([calls(), await waiting()]).toEqual([0, ['brisa-order-2']])
-  const { qr_session_id } = await call('sofia', 'POST /store/order/qr/start', {
-    order_id: order.id,
-    total_fires: 800,
-  })
-  await call('maria', `POST /store/order/qr/${qr_session_id}/pay`)
+  await payByQr(order.id)
   expect([calls(), newsFor('maria')]).toEqual([1, []])
 
   const stores = wallet()
   const request = await take(order.id)
   expect(request.notes).toBe('Ana · +584165550142\nCobra el delivery con «Factura QR»')
-  const bill = await call('carlos', `POST /transport/${request.id}/payment/start`)
-  await call('maria', `POST /transport/payments/${bill.session_id}/pay`)
+  await payDriver(request.id)
   expect([firesOf('maria'), wallet()]).toEqual([1200 - request.fare_fires, stores])
   // Both payments go back when the store can't deliver after all.
   await call('luis', `POST /store/order/${order.id}/credit-note`, { reason: 'Sin pan' })

@@ -79,14 +79,13 @@ export function closeBills({ rideBills }: World, { id }: StoredRide): void {
 
 /** Once for each trip, out of the fare that it held. */
 export function payDriver(world: World, ride: StoredRide): void {
-  if (ride.is_paid) return
+  if (ride.held_fires === 0) return
   const payout = ride.pricing_snapshot.driver_payout_fires
   const what = `Ganancia de ${ride.kind === 'ride' ? 'un viaje' : 'un delivery'}`
   move(world, personIn(world, ride.driver_user_id), 'fires', payout, 'transfer_in', what)
   const fee = cents(ride.held_fires - payout)
   const payers = ride.store_id ? ownersOf(world, ride.store_id) : [ride.requester_user_id]
   world.treasury.collect('transport', 'transport', fee, payers)
-  ride.is_paid = true
   ride.held_fires = 0
   closeBills(world, ride)
 }

@@ -70,7 +70,6 @@ function delivery(
     order_items: [{ product_name: 'Pan de jamón', quantity: 2 }],
     pickup_photo_url: isDelivered || status === 'picked_up' ? '/uploads/panjamon.webp' : null,
     delivery_photo_url: isDelivered ? '/uploads/panjamon.webp' : null,
-    is_paid: status === 'completed',
   } satisfies StoredRide
 }
 

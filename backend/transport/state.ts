@@ -18,8 +18,6 @@ export interface StoredRide extends TransportRequest {
   held_fires: number
   /** Who paid its driver's invoice. What is held is theirs from then on. */
   payer_id?: string
-  /** Its driver has the fare. */
-  is_paid?: boolean
 }
 
 export interface TransportState {

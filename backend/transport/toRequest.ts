@@ -22,6 +22,6 @@ function notesOn({ orders }: World, ride: StoredRide): string | null | undefined
 
 /** A ride or delivery as the wire has it. */
 export function toRequest(world: World, ride: StoredRide): TransportRequest {
-  const { held_fires: _, is_paid: __, payer_id: ___, terms: ____, ...request } = ride
+  const { held_fires: _, payer_id: __, terms: ___, ...request } = ride
   return { ...request, notes: notesOn(world, ride) }
 }
