@@ -1,6 +1,6 @@
 import type { FiatContext } from '@/core/money/fiat'
 import { privateDraft } from '@/core/session/privateDraft'
-import { PAYMENT_WAITS_MS } from '@/store/money/rates'
+import { PAYMENT_KEPT_MS } from '@/store/money/rates'
 import type { PurchaseForm } from './buy/purchase'
 
 /** A purchase whose money is being sent, and the rates that its buyer read for it. */
@@ -15,7 +15,7 @@ const draft = () => privateDraft<BegunPurchase>('purchase', 'session')
 /** People pay in their bank's app, while a cheap phone drops the page. */
 export function readBegunPurchase(): BegunPurchase | null {
   const begun = draft().read()
-  return begun && Date.now() - begun.ratesReadAt < PAYMENT_WAITS_MS ? begun : null
+  return begun && Date.now() - begun.ratesReadAt < PAYMENT_KEPT_MS ? begun : null
 }
 
 export const keepBegunPurchase = (begun: BegunPurchase | null): void => draft().write(begun)

@@ -2,7 +2,7 @@ import { appQueryClient } from '@/core/net/queryClient'
 import { sameId, type WireId } from '@/core/wire'
 import { readPublicStores } from '@/store/publicStores'
 import { chatQueries } from '../queries'
-import { isKnown, noteMessage, noteSettled, type Talk, visitedStores } from './unread'
+import { isKnown, noteMessage, noteSettled, type Talk, storeSlugs } from './unread'
 
 const PAGE_SIZE = 200
 
@@ -14,8 +14,8 @@ async function slugOf(storeId: string, offset = 0): Promise<string | undefined> 
 }
 
 export async function noteAnswer(storeId: string, writtenAt: string): Promise<void> {
-  const storeSlug = visitedStores.get(storeId) ?? (await slugOf(storeId))
-  if (storeSlug) visitedStores.set(storeId, storeSlug)
+  const storeSlug = storeSlugs.get(storeId) ?? (await slugOf(storeId))
+  if (storeSlug) storeSlugs.set(storeId, storeSlug)
   noteMessage({ side: 'customer', storeId, storeSlug }, writtenAt)
 }
 
@@ -30,7 +30,7 @@ const isNews = (talk: Talk, writtenAt: string | null | undefined, since: number)
 
 /** Finds what stores answered after `since` without the user hearing of it. */
 export async function noteMissedAnswers(userId: string, since: number): Promise<void> {
-  const checks = [...visitedStores].map(async ([storeId, storeSlug]) => {
+  const checks = [...storeSlugs].map(async ([storeId, storeSlug]) => {
     const talk: Talk = { side: 'customer', storeId, storeSlug }
     const { messages } = await appQueryClient.fetchQuery(chatQueries.ownThread(storeId, userId))
     const last = messages?.at(-1)

@@ -21,8 +21,8 @@ let unread: Unread[] = []
 const onScreen: string[] = []
 /** The time of each conversation's newest message that the user has seen or been told of. */
 const knownUntil = new Map<string, number>()
-/** The slugs of the stores that the user talks to as a customer, by their ids. */
-export const visitedStores = new Map<string, string>()
+/** Of the stores that the user talks to as a customer, by their ids. */
+export const storeSlugs = new Map<string, string>()
 const listeners = new Set<() => void>()
 
 function setUnread(next: Unread[]): void {
@@ -73,7 +73,7 @@ export function noteAnnounced(storeSlug: string | undefined): void {
 
 export function forgetUnread(): void {
   knownUntil.clear()
-  visitedStores.clear()
+  storeSlugs.clear()
   setUnread([])
 }
 
@@ -83,7 +83,7 @@ export function useOnScreen(talk: Talk, newestAt: string | undefined): void {
   useEffect(() => {
     const shown = JSON.parse(described) as Talk
     if (shown.side === 'customer' && shown.storeSlug) {
-      visitedStores.set(shown.storeId, shown.storeSlug)
+      storeSlugs.set(shown.storeId, shown.storeSlug)
     }
     onScreen.push(keyOf(shown))
     noteSettled(shown, newestAt)

@@ -9,11 +9,8 @@ import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 
 /** How long a rate that was shown holds for a payment: enough for a trip to the bank's app. */
 export const RATES_HOLD_MS = 15 * 60_000
-/**
- * How long what was entered for a payment waits for its buyer, who may have sent the money by now:
- * rates that no longer hold are only read anew.
- */
-export const PAYMENT_WAITS_MS = 3 * 3_600_000
+/** How long what was entered for a payment is kept: its money may be sent by now, whatever the rates. */
+export const PAYMENT_KEPT_MS = 3 * 3_600_000
 
 /** The rates that were read. Nothing may be charged in a currency without one. */
 export type KnownRates = Record<keyof CurrencySnapshot, number | null>

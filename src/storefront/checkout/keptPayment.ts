@@ -1,5 +1,5 @@
 import type { WireId } from '@/core/wire'
-import { PAYMENT_WAITS_MS } from '@/store/money/rates'
+import { PAYMENT_KEPT_MS } from '@/store/money/rates'
 import type { CartLine } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import { isOfStore } from '../globalCart/cartLines'
@@ -36,7 +36,7 @@ export function keepPayment(storeId: WireId, begun: Begun): void {
 /** A payment that began before the page did. */
 export function keptPayment(storeId: WireId, cart: CartLine[]): Begun | null {
   const begun = paymentDraft(storeId).read()
-  const isAwaited = Date.now() - (begun?.held?.since ?? 0) <= PAYMENT_WAITS_MS
+  const isAwaited = Date.now() - (begun?.held?.since ?? 0) <= PAYMENT_KEPT_MS
   // Without its lines it was ordered meanwhile.
   return isAwaited && cart.some(isOfStore(storeId)) ? begun : null
 }
