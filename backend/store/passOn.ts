@@ -33,17 +33,17 @@ function passOnEntered(world: World, order: StoredOrder, next: StoredOrder): voi
   const { items } = next
   const hasSeat = (traveller: Passenger) =>
     items.some(({ travel_booking }) => travel_booking?.passengers.includes(traveller))
-  const documentsOf = (lines: OrderItem[]) =>
-    world.documents.filter(({ order_item_id }) => lines.some(({ id }) => id === order_item_id))
+  const documentsOf = ({ id }: OrderItem) =>
+    world.documents.filter(({ order_item_id }) => order_item_id === id)
 
   for (const item of items) {
     const isSame = ({ product_id }: OrderItem) => sameId(product_id, item.product_id)
     const before = order.items.filter(isSame)
-    if (order.payment_status !== 'paid' && documentsOf([item]).length === 0) {
+    if (order.payment_status !== 'paid' && documentsOf(item).length === 0) {
       // Each line has one of its own. Where fewer are left, the last one takes the others too.
-      const waiting = before.filter((line) => documentsOf([line]).length > 0)
+      const waiting = before.filter((line) => documentsOf(line).length > 0)
       const given = items.findLast(isSame) === item ? waiting : waiting.slice(0, 1)
-      for (const document of documentsOf(given)) {
+      for (const document of given.flatMap(documentsOf)) {
         Object.assign(document, { order_id: next.id, order_item_id: item.id })
       }
     }
