@@ -15,6 +15,7 @@ import {
   writeAttempt,
 } from './outcomes/attempts'
 import { type NamedWrite, useAttempt } from './outcomes/useAttempt'
+import { storedNow } from './storedNow'
 
 type CheckedWrite<Input, Answer, Before> = NamedWrite<Input, Answer> & {
   /** The input is kept as JSON until the outcome is known. */
@@ -40,22 +41,6 @@ function watchLeaving() {
     window.addEventListener(event, () => (hasLeft = true), { signal: leaving.signal })
   }
   return { hasLeft: () => hasLeft, stop: () => leaving.abort() }
-}
-
-/**
- * What is stored by now, past the cache, for a record that travels whole. The screen doesn't show it:
- * a form would take this read for the one that follows its save, and show the old values again.
- */
-export async function storedNow<Data, Key extends QueryKey>({
-  queryKey,
-  queryFn,
-  meta,
-}: FetchQueryOptions<Data, Error, Data, Key>): Promise<Data> {
-  if (typeof queryFn !== 'function') throw new TypeError('The query has no queryFn')
-  // A read of its own that is cancelled, by a second look or a closing screen, resolves to the old
-  // data, and those would say that a write never happened.
-  const { signal } = new AbortController()
-  return queryFn({ client: appQueryClient, queryKey, signal, meta })
 }
 
 /** A query's data as it is now: never from the cache, and without waiting for a network. */

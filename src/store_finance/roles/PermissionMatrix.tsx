@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
-import { rowNow } from '@/core/writes/rowNow'
+import { rowNow } from '@/core/writes/storedNow'
 import { useWrite } from '@/core/writes/useWrite'
 import { OWN_RIGHTS } from '@/store/people/staffPermissions'
 import type { StoreRole } from '@/store/records'

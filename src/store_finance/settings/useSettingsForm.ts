@@ -1,6 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
-import { storedNow } from '@/core/writes/useCheckedWrite'
+import { storedNow } from '@/core/writes/storedNow'
 import { useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import type { OwnedStore, Store, StoreSettingsUpdate } from '@/store/records'
