@@ -427,4 +427,11 @@ test('a departure that a colleague has moved stays when another part of the trip
   await button(page, 'Actualizar plan').click()
   await expect(page.getByText('Plan de viaje actualizado')).toBeVisible()
   expect(trip()).toMatchObject({ total_capacity: 31, departure_at: '2031-02-12T08:00' })
+
+  // Before this page has heard of it.
+  trip().departure_at = '2031-02-13T08:00'
+  await field(page, 'Capacidad total').fill('32')
+  await button(page, 'Actualizar plan').click()
+  await expect.poll(() => trip().total_capacity).toBe(32)
+  expect(trip().departure_at).toBe('2031-02-13T08:00')
 })

@@ -27,7 +27,7 @@ export function PlanForm({
   choices: Product[]
   haveChoicesFailed: boolean
 }) {
-  const { productId, plan, draft, isUnsaved } = editor
+  const { productId, plan, draft, edits, isUnsaved } = editor
   const id = useId()
   const { create, update, remove } = usePlanWrites(store)
   const [isAskingToDelete, setIsAskingToDelete] = useState(false)
@@ -44,9 +44,10 @@ export function PlanForm({
     }
     const question = questionBeforeMoving(plan, draft)
     if (question && !window.confirm(question)) return
-    if (await (plan ? update : create).run({ productId, data: bodyOf(draft) })) {
-      editor.markPublished()
-    }
+    const isSaved = plan
+      ? update.run({ productId, shown: plan, edits })
+      : create.run({ productId, data: bodyOf(draft) })
+    if (await isSaved) editor.markPublished()
   }
   const deletePlan = async () => {
     if (await remove.run(productId)) editor.markDeleted()

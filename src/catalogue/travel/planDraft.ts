@@ -2,6 +2,7 @@ import { withCentury } from '@/core/dates/dayRange'
 import { countOf, formatMoment, toDate } from '@/core/format'
 import { safeHref } from '@/core/links/sitePaths'
 import { toNumber } from '@/core/numbers'
+import { sameId } from '@/core/wire'
 import type { TravelPlan } from '@/store/records'
 import { type FieldKind, PLAN_FIELDS, type PlanField } from './planFields'
 
@@ -10,6 +11,9 @@ export type TravelPlanDraft = Record<PlanField[0], string> & {
   is_active: boolean
   is_public_visible: boolean
 }
+
+export const planIn = (plans: readonly TravelPlan[], productId: string) =>
+  plans.findLast(({ product_id }) => sameId(product_id, productId))
 
 const entriesOf = (lines: unknown[]) => lines.map((line) => String(line).trim()).filter(Boolean)
 

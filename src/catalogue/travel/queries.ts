@@ -2,9 +2,11 @@ import { queryOptions, useQueryClient } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import { sameId, type WireId } from '@/core/wire'
+import { storedNow } from '@/core/writes/storedNow'
 import { useWrite } from '@/core/writes/useWrite'
 import type { Store, TravelPlan } from '@/store/records'
 import { readsOfProducts } from '../productWrites'
+import { bodyOf, draftOf, planIn, type TravelPlanDraft } from './planDraft'
 
 export const travelPlansQuery = (storeId: WireId) =>
   queryOptions({
@@ -16,14 +18,19 @@ export const travelPlansQuery = (storeId: WireId) =>
           __suppress403Toast: true,
         })
         .then((plans) => (Array.isArray(plans) ? plans : [])),
-    // A save sends all of a plan: it would put back the departure that a colleague has moved
-    // meanwhile, and its travellers would come on the wrong day.
+    // Seats are sold meanwhile, and whoever moves a departure is asked about them.
     refetchInterval: pollEvery(60_000),
   })
 
-interface PlanSave {
+interface NewPlan {
   productId: string
   data: TravelPlan
+}
+
+interface PlanChange {
+  productId: string
+  shown: TravelPlan
+  edits: Partial<TravelPlanDraft>
 }
 
 const pathOf = (productId: string) => apiPath`/api/store/product/${productId}/travel-plan`
@@ -31,13 +38,14 @@ const pathOf = (productId: string) => apiPath`/api/store/product/${productId}/tr
 /** Each shows in the list at once: the form, which follows the list, would else jump back. */
 export function usePlanWrites(store: Store) {
   const queryClient = useQueryClient()
-  const { queryKey } = travelPlansQuery(store.id)
+  const query = travelPlansQuery(store.id)
+  const { queryKey } = query
   const refreshes = [queryKey, ...readsOfProducts(store)] as const
   const changeList = (step: (plans: TravelPlan[]) => TravelPlan[]) =>
     queryClient.setQueryData(queryKey, (plans) => plans && step(plans))
   return {
     create: useWrite({
-      send: ({ productId, data }: PlanSave) => http.post<unknown>(pathOf(productId), data),
+      send: ({ productId, data }: NewPlan) => http.post<unknown>(pathOf(productId), data),
       refreshes,
       success: 'Plan de viaje creado',
       failure: 'Error al crear plan de viaje',
@@ -45,11 +53,18 @@ export function usePlanWrites(store: Store) {
         changeList((plans) => [...plans, { ...data, product_id: productId }]),
     }),
     update: useWrite({
-      send: ({ productId, data }: PlanSave) => http.put<unknown>(pathOf(productId), data),
+      // All of a plan travels: a departure that a colleague has moved must not be put back, or its
+      // travellers would come on the wrong day.
+      send: async ({ productId, shown, edits }: PlanChange) => {
+        const today = planIn(await storedNow(query), productId) ?? shown
+        const data = bodyOf({ ...draftOf(today), ...edits })
+        await http.put<unknown>(pathOf(productId), data)
+        return data
+      },
       refreshes,
       success: 'Plan de viaje actualizado',
       failure: 'Error al actualizar plan de viaje',
-      onSuccess: (_, { productId, data }) =>
+      onSuccess: (data, { productId }) =>
         changeList((plans) =>
           plans.map((plan) => (sameId(plan.product_id, productId) ? { ...plan, ...data } : plan)),
         ),

@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { readStoredJson, writeStored } from '@/core/storage'
-import { sameId, type WireId } from '@/core/wire'
+import type { WireId } from '@/core/wire'
 import type { TravelPlan } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import { mayLeave } from '@/ui/overlays/unsavedWork'
-import { draftOf, restored, type TravelPlanDraft } from './planDraft'
+import { draftOf, planIn, restored, type TravelPlanDraft } from './planDraft'
 
 const AUTOSAVE_MS = 500
 
@@ -24,8 +24,7 @@ const hasAny = (edits: object) => Object.keys(edits).length > 0
 /** The plan that is being edited, with its draft on this device. */
 export function usePlanEditor(storeId: WireId, plans: readonly TravelPlan[]) {
   const keyOf = (productId: string) => `tq_travel_plan_draft:${storeId}:${productId || 'new'}`
-  const planOf = (productId: string) =>
-    plans.findLast(({ product_id }) => sameId(product_id, productId))
+  const planOf = (productId: string) => planIn(plans, productId)
   const opened = (productId: string, carried: Editing['edits'] = {}): Editing => {
     if (planOf(productId)) return { ...NOTHING, productId }
     const stored = restored(readStoredJson(keyOf(productId)))
@@ -58,6 +57,7 @@ export function usePlanEditor(storeId: WireId, plans: readonly TravelPlan[]) {
     productId,
     plan,
     draft,
+    edits,
     status,
     /** A plan's draft is never offered again, so leaving its changes loses them. */
     isUnsaved: plan !== undefined && hasAny(edits),
