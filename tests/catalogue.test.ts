@@ -428,8 +428,9 @@ test('a departure that a colleague has moved stays when another part of the trip
   await expect(page.getByText('Plan de viaje actualizado')).toBeVisible()
   expect(trip()).toMatchObject({ total_capacity: 31, departure_at: '2031-02-12T08:00' })
 
-  // Before this page has heard of it.
+  // Before this page has heard of it, and though another date was tried here.
   trip().departure_at = '2031-02-13T08:00'
+  for (const day of [20, 12]) await field(page, 'Salida').fill(`2031-02-${day}T08:00`)
   await field(page, 'Capacidad total').fill('32')
   await button(page, 'Actualizar plan').click()
   await expect.poll(() => trip().total_capacity).toBe(32)

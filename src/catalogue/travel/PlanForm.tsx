@@ -27,7 +27,7 @@ export function PlanForm({
   choices: Product[]
   haveChoicesFailed: boolean
 }) {
-  const { productId, plan, draft, edits, isUnsaved } = editor
+  const { productId, plan, draft, changes, isUnsaved } = editor
   const id = useId()
   const { create, update, remove } = usePlanWrites(store)
   const [isAskingToDelete, setIsAskingToDelete] = useState(false)
@@ -45,7 +45,7 @@ export function PlanForm({
     const question = questionBeforeMoving(plan, draft)
     if (question && !window.confirm(question)) return
     const isSaved = plan
-      ? update.run({ productId, shown: plan, edits })
+      ? update.run({ productId, shown: plan, changes })
       : create.run({ productId, data: bodyOf(draft) })
     if (await isSaved) editor.markPublished()
   }

@@ -30,7 +30,7 @@ interface NewPlan {
 interface PlanChange {
   productId: string
   shown: TravelPlan
-  edits: Partial<TravelPlanDraft>
+  changes: Partial<TravelPlanDraft>
 }
 
 const pathOf = (productId: string) => apiPath`/api/store/product/${productId}/travel-plan`
@@ -55,9 +55,9 @@ export function usePlanWrites(store: Store) {
     update: useWrite({
       // All of a plan travels: a departure that a colleague has moved must not be put back, or its
       // travellers would come on the wrong day.
-      send: async ({ productId, shown, edits }: PlanChange) => {
+      send: async ({ productId, shown, changes }: PlanChange) => {
         const today = planIn(await storedNow(query), productId) ?? shown
-        const data = bodyOf({ ...draftOf(today), ...edits })
+        const data = bodyOf({ ...draftOf(today), ...changes })
         await http.put<unknown>(pathOf(productId), data)
         return data
       },

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { readStoredJson, writeStored } from '@/core/storage'
 import type { WireId } from '@/core/wire'
+import { fieldsWhere } from '@/core/writes/useForm'
 import type { TravelPlan } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import { mayLeave } from '@/ui/overlays/unsavedWork'
@@ -40,7 +41,8 @@ export function usePlanEditor(storeId: WireId, plans: readonly TravelPlan[]) {
   const [editing, setEditing] = useState(() => opened(''))
   const { productId, edits, status, isUnstored } = editing
   const plan = planOf(productId)
-  const draft = { ...draftOf(plan), ...edits }
+  const known = draftOf(plan)
+  const draft = { ...known, ...edits }
   const store = () => writeStored(keyOf(productId), { productId, ...draft })
   const forget = () => writeStored(keyOf(productId), null)
 
@@ -57,7 +59,8 @@ export function usePlanEditor(storeId: WireId, plans: readonly TravelPlan[]) {
     productId,
     plan,
     draft,
-    edits,
+    /** Without what was typed back: a colleague may have changed that meanwhile. */
+    changes: fieldsWhere(edits, (name) => edits[name] !== known[name]),
     status,
     /** A plan's draft is never offered again, so leaving its changes loses them. */
     isUnsaved: plan !== undefined && hasAny(edits),

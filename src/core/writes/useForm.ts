@@ -31,7 +31,7 @@ export const isSame = (a: unknown, b: unknown): boolean => {
 export const isData = (value: unknown): value is Record<string, unknown> =>
   Array.isArray(value) || (value as object | null)?.constructor === Object
 
-const fieldsWhere = <Values extends object>(
+export const fieldsWhere = <Values extends object>(
   values: Partial<Values>,
   holds: (name: keyof Values) => boolean,
 ) =>
