@@ -10,6 +10,7 @@ import { RaffleParticipantsModal } from '../participants/RaffleParticipantsModal
 import { openPurchaseOf } from '../purchase/openPurchase'
 import { isPaidOutside } from '../purchase/prices'
 import { RaffleBuyModal } from '../purchase/RaffleBuyModal'
+import { RENEW_EVERY_MS } from '../purchase/useHeldNumbers'
 import { type KeptEntries, useKeptEntries } from '../purchase/useKeptEntries'
 import type { Raffle } from '../records'
 import { roomQueries } from '../roomQueries'
@@ -82,7 +83,13 @@ function useReopening({ raffle, userNumbers }: Room, dialogs: RoomPile) {
       if (numbers.length > 0) void reserve(numbers, takenByOthers(board, user?.id))
     } else if (missed.length > 0) dialogs.openOver('purchase', missed)
   })
-  useEffect(() => reopen(), [isCovered])
+  useEffect(() => {
+    reopen()
+    if (!isCovered) return
+    // Their bill, which keeps them otherwise, isn't open yet.
+    const timer = setInterval(() => reopen(), RENEW_EVERY_MS)
+    return () => clearInterval(timer)
+  }, [isCovered])
 }
 
 function Purchase({
