@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import type { FieldTexts } from '@/ui/fields/Field'
 import { wholeNumber } from '@/ui/fields/NumberField'
+import { selectText } from '@/ui/fields/selectText'
 import { TextField } from '@/ui/fields/TextField'
 
 /** A typed whole number, or what an emptied field stands for. */
@@ -29,7 +30,7 @@ export function WholeNumberField<Empty extends number | null>({
         onChange(text.trim() ? wholeNumber(text) || (empty ?? 0) : empty)
       }}
       // A digit typed before the 0 that stands there would make ten times as much of it.
-      onFocus={({ target }) => target.select()}
+      onFocus={selectText}
       onBlur={() => setTyped(null)}
     />
   )

@@ -10,6 +10,7 @@ import type { Store } from '@/store/records'
 import type { TransportQuote } from '@/transport/records'
 import { Notice } from '@/ui/Badge'
 import { Button, buttonClass } from '@/ui/Button'
+import { selectText } from '@/ui/fields/selectText'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
@@ -116,7 +117,7 @@ export function PosDeliveryModal({
           placeholder="Calle, edificio, punto de referencia..."
           readOnly={isRunning}
           hint={isOwnAddress && !link && 'Es la dirección de la tienda: escribe la del cliente.'}
-          onFocus={({ target }) => isOwnAddress && target.select()}
+          onFocus={(event) => isOwnAddress && selectText(event)}
           value={typed.address}
           onChange={(next) => setTyped({ ...typed, address: next })}
         />

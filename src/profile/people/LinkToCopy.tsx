@@ -1,4 +1,5 @@
 import { CopyButton } from '@/core/links/CopyButton'
+import { selectText } from '@/ui/fields/selectText'
 import { TextField } from '@/ui/fields/TextField'
 
 export const LinkToCopy = ({
@@ -16,7 +17,7 @@ export const LinkToCopy = ({
       label={label}
       value={link}
       onChange={() => undefined}
-      onFocus={({ target }) => target.select()}
+      onFocus={selectText}
     />
     <CopyButton look="main" text={link} success={success} failure="No se pudo copiar el link">
       Copiar

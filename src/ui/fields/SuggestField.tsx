@@ -5,6 +5,7 @@ import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
 import { Spinner } from '@/ui/Spinner'
 import { Field, type FieldTexts, inputClass } from './Field'
+import { selectText } from './selectText'
 
 export interface SuggestFieldProps<Item> extends FieldTexts {
   value: string
@@ -76,8 +77,8 @@ export function SuggestField<Item>({
               autoComplete="off"
               placeholder={placeholder}
               autoCapitalize={autoCapitalize}
-              onFocus={({ target }) => {
-                if (selectsOnFocus) target.select()
+              onFocus={(event) => {
+                if (selectsOnFocus) selectText(event)
                 onOpenChange(true)
               }}
               className={cx(inputClass, isLoading && 'pr-11', Boolean(start) && 'pl-10')}

@@ -6,6 +6,7 @@ import { useTypedAmount } from '@/games/rooms/useTypedAmount'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { inputClass } from '@/ui/fields/Field'
+import { selectText } from '@/ui/fields/selectText'
 import { Slider } from '@/ui/fields/Slider'
 import { onFirstPress } from '@/ui/onFirstPress'
 import { type BetFigures, betFigures, turnOf } from './betting'
@@ -205,7 +206,7 @@ function AmountArea({
           enterKeyHint="send"
           value={text}
           onBlur={endTyping}
-          onFocus={({ target }) => target.select()}
+          onFocus={selectText}
           onChange={({ target }) => type(target.value)}
           onKeyDown={({ key }) => key === 'Enter' && onSend()}
           className={cx(inputClass, 'min-h-11! px-1 py-0! text-center font-bold')}
