@@ -289,6 +289,35 @@ test('one press too many on a line that goes takes nothing off the next', async 
   await expect(page.getByLabel('Cantidad: Quesillo')).toHaveValue('2')
 })
 
+test('a quantity that isn’t whole is mended before anything is charged', async ({
+  page,
+  backend,
+}) => {
+  await openTill(page)
+  for (const name of ['Malta', 'Quesillo']) await card(page, name).click()
+  const malta = field(page, 'Cantidad: Malta')
+  for (const typed of ['1,5', '0,5']) {
+    await malta.click()
+    await page.keyboard.type(typed)
+    await expect(malta).toHaveValue(typed)
+    await page.keyboard.press('F9')
+    await expect(malta).toHaveAccessibleDescription('Solo cantidades enteras')
+    await button(page, 'Pagar').click()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+  }
+  await button(page, 'Factura adicional').click()
+  await card(page, 'Malta').click()
+  await expect(malta, 'the next customer’s').toHaveValue('1')
+  await button(page, 'Nueva facturación').click()
+  await button(page, 'Recuperar facturas').click()
+  await button(page, 'Sin nombre').click()
+  await expect(malta).toHaveValue('0,5')
+  await malta.fill('3')
+  await pay(page)
+  await said(page, SOLD)
+  expect(sales(backend)).toMatchObject([{ items: [{ quantity: 3 }, { quantity: 1 }] }])
+})
+
 test('a look elsewhere, a reload or an expired session cost no order; a sign-out ends it', async ({
   page,
   backend,

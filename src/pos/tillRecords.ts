@@ -7,6 +7,8 @@ export interface PosCartLine extends Omit<Product, 'price_usdt' | 'modifiers'> {
   /** One unit with its options. */
   price_usdt: number
   quantity: number
+  /** What stands in its quantity's field while that can't be sold: nothing is charged until it is mended. */
+  typed?: string
   /** The chosen ones. */
   modifiers: ProductModifier[]
   doc_forms?: DocFormEntry[]

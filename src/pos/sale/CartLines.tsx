@@ -1,14 +1,16 @@
 import { CalendarClock, FileText, Minus, Plus, ShoppingBasket } from 'lucide-react'
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useId, useRef } from 'react'
 import { formatDateTime, formatUsd } from '@/core/format'
 import { OptionName } from '@/options/OptionName'
 import { goodsKey } from '@/store/products/goodsKey'
 import { modifierGroups } from '@/store/products/modifierSelection'
+import { cx } from '@/ui/cx'
 import { EmptyState } from '@/ui/EmptyState'
+import { selectText } from '@/ui/fields/selectText'
 import { IconButton } from '@/ui/IconButton'
 import { onOwnPress } from '@/ui/onFirstPress'
 import type { PosCartLine } from '../tillRecords'
-import { lineTotal, mostUnitsOf, withQuantity } from './cart'
+import { isEmptied, lineTotal, mostUnitsOf, WHOLE_ONLY, withQuantity, withTyped } from './cart'
 import { DiscountLine } from './DiscountLine'
 import { type Counter, useSale } from './sale'
 
@@ -52,8 +54,10 @@ export function CartLines({ counter }: { counter: Counter }) {
 }
 
 function Line({ line, counter }: { line: PosCartLine; counter: Counter }) {
+  const hintId = useId()
+  const isWrong = line.typed !== undefined && !isEmptied(line)
   return (
-    <li className="flex items-center gap-2 border-b border-line py-2">
+    <li className="flex flex-wrap items-center gap-2 border-b border-line py-2">
       <div className="min-w-0 flex-1 text-note text-soft">
         <p className="text-body leading-snug font-semibold wrap-anywhere text-ink">{line.name}</p>
         {modifierGroups(line.modifiers).map(({ name, options }) => (
@@ -82,30 +86,46 @@ function Line({ line, counter }: { line: PosCartLine; counter: Counter }) {
       </div>
       <Quantity
         line={line}
+        hintId={isWrong ? hintId : undefined}
         onChange={(quantity) =>
           counter.change(({ cart }) => ({ cart: withQuantity(cart, line, quantity) }))
         }
+        onType={(typed) => counter.change(({ cart }) => ({ cart: withTyped(cart, line, typed) }))}
       />
       <div className="min-w-17 text-right">
         <p className="font-bold">{formatUsd(lineTotal(line))}</p>
         <p className="text-note text-faint">{formatUsd(line.price_usdt)} c/u</p>
       </div>
+      {isWrong && (
+        <p id={hintId} role="alert" className="basis-full text-right text-note text-bad">
+          {WHOLE_ONLY}
+        </p>
+      )}
     </li>
   )
 }
 
 function Quantity({
-  line: { name, quantity, appointment },
+  line,
+  hintId,
   onChange,
+  onType,
 }: {
   line: PosCartLine
+  /** Of what is wrong with it. */
+  hintId?: string
   onChange: (quantity: number) => void
+  onType: (typed: string) => void
 }) {
-  // A field is emptied on the way to another number, so its line goes only once it is left so.
-  const [isEmptied, setIsEmptied] = useState(false)
+  const { name, quantity, typed, appointment } = line
   const most = mostUnitsOf(appointment)
   return (
-    <div className="flex items-center rounded-full border border-line bg-raised focus-within:border-accent">
+    <div
+      className={cx(
+        'flex items-center rounded-full border bg-raised focus-within:border-accent',
+        hintId ? 'border-bad' : 'border-line',
+      )}
+    >
       <IconButton
         isPlain
         label={`Menos: ${name}`}
@@ -114,19 +134,14 @@ function Quantity({
       />
       <input
         aria-label={`Cantidad: ${name}`}
+        aria-invalid={hintId !== undefined}
+        aria-describedby={hintId}
         inputMode="numeric"
         maxLength={4}
-        value={isEmptied ? '' : quantity}
-        onFocus={({ target }) => target.select()}
-        onChange={({ target }) => {
-          const typed = Number.parseInt(target.value, 10)
-          setIsEmptied(!(typed > 0))
-          if (typed > 0) onChange(Math.min(typed, most))
-        }}
-        onBlur={() => {
-          setIsEmptied(false)
-          if (isEmptied) onChange(0)
-        }}
+        value={typed ?? quantity}
+        onFocus={selectText}
+        onChange={({ target }) => onType(target.value)}
+        onBlur={() => isEmptied(line) && onChange(0)}
         className="-mx-1 h-11 w-10 bg-transparent text-center text-[1rem] font-semibold outline-none"
       />
       <IconButton

@@ -18,15 +18,18 @@ export const unitsIn = (cart: Cart): number => cart.reduce((sum, line) => sum + 
 export const isSoldOut = ({ stock, product_type }: Product): boolean =>
   toNumber(stock, null) === 0 && product_type !== 'service'
 
-type Choice = Partial<Pick<PosCartLine, 'quantity' | 'modifiers' | 'doc_forms' | 'appointment'>>
+type Choice = Partial<
+  Pick<PosCartLine, 'quantity' | 'typed' | 'modifiers' | 'doc_forms' | 'appointment'>
+>
 
 export const lineOf = (
   product: Product,
-  { quantity = 1, modifiers = [], doc_forms = [], appointment = null }: Choice = {},
+  { quantity = 1, typed, modifiers = [], doc_forms = [], appointment = null }: Choice = {},
 ): PosCartLine => ({
   ...product,
   price_usdt: unitPriceUsd(product, modifiers),
   quantity,
+  typed,
   modifiers,
   doc_forms,
   appointment,
@@ -55,7 +58,23 @@ export const mostUnitsOf = (appointment: PosCartLine['appointment']): number =>
 
 /** At 0 the line goes. */
 export const withQuantity = (cart: Cart, line: PosCartLine, quantity: number): PosCartLine[] =>
-  cart.flatMap((one) => (one !== line ? one : quantity > 0 ? { ...one, quantity } : []))
+  cart.flatMap((one) =>
+    one !== line ? one : quantity > 0 ? { ...one, quantity, typed: undefined } : [],
+  )
+
+export const WHOLE_ONLY = 'Solo cantidades enteras'
+
+/** What isn't a whole number stays as typed: read as one, "1,5" would be 15. */
+export function withTyped(cart: Cart, line: PosCartLine, typed: string): PosCartLine[] {
+  const units = /^\s*\d+\s*$/.test(typed) ? Number(typed) : 0
+  return units > 0
+    ? withQuantity(cart, line, Math.min(units, mostUnitsOf(line.appointment)))
+    : cart.map((one) => (one === line ? { ...one, typed } : one))
+}
+
+/** A field is emptied on the way to another number, so its line goes only once it is left so. */
+export const isEmptied = ({ typed }: PosCartLine): boolean =>
+  typed !== undefined && /^0*$/.test(typed.trim())
 
 /** What is left of a cart, unit by unit, once these have gone from it. */
 export function without(cart: Cart, gone: Cart): PosCartLine[] {

@@ -15,7 +15,7 @@ import type { OtherTotal } from '../checkout/OtherTotalDialog'
 import { useCheckout } from '../checkout/useCheckout'
 import { useQrPayment } from '../checkout/useQrPayment'
 import type { InvoiceDeskDialogs } from '../invoices/InvoiceDesk'
-import { unitsIn, without } from '../sale/cart'
+import { unitsIn, WHOLE_ONLY, without } from '../sale/cart'
 import type { Sale } from '../sale/sale'
 import { useDrafts } from '../sale/useDrafts'
 import { counterOf } from '../tables/counterOf'
@@ -109,6 +109,9 @@ export function useTill(store: Store) {
   const openPayment = (refusal?: string) =>
     withOpenBox(() => {
       if (isEmpty()) return void toast.error('El carrito está vacío')
+      if (counter.sale().cart.some(({ typed }) => typed !== undefined)) {
+        return void toast.error(WHOLE_ONLY)
+      }
       dialogs.open('payment')
       checkout.lookAgain()
     }, refusal)
