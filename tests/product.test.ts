@@ -54,6 +54,29 @@ test.describe('a customer', () => {
     expect(await linesOf(page)).toEqual([[2, 7.9, 'Malta', 'Carne mechada', 'Nata']])
   })
 
+  test('types how many, here and in the cart; a comma never multiplies', async ({ page }) => {
+    await open(page, 'la-espiga', 'espiga-canilla')
+    const dialog = page.getByRole('dialog')
+    const quantity = dialog.getByRole('textbox', { name: 'Cantidad' })
+    await quantity.click()
+    await page.keyboard.type('50')
+    await expect(dialog).toContainText('$40,00 USD')
+    await quantity.press('ControlOrMeta+A')
+    await page.keyboard.type('1,5')
+    await expect(page.getByText('Solo cantidades enteras')).toHaveCount(1)
+    await expect(dialog).toContainText('$0,80 USD')
+    await quantity.fill('50')
+    await add(page)
+    await button(page, /^Abrir carrito/).click()
+    const inCart = dialog.getByRole('textbox', { name: 'Pan canilla' })
+    // Emptied on the way to another number, the line stays.
+    await inCart.fill('')
+    await inCart.press('Enter')
+    await expect(inCart).toHaveValue('50')
+    await inCart.fill('120')
+    await expect.poll(() => linesOf(page)).toEqual([[120, 0.8]])
+  })
+
   test('counts variants within their stock, and gets a line for each', async ({ page }) => {
     await open(page, 'la-espiga', 'espiga-empanada')
     const total = page.getByLabel('Total unidades')

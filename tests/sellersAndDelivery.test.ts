@@ -24,13 +24,18 @@ test('a seller enters a shop and takes its order, once', async ({ page, backend 
   await row.getByRole('button', { name: 'Pedido' }).click()
   await page.getByRole('button', { name: 'Crear Pedido' }).click()
   await expect(page.getByText('Agrega al menos un producto')).toBeVisible()
-  await page.getByRole('list', { name: 'Productos' }).getByRole('button').first().dblclick()
+  const products = page.getByRole('list', { name: 'Productos' }).getByRole('button')
+  await products.filter({ hasText: 'Malta' }).click()
+  await page.getByRole('button', { name: 'Menos: Malta' }).click()
+  await products.first().dblclick()
   backend.failNext({ call: `${POST}/seller/orders`, losesAnswer: true })
   await page.getByRole('button', { name: 'Crear Pedido' }).click()
   await expect(page.getByText('Pedido creado')).toBeVisible()
   await expect(row).toContainText('1 pedido')
   await expect(page.getByRole('list', { name: 'Top Clientes' })).toContainText('Abasto Central')
-  expect(backend.world.orders.at(-1)?.items).toMatchObject([{ quantity: 2 }])
+  expect(backend.world.orders.at(-1)?.items).toMatchObject([
+    { product_id: 'espiga-cachito', quantity: 2 },
+  ])
 
   await page.getByRole('searchbox').fill('Abasto del Este')
   await expect(page.getByText('Sin resultados para los filtros aplicados.')).toBeVisible()

@@ -72,7 +72,7 @@ function CartControl({ hit, options }: { hit: ProductSearchHit; options: Product
   const line = cart.find(
     ({ signature }) => signature === goodsKey({ id: hit.id, modifiers: options }),
   )
-  const step = (by: 1 | -1) => {
+  const step = (by: number) => {
     flushSync(() =>
       line ? updateQuantity(line.signature, by) : addToCart({ product: hit, modifiers: options }),
     )

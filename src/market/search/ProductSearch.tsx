@@ -43,7 +43,9 @@ export function ProductSearch() {
   }
 
   const steer = (event: KeyboardEvent<HTMLElement>) => {
-    const stops = [...event.currentTarget.querySelectorAll<HTMLElement>('input, [data-hit]')]
+    const stops = [
+      ...event.currentTarget.querySelectorAll<HTMLElement>('[type=search], [data-hit]'),
+    ]
     if (event.key === 'Escape' && isListShown) {
       event.preventDefault()
       stops[0]?.focus()

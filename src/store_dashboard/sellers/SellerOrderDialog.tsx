@@ -92,7 +92,9 @@ export function SellerOrderDialog({
     const known = lineOf(product)
     form.set({
       lines: known
-        ? lines.map((line) => (line === known ? { ...line, quantity: line.quantity + by } : line))
+        ? lines
+            .map((line) => (line === known ? { ...line, quantity: line.quantity + by } : line))
+            .filter(({ quantity }) => quantity > 0)
         : [...lines, { product, quantity: 1 }],
     })
   }
@@ -180,12 +182,7 @@ function ChosenLines({
       {lines.map(({ product, quantity }) => (
         <div key={product.id} className="flex items-center justify-between gap-3">
           <span className="min-w-0 wrap-anywhere">{product.name}</span>
-          <Stepper
-            label={product.name}
-            count={quantity}
-            min={1}
-            onStep={(by) => onStep(product, by)}
-          />
+          <Stepper label={product.name} count={quantity} onStep={(by) => onStep(product, by)} />
         </div>
       ))}
     </Section>

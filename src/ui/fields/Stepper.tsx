@@ -1,9 +1,12 @@
 import { Minus, Plus } from 'lucide-react'
+import { useState } from 'react'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
 import { onOwnPress } from '@/ui/onFirstPress'
+import { toast } from '@/ui/overlays/toast'
+import { selectText } from './selectText'
 
-/** A small number that is only counted up and down; `NumberField` can be typed into as well. */
+/** A small number beside what it counts: tapped up and down, or typed. `NumberField` has a label. */
 export function Stepper({
   label,
   count,
@@ -15,15 +18,30 @@ export function Stepper({
   /** What is counted; read aloud with each button. */
   label: string
   count: number
-  onStep: (by: 1 | -1) => void
+  onStep: (by: number) => void
   min?: number
   max?: number
   className?: string
 }) {
+  // What is no number yet, or never will be: a field is emptied on the way to another one.
+  const [typed, setTyped] = useState<string | null>(null)
+  const isWrong = /\D/.test(typed ?? '')
+  const step = (by: number) => {
+    setTyped(null)
+    if (by !== 0) onStep(by)
+  }
+  const type = (text: string) => {
+    const wanted = /^\d+$/.test(text) ? Number(text) : 0
+    // Each key counts at once: on an iPhone the field keeps its focus while a button is pressed.
+    if (wanted > 0) return step(Math.max(min, Math.min(max, wanted)) - count)
+    setTyped(text)
+    if (/\D/.test(text) && !isWrong) toast.error('Solo cantidades enteras')
+  }
   return (
     <span
       className={cx(
-        'inline-flex items-center rounded-full border border-line bg-raised',
+        'inline-flex items-center rounded-full border bg-raised focus-within:border-accent',
+        isWrong ? 'border-bad' : 'border-line',
         className,
       )}
     >
@@ -32,17 +50,33 @@ export function Stepper({
         label={`Menos: ${label}`}
         icon={<Minus />}
         disabled={count <= min}
-        onClick={onOwnPress(() => onStep(-1), count === 1)}
+        onClick={onOwnPress(() => step(-1), count === 1)}
       />
-      <output aria-label={label} className="min-w-6 text-center font-semibold">
-        {count}
-      </output>
+      <input
+        aria-label={label}
+        aria-invalid={isWrong}
+        inputMode="numeric"
+        autoComplete="off"
+        maxLength={5}
+        value={typed ?? count}
+        onFocus={selectText}
+        onChange={({ target }) => type(target.value)}
+        onBlur={() => step(/^0+$/.test(typed ?? '') ? min - count : 0)}
+        onKeyDown={(event) => {
+          if (event.key !== 'Enter') return
+          // It would send the form around it.
+          event.preventDefault()
+          event.currentTarget.blur()
+        }}
+        style={{ width: `${(typed ?? String(count)).length + 1}ch` }}
+        className="-mx-1 h-11 min-w-8 bg-transparent text-center text-[1rem] font-semibold outline-none aria-invalid:text-bad"
+      />
       <IconButton
         isPlain
         label={`Más: ${label}`}
         icon={<Plus />}
         disabled={count >= max}
-        onClick={() => onStep(1)}
+        onClick={() => step(1)}
       />
     </span>
   )

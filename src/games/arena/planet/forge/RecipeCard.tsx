@@ -43,7 +43,7 @@ export function RecipeCard({
   state: PlanetState
   recipe: ForgeRecipe
   quantity: number
-  onStep: (by: 1 | -1) => void
+  onStep: (by: number) => void
   isBusy: boolean
   /** Something else is being made. */
   isHeldBack: boolean
