@@ -79,7 +79,7 @@ export function WeeklyHours({ form }: Props) {
   return (
     <Panel title="Horarios por día">
       <p aria-hidden className="-mt-8 text-right text-note text-faint">
-        Pausa (min)
+        Pausa entre citas (min)
       </p>
       {week.map((day) => (
         <div
