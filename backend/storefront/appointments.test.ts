@@ -98,6 +98,14 @@ test('who pays at the till when the hour is over still has had it', async () => 
   })
 })
 
+test('who comes late is on the list until the hour is over', async () => {
+  const [massage] = world.appointments
+  const listed = async (from: string) =>
+    (await call('patricia', `GET ${APPOINTMENTS}/mine?from=${from}`)).appointments.length
+  const late = new Date(Date.parse(massage!.start_at) + 60_000).toISOString()
+  expect([await listed(late), await listed(massage!.end_at)]).toEqual([1, 0])
+})
+
 test('who takes no more appointments still sees those that are sold', async () => {
   world.staff.find(({ id }) => id === 'patricia')!.accepts_appointments = false
   const { appointments } = await call('patricia', `GET ${APPOINTMENTS}/mine`)

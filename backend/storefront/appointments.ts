@@ -201,7 +201,8 @@ export const appointments: Family = {
       const store = backend.storeOf(req.params.id)
       const mine = world.appointments
         .filter(
-          ({ staff_id, order_id, start_at }) => order_id && staff_id === me?.id && start_at >= from,
+          // Until it is over: who comes late is still to be served.
+          ({ staff_id, order_id, end_at }) => order_id && staff_id === me?.id && end_at > from,
         )
         .toSorted((a, b) => a.start_at.localeCompare(b.start_at))
         .map((appointment): StaffAppointment => ({
