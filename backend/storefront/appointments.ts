@@ -75,11 +75,15 @@ export const bookedBy = (world: World, order: StoredOrder) =>
   world.appointments
     .filter((one) => one.order_id === order.id && stateOf(world, one) === 'confirmed')
     .toSorted((a, b) => a.start_at.localeCompare(b.start_at))
-    .map(({ id, service_product_id, start_at }) => ({
-      id,
-      service_name: soldProductIn(storeIn(world, order.store_id), service_product_id)?.name,
-      start_at,
-    }))
+    .map(({ id, service_product_id, start_at, staff_id }) => {
+      const staff = membersOf(world, order.store_id).find((member) => member.id === staff_id)
+      return {
+        id,
+        service_name: soldProductIn(storeIn(world, order.store_id), service_product_id)?.name,
+        start_at,
+        staff_name: staff?.display_name || staff?.username,
+      }
+    })
 
 /** Somebody's appointments, without the holds that have lapsed. */
 const appointmentsOf = (world: World, staffId: WireId) =>

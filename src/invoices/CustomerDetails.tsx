@@ -23,9 +23,10 @@ export function CustomerDetails({ invoice }: { invoice: Invoice }) {
         <h2 className="text-note font-medium text-soft">Detalles</h2>
         <p>Tipo: {displayText(type)}</p>
         {schedule && <p className="font-semibold">{schedule}</p>}
-        {appointments?.map(({ id, service_name, start_at }) => (
+        {appointments?.map(({ id, service_name, start_at, staff_name }) => (
           <p key={id} className="font-semibold">
             Cita: {formatMoment(start_at)} · {service_name || 'Servicio'}
+            {staff_name && ` con ${staff_name}`}
           </p>
         ))}
         {table_number && <p>Mesa / Ref: {displayText(table_number)}</p>}

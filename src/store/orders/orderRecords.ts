@@ -266,7 +266,9 @@ export interface Invoice extends Partial<
   seller?: { name?: string; username?: string } | null
   customer_cv?: { pdf_url?: string; last_generated_at?: string } | null
   /** The hours that it has booked. */
-  appointments?: Pick<Appointment, 'id' | 'service_name' | 'start_at'>[]
+  appointments?: (Pick<Appointment, 'id' | 'service_name' | 'start_at'> & {
+    staff_name?: string | null
+  })[]
   delivery_info?: OrderPlace | null
   items?: OrderItem[]
   pickup_photo_url?: string | null
