@@ -54,11 +54,20 @@ function offsetOf(timeZone: string | null | undefined, moment: number): string {
   }
 }
 
-/** The days around a span on which somebody works and can be booked already, with all their slots. */
-export function workdaysOf(calendar: AppointmentCalendar, from: number, to: number) {
-  const length = (calendar.default_slot_minutes ?? 30) * MINUTE
+/**
+ * The days around a span on which somebody works and can be booked already, with all their slots.
+ * These begin by the calendar, and last as long as the service that is asked for.
+ */
+export function workdaysOf(
+  calendar: AppointmentCalendar,
+  from: number,
+  to: number,
+  serviceMinutes: number | null,
+) {
+  const usual = (calendar.default_slot_minutes ?? 30) * MINUTE
+  const length = serviceMinutes ? serviceMinutes * MINUTE : usual
   const horizon = Date.now() + (calendar.max_days_ahead ?? 90) * DAY_MS
-  const workdays: { opens: string; closes: string; slots: AppointmentSlot[] }[] = []
+  const workdays: { opens: string; closes: string; pause: number; slots: AppointmentSlot[] }[] = []
   // The calendar's days are not Greenwich's: a day more on each side covers every zone.
   const first = Math.floor(Math.max(from, Date.now()) / DAY_MS) * DAY_MS - DAY_MS
   for (let moment = first; moment <= Math.min(to + DAY_MS, horizon); moment += DAY_MS) {
@@ -69,15 +78,15 @@ export function workdaysOf(calendar: AppointmentCalendar, from: number, to: numb
     const offset = offsetOf(calendar.timezone, moment + DAY_MS / 2)
     const opens = new Date(`${day}T${hours.start_time}${offset}`)
     const closes = new Date(`${day}T${hours.end_time}${offset}`)
-    const step = length + Math.max(0, hours.break_minutes_between_appointments ?? 0) * MINUTE
+    const pause = Math.max(0, hours.break_minutes_between_appointments ?? 0) * MINUTE
     const slots: AppointmentSlot[] = []
-    for (let start = opens.getTime(); start + length <= closes.getTime(); start += step) {
+    for (let start = opens.getTime(); start + length <= closes.getTime(); start += usual + pause) {
       slots.push({
         start_at: new Date(start).toISOString(),
         end_at: new Date(start + length).toISOString(),
       })
     }
-    workdays.push({ opens: opens.toISOString(), closes: closes.toISOString(), slots })
+    workdays.push({ opens: opens.toISOString(), closes: closes.toISOString(), pause, slots })
   }
   return workdays
 }

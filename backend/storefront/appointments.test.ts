@@ -98,6 +98,37 @@ test('who pays at the till when the hour is over still has had it', async () => 
   })
 })
 
+test('an hour lasts as long as its service, and keeps the pause of its staff', async () => {
+  const calendar = world.calendars.find(({ staff_id }) => staff_id === 'daniela')!
+  Object.assign(calendar, { default_slot_minutes: 30, timezone: 'UTC' })
+  calendar.schedules = [
+    { weekday: 1, start_time: '10:00', end_time: '12:00', break_minutes_between_appointments: 0 },
+  ]
+  const [cut] = world.stores.find(({ id }) => id === STORES.brisa.id)!.products
+  cut!.default_duration_minutes = '45'
+  const monday = new Date()
+  monday.setUTCDate(monday.getUTCDate() + 14 - ((monday.getUTCDay() + 6) % 7))
+  const day = monday.toISOString().slice(0, 10)
+  const free = async (service: string) => {
+    const query = `staff_id=daniela&service_product_id=${service}&from=${day}T00:00Z&to=${day}T23:59Z`
+    const { slots } = await call('maria', `GET ${APPOINTMENTS}/availability?${query}`)
+    return slots.map(({ start_at }: { start_at: string }) => start_at.slice(11, 16)).join(' ')
+  }
+  expect(await free('brisa-corte')).toBe('10:00 10:30 11:00')
+  const held = await call('maria', `POST ${APPOINTMENTS}/hold`, {
+    staff_id: 'daniela',
+    service_product_id: 'brisa-corte',
+    start_at: `${day}T10:00:00.000Z`,
+  })
+  expect(held.end_at).toBe(`${day}T10:45:00.000Z`)
+  expect([await free('brisa-corte'), await free('brisa-manicure')]).toEqual([
+    '11:00',
+    '11:00 11:30',
+  ])
+  calendar.schedules[0]!.break_minutes_between_appointments = 30
+  expect(await free('brisa-manicure')).toBe('')
+})
+
 test('who comes late is on the list until the hour is over', async () => {
   const [massage] = world.appointments
   const listed = async (from: string) =>

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { positive } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { StaffAppointment } from '@/pos/tillRecords'
 import type { AppointmentHold } from '@/store/orders/cartRecords'
@@ -9,6 +10,7 @@ import type {
   AppointmentStaff,
   HoldRequest,
 } from '@/store/people/appointmentRecords'
+import type { Product } from '@/store/records'
 import type { Family } from '../server/backend.ts'
 import { groupsOf } from '../server/groups.ts'
 import { sumOf } from '../server/money.ts'
@@ -140,20 +142,34 @@ function checkSold({ appointments }: World, order: StoredOrder, holds: StoredApp
   }
 }
 
-/** The free slots that begin within a span, by somebody's calendar. */
-function freeSlots(world: World, staffId: WireId, from: number, to: number): AppointmentSlot[] {
+/** The slot with the pause that its staff takes before and after it. */
+const withPause = ({ start_at, end_at }: AppointmentSlot, pause: number): AppointmentSlot => ({
+  start_at: new Date(Date.parse(start_at) - pause).toISOString(),
+  end_at: new Date(Date.parse(end_at) + pause).toISOString(),
+})
+
+/** The free slots for a service that begin within a span, by somebody's calendar. */
+function freeSlots(
+  world: World,
+  staffId: WireId,
+  service: Product | undefined,
+  from: number,
+  to: number,
+): AppointmentSlot[] {
   const calendar = world.calendars.find(({ staff_id }) => staff_id === staffId)
   if (!calendar) return []
   const bookings = bookingsOf(world, staffId)
-  return workdaysOf(calendar, from, to)
+  return workdaysOf(calendar, from, to, positive(service?.default_duration_minutes))
     .filter(({ opens, closes }) => {
       const booked = bookings.filter(({ start_at }) => start_at >= opens && start_at < closes)
       return booked.length < (calendar.max_appointments_per_day ?? Infinity)
     })
-    .flatMap(({ slots }) => slots)
-    .filter((slot) => {
-      const start = Date.parse(slot.start_at)
-      return start >= from && start <= to && start > Date.now() && !isTaken(world, staffId, slot)
+    .flatMap(({ slots, pause }) =>
+      slots.filter((slot) => !isTaken(world, staffId, withPause(slot, pause))),
+    )
+    .filter(({ start_at }) => {
+      const start = Date.parse(start_at)
+      return start >= from && start <= to && start > Date.now()
     })
 }
 
@@ -221,9 +237,10 @@ export const appointments: Family = {
     })
 
     router.get('/store/:id/appointments/availability', (req, res) => {
-      const { staff_id, from, to } = req.query as Record<string, string>
+      const { staff_id, service_product_id, from, to } = req.query as Record<string, string>
+      const service = soldProductIn(backend.storeOf(req.params.id), service_product_id!)
       res.json({
-        slots: freeSlots(world, staff_id!, Date.parse(from!), Date.parse(to!)),
+        slots: freeSlots(world, staff_id!, service, Date.parse(from!), Date.parse(to!)),
       } satisfies { slots: AppointmentSlot[] })
     })
 
@@ -231,7 +248,8 @@ export const appointments: Family = {
       const { staff_id, service_product_id, start_at } = req.body as HoldRequest
       const start = Date.parse(start_at)
       const isStaff = attendantsOf(req.params.id).some(({ id }) => id === staff_id)
-      const [slot] = isStaff ? freeSlots(world, staff_id, start, start) : []
+      const service = soldProductIn(backend.storeOf(req.params.id), service_product_id)
+      const [slot] = isStaff ? freeSlots(world, staff_id, service, start, start) : []
       if (!slot) return refuse(409, 'Ese horario ya no está disponible')
       const hold = {
         id: randomUUID(),
