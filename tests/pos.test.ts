@@ -1132,7 +1132,9 @@ test('an appointment and a document travel with their own lines', async ({ page,
   page.on('dialog', (question) => question.accept())
   await page.keyboard.press('F8')
   // All that a walk-in customer takes home.
-  await expect(page.getByText(/^Cita: 07\/01\/2036, .* · Corte de cabello con Daniela Rojas$/)).toBeVisible()
+  await expect(
+    page.getByText(/^Cita: 07\/01\/2036, .* · Corte de cabello con Daniela Rojas$/),
+  ).toBeVisible()
   await button(page, 'Modificar').click()
   await said(page, /se pierde su hora reservada/)
 })
