@@ -35,6 +35,8 @@ test('a store is paid once and gives its invoice', async ({ page, backend }) => 
   expect(backend.world.storeAccounts[STORES.espiga.id]?.transactions[0]?.amount_fires).toBe(210)
   await page.goto(AT_THE_COUNTER)
   await expect(page.getByText('No se encontró ninguna sesión de pago QR')).toBeVisible()
+  await page.getByRole('link', { name: 'Ver la tienda' }).click()
+  await expect(page).toHaveURL('/store/la-espiga')
 })
 
 test('a payment whose answer got lost shows as made, whatever comes next at the counter', async ({

@@ -42,6 +42,7 @@ export function StoreQrPaymentPage() {
           ? 'Ocurrió un error al cargar la sesión de pago QR.'
           : 'No se encontró ninguna sesión de pago QR pendiente para esta tienda.'
       }
+      storePath={qrSessionId ? undefined : paths.store(slug)}
       send={async () => {
         if (!id) throw new Error('Sesión de pago QR no disponible')
         return http.post<Partial<QrPaymentSession>>(apiPath`/api/store/order/qr/${id}/pay`)

@@ -30,6 +30,7 @@ export function FiresPayment<Answer>({
   reading,
   bill,
   unavailable,
+  storePath,
   ...call
 }: FiresPaymentCall<Answer> & {
   reading: UseQueryResult
@@ -37,6 +38,8 @@ export function FiresPayment<Answer>({
   bill: FiresBill | null | undefined
   /** What the page says then. */
   unavailable: string
+  /** Where else that may lead whom a flyer's code brought, with nothing to pay. */
+  storePath?: string
 }) {
   useRaffleQueryGuard()
   const { pathname, key: visit } = useLocation()
@@ -69,9 +72,16 @@ export function FiresPayment<Answer>({
         icon={<QrCode />}
         title={<h1>{unavailable}</h1>}
         action={
-          <Button look="quiet" isBusy={reading.isFetching} onClick={() => void reading.refetch()}>
-            Reintentar
-          </Button>
+          <div className="flex flex-wrap justify-center gap-3">
+            <Button look="quiet" isBusy={reading.isFetching} onClick={() => void reading.refetch()}>
+              Reintentar
+            </Button>
+            {storePath && (
+              <Link to={storePath} className={buttonClass()}>
+                Ver la tienda
+              </Link>
+            )}
+          </div>
         }
       />
     )
