@@ -621,6 +621,14 @@ test.describe('a visitor', () => {
     expect(backend.world.orders).toMatchObject([{ type: 'pickup', total_usdt: 4.8 }])
   })
 
+  test('who has no password signs in another way, with the same goods', async ({ page }) => {
+    await button(page, 'Ingresar con mi cuenta').click()
+    await page.getByRole('link', { name: 'Entrar de otra forma' }).click()
+    await signIn(page, 'maria')
+    const bag = page.getByRole('dialog', { name: 'Mi Bolso' })
+    await expect(bag).toContainText('3 productos en total')
+  })
+
   test('signs in without losing a line, an amount or the wish for a delivery', async ({
     page,
     backend,

@@ -1,9 +1,11 @@
 import { LocateFixed } from 'lucide-react'
 import { type SubmitEvent, useState } from 'react'
+import { Link } from 'react-router'
 import { withCentury } from '@/core/dates/dayRange'
+import { paths } from '@/core/links/paths'
 import { useAuth } from '@/core/session/session'
 import type { Store } from '@/store/records'
-import { Button } from '@/ui/Button'
+import { Button, buttonClass } from '@/ui/Button'
 import { PasswordField, TextArea, TextField } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
@@ -166,7 +168,7 @@ function LoginForm({
     const result = await loginWithCredentials(username.trim(), password)
     if (result.success) onSignedIn(result.user.id)
     else if (result.needs_password_setup) {
-      toast.error('Tu cuenta aún no tiene contraseña. Créala en la página de inicio de sesión.')
+      toast.error('Tu cuenta aún no tiene contraseña. Toca «Entrar de otra forma» para crearla.')
     }
   }
 
@@ -187,6 +189,10 @@ function LoginForm({
         <Button type="submit" isBusy={loading}>
           {loading ? 'Iniciando...' : 'Iniciar sesión y continuar pedido'}
         </Button>
+        {/* By Google or phone, or with a first password: the goods come along. */}
+        <Link to={paths.login(paths.marketCart)} className={buttonClass({ look: 'quiet' })}>
+          Entrar de otra forma
+        </Link>
         <div className="flex flex-wrap items-center gap-2 text-note text-soft">
           <Button look="quiet" size="small" onClick={onBack}>
             Volver a invitado
