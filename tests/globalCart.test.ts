@@ -193,6 +193,29 @@ test('stores without a common currency are paid one by one', async ({ page, back
   await expect(page).toHaveURL('/store/brisa-spa')
 })
 
+test('a store that takes only bolívares is paid in them', async ({ page, backend }) => {
+  backend.world.stores[0]!.settings!.catalog_display_currencies = ['ves']
+  await leaveInCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
+  await openBag(page, [])
+  await expect(bag(page)).toContainText('Total GlobalBs 2.941,20Bs en efectivo')
+  await expect(bag(page)).toContainText('¿Pago móvil? Paga en cada tienda.')
+  await bag(page).getByLabel('Método de Pago Global').selectOption('Punto de venta')
+  await payAll(page).click()
+  await expect(page).toHaveURL('/profile')
+  expect(newOrders(backend)).toMatchObject([{ payment_method: { bs_pos: 2941.2 } }])
+})
+
+test('whoever has too few Fires for the whole bag reads how many are missing', async ({
+  page,
+  backend,
+}) => {
+  await leaveInCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
+  await openBag(page, [])
+  await bag(page).getByLabel('Método de Pago Global').selectOption('Pago con Fuegos')
+  await payAll(page).click()
+  await expect(page.getByRole('dialog', { name: 'Fuegos insuficientes' })).toContainText('700')
+})
+
 test('sells at the prices of today, confirms appointments and books seats', async ({
   page,
   backend,

@@ -4,7 +4,10 @@ import { useLocation, useNavigate } from 'react-router'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { countOf, formatUsd } from '@/core/format'
 import { paths } from '@/core/links/paths'
+import { useBalance } from '@/core/money/balance'
+import { InsufficientFiresModal } from '@/core/money/InsufficientFiresModal'
 import { PriceDisplay } from '@/core/money/PriceDisplay'
+import { getBackendErrorMessage } from '@/core/net/failures'
 import { useIsHere } from '@/core/screens/useIsHere'
 import { useAuth } from '@/core/session/session'
 import type { PaymentMethodId } from '@/store/records'
@@ -19,7 +22,7 @@ import { useCart } from './CartProvider'
 import { OpenPurchase } from './checkout/OpenPurchase'
 import { partOf } from './checkout/purchase'
 import { useOrdering } from './checkout/useOrdering'
-import { commonCurrencies, commonMethods, toBulkOrder } from './globalCart/bulkOrder'
+import { commonCurrencies, commonMethods, takesMethod, toBulkOrder } from './globalCart/bulkOrder'
 import { adoptVisitorLines, SIGN_IN_TO_BUY } from './globalCart/cartStore'
 import { StoreGroup } from './globalCart/StoreGroup'
 import { useBaskets } from './globalCart/useBaskets'
@@ -83,15 +86,20 @@ function Bag({
   const { cart } = useCart()
   const { baskets, isReading, lookAgain } = useBaskets()
   const isHere = useIsHere()
+  const balance = useBalance()
+  const [isShortOfFires, setIsShortOfFires] = useState(false)
   const ordering = useOrdering({
     onPlaced: (_, purchase) => 'bulk' in purchase && isHere() && leaveFor(paths.profile),
-    // What the store refused then shows at its lines.
-    onRefused: lookAgain,
+    onRefused: (error) => {
+      if (/fuegos insuficiente/i.test(getBackendErrorMessage(error, ''))) setIsShortOfFires(true)
+      // What the store refused then shows at its lines.
+      else lookAgain()
+    },
   })
 
   const methods = commonMethods(baskets)
   const method = methods.find(({ id }) => id === chosen) ?? methods[0]
-  const currencies = commonCurrencies(cart)
+  const currencies = commonCurrencies(baskets)
   const delivered = baskets.filter(({ address }) => address)
   const sumOf = (figure: 'subtotal' | 'fee' | 'total') =>
     baskets.reduce((sum, basket) => sum + basket[figure], 0)
@@ -159,6 +167,10 @@ function Bag({
         {method ? (
           <SelectField
             label="Método de Pago Global"
+            hint={
+              baskets.some((basket) => takesMethod(basket, 'bs_transfer')) &&
+              '¿Pago móvil? Paga en cada tienda.'
+            }
             options={methods.map(({ id, label }) => ({ value: id, label }))}
             value={method.id}
             onChange={setChosen}
@@ -185,6 +197,8 @@ function Bag({
             className="text-left!"
             primaryClassName="text-section"
           />
+          {/* The choice itself may lie below the edge of the screen. */}
+          {method && <div className="text-note font-semibold">{method.label}</div>}
         </div>
         <Button
           disabled={!method || isReading || ordering.open !== undefined}
@@ -195,6 +209,11 @@ function Bag({
           PAGAR TODO GLOBAL
         </Button>
       </DialogActions>
+      <InsufficientFiresModal
+        isOpen={isShortOfFires}
+        onClose={() => setIsShortOfFires(false)}
+        missingFires={Math.max(0, sumOf('total') * rates.fires - balance.fires)}
+      />
     </>
   )
 }

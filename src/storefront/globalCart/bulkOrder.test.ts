@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest'
 import type { CartLine } from '@/store/orders/cartRecords'
-import { commonMethods } from './bulkOrder'
+import type { Store, StoreSettings } from '@/store/records'
+import { commonCurrencies, commonMethods } from './bulkOrder'
+
+const OFF = { enabled: false }
 
 const lines = (...currencies: (string[] | undefined)[]) =>
   currencies.map(
@@ -12,7 +15,6 @@ const forFires = lines(['fires']).map((line) => ({
 }))
 
 test.each<[string, CartLine[], string[], number?]>([
-  ['an empty cart', [], []],
   ['older lines', lines(undefined, ['usdt']), ['cash_usdt']],
   ['one currency in common', lines(['ves', 'usdt'], ['fires', 'usdt']), ['cash_usdt']],
   ['bolívares only', lines(['ves']), ['bs_cash', 'bs_pos']],
@@ -22,4 +24,24 @@ test.each<[string, CartLine[], string[], number?]>([
   ['what has to be brought', forFires, [], 2.5],
 ])('the ways to pay for %s', (_, cart, ids, fee = 0) => {
   expect(commonMethods([{ lines: cart, fee }]).map(({ id }) => id)).toEqual(ids)
+})
+
+const storeWith = (settings: StoreSettings) => ({ store: { id: '1', settings } as Store, fee: 0 })
+
+test.each<[string, StoreSettings[], string[], string[]]>([
+  ['only bolívares', [{ catalog_display_currencies: ['ves'] }], ['ves'], ['bs_cash', 'bs_pos']],
+  [
+    'one method less',
+    [
+      { catalog_display_currencies: ['usdt', 'ves'] },
+      { catalog_display_currencies: ['ves', 'usdt'], payment_methods: { bs_cash: OFF } },
+    ],
+    ['usdt', 'ves'],
+    ['bs_pos', 'cash_usdt'],
+  ],
+  ['no cash', [{ payment_methods: { cash_usdt: OFF } }], ['usdt'], []],
+])('what stores take counts over what their lines say: %s', (_, settings, currencies, ids) => {
+  const baskets = settings.map((own) => ({ ...storeWith(own), lines: lines(['usdt']) }))
+  expect(commonCurrencies(baskets)).toEqual(currencies)
+  expect(commonMethods(baskets).map(({ id }) => id)).toEqual(ids)
 })

@@ -2,8 +2,8 @@ import { useQueries } from '@tanstack/react-query'
 import { useState } from 'react'
 import { readAgain } from '@/core/net/queryClient'
 import type { CartStoreGroup } from '@/store/orders/cartRecords'
+import type { Store } from '@/store/records'
 import { CATALOGUES, storeBySlugQuery } from '@/store/storeBySlug'
-import { displayCurrenciesOf } from '@/store/storeTraits'
 import { useCart } from '../CartProvider'
 import { type Basket, basketOf, goodsOf, placeOf } from '../checkout/basket'
 import { addressOf } from '../checkout/deliveryPlace'
@@ -17,8 +17,8 @@ export interface StoreBasket extends Basket {
   hasGoods: boolean
   /** Its store would bring it, too. */
   isDeliverable: boolean
-  /** The currencies that its store takes by now; none until it was read. */
-  currencies?: readonly string[]
+  /** As it stands by now; none until it was read. */
+  store?: Store
 }
 
 /** The order of every store in the cart. The last place given goes for all that name no other. */
@@ -40,12 +40,11 @@ export function useBaskets(): {
     const hasGoods = goods.items.some(({ product }) => product.product_type !== 'service')
     // A neighbour's garage sale says nothing about deliveries, and makes none.
     const isDeliverable = hasGoods && (!catalogue || catalogue.store.can_do_delivery === true)
-    const currencies = catalogue && displayCurrenciesOf(catalogue.store.settings)
     const own = deliveryPlaces[group.store_id]
     const isUnsaid = own === undefined || own === ''
     const place = placeOf(goods, isUnsaid && isDeliverable ? deliveryLocation : own)
     const hasPlace = addressOf(place).trim() !== ''
-    return { group, goods, hasGoods, isDeliverable, currencies, place, hasPlace }
+    return { group, goods, hasGoods, isDeliverable, store: catalogue?.store, place, hasPlace }
   })
   const quotes = useQueries({
     queries: stores.map(({ goods, place, hasPlace }) => ({
