@@ -262,6 +262,30 @@ test('delivers nothing that has no fee, and no manicure', async ({ page, backend
   expect(newOrders(backend)).toMatchObject([{ type: 'pickup' }, { type: 'pickup' }])
 })
 
+test('what is shown as a delivery here is one in the store, too', async ({ page, backend }) => {
+  await leaveInCart(page, backend, 'maria', [
+    { product: 'espiga-panjamon' },
+    { slug: 'brisa-spa', product: 'brisa-crema' },
+  ])
+  await openCart(page)
+  await button(page, 'Agregar ubicación de envío').click()
+  await page.getByLabel('Dirección de entrega').fill('Av. Luis Roche, Altamira')
+  await button(page, 'AGREGAR ($1,85 DELIVERY)').click()
+  await button(page, 'Cerrar carrito').click()
+  await button(page, 'Mi Bolso').click()
+  await expect(bag(page)).toContainText(/Delivery Brisa Spa y Viajes\$\d/)
+  await bag(page).getByRole('button', { name: 'Ir a tienda' }).last().click()
+  await expect(page).toHaveURL('/store/brisa-spa')
+  await button(page, /Abrir carrito/).click()
+  await payWith(page, 'Efectivo (USD)')
+  await confirmButton(page).click()
+  await expect
+    .poll(() => newOrders(backend))
+    .toMatchObject([
+      { type: 'delivery', invoice: { delivery_info: { address: 'Av. Luis Roche, Altamira' } } },
+    ])
+})
+
 test('a delivery that is given up here is given up in its store’s own payment', async ({
   page,
   backend,

@@ -28,13 +28,19 @@ export function StoreGroup({
   rates: CurrencySnapshot
   onVisit: () => void
 }) {
-  const { group, lines, obstacles } = basket
+  const { deliverTo } = useCart()
+  const { storeId, group, lines, obstacles, address, coords, deliveryLine } = basket
+  const visit = () => {
+    // The place may be another store's: there it would only be suggested, and nobody bring the order.
+    if (address && !deliveryLine) deliverTo(storeId, { address, coords })
+    onVisit()
+  }
   return (
     <section>
       <div className="flex items-center gap-2">
         <StoreIcon className="size-4 shrink-0 text-accent" />
         <h3 className="min-w-0 flex-1 truncate font-bold uppercase">{group.store_name}</h3>
-        <Button look="plain" size="small" className="-mr-4" onClick={onVisit}>
+        <Button look="plain" size="small" className="-mr-4" onClick={visit}>
           Ir a tienda
         </Button>
       </div>
