@@ -31,6 +31,11 @@ test.describe('on a small phone', () => {
     await expect(button(page, /^Usar /)).toHaveCount(1)
     await button(page, 'Usar Moderna').click()
 
+    // Nobody pays for an empty one.
+    await button(page, 'Finalizar y Volver').click()
+    await expect(page.getByText(/^Falta tu nombre/)).toBeVisible()
+    await back(page)
+    await button(page, 'Seleccionar y Volver a la Tienda').click()
     await page.getByLabel('Nombre completo').fill('Valeria Soto')
     await page.getByLabel('Foto').setInputFiles('backend/uploads/crema.webp')
     await expect(page.getByAltText('Foto')).toHaveAttribute('src', /^data:image\/jpeg/)

@@ -24,6 +24,7 @@ import { CvPreview } from './CvPreview'
 import { CvStylePanel } from './CvStylePanel'
 import { useCv, useGenerateCvPdf } from './queries'
 import { RecoveryOffer } from './RecoveryOffer'
+import { isReadyToSell } from './returnLink'
 import { useCvDraft } from './useCvDraft'
 import { ViewHeader } from './ViewHeader'
 
@@ -107,7 +108,12 @@ function OpenCv({ cv, onBack, onReturn }: Ways & { cv: Cv }) {
     <Button
       icon={<Store />}
       isBusy={save.isRunningFor('store')}
-      onClick={() => leave('store', () => onReturn(cv.id))}
+      onClick={() => {
+        if (isReadyToSell(content.cv_data)) return leave('store', () => onReturn(cv.id))
+        // What is missing stands at its top.
+        flushSync(() => setPane('form'))
+        window.scrollTo(0, 0)
+      }}
     >
       Finalizar y Volver
     </Button>

@@ -12,6 +12,7 @@ import { Loaded } from '@/ui/lists/Loaded'
 import { useDeleteCv, useSelectCvForInvoice, useSelectedInvoiceCv } from '../cvQueries'
 import type { Cv } from '../cvRecords'
 import { useMyCvs } from './queries'
+import { isReadyToSell } from './returnLink'
 import { forgetDraft } from './useCvDraft'
 import { ViewHeader } from './ViewHeader'
 
@@ -92,7 +93,15 @@ function CvCard({
         </div>
         <div className="flex flex-wrap items-center gap-2">
           {onReturn && (
-            <Button isWide onClick={() => onReturn(cv.id)}>
+            <Button
+              isWide
+              onClick={() =>
+                // A list may leave the content out.
+                cv.cv_data === undefined || isReadyToSell(cv.cv_data)
+                  ? onReturn(cv.id)
+                  : onEdit(cv.id)
+              }
+            >
               Seleccionar y Volver a la Tienda
             </Button>
           )}

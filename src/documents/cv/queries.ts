@@ -2,7 +2,7 @@ import { queryOptions, useQuery } from '@tanstack/react-query'
 import { openWindow } from '@/core/links/openWindow'
 import { apiPath, http } from '@/core/net/http'
 import { appQueryClient, readAgain } from '@/core/net/queryClient'
-import type { WireId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
 import { orFoundAsNew } from '@/core/writes/orFoundAsNew'
 import { useWrite } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
@@ -99,6 +99,9 @@ async function keepSaved(id: WireId, saved: Partial<CvContent>) {
   const { queryKey } = cvQuery(id)
   await appQueryClient.cancelQueries({ queryKey })
   appQueryClient.setQueryData(queryKey, (cv) => cv && { ...cv, ...saved })
+  appQueryClient.setQueryData(myCvs.queryKey, (cvs) =>
+    cvs?.map((cv) => (sameId(cv.id, id) ? { ...cv, ...saved } : cv)),
+  )
 }
 
 /** No hooks, since a save goes on after its editor has closed. */

@@ -1,5 +1,7 @@
 import { paths } from '@/core/links/paths'
 import type { WireId } from '@/core/wire'
+import { toast } from '@/ui/overlays/toast'
+import type { CvData } from '../cvRecords'
 
 /** The way back to the store that asked for a CV; null when none did. */
 export function returnLinkOf(asked: URLSearchParams): ((cvId: WireId) => string) | null {
@@ -13,4 +15,11 @@ export function returnLinkOf(asked: URLSearchParams): ((cvId: WireId) => string)
     }
     return `${paths.store(slug)}?${query}`
   }
+}
+
+/** Whether a CV can be sold. Without a name its page says "Tu nombre", and nobody takes that back. */
+export function isReadyToSell(data: CvData | null): boolean {
+  const hasName = Boolean(data?.personal?.name?.trim())
+  if (!hasName) toast.error('Falta tu nombre: escríbelo en «Datos Personales»')
+  return hasName
 }
