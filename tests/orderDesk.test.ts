@@ -151,10 +151,20 @@ test("a delivery is confirmed after a question, and only then its order's last s
   backend,
 }) => {
   const waiting = Object.assign(orderThatIs(backend, 'ready'), { type: 'delivery' })
+  const brought = backend.world.orders.find(({ id }) => id === 'espiga-order-delivered')!
+  Object.assign(brought, { status: 'ready', payment_status: 'unpaid' })
+  brought.payment_method = { source: 'storefront', cash_usdt: brought.total_usdt + 1 }
   await openDesk(page)
   // Too early: no driver would come any more, so the question about it is declined.
   await button(activeRow(page, waiting), 'Completar').click()
-  page.on('dialog', (question) => void question.accept())
+  const asked: string[] = []
+  page.on('dialog', (question) => {
+    asked.push(question.message())
+    void question.accept()
+  })
+  // Ticked off first, its cash would be counted in no shift.
+  await expect(button(activeRow(page, brought), 'Completar')).toHaveCount(0)
+  await expect(button(activeRow(page, brought), 'Cancelar')).toBeVisible()
   backend.failNext({ call: 'GET /api/transport/requests/by-order/', status: 200, body: {} })
   await button(page, 'Verificar Entrega 🔥').click()
   await expect(page.getByText('No se encontró solicitud de transporte asociada')).toBeVisible()
@@ -164,6 +174,8 @@ test("a delivery is confirmed after a question, and only then its order's last s
   await expect(page.getByText('Entrega confirmada y pago liberado')).toBeVisible()
   await expect(page.getByText('Pedido completado')).toBeVisible()
   await expect(page.getByText('3 en proceso')).toBeVisible()
+  expect(asked[0]).toContain(`Recibe antes los ${formatUsd(brought.total_usdt)} que cobró.`)
+  expect(brought.payment_status).toBe('paid')
 })
 
 test("the day's sales are the rows that they lead to, over several pages too", async ({

@@ -144,8 +144,7 @@ test('an order travels with two photos, and its store sees every step', async ({
   ).toEqual([{ photo_base64: `data:image/webp;base64,${readFileSync(PHOTO, 'base64')}` }])
 
   const row = desk.getByRole('row').filter({ hasText: 'Transportista: carlos' })
-  await button(row, 'Entregar').click()
-  await button(desk, 'Verificar Entrega 🔥').click()
+  await button(row, 'Verificar Entrega 🔥').click()
   await expect.poll(() => delivery.status).toBe('completed')
   expect(carlos.history().map(([, amount]) => amount)).toEqual([
     delivery.pricing_snapshot.driver_payout_fires,

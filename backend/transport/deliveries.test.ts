@@ -145,7 +145,7 @@ test('an order that its driver gives back waits for the next one, also if it was
   await moveTo(id, 'completed')
   const calls = listenForCalls()
   await drive(request.id, 'cancel')
-  expect(orderIn(world, id).status).toBe('ready')
+  expect(orderIn(world, id)).toMatchObject({ status: 'ready', transport_status: 'open' })
   expect([calls(), wallet(), await waiting()]).toEqual([1, before, [id, 'brisa-order-2']])
   expect((await take(id)).fare_fires).toBe(request.fare_fires)
 })
@@ -207,7 +207,7 @@ test('who meant to transfer, and pays the driver after all, is not taken for pai
   })
   await moveTo(id, 'confirmed')
   expect(orderIn(world, id).payment_status).toBe('unpaid')
-  expect((await take(id)).notes).toMatch(/Cobra \$8,00 al entregar$/)
+  expect((await take(id)).notes).toMatch(/Cobra \$8,00 al entregar\nEntrega \$8,00 a la tienda$/)
 })
 
 test('who transferred for an order that the till corrects reads of the new one', async () => {

@@ -1,3 +1,4 @@
+import { cashFromDriver } from '@/store/orders/paymentsDue'
 import type { TransportRequest } from '@/transport/records'
 import { isOver } from '@/transport/statuses'
 import type { World } from '../server/world.ts'
@@ -5,10 +6,15 @@ import { duesAtTheDoor, isBilledAtTheDoor } from '../store/orderPayment.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 import type { StoredRide } from './state.ts'
 
-/** What the driver of an order has yet to collect. */
+/** What the driver of an order has yet to collect, and whose it is. */
 export function duesOn(ride: StoredRide, order: StoredOrder): string[] {
   const isBilled = isBilledAtTheDoor(order) && !ride.payer_id
-  return [...duesAtTheDoor(order), ...(isBilled ? ['Cobra el delivery con «Factura QR»'] : [])]
+  const cash = cashFromDriver(order)
+  return [
+    ...duesAtTheDoor(order),
+    ...(cash ? [`Entrega ${cash} a la tienda`] : []),
+    ...(isBilled ? ['Cobra el delivery con «Factura QR»'] : []),
+  ]
 }
 
 /** Whom the driver of an order asks for, and what to collect: read anew, as the order may change. */

@@ -18,6 +18,7 @@ import { receiveMoney } from '../store/receiveMoney.ts'
 import { announce, type StoredOrder } from '../store/storedOrder.ts'
 import { tellBuyer } from '../store/tellBuyer.ts'
 import {
+  awaitsDriver,
   callDrivers,
   deliveryCostOf,
   offerToDrivers,
@@ -149,7 +150,8 @@ export function tellStore(backend: Backend, ride: StoredRide): void {
   const order = world.orders.find(({ id }) => id === ride.order_id)
   if (!order) return
   const driverId = ride.status === 'cancelled' ? null : ride.driver_user_id
-  order.transport_status = ride.status
+  // Once its driver has called off, the order waits for the next one.
+  order.transport_status = awaitsDriver(world, order) ? 'open' : ride.status
   order.transport_driver_user_id = driverId
   order.transport_driver_username = world.users.find(({ id }) => id === driverId)?.username
   order.invoice.pickup_photo_url = ride.pickup_photo_url

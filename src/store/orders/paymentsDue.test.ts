@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Order } from './orderRecords'
-import { paymentsDue } from './paymentsDue'
+import { cashFromDriver, paymentsDue } from './paymentsDue'
 
 const ORDER: Partial<Order> = {
   status: 'pending',
@@ -38,4 +38,15 @@ test('a sale by QR is not taken for paid, as all else that the till sends to the
   const order = { ...ORDER, payment_method: { source: 'pos_qr', fires: 0 } } as Order
   expect(paymentsDue(order)).toMatchObject([{ text: 'Espera el pago por QR' }])
   expect(paymentsDue({ ...order, payment_status: 'paid' })).toEqual([])
+})
+
+test.each([
+  ['without the change given', { cash_usdt: 5 }, {}, '$1,20'],
+  ['in both currencies', { cash_usdt: 1, bs_cash: 49.02 }, {}, '$1,00 y Bs 49,02'],
+  ['whose change comes in Fires', { cash_usdt: 5 }, { change_fires: 380 }, '$5,00'],
+  ['ticked off before it was counted', { cash_usdt: 1.2 }, { status: 'completed' }, '$1,20'],
+  ['paid by card and transfer', { bs_pos: 200, bs_transfer: 94.12 }, {}, ''],
+  ['counted already', { cash_usdt: 1.2 }, { payment_status: 'paid' }, ''],
+])('a driver brings the cash of an order %s', (_, payment_method, fields, sum) => {
+  expect(cashFromDriver({ ...ORDER, payment_method, ...fields } as Order)).toBe(sum)
 })

@@ -66,6 +66,22 @@ export function paymentsDue(order: Order): PaymentDue[] {
   return due
 }
 
+const CASH = [
+  ['cash_usdt', formatUsd],
+  ['bs_cash', formatBs],
+] as const
+
+/** What a driver hands over of an unpaid order: cash alone, without the change they gave. */
+export function cashFromDriver(order: Order): string {
+  const { payment_status, payment_method: paid } = order
+  if (payment_status !== 'unpaid' || !paid || typeof paid === 'string') return ''
+  const changes = changeOf(order, paid)
+  return CASH.flatMap(([id, format]) => {
+    const kept = toCents(toNumber(paid[id]) - toNumber(changes[id]))
+    return kept > 0 ? format(kept / 100) : []
+  }).join(' y ')
+}
+
 /** What its buyer must know once an order was called off: the store alone has what was transferred. */
 export function refundAdvice({
   payment_method: paid,

@@ -2,14 +2,20 @@ import type { DialogPile } from '@/core/screens/dialogPile'
 import type { Dashboard } from '@/store/dashboard'
 import type { Order } from '@/store/orders/orderRecords'
 import { awaitsDeliveryCheck, nextOrderStatus } from '@/store/orders/orderStatus'
+import { cashFromDriver } from '@/store/orders/paymentsDue'
 import { Button } from '@/ui/Button'
 import { onFirstPress } from '@/ui/onFirstPress'
 import type { InvoiceDialogs } from '../invoices/InvoiceModals'
 import { InvoiceMenu } from './InvoiceMenu'
 import type { OrderSteps } from './useOrderSteps'
 
-const DELIVERY_QUESTION =
-  '¿Confirmas que el pedido fue entregado correctamente? Se liberará el pago al transportista.'
+/** Confirming counts the money, so it has to be in the drawer by then. */
+function deliveryQuestion(order: Order): string {
+  const question =
+    '¿Confirmas que el pedido fue entregado correctamente? Se liberará el pago al transportista.'
+  const cash = cashFromDriver(order)
+  return cash ? `${question} Recibe antes los ${cash} que cobró.` : question
+}
 
 export function OrderActions({
   order,
@@ -24,39 +30,48 @@ export function OrderActions({
 }) {
   const next = nextOrderStatus(order.status, isRestaurantMode)
   const isBusy = steps.isBusy(order)
-  if (!next) {
-    if (!awaitsDeliveryCheck(order)) return '-'
-    return (
-      <Button
-        size="small"
-        className="flex-1 whitespace-nowrap"
-        icon={<span className="size-2 rounded-full bg-current motion-safe:animate-pulse" />}
-        isBusy={isBusy}
-        onClick={() => window.confirm(DELIVERY_QUESTION) && void steps.confirmDelivery(order)}
-      >
-        {isBusy ? 'Confirmando...' : 'Verificar Entrega 🔥'}
-      </Button>
-    )
-  }
+  // It completes the order too: ticked off before, its cash would be counted in no shift.
+  const isBrought = awaitsDeliveryCheck(order)
+  if (!next && !isBrought) return '-'
   return (
     <>
-      <Button
-        size="small"
-        className="min-w-28 flex-1 whitespace-nowrap"
-        disabled={isBusy}
-        onClick={onFirstPress(() => steps.step(order, next.status))}
-      >
-        {next.label}
-      </Button>
-      <Button
-        look="quiet"
-        size="small"
-        disabled={isBusy}
-        onClick={onFirstPress(() => steps.step(order, 'cancelled'))}
-      >
-        Cancelar
-      </Button>
-      {access.canManageInvoices && <InvoiceMenu {...{ order, invoiceDialogs }} />}
+      {isBrought ? (
+        <Button
+          size="small"
+          className="flex-1 whitespace-nowrap"
+          icon={<span className="size-2 rounded-full bg-current motion-safe:animate-pulse" />}
+          isBusy={isBusy}
+          onClick={() =>
+            window.confirm(deliveryQuestion(order)) && void steps.confirmDelivery(order)
+          }
+        >
+          {isBusy ? 'Confirmando...' : 'Verificar Entrega 🔥'}
+        </Button>
+      ) : (
+        next && (
+          <Button
+            size="small"
+            className="min-w-28 flex-1 whitespace-nowrap"
+            disabled={isBusy}
+            onClick={onFirstPress(() => steps.step(order, next.status))}
+          >
+            {next.label}
+          </Button>
+        )
+      )}
+      {next && (
+        <>
+          <Button
+            look="quiet"
+            size="small"
+            disabled={isBusy}
+            onClick={onFirstPress(() => steps.step(order, 'cancelled'))}
+          >
+            Cancelar
+          </Button>
+          {access.canManageInvoices && <InvoiceMenu {...{ order, invoiceDialogs }} />}
+        </>
+      )}
     </>
   )
 }
