@@ -343,9 +343,12 @@ export const orders: Family = {
         reference: undefined,
         notes: undefined,
       }
-      const { scheduled_order } = order
+      const { payment_status, total_bsv, change_fires, scheduled_order } = order
       const state = {
         status,
+        payment_status,
+        total_bsv,
+        change_fires,
         payment_method,
         qr_session_id,
         qr_expires_at,

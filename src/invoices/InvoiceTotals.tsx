@@ -1,16 +1,19 @@
 import { formatAmount, formatBs } from '@/core/format'
 import { toCents, toNumber } from '@/core/numbers'
+import { bsRateOf } from '@/store/orders/bsRate'
 import type { Invoice } from '@/store/orders/orderRecords'
 import { cx } from '@/ui/cx'
 
 /** What the order came to, each figure in dollars and, where a rate is known, in bolívares. */
 export function InvoiceTotals({
   invoice,
-  bsPerUsd,
+  bsPerUsd: today,
 }: {
   invoice: Invoice
+  /** Of today, for an old invoice that doesn't tell its own. */
   bsPerUsd: number | null
 }) {
+  const bsPerUsd = bsRateOf(invoice, today)
   const [subtotal, tax, delivery, discount, total] = [
     toNumber(invoice.subtotal_usdt),
     toNumber(invoice.tax_usdt),

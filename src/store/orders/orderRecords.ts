@@ -250,7 +250,10 @@ export interface Invoice extends Partial<
     Order,
     | 'status'
     | 'customer_id'
+    | 'payment_status'
     | 'payment_method'
+    | 'change_fires'
+    | 'total_bsv'
     | 'qr_session_id'
     | 'qr_expires_at'
     | 'total_fires'

@@ -16,6 +16,7 @@ import type { DialogControl } from '@/core/screens/dialogPile'
 import { loadCode } from '@/core/screens/loadCode'
 import type { Dashboard, DashboardTabProps } from '@/store/dashboard'
 import { cashBox } from '@/store/money/cashQueries'
+import { bsRateOf } from '@/store/orders/bsRate'
 import { readAllOrders } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
 import { orderTypeLabel, REPORT_TYPES } from '@/store/orders/orderStatus'
@@ -150,7 +151,10 @@ const columnsFor = (vesPerUsdt: number | null): (Column<Order> & { isOfSales?: b
     isOffCards: true,
     isOfSales: true,
     isNumber: true,
-    cell: (order) => (vesPerUsdt ? formatBs(toNumber(order.total_usdt) * vesPerUsdt) : '-'),
+    cell: (order) => {
+      const rate = bsRateOf(order, vesPerUsdt)
+      return rate ? formatBs(toNumber(order.total_usdt) * rate) : '-'
+    },
   },
 ]
 

@@ -12,6 +12,7 @@ import {
 import { toNumber } from '@/core/numbers'
 import type { DialogPile } from '@/core/screens/dialogPile'
 import type { Dashboard } from '@/store/dashboard'
+import { bsRateOf } from '@/store/orders/bsRate'
 import type { Order } from '@/store/orders/orderRecords'
 import { orderTypeLabel, STATUS_TONES } from '@/store/orders/orderStatus'
 import { Badge } from '@/ui/Badge'
@@ -69,7 +70,10 @@ const columnsFor = (
     title: 'Total Bs',
     isNumber: true,
     needsRoom: true,
-    cell: (order) => quiet(vesPerUsdt && formatBs(toNumber(order.total_usdt) * vesPerUsdt)),
+    cell: (order) => {
+      const rate = bsRateOf(order, vesPerUsdt)
+      return quiet(rate && formatBs(toNumber(order.total_usdt) * rate))
+    },
   },
   { title: 'Fecha / hora', cell: (order) => quiet(formatDateTime(order.created_at, today)) },
 ]
