@@ -9,6 +9,9 @@ const row = (page: Page, name: string) => page.getByRole('row', { name })
 test('shows what was bought, in dollars and bolívares', async ({ page, backend }) => {
   backend.world.fiat.bcvRate = { rate: '0' }
   backend.world.fiat.operationalRate = { rate: '40' }
+  const order = backend.world.orders.find(({ invoice_number }) => invoice_number === 1)!
+  // As old ones are.
+  order.total_bsv = null
   await signInAs(page, 'maria')
   await page.goto(`${INVOICE}?from=orders`)
   await expect(page.getByRole('heading', { level: 1 })).toHaveText(
@@ -27,6 +30,11 @@ test('shows what was bought, in dollars and bolívares', async ({ page, backend 
     'Total (USD)32,88',
     'Total (Bs)Bs 1.315,20',
   ])
+  // What was paid stays, whatever became of the rate since.
+  order.total_bsv = '1183.68'
+  await page.reload()
+  await expect(figures.last()).toHaveText('Total (Bs)Bs 1.183,68')
+  await expect(figures.nth(1)).toHaveText('Subtotal (Bs)Bs 1.094,40')
   await page.getByRole('link', { name: 'Volver a mis pedidos' }).click()
   await expect(page).toHaveURL('/profile?tab=orders')
 })
@@ -79,7 +87,11 @@ test('follows its order, also for a guest, who gets no message', async ({ page, 
   order.status = 'cancelled'
   await passTimeUntil(page, page.getByText('Pedido cancelado'))
   await page.emulateMedia({ media: 'print' })
-  await expect(page.getByText('Si ya transferiste, pídele tu dinero')).toBeVisible()
+  await expect(page.getByText('Si ya transferiste, pídele Bs 900,00 a la tienda.')).toBeVisible()
+
+  await signInAs(page, 'luis')
+  await page.goto('/store/la-espiga/invoice/3')
+  await expect(page.getByText('Devuelve Bs 900,00 a José Rangel.')).toBeVisible()
 })
 
 test('leads a guest who waits there to their document, once it is paid', async ({

@@ -140,7 +140,7 @@ test('a buyer hears that a store accepted or cancelled, and what becomes of the 
     user_id: PEOPLE.maria.id,
   })
   expect(last!.title).toBe(`${espiga.name} canceló tu pedido`)
-  expect(last!.content).toMatch(/Te devolvimos 100,00 🔥.*pídele tu dinero a la tienda/s)
+  expect(last!.content).toMatch(/Te devolvimos 100,00 🔥.*pídele Bs 2\.696,10 a la tienda/s)
   expect(others).toEqual([])
 })
 
@@ -597,6 +597,19 @@ test('a first purchase makes a customer of whoever has an account, and reaches t
   expect(told().map(({ user_id }) => user_id)).toEqual([PEOPLE.luis.id, PEOPLE.luis.id])
   expect(told()[0]!.content).toContain('Cobra $0,80 al entregar')
 
+  // Whoever packs it may have nothing else to read.
+  const breakfast = storeIn(world, espiga.id).products.find(({ id }) => id === 'espiga-desayuno')!
+  const juice = breakfast.modifiers!.find(({ name }) => name === 'Jugo de parchita')!
+  const red = { ...juice, id: 'red', name: 'Taza #rojo' }
+  breakfast.modifiers!.push(red)
+  await call('rosa', `POST ${ORDER}/create`, {
+    store_id: espiga.id,
+    items: [{ ...line('espiga-desayuno'), modifiers: [juice, red] }],
+    type: 'pickup',
+    payment_method: { source: 'storefront', cash_usdt: 10 },
+  })
+  expect(told()[0]!.content).toContain('• 1 × Desayuno criollo (Jugo de parchita, Taza #rojo)\n')
+
   // What a field seller takes down waits to be accepted, too.
   const sofia = world.staff.find(({ user_id }) => user_id === PEOPLE.sofia.id)!
   sofia.permissions!.push('store.seller.orders.create')
@@ -607,7 +620,7 @@ test('a first purchase makes a customer of whoever has an account, and reaches t
     items: [{ product_id: 'espiga-canilla', quantity: 1 }],
     type: 'pickup',
   })
-  expect(told()).toHaveLength(3)
+  expect(told()).toHaveLength(4)
 
   // Who runs the store while its owner is away.
   sofia.permissions = ['store.dashboard.access', 'store.reports.view']

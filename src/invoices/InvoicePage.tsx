@@ -107,7 +107,7 @@ function InvoiceBody({
       {invoice.status === 'pending' && isGarageSale(store) ? (
         <NeighbourSale seller={store} />
       ) : (
-        <OrderState invoice={invoice} />
+        <OrderState invoice={invoice} slug={store.slug} />
       )}
       <CustomerDetails invoice={invoice} />
       {address && <DeliveryPlace {...{ address, shownNumber }} storeName={store.name} />}

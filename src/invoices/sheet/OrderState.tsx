@@ -1,6 +1,8 @@
+import { useAuth } from '@/core/session/session'
 import type { Invoice, OrderStatus } from '@/store/orders/orderRecords'
 import { awaitsAcceptance, isCancelled } from '@/store/orders/orderStatus'
-import { refundAdvice } from '@/store/orders/paymentsDue'
+import { refundAdvice, refundDue } from '@/store/orders/paymentsDue'
+import { useStoreStaff } from '@/store/people/staffPermissions'
 import { Notice } from '@/ui/Badge'
 
 const STEPS: Partial<Record<OrderStatus, string>> = {
@@ -11,7 +13,7 @@ const STEPS: Partial<Record<OrderStatus, string>> = {
 }
 
 /** How far the order has come: a guest, who gets no message, has only this to follow it. */
-export function OrderState({ invoice }: { invoice: Invoice }) {
+export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }) {
   const { status } = invoice
   const isRungUp = status === 'pending' && !awaitsAcceptance(invoice)
   const step = status && !isRungUp && STEPS[status]
@@ -19,10 +21,19 @@ export function OrderState({ invoice }: { invoice: Invoice }) {
     <div role="status" className="empty:hidden">
       {isCancelled(status) && (
         <Notice tone="bad" title={status === 'void' ? 'Factura anulada' : 'Pedido cancelado'}>
-          {refundAdvice(invoice)}
+          <Refund {...{ invoice, slug }} />
         </Notice>
       )}
       {step && <p className="font-semibold print:hidden">{step}</p>}
     </div>
   )
+}
+
+/** Both sides read the same page: one has to ask for the money, the other to give it back. */
+function Refund({ invoice, slug }: { invoice: Invoice; slug: string }) {
+  const { user } = useAuth()
+  const isBuyer = user !== null && invoice.customer_id === user.id
+  const { data: staff, isLoading } = useStoreStaff(user && !isBuyer ? slug : '')
+  if (isLoading) return null
+  return staff ? refundDue(invoice, invoice.customer?.name) : refundAdvice(invoice)
 }

@@ -14,6 +14,7 @@ import { printInvoice } from '@/invoices/printInvoice'
 import { orderQueries } from '@/store/orders/orderQueries'
 import type { Invoice } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
+import { refundDue } from '@/store/orders/paymentsDue'
 import { useStoreStaff } from '@/store/people/staffPermissions'
 import { hasDocumentsManage } from '@/store/people/staffRights'
 import { parseModifierColorFromName } from '@/store/products/colorNames'
@@ -123,7 +124,11 @@ function InvoiceSheet({ invoice, slug }: { invoice: Invoice; slug: string }) {
   const { status, qr_session_id, qr_expires_at, total_fires } = invoice
   return (
     <>
-      {isCancelled(status) && <Notice tone="bad" title="Factura anulada" />}
+      {isCancelled(status) && (
+        <Notice tone="bad" title="Factura anulada">
+          {refundDue(invoice, invoice.customer?.name)}
+        </Notice>
+      )}
       <CustomerDetails invoice={invoice} />
       {qr_session_id && (
         <Notice title="Pago QR (Fires)">

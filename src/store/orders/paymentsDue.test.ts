@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Order } from './orderRecords'
-import { cashFromDriver, paymentsDue } from './paymentsDue'
+import { cashFromDriver, paymentsDue, refundAdvice, refundDue } from './paymentsDue'
 
 const ORDER: Partial<Order> = {
   status: 'pending',
@@ -49,4 +49,36 @@ test.each([
   ['counted already', { cash_usdt: 1.2 }, { payment_status: 'paid' }, ''],
 ])('a driver brings the cash of an order %s', (_, payment_method, fields, sum) => {
   expect(cashFromDriver({ ...ORDER, payment_method, ...fields } as Order)).toBe(sum)
+})
+
+test.each<[object, string, string]>([
+  [
+    { payment_status: 'paid', payment_method: { fires: 910, usdt_tron: 3.81 } },
+    'Si ya transferiste, pídele $3,81 a la tienda.',
+    'Devuelve $3,81 a maria.',
+  ],
+  [
+    { status: 'void', payment_status: 'paid', payment_method: { bs_transfer: 900, usdt_tron: 1 } },
+    'Si ya transferiste y no te hicieron otra factura, pídele Bs 900,00 y $1,00 a la tienda.',
+    'Devuelve Bs 900,00 y $1,00 a maria si no le hiciste otra factura.',
+  ],
+  // What its buyer says was transferred may never have come.
+  [
+    { payment_method: { usdt_tron: 5 }, change_fires: 380 },
+    'Si ya transferiste, pídele $5,00 a la tienda.',
+    'Devuelve $5,00 a maria si te llegó su pago.',
+  ],
+  [
+    {
+      payment_status: 'paid',
+      payment_method: { fires: 100, usdt_tron: 5 },
+      change_fires: 480,
+    },
+    'Si ya transferiste, pídele $5,00, menos 380,00 🔥 de cambio, a la tienda.',
+    'Devuelve $5,00, menos 380,00 🔥 de cambio, a maria.',
+  ],
+  [{ payment_status: 'paid', payment_method: { cash_usdt: 5, fires: 100 } }, '', ''],
+])('money that must go back has a sum: %o', (fields, toBuyer, toStaff) => {
+  const order = { ...ORDER, status: 'cancelled', ...fields } as Order
+  expect([refundAdvice(order), refundDue(order, 'maria')]).toEqual([toBuyer, toStaff])
 })

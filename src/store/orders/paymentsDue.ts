@@ -1,4 +1,4 @@
-import { formatBs, formatFires, formatUsd } from '@/core/format'
+import { displayText, formatBs, formatFires, formatUsd } from '@/core/format'
 import { toCents, toNumber } from '@/core/numbers'
 import { PAYMENT_METHODS, type PaymentMethod } from '@/store/money/paymentMethods'
 import type { PaymentMethodId } from '@/store/records'
@@ -82,18 +82,38 @@ export function cashFromDriver(order: Order): string {
   }).join(' y ')
 }
 
-/** What its buyer must know once an order was called off: the store alone has what was transferred. */
-export function refundAdvice({
-  payment_method: paid,
-  status,
-}: Pick<Order, 'payment_method'> & Partial<Pick<Order, 'status'>>): string {
-  const wasTransferred =
-    typeof paid === 'object' &&
-    PAYMENT_METHODS.some(
-      ({ id, comesWith }) => comesWith === 'acceptance' && toNumber(paid?.[id]) > 0,
-    )
-  if (!wasTransferred) return ''
+type Undone = Pick<Order, 'payment_method'> &
+  Partial<Pick<Order, 'status' | 'payment_status' | 'change_fires'>>
+
+/** What was transferred for an order: the store alone has that once it was called off. */
+function transferredFor({ payment_method: paid, payment_status, change_fires }: Undone): string {
+  if (!paid || typeof paid === 'string') return ''
+  const sums = PAYMENT_METHODS.flatMap(({ id, comesWith, currency }) => {
+    const amount = toNumber(paid[id])
+    if (comesWith !== 'acceptance' || amount <= 0) return []
+    return currency === 'ves' ? formatBs(amount) : formatUsd(amount)
+  })
+  // Change comes out of the buyer's own Fires first, and those have gone back already.
+  const change = payment_status === 'paid' ? toNumber(change_fires) - toNumber(paid.fires) : 0
+  const isLess = sums.length > 0 && change > 0
+  return sums.join(' y ') + (isLess ? `, menos ${formatFires(change)} de cambio,` : '')
+}
+
+/** What its buyer must know once an order was called off. */
+export function refundAdvice(order: Undone): string {
+  const sum = transferredFor(order)
   // The till voids an invoice that it has corrected, and counts the same transfer for the new one.
-  const unless = status === 'void' ? ' y no te hicieron otra factura' : ''
-  return `Si ya transferiste${unless}, pídele tu dinero a la tienda.`
+  const unless = order.status === 'void' ? ' y no te hicieron otra factura' : ''
+  return sum && `Si ya transferiste${unless}, pídele ${sum} a la tienda.`
+}
+
+/** The same for the staff, who may never have seen what its buyer says was transferred. */
+export function refundDue(order: Undone, buyer: unknown): string {
+  const sum = transferredFor(order)
+  const conditions = [
+    order.payment_status !== 'paid' && 'te llegó su pago',
+    order.status === 'void' && 'no le hiciste otra factura',
+  ].filter(Boolean)
+  const only = conditions.length > 0 ? ` si ${conditions.join(' y ')}` : ''
+  return sum && `Devuelve ${sum} a ${displayText(buyer) || 'quien compró'}${only}.`
 }

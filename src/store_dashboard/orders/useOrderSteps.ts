@@ -8,6 +8,7 @@ import { readAfterStep } from '@/store/orders/liveOrders'
 import { orderQueries, patchCachedOrder } from '@/store/orders/orderQueries'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
 import { hasEnded, questionBefore } from '@/store/orders/orderStatus'
+import { refundDue } from '@/store/orders/paymentsDue'
 
 const DONE: Partial<Record<OrderStatus, string>> = {
   confirmed: 'Pedido aceptado',
@@ -36,7 +37,10 @@ export function useOrderSteps(storeId: WireId) {
       )
     },
     refreshes: { nothingBecause: '`readAfterStep` reads for the step and its live event together' },
-    success: (_, { status }) => DONE[status]!,
+    success: (_, { order, status }) => {
+      const refund = status === 'cancelled' && refundDue(order, order.customer_name)
+      return [DONE[status], refund].filter(Boolean).join('. ')
+    },
     failure: 'No se pudo actualizar el estado del pedido',
     onSuccess: (_, { status }) => readAfterStep(storeId, hasEnded(status)),
     onFailure: (_, { order, status }) => {
