@@ -1,25 +1,8 @@
+import { isInNativeShell, type NativeBridge, type PageAddress } from './nativeShell'
 import { parseUrl } from './parseUrl'
 import { API_BASE_URL, BACKEND_HOSTING_DOMAIN, PUBLIC_WEB_ORIGIN } from './settings'
 
-interface NativeBridge {
-  isNativePlatform?: () => boolean
-}
-
-declare global {
-  interface Window {
-    Capacitor?: NativeBridge
-  }
-}
-
-/** The scheme under which the Android shell serves the application. */
-export const NATIVE_SHELL_SCHEME = 'capacitor'
-
 const hostOf = (origin: string) => parseUrl(origin)?.hostname ?? ''
-
-export interface PageAddress {
-  hostname: string
-  protocol: string
-}
 
 export function readEnvironment(
   page: PageAddress,
@@ -30,9 +13,7 @@ export function readEnvironment(
   const publicHost = hostOf(settings.publicOrigin)
   const isLocalHost = hostname === 'localhost' || hostname === '127.0.0.1'
   const isPrivateNetworkHost = /^(10\.|192\.168\.|172\.(1[6-9]|2\d|3[01])\.)/.test(hostname)
-  const isNativeShell =
-    bridge !== undefined &&
-    (bridge.isNativePlatform?.() === true || page.protocol === `${NATIVE_SHELL_SCHEME}:`)
+  const isNativeShell = isInNativeShell(page, bridge)
   const isProductionHost =
     !isLocalHost &&
     (isNativeShell ||

@@ -1,3 +1,5 @@
+import { isInNativeShell } from './nativeShell'
+
 /**
  * Build-time settings. Each is a `VITE_…` variable of the build; none is set in the source.
  * An empty setting means "absent", and the screen that needs it says so.
@@ -7,18 +9,22 @@ const env: Record<string, string | undefined> = import.meta.env ?? {}
 // Settings that a file never reads leave no trace in it.
 /* @__NO_SIDE_EFFECTS__ */
 const text = (name: string) => env[`VITE_${name}`]?.trim() ?? ''
-const pageOrigin = typeof window === 'undefined' ? '' : window.location.origin
+const page = typeof window === 'undefined' ? undefined : window
 /** Without a setting the back end is expected behind the page's own origin, as in development. */
-const origin = /* @__NO_SIDE_EFFECTS__ */ (name: string) =>
-  (text(name) || pageOrigin).replace(/\/$/, '')
+const origin = /* @__NO_SIDE_EFFECTS__ */ (name: string, usual = page?.location.origin ?? '') =>
+  (text(name) || usual).replace(/\/$/, '')
 const list = /* @__NO_SIDE_EFFECTS__ */ (name: string, usual = '') =>
   (text(name) || usual)
     .split(',')
     .map((item) => item.trim())
     .filter(Boolean)
 
-export const API_BASE_URL = origin('API_BASE_URL')
 export const PUBLIC_WEB_ORIGIN = origin('PUBLIC_WEB_ORIGIN')
+/** Inside the Android application, the page's own origin leads nowhere but into the phone. */
+export const API_BASE_URL =
+  page && isInNativeShell(page.location, page.Capacitor)
+    ? origin('API_BASE_URL', PUBLIC_WEB_ORIGIN)
+    : origin('API_BASE_URL')
 export const LOCAL_BACKEND_ORIGIN = origin('LOCAL_BACKEND_ORIGIN')
 export const BACKEND_HOSTING_DOMAIN = text('BACKEND_HOSTING_DOMAIN')
 

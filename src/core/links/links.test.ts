@@ -24,6 +24,15 @@ test.each([
   expect(publicOrigin()).toBe(expected)
 })
 
+test('the Android application, which has a host name of its own, shares the public one', () => {
+  vi.stubGlobal('window', {
+    location: { origin: 'https://app.tarvoqor.example' },
+    Capacitor: { isNativePlatform: () => true },
+  })
+  expect(publicOrigin()).toBe(PUBLIC)
+  expect(mediaUrl('/uploads/a.png')).toBe(`${PUBLIC}/uploads/a.png`)
+})
+
 test('links to a store and its products', () => {
   expect(storeQrUrl('pizzeria')).toBe(`${PUBLIC}/store/pizzeria/qr`)
   expect(productShareUrl('pizzeria', 42)).toBe(`${PUBLIC}/store/pizzeria?product=42`)

@@ -1,4 +1,4 @@
-import { NATIVE_SHELL_SCHEME } from '@/core/environment'
+import { isInNativeShell } from '@/core/nativeShell'
 import { parseUrl } from '@/core/parseUrl'
 import { PUBLIC_WEB_ORIGIN } from '@/core/settings'
 import { withQuery } from './paths'
@@ -8,7 +8,7 @@ export function publicOrigin(): string {
   if (typeof window === 'undefined') return PUBLIC_WEB_ORIGIN
   const { origin } = window.location
   const page = parseUrl(origin)
-  if (!page || origin.startsWith(`${NATIVE_SHELL_SCHEME}://`)) return PUBLIC_WEB_ORIGIN
+  if (!page || isInNativeShell(page, window.Capacitor)) return PUBLIC_WEB_ORIGIN
   return page.hostname === 'localhost' || page.hostname === '127.0.0.1' ? PUBLIC_WEB_ORIGIN : origin
 }
 

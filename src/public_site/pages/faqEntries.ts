@@ -58,7 +58,11 @@ export const FAQ_ENTRIES: FaqEntry[] = [
   entry(
     '¿Qué es Ruvo?',
     'Es el servicio de delivery y transporte de TarvoQOR: viajes, paquetes y diligencias, que pagas con Fires o con otros medios.',
-    'Para pedir un viaje, mantén presionado el botón verde de arriba y elige «🚗 Transporte».',
+    'Para pedir un viaje, entra y pulsa «Pedir un viaje» en el inicio.',
+  ),
+  entry(
+    '¿Cómo me hago conductor?',
+    'Verifica tu identidad en tu perfil y escribe a soporte: el equipo activa tu rol.',
   ),
   entry(
     '¿Es seguro comprar y vender en TarvoQOR?',
@@ -70,7 +74,7 @@ export const FAQ_ENTRIES: FaqEntry[] = [
   ),
   entry(
     '¿Cómo funcionan los referidos?',
-    'Ganas comisiones por la actividad de quienes invitas, hasta en cinco niveles. Cada comisión se reparte así: 20% para el propietario, 20% para la plataforma, 30% para los promotores, 15% para quien invitó directamente y 15% para la red de referidos.',
+    'Ganas comisiones por la actividad de quienes invitas, hasta en cinco niveles. Cada comisión se reparte entre el propietario, la plataforma, los promotores, quien invitó directamente y la red de referidos.',
   ),
   entry(
     '¿Dónde consigo la app?',

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { Download, ExternalLink, TriangleAlert } from 'lucide-react'
 import { useEffect } from 'react'
 import { formatCount } from '@/core/format'
-import { storeQrUrl } from '@/core/links/links'
+import { storeQrUrl, storeUrl } from '@/core/links/links'
 import { paths } from '@/core/links/paths'
 import { downloadQrForUrl } from '@/core/links/qr'
 import type { DashboardTabProps } from '@/store/dashboard'
@@ -121,7 +121,7 @@ function PublicLink({ slug }: { slug: string }) {
         rel="noopener noreferrer"
         className="font-semibold wrap-anywhere text-accent hover:underline"
       >
-        {window.location.origin + paths.store(slug)}
+        {storeUrl(slug)}
         <ExternalLink className="ml-1.5 inline size-4" />
       </a>
       <Button
