@@ -7,6 +7,7 @@ import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { parsePosAmount } from '../checkout/payment'
+import { PaymentBreakdown } from './PaymentBreakdown'
 import type { CashBox } from './useCashBox'
 
 export function OpenCashDialog({ cash, ...control }: DialogControl & { cash: CashBox }) {
@@ -93,7 +94,10 @@ export function CashCloseSummaryDialog({
           }}
         />
       </div>
-      <p className="mt-4 text-note text-soft">
+      <div className="my-4 grid gap-2">
+        <PaymentBreakdown session={session} />
+      </div>
+      <p className="text-note text-soft">
         El monto de inicio se usa como base y no se suma a las ventas del turno. Las ventas listadas
         arriba corresponden solo a las órdenes confirmadas durante la sesión de caja.
       </p>
