@@ -1,7 +1,9 @@
 import { CalendarClock, FileText, Minus, Plus, ShoppingBasket } from 'lucide-react'
 import { useEffect, useId, useRef } from 'react'
+import { useNow } from '@/core/dates/countdown'
 import { formatDateTime, formatUsd } from '@/core/format'
 import { OptionName } from '@/options/OptionName'
+import type { AppointmentHold } from '@/store/orders/cartRecords'
 import { goodsKey } from '@/store/products/goodsKey'
 import { modifierGroups } from '@/store/products/modifierSelection'
 import { cx } from '@/ui/cx'
@@ -71,12 +73,7 @@ function Line({ line, counter }: { line: PosCartLine; counter: Counter }) {
             ))}
           </p>
         ))}
-        {line.appointment && (
-          <p className="flex items-center gap-1 text-good">
-            <CalendarClock className="size-3.5" />
-            {formatDateTime(line.appointment.start_at)}
-          </p>
-        )}
+        {line.appointment && <Hour of={line.appointment} />}
         {line.doc_forms?.map(({ template_id, template_name }) => (
           <p key={template_id} className="flex items-center gap-1 text-good">
             <FileText className="size-3.5" />
@@ -102,6 +99,17 @@ function Line({ line, counter }: { line: PosCartLine; counter: Counter }) {
         </p>
       )}
     </li>
+  )
+}
+
+/** An invoice that was set aside may outlast its hour, which others can take from then on. */
+function Hour({ of: { start_at, held_until = Infinity } }: { of: AppointmentHold }) {
+  const isOver = useNow(10_000) >= held_until
+  return (
+    <p className={cx('flex items-center gap-1', isOver ? 'text-bad' : 'text-good')}>
+      <CalendarClock className="size-3.5 shrink-0" />
+      {isOver ? 'La reserva venció' : formatDateTime(start_at)}
+    </p>
   )
 }
 

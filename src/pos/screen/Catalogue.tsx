@@ -8,6 +8,7 @@ import { sameId } from '@/core/wire'
 import { useKnownRates } from '@/store/money/useRates'
 import { basePriceUsd } from '@/store/products/prices'
 import { productImageUrls } from '@/store/products/productImages'
+import { freeSeats, tripOf } from '@/store/products/trips'
 import type { Product, ProductCategory } from '@/store/records'
 import { ChipRow } from '@/ui/ChipRow'
 import { cx } from '@/ui/cx'
@@ -103,10 +104,20 @@ function Grid({ products, onPick }: Pick<CatalogueProps, 'products' | 'onPick'>)
   )
 }
 
+/** What is left to sell; nothing for what isn't counted, as a letter or a haircut. */
+function leftOf(product: Product): { label: string; count: number } | null {
+  const trip = tripOf(product)
+  if (trip) {
+    return toNumber(trip.total_capacity) > 0 ? { label: 'Cupos', count: freeSeats(trip) } : null
+  }
+  const stock = product.product_type === 'service' ? null : toNumber(product.stock, null)
+  return stock === null ? null : { label: 'Stock', count: stock }
+}
+
 function ProductCard({ product, onPick }: { product: Product } & Pick<CatalogueProps, 'onPick'>) {
   const { bs } = useKnownRates()
   const price = basePriceUsd(product)
-  const stock = toNumber(product.stock, null)
+  const left = leftOf(product)
   const isOut = isSoldOut(product)
   return (
     <button
@@ -135,10 +146,10 @@ function ProductCard({ product, onPick }: { product: Product } & Pick<CatalogueP
       <span className="col-span-2 mt-1.5 text-section font-extrabold">{formatUsd(price)}</span>
       <span className="col-span-2 flex min-h-[1lh] flex-wrap justify-between gap-x-2 text-note text-faint">
         {bs !== null && formatBs(price * bs)}
-        {stock !== null && (
-          <span className={cx(stock === 0 && 'font-semibold text-bad')}>
+        {left && (
+          <span className={cx(left.count === 0 && 'font-semibold text-bad')}>
             {' '}
-            Stock: {stock.toLocaleString('es-VE')}
+            {left.label}: {left.count.toLocaleString('es-VE')}
           </span>
         )}
       </span>
