@@ -318,6 +318,25 @@ test('a quantity that isn’t whole is mended before anything is charged', async
   expect(sales(backend)).toMatchObject([{ items: [{ quantity: 3 }, { quantity: 1 }] }])
 })
 
+test('an order cleared by a slip comes back, and one table’s change isn’t the next one’s', async ({
+  page,
+}) => {
+  await openTill(page)
+  await card(page, 'Quesillo').click()
+  await button(page, 'Nueva facturación').click()
+  await button(page, 'Deshacer').click()
+  await expect(lines(page)).toHaveText([/Quesillo/])
+  await button(page, 'Nueva facturación').click()
+  await card(page, 'Malta').click()
+  await expect(button(page, 'Deshacer')).toHaveCount(0)
+  await button(page, 'Pagar').click()
+  await field(page, 'USD (efectivo)').fill('20')
+  await button(page, 'Confirmar Pago').click()
+  await expect(page.getByText(/^Cambio Bs/)).toBeVisible()
+  await table(page, 3).click()
+  await expect(page.getByText(/^Cambio Bs/)).toHaveCount(0)
+})
+
 test('a look elsewhere, a reload or an expired session cost no order; a sign-out ends it', async ({
   page,
   backend,
@@ -507,6 +526,7 @@ test('a box that was closed elsewhere is opened on the way, and closing it sums 
   await expect(page.getByRole('region', { name: 'Ventas del turno' })).toContainText(
     'Total ventas (USD)12,00',
   )
+  await expect(page.getByRole('dialog')).toContainText('Efectivo (USD)12,00')
   await button(page, 'Cerrar resumen').click()
   await page.keyboard.press('F9')
   await expect(page.getByRole('dialog')).toHaveCount(0)
@@ -1081,7 +1101,12 @@ test('an appointment and a document travel with their own lines', async ({ page,
   for (const calendar of backend.world.calendars) calendar.max_days_ahead = 10_000
   const FORMS = '**/api/documents/**'
   await page.route(FORMS, (route) => route.abort())
+  const { products } = backend.storeOf(STORES.brisa.id)
+  for (const one of products) if (one.product_type === 'service') one.stock = 0
+  await page.clock.install()
   await openTill(page, 'admin', 'brisa-spa')
+  await expect(card(page, 'Escapada a Los Roques')).toContainText('Cupos: 7')
+  await expect(page.getByText('Stock: 0')).toHaveCount(0)
   await expect(button(page, 'Abrir caja').first()).toBeDisabled()
   await card(page, 'Corte de cabello').click()
   await button(page, 'Elegir horario').click()
@@ -1115,6 +1140,9 @@ test('an appointment and a document travel with their own lines', async ({ page,
   await button(page, 'Sí, están correctos').click()
   await button(page, 'Agregar al carrito').click()
   await expect(lines(page)).toHaveCount(3)
+  await expect(lines(page).first()).toContainText('07/01/2036')
+  await page.clock.fastForward('01:00:00')
+  await expect(lines(page).first()).toContainText('La reserva venció')
 
   await page.keyboard.press('F9')
   await button(page, 'Confirmar apertura').click()

@@ -18,6 +18,10 @@ export interface PosDraft extends Partial<Sale> {
 }
 
 const MOST_DRAFTS = 50
+/** Long enough to see that the customer's whole order has gone. */
+const UNDO_MS = 10_000
+/** Takes back the offer of an order that was just cleared, by its sale. */
+const undoable = new Map<string, () => void>()
 
 const keyOf = ({ slug }: Store) => `pos_drafts_${slug || 'default'}`
 
@@ -70,35 +74,57 @@ export function useDrafts(store: Store, counter: Counter, tables: Tables | null)
     const next = change(isStored ? readDrafts(store) : drafts)
     setKept({ drafts: next, isStored: writeStored(keyOf(store), next) })
   }
-  const resetSale = () => counter.change(({ table_label }) => newSale(table_label))
+  const clear = () => counter.change(({ table_label }) => newSale(table_label))
+  /** Says whether it did: an invoice may be paid, which whoever set it aside has yet to learn. */
+  const bringBack = (sale: Partial<Sale>): boolean => {
+    if (!takeOver<Sale>(`sale:${store.id}`, ({ saleKey }) => saleKey === sale.saleKey)) {
+      toast.error('Confirma antes la venta que quedó sin respuesta.')
+      return false
+    }
+    counter.change(({ table_label }) => ({
+      ...newSale(table_label),
+      ...sale,
+      account: sale.account?.lines.length || sale.account?.sent ? sale.account : UNREAD_ACCOUNT,
+      cart: (sale.cart ?? []).map((line) => ({ ...line, modifiers: line.modifiers ?? [] })),
+    }))
+    void tables?.rejoin()
+    return true
+  }
 
   return {
     drafts,
-    resetSale,
+    resetSale: () => {
+      const sale = counter.sale()
+      clear()
+      const toastId = toast('Orden vaciada', {
+        duration: UNDO_MS,
+        action: { label: 'Deshacer', onClick: () => void bringBack(sale) },
+      })
+      // The next customer's order would go in its turn.
+      const stopWatching = counter.watch(() => isBegun(counter.sale()) && forget())
+      const forget = () => {
+        toast.dismiss(toastId)
+        stopWatching()
+        undoable.delete(sale.saleKey)
+      }
+      undoable.set(sale.saleKey, forget)
+    },
     saveDraftAndReset: () => {
       const sale = counter.sale()
       if (!isBegun(sale)) return
       update((now) => withDraft(now, sale, store))
-      resetSale()
+      clear()
       toast.success('Factura guardada en curso')
     },
     restore: ({ id, created_at: _at, store_id: _store, slug: _slug, ...sale }: PosDraft) => {
-      // It may be paid, which whoever set it aside has yet to learn.
-      if (!takeOver<Sale>(`sale:${store.id}`, ({ saleKey }) => saleKey === sale.saleKey)) {
-        toast.error('Confirma antes la venta que quedó sin respuesta.')
-        return
-      }
-      counter.change(({ table_label }) => ({
-        ...newSale(table_label),
-        ...sale,
-        account: sale.account?.lines.length || sale.account?.sent ? sale.account : UNREAD_ACCOUNT,
-        cart: (sale.cart ?? []).map((line) => ({ ...line, modifiers: line.modifiers ?? [] })),
-      }))
-      void tables?.rejoin()
+      if (!bringBack(sale)) return
       update((now) => now.filter((draft) => draft.id !== id))
       toast.success('Factura recuperada')
     },
-    dropSold: (sold: PaidTable) => update((now) => withoutSold(now, sold)),
+    dropSold: (sold: PaidTable) => {
+      undoable.get(sold.saleKey)?.()
+      update((now) => withoutSold(now, sold))
+    },
     clearAll: () => update(() => []),
   }
 }

@@ -19,7 +19,7 @@ const JOIN_QUESTION = (label: string) =>
 
 /** Every table with what it owes. A tap goes to a table, a double tap clears the current one. */
 export function TableStrip({
-  till: { store, counter, checkout },
+  till: { store, counter, checkout, forgetChange },
   tables,
 }: {
   till: Till
@@ -37,6 +37,8 @@ export function TableStrip({
     lastTap.current = isDouble ? null : { label, at }
     const isCurrent = label === sale.table_label
     const isApart = isCurrent && isOfItsOwn(sale)
+    // It belongs to those who have just paid, and would read as these guests'.
+    if (!isCurrent) forgetChange()
     if (isCurrent && isDouble) questions.open('clear')
     else if (tables.isOnTheWayTo(label)) return
     else if (!isCurrent && hasUnsavedLines(sale)) questions.open('leave', label)

@@ -6,7 +6,7 @@ import { HttpFailure } from '@/core/net/failures'
 import { openOperation } from '@/core/writes/openOperation'
 import type { PosOrderRequest } from '@/store/orders/orderRecords'
 import type { Store } from '@/store/records'
-import { toast } from '@/ui/overlays/toast'
+import { currentToasts, toast } from '@/ui/overlays/toast'
 import type { Charge } from '../checkout/charge'
 import { useCheckout } from '../checkout/useCheckout'
 import { addToPosCart, type Cart, lineOf, shared, without } from '../sale/cart'
@@ -301,6 +301,13 @@ async function evening(seed: number) {
   const newInvoice = () => {
     if (!hasUnsavedLines(page().counter.sale())) screen().drafts.resetSale()
   }
+  const clearAndUndo = async () => {
+    if (hasUnsavedLines(page().counter.sale())) return
+    screen().drafts.resetSale()
+    const offer = currentToasts().find(({ text }) => text === 'Orden vaciada')!
+    await turn()
+    if (currentToasts().includes(offer)) offer.action!.onClick()
+  }
   const recover = () => {
     const { drafts, restore } = screen().drafts
     const sale = page().counter.sale()
@@ -347,6 +354,7 @@ async function evening(seed: number) {
     setAside,
     recover,
     newInvoice,
+    clearAndUndo,
     payForOne,
     confirmAgain,
     waiterAdds,
