@@ -294,6 +294,13 @@ test('the exported catalogue imports again without doubling, and "TODO" writes a
   await expect(row(page, 'Golfeado XL')).toContainText('Dulces')
   expect(backend.calls(`POST ${STORE}/products/bulk`)).toHaveLength(1)
 
+  // The new one has neither id nor code in the file.
+  await button(page, 'Importar CSV').click()
+  await button(page, 'Comenzar Importación').click()
+  await expect(
+    page.getByText('Importación completada: 0 creados, 14 actualizados, 0 ignorados.'),
+  ).toBeVisible()
+
   const names: string[] = []
   page.on('download', (one) => names.push(one.suggestedFilename()))
   await button(page, 'Exportar TODO (CSV)').click()
@@ -317,10 +324,15 @@ test('a list saved by a spreadsheet keeps its prices; a line that can be read in
   await expect(page.getByText('Línea 3 (Nevera), precio_usdt: «2,500»')).toBeVisible()
   await expect(page.getByText('El archivo cambia el stock de 1 producto.')).toBeVisible()
   await expect(page.getByText('1 producto nuevo sin precio: se venderá a $0,00.')).toBeVisible()
+  const inStock = known.stock
+  await page.getByText('Dejar el stock como está').click()
   await button(page, 'Comenzar Importación').click()
   await expect(page.getByText(/^Importación completada: 2 creados, 1 actualizados/)).toBeVisible()
   expect(stored(backend, 'Piñata')).toMatchObject({ price_usdt: 12.5, stock: 3 })
-  expect(stored(backend, 'Cachito de jamón')).toMatchObject({ price_usdt: 1.75, stock: 7 })
+  expect(stored(backend, 'Cachito de jamón')).toMatchObject({
+    price_usdt: 1.75,
+    stock: inStock,
+  })
   expect(bakery(backend).products.some(({ name }) => name === 'Nevera')).toBe(false)
 })
 

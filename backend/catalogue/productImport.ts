@@ -16,20 +16,15 @@ function categoryOf(store: StoredStore, { category_id, category_name: name }: Pr
   )
 }
 
-/** What a row says of its product; an unreadable number and an empty name say nothing. */
+/** What a row says of its product; what it leaves out stays as it is. */
 function fieldsOf(store: StoredStore, row: ProductImportRow): Partial<Product> {
-  const { id: _, category_name: __, ...fields } = row
-  const said = {
+  const { id: _, category_id: __, category_name: ___, product_type, ...fields } = row
+  const category = categoryOf(store, row)
+  return {
     ...fields,
-    name: row.name || null,
-    product_type: row.product_type
-      ? row.product_type === 'service'
-        ? 'service'
-        : 'product'
-      : null,
-    category_id: categoryOf(store, row)?.id ?? null,
+    ...(product_type && { product_type: product_type === 'service' ? 'service' : 'product' }),
+    ...(category && { category_id: category.id }),
   }
-  return Object.fromEntries(Object.entries(said).filter(([, value]) => value !== null))
 }
 
 export const productImport: Family = {

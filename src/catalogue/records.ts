@@ -59,22 +59,22 @@ export interface BulkDeleteAnswer {
   archived_ids?: WireId[]
 }
 
-/** One line of a products file; it holds only the fields that the file has columns for. */
+/** One line of a products file; it holds only what its cells say. */
 export interface ProductImportRow {
-  id?: WireId | null
+  id?: WireId
   name?: string
   description?: string
   sku?: string
   product_type?: string
-  category_id?: WireId | null
+  category_id?: WireId
   category_name?: string
   is_menu_item?: boolean
   is_active?: boolean
   accepts_fires?: boolean
-  stock?: number | null
-  min_stock_alert?: number | null
-  price_usdt?: number | null
-  price_fires?: number | null
+  stock?: number
+  min_stock_alert?: number
+  price_usdt?: number
+  price_fires?: number
   image_url?: string
 }
 

@@ -11,13 +11,14 @@ import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { ChoiceCard } from '@/ui/fields/ChoiceCard'
 import { FilePicker } from '@/ui/fields/FilePicker'
+import { Checkbox } from '@/ui/fields/Toggles'
 import { type Column, DataTable } from '@/ui/lists/DataTable'
-import { atHand } from '@/ui/lists/Loaded'
+import { atHand, hasFailed, partOf, ReadFailure } from '@/ui/lists/Loaded'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { useImportProducts } from '../productWrites'
 import type { ProductImport, ProductImportRow } from '../records'
-import { effectsOf, parseProductsCsv, type ProductsFile, type UnreadCell } from './productsFile'
+import { importOf, parseProductsCsv, type ProductsFile, type UnreadCell } from './productsFile'
 
 type Strategy = ProductImport['strategy']
 
@@ -29,8 +30,12 @@ const PREVIEWED = 5
 const COLUMNS: Column<ProductImportRow>[] = [
   { title: 'Nombre', cell: ({ name }) => name },
   { title: 'SKU', cell: ({ sku }) => sku || '-' },
-  { title: 'Precio USDT', isNumber: true, cell: ({ price_usdt }) => formatAmount(price_usdt) },
-  { title: 'Stock', isNumber: true, cell: ({ stock }) => stock ?? 0 },
+  {
+    title: 'Precio USDT',
+    isNumber: true,
+    cell: ({ price_usdt }) => (price_usdt === undefined ? '-' : formatAmount(price_usdt)),
+  },
+  { title: 'Stock', isNumber: true, cell: ({ stock }) => stock ?? '-' },
   { title: 'Categoría', cell: ({ category_name }) => category_name || '-' },
 ]
 
@@ -41,10 +46,20 @@ export function ProductsCsvImportModal({
 }: DialogControl & { store: Store }) {
   const [chosen, setChosen] = useState<ProductsFile & { file: File }>()
   const [strategy, setStrategy] = useState<Strategy>('update')
+  const [keepsStock, setKeepsStock] = useState(false)
   const [isReading, whileReading] = useTransition()
-  const importing = useImportProducts(store, onClose)
-  const known = useQuery({ ...productQueries.full(store.id), enabled: isOpen }).data
-  const products = chosen?.rows ?? []
+  const [importedAt, setImportedAt] = useState(0)
+  const importing = useImportProducts(store, () => {
+    setImportedAt(Date.now())
+    onClose()
+  })
+  const rows = chosen?.rows ?? []
+  const stored = useQuery({ ...productQueries.full(store.id), enabled: isOpen })
+  // Only a list that has the products of the import before keeps them from being created again.
+  const isCurrent = stored.dataUpdatedAt > importedAt
+  const next = partOf(isCurrent ? stored : { ...stored, data: undefined }, (products) =>
+    importOf(rows, products, { strategy, keepsStock }),
+  )
 
   const read = (file: File) => {
     if (!file.name.endsWith('.csv')) return void toast.error('Por favor selecciona un archivo .csv')
@@ -53,10 +68,10 @@ export function ProductsCsvImportModal({
         .then(parseProductsCsv)
         .catch(() => null)
       if (!found) return void toast.error('Error al leer el archivo CSV')
-      const { rows } = found
+      const { length } = found.rows
       setChosen({ file, ...found })
-      if (rows.length > 0)
-        toast.success(`${wordFor(rows.length, 'Detectado')} ${countOf(rows.length, 'producto')}`)
+      if (length > 0)
+        toast.success(`${wordFor(length, 'Detectado')} ${countOf(length, 'producto')}`)
       else toast.error('No se detectaron productos válidos en el archivo')
     })
   }
@@ -83,12 +98,24 @@ export function ProductsCsvImportModal({
           preview={chosen && <FileSpreadsheet className="size-6 text-good" />}
           onPick={([file]) => read(file!)}
         />
+        <p className="text-note text-soft">
+          Usa las columnas de «Exportar CSV». Las opciones (tallas, colores) no vienen en el
+          archivo.
+        </p>
         {chosen && chosen.unread.length > 0 && <Unread cells={chosen.unread} />}
-        {products.length > 0 && (
+        {rows.length > 0 && (
           <>
             <StrategyChoice value={strategy} onChange={setStrategy} />
-            <Preview rows={products} />
-            {known && <Effects {...effectsOf({ products, strategy }, known)} />}
+            <Preview rows={rows} />
+            {next.data && (
+              <Effects
+                {...next.data.effects}
+                stockBox={{ checked: keepsStock, onChange: setKeepsStock }}
+              />
+            )}
+            {hasFailed(next) && (
+              <ReadFailure read={next} failure="No se pudieron cargar los productos" />
+            )}
           </>
         )}
         <OpenOutcome of={importing}>
@@ -100,9 +127,9 @@ export function ProductsCsvImportModal({
           Cancelar
         </Button>
         <Button
-          disabled={products.length === 0 || isReading || importing.open !== undefined}
+          disabled={rows.length === 0 || isReading || !next.data || importing.open !== undefined}
           isBusy={importing.isRunning}
-          onClick={() => importing.run({ products, strategy })}
+          onClick={() => next.data && importing.run({ products: next.data.products, strategy })}
         >
           Comenzar Importación
         </Button>
@@ -177,14 +204,35 @@ function Unread({ cells }: { cells: UnreadCell[] }) {
   )
 }
 
-const Effects = ({ recounted, byVariants, unpriced }: ReturnType<typeof effectsOf>) =>
-  (recounted > 0 || unpriced > 0) && (
+const Effects = ({
+  recounted,
+  byVariants,
+  unpriced,
+  doubled,
+  stockBox,
+}: ReturnType<typeof importOf>['effects'] & {
+  stockBox: { checked: boolean; onChange: (checked: boolean) => void }
+}) =>
+  recounted + byVariants + unpriced + doubled > 0 && (
     <Notice tone="warning">
-      {recounted > 0 && <p>El archivo cambia el stock de {countOf(recounted, 'producto')}.</p>}
+      {recounted > 0 && (
+        <div className="-mt-2.5 flex flex-wrap items-center gap-x-6">
+          <p className="mt-2.5 mb-1 sm:mb-2.5">
+            El archivo cambia el stock de {countOf(recounted, 'producto')}.
+          </p>
+          <Checkbox label="Dejar el stock como está" {...stockBox} />
+        </div>
+      )}
       {byVariants > 0 && (
         <p>
           {countOf(byVariants, 'producto')} se {wordFor(byVariants, 'vende', 'venden')} por
           variantes: pon el stock de cada una en «Editar».
+        </p>
+      )}
+      {doubled > 0 && (
+        <p>
+          {countOf(doubled, 'producto')} ya {wordFor(doubled, 'existe', 'existen')} con ese nombre y
+          se {wordFor(doubled, 'crearía', 'crearían')} otra vez.
         </p>
       )}
       {unpriced > 0 && (

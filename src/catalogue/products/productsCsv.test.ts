@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { toCsv } from '@/core/files/csv'
 import { productCsvRows } from './productsCsv'
-import { effectsOf, parseProductsCsv } from './productsFile'
+import { importOf, parseProductsCsv } from './productsFile'
 
 test('the exported file reads back: quotes, line breaks and ids that are no numbers', () => {
   const pizza = {
@@ -21,14 +21,8 @@ test('the exported file reads back: quotes, line breaks and ids that are no numb
   })
   const file = toCsv(rows)
   expect(file).toMatch(/;Horno;true;;false;0;;10;365;1000;10;$/)
-  expect(parseProductsCsv(file).rows).toMatchObject([
-    {
-      ...pizza,
-      price_usdt: 10,
-      category_name: 'Horno',
-      is_active: undefined,
-      min_stock_alert: null,
-    },
+  expect(parseProductsCsv(file).rows).toEqual([
+    { ...pizza, price_usdt: 10, category_name: 'Horno', accepts_fires: false, stock: 0 },
   ])
 })
 
@@ -39,15 +33,15 @@ test('a stock that is not counted does not come back as sold out', () => {
     vesPerUsdt: null,
     firesPerUsdt: null,
   })
-  expect(parseProductsCsv(toCsv(rows)).rows).toMatchObject([{ stock: null }])
+  expect(parseProductsCsv(toCsv(rows)).rows[0]).not.toHaveProperty('stock')
 })
 
 test.each([
   ['sep=|\n Nombre |activo\nPan|Sí', [{ name: 'Pan', is_active: true }]],
   [
-    'id,en_menu,stock\n12,no\n\nabc,1,"12,5"',
+    'id,en_menu,stock\n12,no\n\n,,\nabc,1,"12,5"',
     [
-      { id: 12, is_menu_item: false, stock: null },
+      { id: 12, is_menu_item: false },
       { id: 'abc', is_menu_item: true, stock: 12.5 },
     ],
   ],
@@ -63,7 +57,6 @@ test.each([
   ['2,941.20', 2941.2],
   ['1.234.567', 1_234_567],
   ['0,500', 0.5],
-  ['', null],
 ])('a price or a stock of "%s" is read as it was meant', (cell, number) => {
   expect(parseProductsCsv(`nombre;stock;precio_usdt\nPan;${cell};${cell}`)).toEqual({
     rows: [{ name: 'Pan', stock: number, price_usdt: number }],
@@ -101,17 +94,42 @@ test('an import tells whose stock it changes, whose variants it leaves, and what
   const products = [
     { id: 'a', name: 'Pan', stock: '5.00' },
     { id: 'b', name: 'Té', sku: '9', stock: null, modifiers: [variant] },
+    { id: 'c', name: 'Cable', stock: 20 },
   ]
   const rows = [
     { id: 'a', name: 'Pan', stock: 5 },
     { sku: '9', name: 'Té', stock: 4 },
-    { name: 'Café', stock: 4, price_usdt: null },
+    { id: 'c', stock: 400, price_usdt: 2 },
+    { name: 'Café', stock: 4 },
     { name: 'Malta', price_usdt: 1 },
   ]
-  expect(effectsOf({ products: rows, strategy: 'update' }, products)).toEqual({
-    recounted: 1,
-    byVariants: 1,
-    unpriced: 1,
-  })
-  expect(effectsOf({ products: rows, strategy: 'ignore' }, products).recounted).toBe(0)
+  const imported = (keepsStock: boolean, strategy: 'update' | 'ignore' = 'update') =>
+    importOf(rows, products, { strategy, keepsStock })
+  expect(imported(false).effects).toEqual({ recounted: 1, byVariants: 1, unpriced: 1, doubled: 0 })
+  expect(imported(false, 'ignore').effects.recounted).toBe(0)
+  const stocks = (keepsStock: boolean) => imported(keepsStock).products.map(({ stock }) => stock)
+  expect(stocks(false)).toEqual([5, undefined, 400, 4, undefined])
+  expect(stocks(true)).toEqual([undefined, undefined, undefined, 4, undefined])
+})
+
+test.each([
+  ['a new phone case', [{ name: 'Forro' }], [undefined], 0],
+  ['a name typed anew', [{ name: ' cafe MARRON' }], ['cafe'], 0],
+  ["the other branch's id", [{ id: 'far', name: 'Café marrón' }], ['cafe'], 0],
+  ['another code', [{ sku: '8', name: 'Malta' }], [undefined], 0],
+  ['a code for one without', [{ sku: '8', name: 'Café marrón' }], ['cafe'], 0],
+  ['a name that two bear', [{ name: 'Franela' }], [undefined], 1],
+  ['two rows for one', [{ name: 'Malta' }, { name: 'Malta' }], [undefined, undefined], 2],
+  ['one that another row means', [{ name: 'Malta' }, { sku: '7' }], [undefined, 'malta'], 1],
+] as const)('%s is the product that it means, or none', (_, rows, ids, doubled) => {
+  const products = [
+    { id: 'cafe', name: 'Café marrón' },
+    { id: 'malta', name: 'Malta', sku: '7' },
+    { id: 'azul', name: 'Franela' },
+    { id: 'roja', name: 'Franela' },
+  ]
+  const sent = importOf(rows, products, { strategy: 'update', keepsStock: false })
+  const known = new Set(products.map(({ id }) => id as unknown))
+  expect(sent.products.map(({ id }) => (known.has(id) ? id : undefined))).toEqual(ids)
+  expect(sent.effects.doubled).toBe(doubled)
 })

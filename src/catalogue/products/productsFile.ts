@@ -1,5 +1,6 @@
 import { isBlankRow, readCsvLines } from '@/core/files/csv'
 import { positive, toNumber } from '@/core/numbers'
+import { plainText } from '@/core/search'
 import type { Product } from '@/store/records'
 import { isCountedByVariants } from '../inventory/quantities'
 import type { ProductImport, ProductImportRow } from '../records'
@@ -13,7 +14,6 @@ const WITH_COMMA = /^-?(\d+|[1-9]\d{0,2}(\.\d{3})+)(,\d+)?$/
 const WITH_POINT = /^-?(\d+|[1-9]\d{0,2}(,\d{3})+)(\.\d+)?$/
 
 function number(cell: string) {
-  if (!cell) return null
   const asExported = toNumber(cell, UNREAD)
   if (String(asExported) === cell) return asExported
   if (MAY_BE_THOUSANDS.test(cell)) return UNREAD
@@ -30,7 +30,7 @@ const price = (cell: string, isAsExported: boolean) =>
 
 function yesOrNo(cell: string) {
   if (/^(1|true|verdadero|s[ií])$/i.test(cell)) return true
-  return /^(0|false|falso|no|)$/i.test(cell) ? false : UNREAD
+  return /^(0|false|falso|no)$/i.test(cell) ? false : UNREAD
 }
 
 const text = (cell: string) => cell
@@ -41,7 +41,7 @@ const code = (cell: string) => (/^\d([.,]\d+)?E\+\d+$/.test(cell) ? UNREAD : cel
 function id(cell: string) {
   // Only what reads back the same is a number: "007" and "1e5" are texts.
   const asNumber = toNumber(cell, null)
-  return String(asNumber) === cell ? asNumber : code(cell) || null
+  return String(asNumber) === cell ? asNumber : code(cell)
 }
 
 type Reader = (cell: string, isAsExported: boolean) => unknown
@@ -55,8 +55,7 @@ const READ = new Map<string, [field: keyof ProductImportRow, read: Reader]>([
   ['categoria_id', ['category_id', id]],
   ['categoria', ['category_name', text]],
   ['en_menu', ['is_menu_item', yesOrNo]],
-  // The export leaves it empty for a product that was never switched off.
-  ['activo', ['is_active', (cell) => (cell ? yesOrNo(cell) : undefined)]],
+  ['activo', ['is_active', yesOrNo]],
   ['acepta_fires', ['accepts_fires', yesOrNo]],
   ['stock', ['stock', number]],
   ['min_stock_alerta', ['min_stock_alert', number]],
@@ -79,7 +78,10 @@ export interface ProductsFile {
   unread: UnreadCell[]
 }
 
-/** The products of a file like the exported one; columns that it doesn't know are skipped. */
+/**
+ * The products of a file like the exported one; columns that it doesn't know are skipped. An empty
+ * cell says nothing: what its product has there stays.
+ */
 export function parseProductsCsv(file: string): ProductsFile {
   const isAsExported = file.trimStart().startsWith('sep=')
   const [header = [], ...lines] = readCsvLines(file)
@@ -91,10 +93,11 @@ export function parseProductsCsv(file: string): ProductsFile {
   if (columns.length === 0) return result
   for (const [at, cells] of lines.entries()) {
     if (isBlankRow(cells)) continue
-    const read = columns.map((column) => {
-      const content = cells[column.place]?.trim() ?? ''
-      return { ...column, content, value: column.read(content, isAsExported) }
+    const read = columns.flatMap((column) => {
+      const content = cells[column.place]?.trim()
+      return content ? { ...column, content, value: column.read(content, isAsExported) } : []
     })
+    if (read.length === 0) continue
     const unread = read.filter(({ value }) => value === UNREAD)
     const row: ProductImportRow = Object.fromEntries(read.map(({ field, value }) => [field, value]))
     if (unread.length === 0) result.rows.push(row)
@@ -105,26 +108,69 @@ export function parseProductsCsv(file: string): ProductsFile {
   return result
 }
 
-/** What an import changes and nobody sees in its first lines. */
-export function effectsOf(
-  { products: rows, strategy }: ProductImport,
-  products: readonly Product[],
-) {
+const nameOf = ({ name }: ProductImportRow | Product) => plainText(name?.trim() ?? '')
+
+/** Two codes tell two products apart, whatever their names. */
+const haveOtherCodes = (row: ProductImportRow, { sku }: Product) =>
+  Boolean(row.sku && sku && row.sku !== sku)
+
+/**
+ * Each row with the product that it means: by id or code, else by a name that only this product
+ * bears and only this row calls. `alike` are those that it would double.
+ */
+function matched(rows: readonly ProductImportRow[], products: readonly Product[]) {
   const byId = new Map(products.map((product) => [String(product.id), product]))
   const bySku = new Map(products.map((product) => [product.sku, product]))
-  const known = rows.map((row) => ({
-    row,
-    product: byId.get(String(row.id)) ?? (row.sku ? bySku.get(row.sku) : undefined),
-  }))
-  const isRecounted = ({ stock }: ProductImportRow, product?: Product) =>
-    product && toNumber(stock, null) !== null && stock !== toNumber(product.stock, null)
-  const recounted =
-    strategy === 'update' ? known.filter(({ row, product }) => isRecounted(row, product)) : []
+  const byName = new Map<string, Product[]>()
+  for (const product of products) {
+    const name = nameOf(product)
+    byName.set(name, [...(byName.get(name) ?? []), product])
+  }
+  const found = rows.map((row) => {
+    const product = byId.get(String(row.id)) ?? (row.sku ? bySku.get(row.sku) : undefined)
+    return { row, product, namesakes: (!product && row.name && byName.get(nameOf(row))) || [] }
+  })
+  const called = found.map(({ product, namesakes }) => product ?? namesakes[0])
+  const isCalledOnce = (product?: Product) =>
+    called.indexOf(product) === called.lastIndexOf(product)
+  return found.map(({ row, product, namesakes }) => {
+    const alike = namesakes.filter((one) => !haveOtherCodes(row, one))
+    const isSure = namesakes.length === 1 && isCalledOnce(namesakes[0])
+    return { row, product: product ?? (isSure ? alike[0] : undefined), alike }
+  })
+}
+
+/** What is sent of a file's rows, and what that changes though nobody sees it in the first lines. */
+export function importOf(
+  rows: readonly ProductImportRow[],
+  products: readonly Product[],
+  { strategy, keepsStock }: Pick<ProductImport, 'strategy'> & { keepsStock: boolean },
+) {
+  const known = matched(rows, products)
+  const added = known.filter(({ product, row }) => !product && row.name)
+  const recounted = known.filter(
+    ({ row: { stock }, product }) =>
+      strategy === 'update' &&
+      product &&
+      stock !== undefined &&
+      stock !== toNumber(product.stock, null),
+  )
+  const byVariants = recounted.filter(({ product }) => isCountedByVariants(product)).length
   return {
-    recounted: recounted.length,
-    /** Of these, those whose variants are counted: no file raises their stock. */
-    byVariants: recounted.filter(({ product }) => isCountedByVariants(product)).length,
-    unpriced: known.filter(({ row, product }) => !product && row.name && !positive(row.price_usdt))
-      .length,
+    products: known.map(({ row, product }): ProductImportRow => {
+      if (!product) return row
+      const { stock: _, ...others } = row
+      return {
+        ...(keepsStock || isCountedByVariants(product) ? others : row),
+        id: product.id,
+      }
+    }),
+    effects: {
+      recounted: recounted.length - byVariants,
+      /** Their stock is the sum of their variants', which no file knows. */
+      byVariants,
+      unpriced: added.filter(({ row }) => !positive(row.price_usdt)).length,
+      doubled: added.filter(({ alike }) => alike.length > 0).length,
+    },
   }
 }
