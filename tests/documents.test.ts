@@ -72,6 +72,32 @@ test('an owner turns a document into a form, rewords a question and tries it', a
   await expect(page.getByRole('link', { name: 'Ver PDF' })).toBeVisible()
 })
 
+test('a letter asks what its document asks, also when that is named later', async ({
+  page,
+  backend,
+}) => {
+  await openTab(page)
+  await button(page, 'Nueva plantilla').click()
+  await page.getByLabel('Nombre de la plantilla').fill('Carta')
+  await button(page, 'Crear plantilla').click()
+  const nameAddress = async () => {
+    await button(page, /^Carta.?0 campos/).click()
+    await button(page, 'Editar').click()
+    await page.getByLabel('URL de Google Docs').fill(SAMPLE_LETTER_URL)
+    await button(page, 'Guardar cambios').click()
+  }
+  await nameAddress()
+  await button(page, /^Carta.?5 campos/).waitFor()
+
+  Object.assign(backend.world.documentTemplates.at(-1)!, { source_url: '', fields: [] })
+  await page.reload()
+  backend.failNext({ call: 'POST /api/documents/templates/', status: 500 })
+  await nameAddress()
+  await expect(page.getByText(/^Plantilla guardada, pero no leímos sus preguntas/)).toBeVisible()
+  await button(page, 'Refrescar campos').click()
+  await button(page, /^Carta.?5 campos/).waitFor()
+})
+
 test("a buyer's answers are a PDF on the invoice, once it is paid", async ({ page, backend }) => {
   const scripts: string[] = []
   page.on('response', async (response) => {

@@ -95,7 +95,7 @@ export function DocumentTemplateEditorModal({
         <MoneyField
           label="Precio adicional (USD)"
           sign="$"
-          hint="Costo extra por usar esta plantilla (0 = gratis)"
+          hint="Costo extra por usar esta plantilla (0 = gratis). Tus clientes pagan el precio del modificador: súmalo allí."
           {...form.field('price')}
         />
         <DialogActions>

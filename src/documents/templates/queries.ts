@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { countOf } from '@/core/format'
+import { logFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
@@ -34,17 +35,41 @@ export const useStoreGeneratedDocuments = (storeId: WireId, { limit = 50, offset
     },
   })
 
+const readQuestions = (id: WireId) => http.post(`${templatePath(id)}/refresh-fields`)
+
+/** The same after a save that stands, whatever becomes of this; tells whether it worked. */
+const triesQuestions = (id: WireId) =>
+  readQuestions(id).then(
+    () => true,
+    (error: unknown) => {
+      logFailure('Questions of a saved template:', error)
+      return false
+    },
+  )
+
+const saySaved = (text: string) => (hasQuestions: boolean) =>
+  hasQuestions
+    ? toast.success(text)
+    : toast.error('Plantilla guardada, pero no leímos sus preguntas. Pulsa «Refrescar campos».')
+
 export const useCreateDocumentTemplate = (storeId: WireId) =>
   useWrite({
-    send: (body: DocumentTemplateBody) =>
-      orFoundAsNew(
-        http.post(apiPath`/api/documents/store/${storeId}/templates`, body),
+    send: async (body: DocumentTemplateBody) => {
+      const answer = await orFoundAsNew(
+        http.post<{ template?: DocumentTemplate } | undefined>(
+          apiPath`/api/documents/store/${storeId}/templates`,
+          body,
+        ),
         body.name,
         storeTemplatesQuery(storeId),
-      ),
+      )
+      const made = answer && 'id' in answer ? answer : answer?.template
+      const isUnread = made && body.source_url?.trim() && !made.fields?.length
+      return isUnread ? triesQuestions(made.id) : true
+    },
     refreshes: [TEMPLATES],
-    success: 'Plantilla creada',
     failure: 'Error al guardar plantilla',
+    onSuccess: saySaved('Plantilla creada'),
   })
 
 interface TemplateChange {
@@ -57,14 +82,14 @@ export const useUpdateDocumentTemplate = (storeId: WireId) =>
     // All of a template travels, its price too: that may have changed on another device.
     send: async ({ template, changes }: TemplateChange) => {
       const today = await rowNow(storeTemplatesQuery(storeId), template)
-      return http.put(
-        templatePath(template.id),
-        templateBody({ ...templateDraft(today), ...changes }, today),
-      )
+      const body = templateBody({ ...templateDraft(today), ...changes }, today)
+      await http.put(templatePath(template.id), body)
+      const isMoved = body.source_url?.trim() && body.source_url !== today.source_url
+      return isMoved ? triesQuestions(template.id) : true
     },
     refreshes: [TEMPLATES],
-    success: 'Plantilla actualizada',
     failure: 'Error al guardar plantilla',
+    onSuccess: saySaved('Plantilla actualizada'),
   })
 
 /** The template leaves the list; the documents that were made from it stay. */
@@ -79,7 +104,7 @@ export const useDeleteDocumentTemplate = () =>
 
 export const useRefreshDocumentTemplateFields = () =>
   useWrite({
-    send: (id: WireId) => http.post(`${templatePath(id)}/refresh-fields`),
+    send: readQuestions,
     refreshes: [TEMPLATES],
     success: 'Campos actualizados desde el documento',
     failure: 'Error al refrescar campos',
