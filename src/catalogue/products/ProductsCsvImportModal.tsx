@@ -220,7 +220,7 @@ const Effects = ({
           <p className="mt-2.5 mb-1 sm:mb-2.5">
             El archivo cambia el stock de {countOf(recounted, 'producto')}.
           </p>
-          <Checkbox label="Dejar el stock como está" {...stockBox} />
+          <Checkbox label="Dejar el stock como está" className="*:border-faint" {...stockBox} />
         </div>
       )}
       {byVariants > 0 && (

@@ -128,6 +128,9 @@ export function OgtOfferForm({
           placeholder="Precio USD"
           {...form.field('price_override_usdt')}
         />
+        <p className="col-span-2 col-start-2 -mt-1.5 text-note text-faint">
+          Se suma al descuento del nivel de cada cliente.
+        </p>
       </div>
       <Button {...form.submitButton}>{form.isSending ? 'Creando…' : 'Crear oferta'}</Button>
     </Form>
