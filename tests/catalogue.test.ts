@@ -402,6 +402,9 @@ test('a trip outlasts a reload as a draft, is published, changed and deleted', a
   await field(page, 'Producto servicio').selectOption('brisa-masaje')
   await expect(page.getByText('Borrador recuperado')).toBeVisible()
   await button(page, 'Crear plan').click()
+  await expect(page.getByText('Escribe la capacidad total del viaje')).toBeVisible()
+  await field(page, 'Capacidad total').fill('12')
+  await button(page, 'Crear plan').click()
   await expect(page.getByText('El campo faq debe ser un JSON array válido')).toBeVisible()
 
   await field(page, 'FAQ JSON').fill('')

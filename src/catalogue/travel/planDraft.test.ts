@@ -37,6 +37,8 @@ test('a trip that leaves on "12/02/27" can be booked', () => {
 test.each([
   [{}, undefined],
   [{ destination: ' ' }, 'El destino es obligatorio'],
+  [{ total_capacity: '' }, 'Escribe la capacidad total del viaje'],
+  [{ total_capacity: '0' }, 'Escribe la capacidad total del viaje'],
   [{ faq: '{}' }, 'El campo faq debe ser un JSON array válido'],
   [{ metadata: '{hotel' }, 'El campo metadata debe ser un JSON objeto válido'],
   [{ contact_info: '[]' }, 'El campo contact_info debe ser un JSON objeto válido'],
@@ -46,7 +48,9 @@ test.each([
     'Enlaces externos JSON: usa una dirección que empiece con https://',
   ],
 ])('%j is answered with %s', (typed, text) =>
-  expect(firstObjection({ ...draftOf({ destination: 'Mérida' }), ...typed })?.text).toBe(text),
+  expect(
+    firstObjection({ ...draftOf({ destination: 'Mérida', total_capacity: 1 }), ...typed })?.text,
+  ).toBe(text),
 )
 
 test('people who have a seat are moved only on purpose', () => {

@@ -1,7 +1,7 @@
 import { withCentury } from '@/core/dates/dayRange'
 import { countOf, formatMoment, toDate } from '@/core/format'
 import { safeHref } from '@/core/links/sitePaths'
-import { toNumber } from '@/core/numbers'
+import { positive, toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import type { TravelPlan } from '@/store/records'
 import { type FieldKind, PLAN_FIELDS, type PlanField } from './planFields'
@@ -90,6 +90,8 @@ function objectionTo([name, kind, label]: PlanField, text: string): string | fal
   const value = valueOf(kind, text)
   const badLink = `${label}: usa una dirección que empiece con https://`
   if (name === 'destination') return !text.trim() && 'El destino es obligatorio'
+  // Without one, seats would be sold without end.
+  if (name === 'total_capacity') return !positive(value) && 'Escribe la capacidad total del viaje'
   if (kind === 'link') return isBadLink(text) && badLink
   if (kind === 'object') {
     const isObject = value instanceof Object && !Array.isArray(value)
