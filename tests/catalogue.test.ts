@@ -336,6 +336,22 @@ test('a list saved by a spreadsheet keeps its prices; a line that can be read in
   expect(bakery(backend).products.some(({ name }) => name === 'Nevera')).toBe(false)
 })
 
+test('who may not change the catalogue reads it, and is offered nothing that would be refused', async ({
+  page,
+  backend,
+}) => {
+  backend.world.staff.find(({ id }) => id === 'staff-sofia')!.permissions = [
+    'store.dashboard.access',
+  ]
+  await signInAs(page, 'sofia')
+  await page.goto('/store/la-espiga/dashboard?tab=products')
+  await expect(row(page, 'Malta').getByRole('checkbox')).toBeDisabled()
+  await row(page, 'Malta').click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(button(page, 'Exportar CSV')).toBeVisible()
+  await expect(button(page, /Nuevo|Importar|Borrar|Editar|Duplicar/)).toHaveCount(0)
+})
+
 test('a new category whose answer got lost is there once', async ({ page, backend }) => {
   await openProducts(page)
   await button(page, 'Categorías').click()

@@ -8,6 +8,7 @@ import { sameId } from '@/core/wire'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import type { DashboardTabProps } from '@/store/dashboard'
 import { productQueries } from '@/store/products/productQueries'
+import type { Product } from '@/store/records'
 import { Button } from '@/ui/Button'
 import { SearchField } from '@/ui/fields/SearchField'
 import { IconButton } from '@/ui/IconButton'
@@ -30,7 +31,7 @@ const ProductsCsvImportModal = lazyPart(() =>
 const BY_NAME = { key: 'name', isDescending: false }
 
 export function ProductsTab({ dashboard }: DashboardTabProps) {
-  const { store, categories } = dashboard
+  const { store, categories, access } = dashboard
   const products = useQuery(productQueries.full(store.id))
   const list = useListAddress('products', { filters: { search: '', category: '' } })
   const dialogs = useDialogPile<{ import: void }>()
@@ -46,12 +47,33 @@ export function ProductsTab({ dashboard }: DashboardTabProps) {
     : ''
   const shown = buildFilteredProducts(products.data ?? [], { ...list.filters, category, sort })
 
+  const actionsOf = (product: Product) => (
+    <>
+      <IconButton
+        isPlain
+        label="Editar"
+        icon={<Pencil />}
+        className="@max-lg:hidden"
+        onClick={() => edit(product)}
+      />
+      <IconButton
+        isPlain
+        label={duplicate.isRunning ? 'Duplicando…' : 'Duplicar'}
+        icon={<Copy />}
+        disabled={duplicate.isRunning || duplicate.open !== undefined}
+        onClick={() => duplicate.run({ id: product.id, name: product.name })}
+      />
+    </>
+  )
+
   return (
     <div className="grid grid-cols-1 gap-3">
       <TabTitle title="Productos">
-        <Button onClick={() => dashboard.dialogs.open('productEditor', { mode: 'create' })}>
-          + Nuevo producto
-        </Button>
+        {access.canManageInventory && (
+          <Button onClick={() => dashboard.dialogs.open('productEditor', { mode: 'create' })}>
+            + Nuevo producto
+          </Button>
+        )}
       </TabTitle>
       <div className="grid grid-cols-[minmax(0,1fr)_fit-content(45%)] gap-2">
         <SearchField label="Buscar por nombre o descripción" {...list.filter('search')} />
@@ -67,28 +89,30 @@ export function ProductsTab({ dashboard }: DashboardTabProps) {
       <ToolRow>
         {!ticked && (
           <>
-            {dashboard.access.canManageInventory && (
-              <Button
-                look="quiet"
-                size="small"
-                icon={<Tags />}
-                onClick={() => dashboard.dialogs.open('categoryManager')}
-              >
-                Categorías
-              </Button>
+            {access.canManageInventory && (
+              <>
+                <Button
+                  look="quiet"
+                  size="small"
+                  icon={<Tags />}
+                  onClick={() => dashboard.dialogs.open('categoryManager')}
+                >
+                  Categorías
+                </Button>
+                <Button
+                  look="quiet"
+                  size="small"
+                  icon={<Upload />}
+                  onClick={() => dialogs.open('import')}
+                >
+                  Importar CSV
+                </Button>
+              </>
             )}
-            <Button
-              look="quiet"
-              size="small"
-              icon={<Upload />}
-              onClick={() => dialogs.open('import')}
-            >
-              Importar CSV
-            </Button>
             <ExportButtons {...{ dashboard, shown }} products={products.data} />
           </>
         )}
-        <BulkDelete {...{ store, ticked }} onChange={setTicked} />
+        {access.canManageInventory && <BulkDelete {...{ store, ticked }} onChange={setTicked} />}
       </ToolRow>
       <OpenOutcome of={duplicate}>
         {({ name }) => `La copia de ${name} se pidió, pero no llegó la respuesta.`}
@@ -116,25 +140,8 @@ export function ProductsTab({ dashboard }: DashboardTabProps) {
         columns={productColumns(dashboard)}
         keyOf={({ id }) => String(id)}
         selection={ticked ? { keys: ticked, onChange: setTicked } : undefined}
-        onOpen={ticked ? undefined : edit}
-        actions={(product) => (
-          <>
-            <IconButton
-              isPlain
-              label="Editar"
-              icon={<Pencil />}
-              className="@max-lg:hidden"
-              onClick={() => edit(product)}
-            />
-            <IconButton
-              isPlain
-              label={duplicate.isRunning ? 'Duplicando…' : 'Duplicar'}
-              icon={<Copy />}
-              disabled={duplicate.isRunning || duplicate.open !== undefined}
-              onClick={() => duplicate.run({ id: product.id, name: product.name })}
-            />
-          </>
-        )}
+        onOpen={access.canManageInventory && !ticked ? edit : undefined}
+        actions={access.canManageInventory ? actionsOf : undefined}
       />
       <PiledDialog of={dialogs} name="import">
         {(control) => <ProductsCsvImportModal {...control} store={store} />}

@@ -17,7 +17,7 @@ const NEW_SERVICE = { mode: 'create', product: { product_type: 'service' } } as 
 export const TravelPlansTab = ({ dashboard }: DashboardTabProps) =>
   sellsTrips(dashboard.store) && <TravelPlans dashboard={dashboard} />
 
-function TravelPlans({ dashboard: { store, dialogs } }: DashboardTabProps) {
+function TravelPlans({ dashboard: { store, access, dialogs } }: DashboardTabProps) {
   const plans = useQuery(travelPlansQuery(store.id))
   const products = useQuery(productQueries.full(store.id))
   const editor = usePlanEditor(store.id, plans.data ?? [])
@@ -33,13 +33,15 @@ function TravelPlans({ dashboard: { store, dialogs } }: DashboardTabProps) {
         title="Gestión de viajes"
         note="Administra borradores, portada, galería, redes, testimonios y publicación pública de tus viajes premium."
       >
-        <Button
-          size="small"
-          icon={<Plus />}
-          onClick={() => dialogs.open('productEditor', NEW_SERVICE)}
-        >
-          Nuevo producto servicio
-        </Button>
+        {access.canManageInventory && (
+          <Button
+            size="small"
+            icon={<Plus />}
+            onClick={() => dialogs.open('productEditor', NEW_SERVICE)}
+          >
+            Nuevo producto servicio
+          </Button>
+        )}
         <Button look="quiet" size="small" icon={<Save />} onClick={editor.saveDraft}>
           Guardar borrador
         </Button>

@@ -100,6 +100,7 @@ function AcceptsFires({ product, dashboard }: CellProps) {
     <Checkbox
       label={<span className="sr-only">Acepta Fires: {product.name}</span>}
       className="relative inline-flex! px-1 align-middle"
+      disabled={!dashboard.access.canManageInventory}
       checked={Boolean(product.accepts_fires)}
       onChange={(accepts_fires) => update.run({ productId: product.id, data: { accepts_fires } })}
     />
