@@ -79,6 +79,11 @@ test('an owner creates a product with variants, pictures and a tier, and only th
   await field(page, 'Código HEX').fill('#3498db')
   await button(page, 'Seleccionar Color').click()
   await field(page, 'Stock Disp.').last().fill('2')
+  await button(page, '+ Agregar grupo').click()
+  await page.getByText('¿Stock?').last().click()
+  await expect(page.getByRole('alert')).toHaveText('Junta talla y color en un grupo: «M rojo».')
+  await expect(page.getByRole('switch', { name: '¿Stock?' }).last()).not.toBeChecked()
+  await button(page, 'Quitar').last().click()
   await field(page, 'Precio +Bs').last().pressSequentially('490,20')
   await expect(field(page, 'Stock')).toHaveValue('1.006')
 
@@ -138,6 +143,45 @@ test('an edit leaves untouched options alone, and undoes no sale made meanwhile'
   })
   expect(update!.body).not.toHaveProperty('modifierGroups')
   expect(update!.body).not.toHaveProperty('stock')
+})
+
+test('a service with a calendar asks its buyers for an hour', async ({ page, backend }) => {
+  const { products } = backend.storeOf(STORES.brisa.id)
+  const service = (name: string) => products.find((one) => one.name === name)!
+  const asking = {
+    has_modifiers: true,
+    modifiers: [{ group_name: 'Cita', name: 'Elegir horario #calendario', max_selection: 1 }],
+  }
+  // Its calendar was on before that brought the option along.
+  Object.assign(service('Manicure'), { modifiers: [], has_modifiers: false })
+  await signInAs(page, 'admin')
+  await page.goto('/store/brisa-spa/dashboard?tab=products')
+  await button(row(page, 'Manicure'), 'Editar').click()
+  await field(page, 'Precio USD').fill('10')
+  await save(page)
+  expect(service('Manicure')).toMatchObject({ price_usdt: 10, ...asking })
+
+  await button(page, '+ Nuevo producto').click()
+  await field(page, 'Nombre').fill('Barba')
+  await field(page, 'Tipo de ítem').selectOption('Servicio')
+  const calendar = page.getByText('Activar calendario para este servicio')
+  await calendar.click()
+  await save(page)
+  expect(service('Barba')).toMatchObject({ has_calendar: true, ...asking })
+  await page.goto('/store/brisa-spa')
+  await button(page, 'Agregar Barba').click()
+  await button(page, 'Agregar al carrito').click()
+  await page.getByLabel('Profesional').selectOption('Patricia León')
+
+  await page.goto('/store/brisa-spa/dashboard?tab=products')
+  await button(row(page, 'Barba'), 'Editar').click()
+  await calendar.click()
+  await save(page)
+  expect(service('Barba')).toMatchObject({
+    has_calendar: false,
+    has_modifiers: false,
+    modifiers: [],
+  })
 })
 
 test('a product that is being written outlasts an expired session', async ({ page, backend }) => {

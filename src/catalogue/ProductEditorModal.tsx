@@ -21,6 +21,7 @@ import { Modifiers } from './editor/Modifiers'
 import { Pictures } from './editor/Pictures'
 import { Prices, Switches } from './editor/Prices'
 import { draftErrors, draftOf, payloadOf, type ProductDraft, updateOf } from './editor/productDraft'
+import { hourMissingIn } from './editor/serviceHour'
 import { TierVisibility } from './editor/TierVisibility'
 import { useEditProduct } from './editor/useEditProduct'
 import { useCreateProduct, useUpdateProduct } from './productWrites'
@@ -63,7 +64,9 @@ export function ProductEditorModal({
     typed: workFromBefore,
     check: draftErrors,
     isReady: !isReadingPictures && (edited !== undefined || create.open === undefined),
-    send: async (draft, changes) => {
+    send: async (typed, changes) => {
+      const hour = await hourMissingIn(typed, store)
+      const draft = { ...typed, ...hour }
       if (lacksModifiers(draft)) {
         toast.error(NO_MODIFIERS)
         return false
@@ -72,7 +75,7 @@ export function ProductEditorModal({
       if (!edited) return create.run(payloadOf(draft, store))
       const isSaved = await update.run({
         productId: edited.id,
-        data: (today) => updateOf({ ...draftOf(today), ...changes }, store, today, opened),
+        data: (today) => updateOf({ ...draftOf(today), ...changes, ...hour }, store, today, opened),
       })
       if (isSaved) onClose()
       return isSaved

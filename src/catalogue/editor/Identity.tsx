@@ -18,6 +18,7 @@ import {
   type ProductFormState,
   stockOf,
 } from './productDraft'
+import { calendarSet } from './serviceHour'
 import { generateNumericSku } from './sku'
 
 const TYPES = [
@@ -139,7 +140,12 @@ function Name({ form, others, onSelectProduct }: NameProps) {
 
 const Calendar = ({ form }: { form: ProductFormState }) => (
   <FieldFrame title="Calendario de citas">
-    <Checkbox label="Activar calendario para este servicio" {...form.toggle('has_calendar')} />
+    <Checkbox
+      label="Activar calendario para este servicio"
+      hint="Tus clientes eligen hora con quien «Acepta citas» (Configuración, «Staff») y tiene horario en «Mis citas»."
+      checked={form.values.has_calendar}
+      onChange={(isOn) => form.set(calendarSet(form.values, isOn))}
+    />
     {form.values.has_calendar && (
       <TextField
         label="Duración estándar (minutos)"

@@ -8,12 +8,10 @@ import { TextField } from '@/ui/fields/TextField'
 import { Switch } from '@/ui/fields/Toggles'
 import { onFirstPress } from '@/ui/onFirstPress'
 import { ColorPickerModal } from './ColorPickerModal'
-import { type ModifierGroup, newGroup, newOption, variantStock } from './modifierGroups'
+import { idAfter, type ModifierGroup, newGroup, newOption, variantStock } from './modifierGroups'
 import { type OptionContext, OptionRow, OptionTitles } from './OptionRow'
 import { WordButton } from './parts'
 import type { ProductFormState } from './productDraft'
-
-const idAfter = (siblings: readonly unknown[]) => `${Date.now()}_${siblings.length}`
 
 export function Modifiers({ form, ...context }: OptionContext & { form: ProductFormState }) {
   const { groups } = form.values
@@ -60,12 +58,18 @@ export function Modifiers({ form, ...context }: OptionContext & { form: ProductF
         <Group
           key={group.id}
           {...{ group, context }}
+          isOtherCounted={groups.some((other) => other !== group && other.tracks_stock)}
           error={form.errorOf(`groups.${place}`)}
           onChange={(changes) => setGroups(groups.with(place, { ...group, ...changes }))}
           onRemove={() => setGroups(groups.toSpliced(place, 1))}
           onPickColour={(optionId) => setColourTarget({ groupId: group.id, optionId })}
         />
       ))}
+      {groups.length > 0 && (
+        <p className="text-note text-soft">
+          Su precio se suma al del producto: pon en el producto el más bajo.
+        </p>
+      )}
       <ColorPickerModal
         isOpen={colourTarget !== undefined}
         onClose={() => setColourTarget(undefined)}
@@ -78,6 +82,7 @@ export function Modifiers({ form, ...context }: OptionContext & { form: ProductF
 function Group({
   group,
   context,
+  isOtherCounted,
   error,
   onChange,
   onRemove,
@@ -85,6 +90,8 @@ function Group({
 }: {
   group: ModifierGroup
   context: OptionContext
+  /** Of two counted groups a buyer takes one unit each, and pays for two. */
+  isOtherCounted: boolean
   /** Of its name. */
   error: string | null
   onChange: (changes: Partial<ModifierGroup>) => void
@@ -92,6 +99,12 @@ function Group({
   onPickColour: (optionId: WireId) => void
 }) {
   const { options, tracks_stock: tracksStock } = group
+  const [wasRefused, setWasRefused] = useState(false)
+  const count = (tracks_stock: boolean) => {
+    const isRefused = tracks_stock && isOtherCounted
+    setWasRefused(isRefused)
+    if (!isRefused) onChange({ tracks_stock })
+  }
   return (
     <div
       role="group"
@@ -127,12 +140,7 @@ function Group({
           )}
         </Field>
         <div className="flex items-center justify-between gap-2 max-md:basis-full md:h-12 md:pl-2">
-          <Switch
-            label="¿Stock?"
-            className="relative"
-            checked={tracksStock}
-            onChange={(tracks_stock) => onChange({ tracks_stock })}
-          />
+          <Switch label="¿Stock?" className="relative" checked={tracksStock} onChange={count} />
           <button
             type="button"
             className="min-h-11 px-2 font-semibold text-bad"
@@ -142,11 +150,22 @@ function Group({
           </button>
         </div>
       </div>
-      {tracksStock && (
-        <p className="tint flex justify-between rounded-lg px-3 py-1.5 text-note font-semibold text-accent">
-          <span>Inventario por Variante</span>
-          <span>Total: {formatCount(variantStock([group]))} unidades</span>
+      {wasRefused && isOtherCounted && (
+        <p role="alert" className="tint rounded-lg px-3 py-1.5 text-note font-semibold text-coin">
+          Junta talla y color en un grupo: «M rojo».
         </p>
+      )}
+      {tracksStock && (
+        <div className="tint rounded-lg px-3 py-1.5 text-note text-accent">
+          <p className="flex justify-between font-semibold">
+            <span>Inventario por Variante</span>
+            <span>Total: {formatCount(variantStock([group]))} unidades</span>
+          </p>
+          <p className="text-soft">
+            Cada elemento se vende como una unidad. Para un ingrediente, escribe @ y elige su
+            producto.
+          </p>
+        </div>
       )}
       <div className="grid grid-cols-1 gap-2">
         {options.length > 0 && <OptionTitles tracksStock={tracksStock} />}

@@ -32,6 +32,8 @@ export interface ModifierGroup {
   read?: Partial<ModifierGroup>
 }
 
+export const idAfter = (siblings: readonly unknown[]) => `${Date.now()}_${siblings.length}`
+
 export const newOption = (id: string): ModifierOption => ({
   id,
   name: '',

@@ -1,0 +1,52 @@
+import { apiPath, http } from '@/core/net/http'
+import { askedBy } from '@/options/whatOptionsAsk'
+import type { AppointmentStaff } from '@/store/people/appointmentRecords'
+import type { Store } from '@/store/records'
+import { idAfter, type ModifierGroup, type ModifierOption, newGroup } from './modifierGroups'
+import { canBeBooked, type ProductDraft } from './productDraft'
+
+const asksForHour = (option: ModifierOption) => askedBy(option, []).isCalendar
+
+function withHour(groups: ModifierGroup[]): ModifierGroup[] {
+  if (groups.some(({ options }) => options.some(asksForHour))) return groups
+  const group = newGroup(idAfter(groups))
+  const options = group.options.map((one) => ({ ...one, name: 'Elegir horario #calendario' }))
+  return [...groups, { ...group, groupName: 'Cita', options }]
+}
+
+const withoutHour = (groups: ModifierGroup[]): ModifierGroup[] =>
+  groups.flatMap((group) => {
+    const options = group.options.filter((option) => !asksForHour(option))
+    if (options.length === group.options.length) return group
+    return options.length > 0 ? { ...group, options } : []
+  })
+
+/** A service's calendar on or off, with the option by which its buyers are asked for an hour. */
+export function calendarSet(
+  { groups, has_modifiers }: Pick<ProductDraft, 'groups' | 'has_modifiers'>,
+  has_calendar: boolean,
+) {
+  const next = has_calendar ? withHour(groups) : withoutHour(groups)
+  return {
+    has_calendar,
+    groups: next,
+    has_modifiers: has_calendar || (has_modifiers && next.length > 0),
+    isModifiersDirty: true,
+  }
+}
+
+/**
+ * What a service lacks whose calendar was on before that brought its option along. While nobody
+ * takes appointments it stays as it is: asked for an hour, nobody could buy it.
+ */
+export async function hourMissingIn(
+  draft: ProductDraft,
+  store: Store,
+): Promise<Partial<ProductDraft>> {
+  if (!draft.has_calendar || !canBeBooked(draft, store)) return {}
+  const asking = calendarSet(draft, true)
+  if (draft.has_modifiers && asking.groups === draft.groups) return {}
+  const path = apiPath`/api/store/${store.id}/appointments/public-staff`
+  const staff = await http.get<AppointmentStaff[] | undefined>(path).catch(() => [])
+  return staff?.length ? asking : {}
+}
