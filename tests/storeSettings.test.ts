@@ -27,7 +27,12 @@ test.describe('the settings', () => {
     await expect(page.getByText('Deja al menos una moneda')).toBeInViewport()
     expect(backend.calls('PATCH')).toEqual([])
 
-    for (const name of ['Fuegos', 'USD / USDT']) await currencies.getByText(name).click()
+    await currencies.getByText('Fuegos').click()
+    const noDelivery = page.getByText('Un delivery no se paga en Fuegos: marca otra moneda.')
+    await expect(noDelivery).toBeVisible()
+    await expect(page.getByText('Ningún producto acepta Fuegos')).toBeVisible()
+    await currencies.getByText('USD / USDT').click()
+    await expect(noDelivery).toBeHidden()
     await expect(page.getByText(/^Tus clientes no ven: Bs en efectivo, [^$]+Marca/)).toBeVisible()
     await page.getByLabel('Subir logo').setInputFiles('public/logo192.png')
     await page.getByLabel('Link de Google Maps').fill('https://m.example/@10.4806,-66.9036,17z')

@@ -54,7 +54,7 @@ function Settings({ store }: { store: Store }) {
             </Suspense>
           </Boundary>
         </div>
-        <PaymentMethodsSummaryCard form={form} />
+        <PaymentMethodsSummaryCard storeId={store.id} form={form} />
         <StaffCard storeId={store.id} />
       </div>
       <Docked at="end">

@@ -1,6 +1,9 @@
+import { useQuery } from '@tanstack/react-query'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
+import type { WireId } from '@/core/wire'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
+import { productQueries } from '@/store/products/productQueries'
 import { Button } from '@/ui/Button'
 import { TitledCard } from '@/ui/TitledCard'
 import type { SettingsCardProps } from './useSettingsForm'
@@ -9,9 +12,19 @@ const PaymentMethodsModal = lazyPart(() =>
   import('./PaymentMethodsModal').then((m) => m.PaymentMethodsModal),
 )
 
-export function PaymentMethodsSummaryCard({ form }: SettingsCardProps) {
+export function PaymentMethodsSummaryCard({
+  storeId,
+  form,
+}: SettingsCardProps & { storeId: WireId }) {
   const dialogs = useDialogPile<{ editor: void }>()
   const { currencies } = form.values
+  const takesFires = currencies.includes('fires')
+  const { data: products = [] } = useQuery({
+    ...productQueries.light(storeId),
+    enabled: takesFires,
+  })
+  const sellsNothingForFires =
+    takesFires && products.length > 0 && !products.some((product) => product.accepts_fires)
   const methods = PAYMENT_METHODS.map(({ id, label, currency, comesWith }) => ({
     id,
     label: form.values[id].label.trim() || label,
@@ -50,6 +63,14 @@ export function PaymentMethodsSummaryCard({ form }: SettingsCardProps) {
           Tus clientes no saben a dónde pagar con: {unpayable.map(({ label }) => label).join(', ')}.
           Escribe tus datos en «Configurar métodos de pago».
         </p>
+      )}
+      {sellsNothingForFires && (
+        <p className="text-note text-coin">
+          Ningún producto acepta Fuegos: márcalos en «Productos», columna «Acepta Fires».
+        </p>
+      )}
+      {currencies.join() === 'fires' && (
+        <p className="text-note text-coin">Un delivery no se paga en Fuegos: marca otra moneda.</p>
       )}
       <Button look="quiet" onClick={() => dialogs.open('editor')}>
         Configurar métodos de pago…
