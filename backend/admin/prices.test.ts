@@ -2,8 +2,10 @@ import { expect, test } from 'vitest'
 import type { DeliveryPricing, TransportPricing } from '@/admin/priceRecords'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, STORES } from '../server/people.ts'
+import { pointOfStore } from '../store/delivery.ts'
 import { accountOf } from '../store/storeMoney.ts'
 import { personIn } from '../transport/fares.ts'
+import { locate } from '../transport/places.ts'
 
 const { world, call } = await ownBackend()
 
@@ -163,6 +165,16 @@ test("a store's own price holds until the console saves another", async () => {
   expect(await offers()).toBe(true)
   await saveDelivery({ enabled: false })
   expect(await offers()).toBe(false)
+})
+
+test.each([
+  ['Mérida', 'Av. Libertador', 'Mérida'],
+  ['Mérida', 'Calle sin nombre', 'Mérida'],
+  ['Caracas', 'Av. Libertador, Chacao', 'Av. Libertador'],
+  [undefined, 'Petare', 'Petare'],
+])('a store in %s at «%s» is looked for at %s', (city, address, place) => {
+  const store = { ...world.stores[0]!, location: { city, address } }
+  expect(pointOfStore(store)).toEqual(locate(place))
 })
 
 test('a store pays the driver of a free delivery, at the price of the day of the order', async () => {

@@ -3,7 +3,7 @@ import { positive } from '@/core/numbers'
 import { extractCoordsFromText } from '@/core/places/typedPlace'
 import type { WireId } from '@/core/wire'
 import type { DeliveryQuote } from '@/store/orders/cartRecords'
-import { validPoint } from '@/transport/points'
+import { haversineKm, validPoint } from '@/transport/points'
 import type { LatLng } from '@/transport/records'
 import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
@@ -69,8 +69,15 @@ export const offersDelivery = (world: World, store: StoredStore) =>
 
 const CHACAO = { lat: 10.4959, lng: -66.8533 }
 
-export const pointOfStore = ({ location }: StoredStore): LatLng =>
-  validPoint(location) ?? locate(location?.address ?? '') ?? CHACAO
+const CITY_KM = 30
+
+/** Streets of one name are in many cities: an address is looked for in the store's own. */
+export function pointOfStore({ location }: StoredStore): LatLng {
+  const place = locate(location?.address ?? '')
+  const city = locate(location?.city ?? '')
+  const isInCity = !city || (haversineKm(city, place) ?? Infinity) < CITY_KM
+  return validPoint(location) ?? (isInCity ? place : city) ?? CHACAO
+}
 
 /** Where an address without coordinates lies here: the longer its text, the farther. */
 const standInFor = (address: string, from: LatLng) =>

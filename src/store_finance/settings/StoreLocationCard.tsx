@@ -6,7 +6,7 @@ import { coordinatesInLink } from './linkCoordinates'
 import type { SettingsCardProps } from './useSettingsForm'
 
 export function StoreLocationCard({ form }: SettingsCardProps) {
-  const { mapLink } = form.values
+  const { address, mapLink } = form.values
   const point = coordinatesInLink(mapLink)
   return (
     <TitledCard title="Ubicación de la tienda">
@@ -23,6 +23,12 @@ export function StoreLocationCard({ form }: SettingsCardProps) {
           <span className="font-mono">
             {point.lat.toFixed(6)}, {point.lng.toFixed(6)}
           </span>
+        </Notice>
+      )}
+      {address.trim() && !mapLink && (
+        <Notice tone="warning">
+          Pega también el link de Google Maps: sin él, tus envíos pueden salir con un precio
+          equivocado.
         </Notice>
       )}
       {mapLink && !point && (
