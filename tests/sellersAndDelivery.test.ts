@@ -198,6 +198,20 @@ test('a street has no coordinates, and its fare can be kept', async ({ page, bac
   await expect(page.getByText('La tienda no llega hasta esa dirección')).toBeVisible()
 })
 
+test('a store delivers once its wallet can pay a driver', async ({ page, backend }) => {
+  accountOf(backend.world, STORES.espiga.id).balance = 0
+  await page.goto(`${DASHBOARD}?tab=delivery`)
+  await expect(page.getByText(/la billetera de la tienda: tiene 0 🔥/)).toBeVisible()
+  const warning = page.getByText('Tus clientes no pueden pedir delivery.')
+  await expect(warning).toBeVisible()
+  await page.getByRole('button', { name: 'Recargar' }).click()
+  const deposit = page.getByRole('dialog').getByRole('form', { name: 'Recargar tienda' })
+  await deposit.getByRole('button', { name: '500' }).click()
+  await deposit.getByRole('button', { name: 'Transferir a tienda' }).click()
+  await expect(page.getByText(/Depósito enviado/)).toBeVisible()
+  await expect(warning).toBeHidden()
+})
+
 test('a driver is on the staff once, until removed', async ({ page }) => {
   await page.goto(`${DASHBOARD}?tab=delivery`)
   await page.getByLabel('Seleccionar de la lista').selectOption({ label: 'Carlos Rivas (@carlos)' })

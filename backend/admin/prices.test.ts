@@ -167,6 +167,45 @@ test("a store's own price holds until the console saves another", async () => {
   expect(await offers()).toBe(false)
 })
 
+test('nobody orders a trip that costs more than the wallet of the store holds', async () => {
+  await saveDelivery({ enabled: true, mode: 'bands', bands: [{ max_km: 2, fee_usdt: 1 }] })
+  await saveDelivery({ fallback_fee_usdt: 5, max_fee_usdt: null, max_delivery_distance_km: null })
+  const account = accountOf(world, STORES.espiga.id)
+  const before = account.balance
+  const [store_id, address] = [STORES.espiga.id, '10.60,-66.90']
+  const order = {
+    store_id,
+    type: 'delivery',
+    items: [{ product_id: 'espiga-cachito', quantity: 1, modifiers: [], doc_forms: [] }],
+    payment_method: { source: 'storefront', cash_usdt: 20 },
+    delivery_info: { address },
+  }
+  const tries = async () => {
+    const { store } = await call('luis', `GET /store/owner/${STORES.espiga.slug}`)
+    const answers = [
+      await call('maria', 'POST /store/order/delivery-quote', {
+        store_id,
+        delivery_info: { address },
+      }),
+      await call('maria', 'POST /store/order/create', order),
+      // Its owner may always try out prices.
+      await call('luis', 'POST /transport/quote', {
+        kind: 'delivery',
+        store_id,
+        to_location: { address },
+      }),
+    ]
+    return [store.can_do_delivery, ...answers.map(({ refused }) => refused)]
+  }
+  account.balance = 99
+  expect(await tries()).toEqual([false, 400, 400, undefined])
+  account.balance = 499
+  expect(await tries()).toEqual([true, 400, 400, undefined])
+  account.balance = 500
+  expect(await tries()).toEqual([true, undefined, undefined, undefined])
+  account.balance = before
+})
+
 test.each([
   ['Mérida', 'Av. Libertador', 'Mérida'],
   ['Mérida', 'Calle sin nombre', 'Mérida'],

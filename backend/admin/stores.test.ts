@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES, walletOf } from '../server/people.ts'
+import { accountOf } from '../store/storeMoney.ts'
 
 const { world, call } = await ownBackend()
 const ESPIGA = `/store/${STORES.espiga.id}`
@@ -50,18 +51,24 @@ test('the level of their store decides whether people pay and play', async () =>
   expect(await join()).not.toHaveProperty('refused')
 })
 
-test('a new store delivers once it has said where its orders are fetched', async () => {
+test('a new store delivers once it can pay a driver, and has said where its orders are fetched', async () => {
   const { id } = await call('admin', 'POST /store/create', { name: 'Bodega', slug: 'bodega' })
   const delivers = async (slug = 'bodega') =>
     (await call('maria', `GET /store/by-slug/${slug}`)).can_do_delivery
-  expect(await delivers()).toBe(false)
-  for (const location_patch of [
+  const places = [
     { address: 'Chacao', maps_url: null },
     // A phone shares a place without its coordinates.
     { address: null, maps_url: 'https://maps.app.goo.gl/x1' },
-  ]) {
+  ]
+  for (const balance of [0, 1000]) {
+    accountOf(world, id).balance = balance
+    const location_patch = { address: null, maps_url: null }
     await call('admin', `PATCH /store/${id}/settings`, { location_patch })
-    expect(await delivers()).toBe(true)
+    expect(await delivers()).toBe(false)
+    for (const place of places) {
+      await call('admin', `PATCH /store/${id}/settings`, { location_patch: place })
+      expect(await delivers()).toBe(balance > 0)
+    }
   }
   expect(await delivers('el-conuco'), 'as it always has').toBe(true)
 })

@@ -11,6 +11,7 @@ import type { StoredStore, World } from '../server/world.ts'
 import { locate } from '../transport/places.ts'
 import { pointAtRoadKm, roadKm, secondsFor } from '../transport/roads.ts'
 import { ratesFor } from '../wallet/rates.ts'
+import { accountOf } from './storeMoney.ts'
 
 /** What holds for a store until an administrator changes it. */
 const USUAL_PRICING: DeliveryPricing = {
@@ -63,12 +64,28 @@ function saysWhereItIs({ location, address }: StoredStore): boolean {
   return validPoint(location) !== null || texts.some((text) => text?.trim())
 }
 
-/** Whether the market and the cart say that a store delivers. */
-export const offersDelivery = (world: World, store: StoredStore) =>
+const isSetUp = (world: World, store: StoredStore) =>
   store.can_do_delivery && saysWhereItIs(store) && deliveryPricingOf(world, store.id).enabled
 
-const CHACAO = { lat: 10.4959, lng: -66.8533 }
+/** A store pays its drivers out of its wallet. */
+const canPay = (world: World, { id }: StoredStore, cost: number): boolean =>
+  cents(cost * ratesFor(world).fires) <= accountOf(world, id).balance
 
+/** Whether the market and the cart say that a store delivers: around the corner, at least. */
+export function offersDelivery(world: World, store: StoredStore): boolean {
+  if (!isSetUp(world, store)) return false
+  const fee = feeFor(deliveryPricingOf(world, store.id), 1)
+  return fee === null || canPay(world, store, fee)
+}
+
+/** No customer orders what no driver would take. */
+export function checkDriverIsPaid(world: World, store: StoredStore, cost: number): void {
+  if (!canPay(world, store, cost)) {
+    refuse(400, 'Delivery no disponible: saldo insuficiente en tienda')
+  }
+}
+
+const CHACAO = { lat: 10.4959, lng: -66.8533 }
 const CITY_KM = 30
 
 /** Streets of one name are in many cities: an address is looked for in the store's own. */
@@ -88,16 +105,22 @@ export const placeOfAddress = (address: string, from: LatLng): LatLng =>
 
 const TOO_FAR = 'La tienda no llega hasta esa dirección'
 
-const bandFee = ({ bands, fallback_fee_usdt }: DeliveryPricing, km: number): number =>
+const bandFee = ({ bands, fallback_fee_usdt }: DeliveryPricing, km: number): number | null =>
   bands.toSorted((a, b) => a.max_km - b.max_km).find(({ max_km }) => km <= max_km)?.fee_usdt ??
   // Without a fee for what lies beyond the bands, the store doesn't go there.
-  positive(fallback_fee_usdt) ??
-  refuse(400, TOO_FAR)
+  positive(fallback_fee_usdt)
 
-const FEES: Record<DeliveryPricing['mode'], (pricing: DeliveryPricing, km: number) => number> = {
+type Fee = (pricing: DeliveryPricing, km: number) => number | null
+
+const FEES: Record<DeliveryPricing['mode'], Fee> = {
   flat: ({ flat_fee_usdt }) => flat_fee_usdt,
   per_km: ({ base_fee_usdt, per_km_usdt }, km) => base_fee_usdt + km * per_km_usdt,
   bands: bandFee,
+}
+
+function feeFor(pricing: DeliveryPricing, km: number): number | null {
+  const fee = FEES[pricing.mode](pricing, km)
+  return fee === null ? null : cents(Math.min(fee, pricing.max_fee_usdt ?? Infinity))
 }
 
 /** What a delivery costs, whoever pays it: its store may give it away. */
@@ -108,14 +131,14 @@ export function deliveryCostFor(
   km: number,
 ): number {
   const pricing = deliveryPricingOf(world, store.id)
-  const { mode, max_fee_usdt, max_delivery_distance_km } = pricing
-  if (!offersDelivery(world, store)) {
+  // Also while the wallet is empty: its owner tries out prices before there are Fires.
+  if (!isSetUp(world, store)) {
     return refuse(400, 'La tienda no hace delivery por ahora')
   }
-  if (/lejos|isla/i.test(address) || km > (max_delivery_distance_km ?? Infinity)) {
+  if (/lejos|isla/i.test(address) || km > (pricing.max_delivery_distance_km ?? Infinity)) {
     return refuse(400, TOO_FAR)
   }
-  return cents(Math.min(FEES[mode](pricing, km), max_fee_usdt ?? Infinity))
+  return feeFor(pricing, km) ?? refuse(400, TOO_FAR)
 }
 
 export const isDeliveredFree = (world: World, { id }: StoredStore, subtotal: number): boolean =>

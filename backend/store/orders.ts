@@ -31,7 +31,7 @@ import { bookedBy, keptHolds } from '../storefront/appointments.ts'
 import { offerFor } from '../storefront/offers.ts'
 import { correctedBy } from '../transport/corrections.ts'
 import { ratesFor } from '../wallet/rates.ts'
-import { quoteDelivery } from './delivery.ts'
+import { checkDriverIsPaid, quoteDelivery } from './delivery.ts'
 import { isActive, pricedFor } from './onSale.ts'
 import {
   amountsBy,
@@ -106,6 +106,10 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   const { address, link, coords } = order.place ?? {}
   const destination = order.type === 'delivery' && address
   const delivery = destination ? quoteDelivery(world, store, destination, subtotal) : null
+  // The driver of a corrected one may be paid already.
+  if (delivery && correctedBy(world, order)?.type !== 'delivery') {
+    checkDriverIsPaid(world, store, delivery.cost)
+  }
   const deliveryFee = delivery?.quote.fee_usdt ?? 0
   const discount = discountOn(subtotal, order)
   const total = cents(subtotal - discount + deliveryFee)
@@ -271,7 +275,9 @@ export const orders: Family = {
       const { store_id, delivery_info, subtotal_usdt } = req.body as DeliveryQuoteRequest
       const store = backend.storeOf(store_id)
       const address = delivery_info?.address ?? ''
-      res.json(quoteDelivery(world, store, address, toNumber(subtotal_usdt)).quote)
+      const { quote, cost } = quoteDelivery(world, store, address, toNumber(subtotal_usdt))
+      checkDriverIsPaid(world, store, cost)
+      res.json(quote)
     })
 
     router.post('/store/order/create', (req, res) => {

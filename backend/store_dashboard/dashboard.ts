@@ -3,6 +3,7 @@ import type { OwnedStore, StoreLoyaltyConfig, StoreMetrics } from '@/store/recor
 import type { Family } from '../server/backend.ts'
 import { STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
+import { offersDelivery } from '../store/delivery.ts'
 import { customersOf } from '../store/register.ts'
 
 /** Each by its store's id. */
@@ -35,13 +36,12 @@ export const dashboard: Family = {
     const { world } = backend
 
     router.get('/store/owner/:slug', (req, res) => {
-      const {
-        categories,
-        products: _,
-        ...store
-      } = world.stores.find(({ slug }) => slug === req.params.slug) ??
-      refuse(404, 'Tienda no encontrada')
-      backend.staffOf(req, store.id)
+      const stored =
+        world.stores.find(({ slug }) => slug === req.params.slug) ??
+        refuse(404, 'Tienda no encontrada')
+      backend.staffOf(req, stored.id)
+      const { categories, products: _, ...store } = stored
+      store.can_do_delivery = offersDelivery(world, stored)
       res.json({ store, categories } satisfies OwnedStore)
     })
 

@@ -6,9 +6,11 @@ import { DeliveryQuoteCard } from './DeliveryQuoteCard'
 import { addressOfStore } from './fares'
 import { PerKmPricingCard } from './PerKmPricingCard'
 import { useRouteQuote } from './useRouteQuote'
+import { WalletNotice } from './WalletNotice'
 
 /** What a delivery costs, and who takes it. */
-export function DeliveryTab({ dashboard: { store } }: DashboardTabProps) {
+export function DeliveryTab({ dashboard }: DashboardTabProps) {
+  const { store } = dashboard
   // The calculator falls back on the first card's destination and quote.
   const [typed, setTyped] = useState(addressOfStore(store))
   const destination = typed || addressOfStore(store)
@@ -16,6 +18,7 @@ export function DeliveryTab({ dashboard: { store } }: DashboardTabProps) {
   return (
     <>
       <TabTitle title="Delivery" />
+      <WalletNotice {...dashboard} />
       <DeliveryQuoteCard {...{ store, quoting, destination, typed }} onType={setTyped} />
       <PerKmPricingCard {...{ store, destination }} destinationQuote={quoting.quote} />
       <CertifiedDeliveryStaff storeId={store.id} />

@@ -3,12 +3,12 @@ import { useState } from 'react'
 import { formatFires } from '@/core/format'
 import { http } from '@/core/net/http'
 import { toAmountText, toNumber } from '@/core/numbers'
-import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { storedNow } from '@/core/writes/storedNow'
 import { useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import type { Store } from '@/store/records'
+import { storeQueries } from '@/store/storeQueries'
 import type { TransportQuote } from '@/transport/records'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -29,14 +29,15 @@ const valuesOf = (saved: StoreDeliverySettings = {}) => ({
   customValhallaFare: String(saved.customValhallaFare ?? ''),
 })
 
-function useDeliverySettings(storeId: WireId) {
+function useDeliverySettings({ id: storeId, slug }: Store) {
   const query = deliveryQueries.settings(storeId)
   const settings = useQuery(query)
   const saving = useWrite({
     // The three travel together: a price that another device has set since must not be put back.
     send: async (changes: StoreDeliverySettings) =>
       http.post(settingsPath(storeId), { ...valuesOf(await storedNow(query)), ...changes }),
-    refreshes: [query.queryKey],
+    // Whether the store's wallet can pay a driver depends on the price.
+    refreshes: [query.queryKey, storeQueries.owner(slug).queryKey],
     success: 'Configuración guardada',
     failure: 'Error guardando configuración',
   })
@@ -61,7 +62,7 @@ export function PerKmPricingCard({
 }) {
   const [from, setFrom] = useState(originOfStore(store))
   const [to, setTo] = useState('')
-  const { settings, form } = useDeliverySettings(store.id)
+  const { settings, form } = useDeliverySettings(store)
   const quoting = useRouteQuote(store.id, 'No se pudo calcular precio por km', (quote) =>
     form.set({ customValhallaFare: toAmountText(quote?.fare_usdt) }),
   )

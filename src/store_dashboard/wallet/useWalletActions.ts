@@ -7,6 +7,7 @@ import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useForm } from '@/core/writes/useForm'
 import { useOperation } from '@/core/writes/useOperation'
+import type { Effects } from '@/core/writes/useWrite'
 import {
   type ExternalWithdrawalRequest,
   type OwnerDepositRequest,
@@ -15,6 +16,8 @@ import {
   storeWalletQueries,
 } from '@/store/money/storeWallet'
 import type { Store } from '@/store/records'
+import { catalogueOf } from '@/store/storeBySlug'
+import { storeQueries } from '@/store/storeQueries'
 import { toast } from '@/ui/overlays/toast'
 import { isOwnerWithdrawal, owesCommission, withdrawalAmountError } from './walletRules'
 
@@ -27,7 +30,14 @@ type Amounted = { id: WireId; amount_fires?: WireNumber }
 const isOfAmount = (row: Amounted, sent: { amount_fires: number }) =>
   Math.abs(toCents(row.amount_fires)) === toCents(sent.amount_fires)
 
-export function useDeposit({ id: storeId }: Store) {
+/** Whether the store delivers depends on what its wallet holds. */
+const effectsOn = ({ slug }: Store): Effects => ({
+  refreshes: [storeQueries.owner(slug).queryKey, catalogueOf(slug)],
+  movesMoney: true,
+})
+
+export function useDeposit(store: Store) {
+  const { id: storeId } = store
   const { fires: ownerFiresBalance } = useBalance()
   const operation = useOperation({
     name: `store-deposit:${storeId}`,
@@ -37,7 +47,7 @@ export function useDeposit({ id: storeId }: Store) {
         walletPath(storeId, 'deposit-from-owner'),
         { amount_fires, client_operation_id } satisfies OwnerDepositRequest,
       ),
-    movesMoney: true,
+    ...effectsOn(store),
     success: (answer) => `Depósito enviado: ${formatFires(answer?.amount_fires)}`,
     failure: 'Error al depositar Fuegos en la tienda',
     onSuccess: (): void => form.reset(),
@@ -53,7 +63,8 @@ export function useDeposit({ id: storeId }: Store) {
   return { form, operation, ownerFiresBalance, canSend: isCovered(form.values.amount) }
 }
 
-export function useOwnerWithdrawal({ id: storeId }: Store, wallet: StoreWallet) {
+export function useOwnerWithdrawal(store: Store, wallet: StoreWallet) {
+  const { id: storeId } = store
   const operation = useCheckedWrite({
     name: `store-withdrawal:${storeId}`,
     send: (request: OwnerWithdrawalRequest) =>
@@ -62,7 +73,7 @@ export function useOwnerWithdrawal({ id: storeId }: Store, wallet: StoreWallet) 
       read: () => readNow(storeWalletQueries.movements(storeId)),
       fits: (row, sent: OwnerWithdrawalRequest) => isOwnerWithdrawal(row) && isOfAmount(row, sent),
     }),
-    movesMoney: true,
+    ...effectsOn(store),
     success: 'Retiro enviado al dueño',
     failure: 'Error al retirar Fuegos',
     onSuccess: (): void => {
@@ -84,14 +95,15 @@ export function useOwnerWithdrawal({ id: storeId }: Store, wallet: StoreWallet) 
   return { form, operation }
 }
 
-export function useExternalWithdrawal({ id: storeId }: Store, wallet: StoreWallet) {
+export function useExternalWithdrawal(store: Store, wallet: StoreWallet) {
+  const { id: storeId } = store
   const requests = storeWalletQueries.externalWithdrawals(storeId)
   const operation = useCheckedWrite({
     name: `store-payout:${storeId}`,
     send: (request: ExternalWithdrawalRequest) =>
       http.post(walletPath(storeId, 'external-withdrawals'), request),
     ...byNewRow({ read: () => readNow(requests), fits: isOfAmount }),
-    movesMoney: true,
+    ...effectsOn(store),
     success: 'Solicitud creada',
     failure: 'Error creando solicitud',
     onSuccess: (): void => form.reset(),
