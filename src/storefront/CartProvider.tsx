@@ -1,4 +1,12 @@
-import { createContext, type ReactNode, useContext, useState, useSyncExternalStore } from 'react'
+import {
+  createContext,
+  type ReactNode,
+  useContext,
+  useEffect,
+  useEffectEvent,
+  useState,
+  useSyncExternalStore,
+} from 'react'
 import { toNumber } from '@/core/numbers'
 import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
 import { tabUserId } from '@/core/session/storedSession'
@@ -54,8 +62,14 @@ export function CartProvider({ children }: { children: ReactNode }) {
     // A visitor who signs in keeps their address; nobody else inherits one.
     if (placesOwner !== VISITOR || places === NO_PLACES) setPlaces(readPlaces)
   }
-  // Whoever has just signed out leaves their address to nobody.
-  useKeepOnLeaving(() => owner === (tabUserId() ?? VISITOR) && keepPlaces(places))
+  const keep = () => {
+    // Whoever has just signed out leaves their address to nobody.
+    if (owner === (tabUserId() ?? VISITOR)) keepPlaces(places)
+  }
+  useKeepOnLeaving(keep)
+  // When somebody changes accounts, the next person's session stands before this one hears of it.
+  const keepAtOnce = useEffectEvent(keep)
+  useEffect(() => keepAtOnce(), [places, owner])
   const change = (apply: (lines: CartLine[]) => CartLine[]) => changeCart(owner, apply)
 
   const addToCart = (addition: CartAddition) =>
