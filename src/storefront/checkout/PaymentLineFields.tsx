@@ -123,12 +123,18 @@ export function PaymentLineFields({
   )
 }
 
-function hintOf({ rates, cap }: Payment, method: PaymentLine['method'], isSignedIn: boolean) {
+function hintOf(
+  { rates, cap, hasDeliveryFee }: Payment,
+  method: PaymentLine['method'],
+  isSignedIn: boolean,
+) {
   if (method === 'bs_transfer') {
     return `Tasa referencial: 1 USD ≈ ${formatAmount(rates.bs)} Bs`
   }
   if (method !== 'fires') return undefined
   if (cap === 0) return 'Ningún producto de tu pedido se vende en Fuegos.'
-  const rate = `1 USD ≈ ${formatCount(rates.fires)} 🔥`
-  return isSignedIn ? rate : `${rate}. Inicia sesión para pagar con Fuegos.`
+  const limit = hasDeliveryFee
+    ? `Pagan hasta ${formatCount(cap)} 🔥 de este pedido, no el delivery`
+    : `1 USD ≈ ${formatCount(rates.fires)} 🔥`
+  return isSignedIn ? limit : `${limit}. Inicia sesión para pagar con Fuegos.`
 }

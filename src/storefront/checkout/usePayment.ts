@@ -28,6 +28,8 @@ export interface Payment {
   displayCurrencies: readonly string[]
   /** The most Fires that the order takes; 0 when it takes none. */
   cap: number
+  /** Its fee is no goods, and takes none. */
+  hasDeliveryFee: boolean
   priceChanges: PriceChange[]
   /** How many more Fires were entered than the buyer has. */
   missingFires: number
@@ -64,6 +66,7 @@ export function usePayment(order: {
     rates,
     displayCurrencies,
     cap,
+    hasDeliveryFee: basket.fee > 0,
     priceChanges: priceChanges(basket.items, begun.prices),
     missingFires: user ? Math.max(0, figures.amounts.fires - balance.fires) : 0,
     change: begun.changeData,
