@@ -1,8 +1,16 @@
 import type { Dialog, Page } from '@playwright/test'
 import { LOCAL_SETTINGS } from '../backend/server/localSettings.ts'
-import { PASSWORD, PEOPLE, type PersonName, walletOf } from '../backend/server/people.ts'
+import { PASSWORD, PEOPLE, walletOf } from '../backend/server/people.ts'
 import { expect, signInAs, test } from './app.ts'
-import { identify, signIn, signOut } from './signInSteps.ts'
+import {
+  changeTo,
+  identify,
+  isSignedIn,
+  openSwitcher,
+  shareDevice,
+  signIn,
+  signOut,
+} from './signInSteps.ts'
 
 const CODE = '123456'
 const CHECK_PASSWORD = `POST /api/profile/${PEOPLE.maria.id}/check-password`
@@ -309,12 +317,6 @@ test('the sky moves only for those who like motion', async ({ page }) => {
   await expect(page.locator('video')).toHaveJSProperty('paused', false)
 })
 
-/** Held for a second, the green button offers what it can do. */
-async function openSwitcher(page: Page): Promise<void> {
-  await page.getByTitle('Botón principal QOR').click({ delay: 1200 })
-  await page.getByRole('button', { name: 'Cambiar de cuenta' }).click()
-}
-
 const savedNames = (page: Page) =>
   page.evaluate(() =>
     (JSON.parse(localStorage.getItem('tq_accounts')!) as { username: string }[]).map(
@@ -345,31 +347,6 @@ test('another account signs in or registers beside the first', async ({ page }) 
   await expect(page).toHaveURL('/games')
   expect(await savedNames(page)).toEqual(['luis', 'luisito'])
 })
-
-/** Accounts that signed in on this device before, the first of them the last. */
-async function shareDevice(page: Page, ...people: PersonName[]): Promise<void> {
-  const saved = people.map((username) => ({
-    id: PEOPLE[username].id,
-    username,
-    display_name: PEOPLE[username].name,
-    token: `token-${username}`,
-  }))
-  await page.context().addInitScript((list) => {
-    localStorage.tq_accounts ??= list
-  }, JSON.stringify(saved))
-  await signInAs(page, people[0]!)
-}
-
-async function changeTo(page: Page, name: PersonName): Promise<void> {
-  await openSwitcher(page)
-  await page.getByRole('button', { name: PEOPLE[name].name }).click()
-}
-
-/** The page loads anew meanwhile. */
-const isSignedIn = (page: Page, name: PersonName) =>
-  expect
-    .poll(() => page.evaluate(() => localStorage.getItem('user')).catch(() => null))
-    .toContain(`"${name}@`)
 
 test('a sale waits for its seller while somebody else uses the phone', async ({ page }) => {
   await shareDevice(page, 'sofia', 'luis')

@@ -16,7 +16,7 @@ import {
   openCart,
   payWith,
 } from './shopping.ts'
-import { signIn } from './signInSteps.ts'
+import { changeTo, isSignedIn, shareDevice, signIn } from './signInSteps.ts'
 
 const CREATE = 'POST /api/store/order/create'
 const QUOTE = 'POST /api/store/order/delivery-quote'
@@ -501,11 +501,18 @@ test.describe('delivery', () => {
     await expect(page.getByText('Agrega tu ubicación en el carrito')).toBeVisible()
   })
 
-  test('a place found by the device is paid for as well', async ({ page, context, backend }) => {
+  test('a place found by the device is added to what was typed, and paid for as well', async ({
+    page,
+    context,
+    backend,
+  }) => {
+    backend.world.users.find(({ id }) => id === PEOPLE.maria.id)!.phone = null
+    await shareDevice(page, 'maria', 'rosa')
     const answer = await holdPosition(page)
     await context.route('https://www.google.com/**', (route) => route.fulfill({ body: 'mapa' }))
     await openCart(page)
     await button(page, 'Agregar ubicación de envío').click()
+    await address(page).fill('Torre Británica, piso 3')
     await button(page, 'Detección automática por GPS').click()
     // Sent now, it would be picked up unawares.
     await payWith(page, 'Efectivo (USD)')
@@ -518,16 +525,48 @@ test.describe('delivery', () => {
     await expect(map).toHaveURL(/maps\/search\/\?api=1&query=10\.4965%2C-66\.8489/)
     await expect(page.getByText(/^\+\$/)).toBeVisible()
     await expect.poll(() => map.isClosed()).toBe(true)
+    // Somebody lends a few Fires.
+    await button(page, 'Cerrar carrito').click()
+    for (const name of ['rosa', 'maria'] as const) {
+      await changeTo(page, name)
+      await isSignedIn(page, name)
+    }
     // The phone has dropped the page behind the map.
     await openCart(page)
     await expect(page.getByText(/^\+\$/)).toBeVisible()
     await payWith(page, 'Efectivo (USD)')
+    await expect(page.getByText('sin él no puede llamar')).toBeVisible()
     await confirmButton(page).click()
     await expect(page.getByText(CREATED)).toBeVisible()
     const { body } = backend.calls(CREATE)[0]!
+    expect(body.delivery_info.address).toMatch(/^Torre Británica, piso 3\nhttps:/)
     expect(body.delivery_info.coords).toEqual({ lat: 10.4965, lng: -66.8489 })
     expect(backend.world.orders[0]!.total_usdt).toBe(body.payment_method.cash_usdt)
     expect(backend.world.orders[0]!.total_usdt).toBeGreaterThan(12)
+  })
+
+  test('does not go to another country', async ({ page, backend }) => {
+    await openCart(page)
+    await button(page, 'Agregar ubicación de envío').click()
+    await address(page).fill('https://maps.google.com/?q=40.4168,-3.7038')
+    const refusal = page.getByText(/Esa ubicación está a [\d.]+ km de la tienda/)
+    await expect(refusal).toBeVisible()
+    await button(page, 'CONFIGURAR').click()
+    await payWith(page, 'Efectivo (USD)')
+    await confirmButton(page).click()
+    await expect(refusal.nth(1)).toBeVisible()
+    expect(backend.calls(CREATE)).toEqual([])
+  })
+
+  test('is not paid in Fires, which the field says', async ({ page }) => {
+    await openCart(page)
+    await button(page, 'Agregar ubicación de envío').click()
+    await address(page).fill('Av. Luis Roche, Altamira')
+    await button(page, /AGREGAR/).click()
+    await payWith(page, 'Pago con Fuegos')
+    await expect(page.getByLabel('Monto en Fuegos')).toHaveAccessibleDescription(
+      'Pagan hasta 1.200 🔥 de este pedido, no el delivery',
+    )
   })
 })
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { PASSWORD } from '../backend/server/people.ts'
-import { expect } from './app.ts'
+import { PASSWORD, PEOPLE, type PersonName } from '../backend/server/people.ts'
+import { expect, signInAs } from './app.ts'
 
 export async function identify(page: Page, identifier: string): Promise<void> {
   await page.getByLabel('Usuario, Email o Teléfono').fill(identifier)
@@ -19,3 +19,34 @@ export async function signOut(page: Page): Promise<void> {
   page.once('dialog', (question) => question.accept())
   await page.getByRole('button', { name: 'Cerrar Sesión' }).click()
 }
+
+/** Held for a second, the green button offers what it can do. */
+export async function openSwitcher(page: Page): Promise<void> {
+  await page.getByTitle('Botón principal QOR').click({ delay: 1200 })
+  await page.getByRole('button', { name: 'Cambiar de cuenta' }).click()
+}
+
+/** Accounts that signed in on this device before, the first of them the last. */
+export async function shareDevice(page: Page, ...people: PersonName[]): Promise<void> {
+  const saved = people.map((username) => ({
+    id: PEOPLE[username].id,
+    username,
+    display_name: PEOPLE[username].name,
+    token: `token-${username}`,
+  }))
+  await page.context().addInitScript((list) => {
+    localStorage.tq_accounts ??= list
+  }, JSON.stringify(saved))
+  await signInAs(page, people[0]!)
+}
+
+export async function changeTo(page: Page, name: PersonName): Promise<void> {
+  await openSwitcher(page)
+  await page.getByRole('button', { name: PEOPLE[name].name }).click()
+}
+
+/** The page loads anew meanwhile. */
+export const isSignedIn = (page: Page, name: PersonName) =>
+  expect
+    .poll(() => page.evaluate(() => localStorage.getItem('user')).catch(() => null))
+    .toContain(`"${name}@`)

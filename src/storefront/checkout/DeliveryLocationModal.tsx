@@ -49,7 +49,7 @@ function LocationForm({
 }: Omit<DeliveryLocationModalProps, 'isOpen'>) {
   const [text, setText] = useState(delivery.suggestion)
   const [tag, setTag] = useState<(typeof TAGS)[number]['value'] | null>(null)
-  const quoted = useDeliveryQuote({ storeId: store.id, subtotal, address: text, pause: 700 })
+  const quoted = useDeliveryQuote({ store, subtotal, address: text, pause: 700 })
   const place = text.trim()
   const origin = store.location?.address || store.location?.label
 
@@ -110,7 +110,7 @@ function LocationForm({
           icon={<LocateFixed />}
           onClick={() => {
             onClose()
-            delivery.locate()
+            delivery.locate(text)
           }}
         >
           Detección automática por GPS

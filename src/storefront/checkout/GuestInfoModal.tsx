@@ -107,7 +107,12 @@ function GuestForm({
               value={delivery.address}
               onChange={delivery.change}
             />
-            <Button look="quiet" size="small" icon={<LocateFixed />} onClick={delivery.locate}>
+            <Button
+              look="quiet"
+              size="small"
+              icon={<LocateFixed />}
+              onClick={() => delivery.locate(delivery.address)}
+            >
               Usar mi ubicación actual
             </Button>
             <QuoteStatus {...delivery.quote} />

@@ -6,6 +6,7 @@ import { cartLineTotal } from '@/store/products/prices'
 import { Button } from '@/ui/Button'
 import { answersInShort } from '../globalCart/cartLines'
 import type { Basket } from './basket'
+import { missingAtTheDoor } from './deliveryPlace'
 import type { OrderDetails } from './orderDetails'
 import { QuoteStatus } from './QuoteStatus'
 import type { Delivery } from './useDelivery'
@@ -72,6 +73,13 @@ export function PaymentSummary({
             </Button>
           </div>
         )}
+        {/* Visitors are asked for a phone later. */}
+        {place &&
+          missingAtTheDoor(place, !user || Boolean(user.phone)).map((advice) => (
+            <p key={advice} className="mt-2 text-note text-coin">
+              {advice}
+            </p>
+          ))}
         {place && delivery.quote.state !== 'ready' && (
           <div className="mt-2">
             <QuoteStatus {...delivery.quote} />

@@ -1,6 +1,8 @@
 import { parseUrl } from '@/core/parseUrl'
+import { extractCoordsFromText } from '@/core/places/typedPlace'
 import { readStoredJson, writeStored } from '@/core/storage'
 import type { CartLine, DeliveryLocation, DeliveryQuote } from '@/store/orders/cartRecords'
+import { barePhone } from '@/store/people/phones'
 import type { Store } from '@/store/records'
 
 /** The address or link of a delivery location, as it was given; empty without one. */
@@ -10,6 +12,28 @@ export const addressOf = (location: DeliveryLocation | null | undefined): string
 export function isMapLink(text: string): boolean {
   const host = parseUrl(text.trim())?.hostname.toLowerCase() ?? ''
   return host.includes('google.') || host === 'maps.app.goo.gl' || host === 'goo.gl'
+}
+
+/** What a driver can read of a place, beside its point on the map. */
+export function wordsOf(address: string): string {
+  const words = address.replace(/\s*https?:\/\/\S+/gi, '').trim()
+  return extractCoordsFromText(words) ? '' : words
+}
+
+/** A typed place with its point on the map: only one, since the fee is for the first. */
+export const withMapLink = (typed: string, link: string): string =>
+  [wordsOf(typed), link].filter(Boolean).join('\n')
+
+/** What a driver will miss at the door, while the buyer can still add it. */
+export function missingAtTheDoor(address: string, hasPhone: boolean): string[] {
+  const words = wordsOf(address)
+  const isCallable = hasPhone || /\d{10}/.test(barePhone(words))
+  return [
+    ...(words ? [] : ['El transportista solo ve un punto en el mapa. Añade edificio y piso.']),
+    ...(isCallable
+      ? []
+      : ['Escribe en la dirección quién recibe y su teléfono: sin él no puede llamar.']),
+  ]
 }
 
 /** The line that carries a store's delivery fee through the cart. */

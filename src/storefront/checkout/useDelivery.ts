@@ -5,7 +5,7 @@ import type { DeliveryLocation, DeliveryQuote } from '@/store/orders/cartRecords
 import type { Store } from '@/store/records'
 import { useCart } from '../CartProvider'
 import { type Basket, basketOf, type Goods, placeOf } from './basket'
-import { addressOf, newDeliveryLine } from './deliveryPlace'
+import { addressOf, newDeliveryLine, withMapLink } from './deliveryPlace'
 import { locateDevice } from './deviceLocation'
 import { useDeliveryQuote } from './useDeliveryQuote'
 
@@ -22,8 +22,10 @@ export interface Delivery extends Pick<Basket, 'address' | 'quote'> {
   want: (isWanted: boolean) => void
   /** Takes another place, whose fee is then asked for. */
   change: (location: DeliveryLocation) => void
-  /** Takes the device's place, unless the buyer gives another one before it is found. */
-  locate: () => void
+  /**
+   * Adds the device's place to what was typed, unless the buyer gives another one before it is found.
+   */
+  locate: (typed: string) => void
   /** Until then the order would go where it went before, or be picked up. */
   isLocating: boolean
   /** Takes a place together with its fee. */
@@ -37,7 +39,7 @@ export function useDelivery(store: Store, goods: Goods): { basket: Basket; deliv
   const place = placeOf(goods, deliveryPlaces[store.id])
   const address = addressOf(place)
   const quote = useDeliveryQuote({
-    storeId: store.id,
+    store,
     subtotal: goods.subtotal,
     address,
     pause: 600,
@@ -65,15 +67,18 @@ export function useDelivery(store: Store, goods: Goods): { basket: Basket; deliv
       suggestion: address || addressOf(deliveryLocation),
       want: (isWanted) => (isWanted ? want() : change(null)),
       change,
-      locate: () => {
+      locate: (typed) => {
+        // It holds even where the device doesn't tell.
+        if (typed.trim() && typed !== address) change(typed)
+        else want()
         const asked = (lastChange.current += 1)
         const isAwaited = () => lastChange.current === asked
-        want()
         setIsLocating(true)
         const patience = new Promise((pass) => setTimeout(pass, PATIENCE_MS))
-        void Promise.race([locateDevice(isAwaited, change), patience]).then(
-          () => isAwaited() && setIsLocating(false),
-        )
+        void Promise.race([
+          locateDevice(isAwaited, (link) => change(withMapLink(typed, link))),
+          patience,
+        ]).then(() => isAwaited() && setIsLocating(false))
       },
       isLocating,
       accept: (text, accepted) => {

@@ -1,8 +1,10 @@
 import { useQuery, type UseQueryResult } from '@tanstack/react-query'
+import { formatCount } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { useSettled } from '@/core/screens/useSettled'
-import type { WireId } from '@/core/wire'
 import type { DeliveryQuote } from '@/store/orders/cartRecords'
+import type { Store } from '@/store/records'
+import { isValidPoint } from '@/transport/points'
 import { deliveryQuoteQuery } from '../queries'
 
 export interface QuotedDelivery {
@@ -15,15 +17,34 @@ export interface QuotedDelivery {
   askAgain: () => void
 }
 
+const FARTHEST_KM = 100
+
+/**
+ * Whoever orders from abroad for somebody else may send their own street. Where a store hasn't said
+ * where it is, the distance is a guess.
+ */
+function tooFar(quote: DeliveryQuote | undefined, location: Store['location']): Error | null {
+  const km = toNumber(quote?.distance_km)
+  return km > FARTHEST_KM && isValidPoint(location)
+    ? new Error(`Esa ubicación está a ${formatCount(km)} km de la tienda`)
+    : null
+}
+
 export function readQuote(
-  { data, error, fetchStatus, refetch }: UseQueryResult<DeliveryQuote>,
-  { hasPlace, isSettled = true }: { hasPlace: boolean; isSettled?: boolean },
+  { data, error: failure, fetchStatus, refetch }: UseQueryResult<DeliveryQuote>,
+  {
+    hasPlace,
+    isSettled = true,
+    location,
+  }: { hasPlace: boolean; isSettled?: boolean; location: Store['location'] },
 ): QuotedDelivery {
+  const distance = tooFar(data, location)
+  const error = failure ?? distance
   const fee = hasPlace && !error ? toNumber(data?.fee_usdt, null) : null
   const stateOf = () => {
     if (!hasPlace) return 'none'
     if (fee !== null) return 'ready'
-    return isSettled && fetchStatus === 'idle' ? 'failed' : 'asking'
+    return distance || (isSettled && fetchStatus === 'idle') ? 'failed' : 'asking'
   }
   return {
     state: stateOf(),
@@ -36,13 +57,13 @@ export function readQuote(
 
 /** What a store takes to bring its order to a place, asked once typing has paused for `pause` ms. */
 export function useDeliveryQuote({
-  storeId,
+  store,
   subtotal,
   address,
   pause,
   isWanted = true,
 }: {
-  storeId: WireId
+  store: Store
   subtotal: number
   address: string
   pause: number
@@ -52,8 +73,8 @@ export function useDeliveryQuote({
   const isSettled = useSettled(wanted, pause) === wanted
   // By the newest text: what was quoted for it already, in another dialog, is known at once.
   const reading = useQuery({
-    ...deliveryQuoteQuery(storeId, subtotal, wanted, 'auto'),
+    ...deliveryQuoteQuery(store.id, subtotal, wanted, 'auto'),
     enabled: isWanted && isSettled && wanted !== '',
   })
-  return readQuote(reading, { hasPlace: wanted !== '', isSettled })
+  return readQuote(reading, { hasPlace: wanted !== '', isSettled, location: store.location })
 }

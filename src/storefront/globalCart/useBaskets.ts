@@ -58,9 +58,13 @@ export function useBaskets(): {
       setAskedAt(Date.now())
       readAgain([CATALOGUES, QUOTES])
     },
-    baskets: stores.map(({ goods, place, hasPlace, ...store }, index) => ({
-      ...basketOf(goods, place, readQuote(quotes[index]!, { hasPlace })),
-      ...store,
+    baskets: stores.map(({ goods, place, hasPlace, ...rest }, index) => ({
+      ...basketOf(
+        goods,
+        place,
+        readQuote(quotes[index]!, { hasPlace, location: rest.store?.location }),
+      ),
+      ...rest,
     })),
   }
 }

@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest'
+import { missingAtTheDoor, withMapLink } from './deliveryPlace'
+
+const LINK = 'https://www.google.com/maps/search/?api=1&query=10.4965%2C-66.8489'
+const POINT = 'El transportista solo ve un punto en el mapa. Añade edificio y piso.'
+const PHONE = 'Escribe en la dirección quién recibe y su teléfono: sin él no puede llamar.'
+
+test.each([
+  ['', LINK],
+  ['Calle 5, piso 3', `Calle 5, piso 3\n${LINK}`],
+  ['Calle 5\nhttps://maps.app.goo.gl/x1\npiso 3', `Calle 5\npiso 3\n${LINK}`],
+  ['10.48, -66.9', LINK],
+])('%j found by the device reads %j', (typed, place) => {
+  expect(withMapLink(typed, LINK)).toBe(place)
+})
+
+test.each([
+  [LINK, false, [POINT, PHONE]],
+  [LINK, true, [POINT]],
+  [`Calle 5, 10, piso 3\n${LINK}`, false, [PHONE]],
+  ['Calle 5, piso 3. Recibe Ana, (0414) 555-12 34', false, []],
+])('at %j, with a phone: %s, a driver misses %j', (address, hasPhone, missing) => {
+  expect(missingAtTheDoor(address, hasPhone)).toEqual(missing)
+})
