@@ -1,7 +1,6 @@
 import { LocateFixed } from 'lucide-react'
 import { type SubmitEvent, useState } from 'react'
 import { Link } from 'react-router'
-import { withCentury } from '@/core/dates/dayRange'
 import { paths } from '@/core/links/paths'
 import { useAuth } from '@/core/session/session'
 import type { Store } from '@/store/records'
@@ -10,8 +9,9 @@ import { PasswordField, TextArea, TextField } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
-import { earliestSchedule, type OrderDetails } from './orderDetails'
+import type { OrderDetails } from './orderDetails'
 import { QuoteStatus } from './QuoteStatus'
+import { ScheduleField } from './ScheduleField'
 import type { Delivery } from './useDelivery'
 
 interface GuestInfoModalProps {
@@ -124,14 +124,9 @@ function GuestForm({
           onChange={(isWanted) => onChange({ scheduledFor: isWanted ? '' : null })}
         />
         {scheduledFor !== null && (
-          <TextField
-            label="Fecha y hora del pedido"
-            type="datetime-local"
-            min={earliestSchedule()}
-            hint="Programa tu pedido con al menos 1 hora de anticipación"
+          <ScheduleField
             value={scheduledFor}
             onChange={(time) => onChange({ scheduledFor: time })}
-            onBlur={() => onChange({ scheduledFor: withCentury(scheduledFor) })}
           />
         )}
         <div className="flex flex-wrap items-center gap-2 text-note text-soft">

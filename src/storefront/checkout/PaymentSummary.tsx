@@ -9,6 +9,7 @@ import type { Basket } from './basket'
 import { missingAtTheDoor } from './deliveryPlace'
 import type { OrderDetails } from './orderDetails'
 import { QuoteStatus } from './QuoteStatus'
+import { ScheduleField } from './ScheduleField'
 import type { Delivery } from './useDelivery'
 import type { Payment } from './usePayment'
 
@@ -86,11 +87,31 @@ export function PaymentSummary({
           </div>
         )}
       </SummaryRow>
-      {details.scheduledFor !== null && (
+      {details.scheduledFor === null ? (
+        // A visitor finds it in the form for their data.
+        user && (
+          <Button
+            look="plain"
+            size="small"
+            className="-my-2 -ml-4 justify-self-start"
+            onClick={() => onDetails({ scheduledFor: '' })}
+          >
+            Pedir para otra fecha y hora
+          </Button>
+        )
+      ) : (
         <SummaryRow
           label="Pedido programado"
           value={formatDateTime(details.scheduledFor) || 'Sin fecha'}
         >
+          {user && (
+            <div className="mt-2">
+              <ScheduleField
+                value={details.scheduledFor}
+                onChange={(scheduledFor) => onDetails({ scheduledFor })}
+              />
+            </div>
+          )}
           <Button
             look="plain"
             size="small"

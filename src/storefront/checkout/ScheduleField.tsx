@@ -1,0 +1,22 @@
+import { withCentury } from '@/core/dates/dayRange'
+import { TextField } from '@/ui/fields/TextField'
+import { earliestSchedule } from './orderDetails'
+
+/** For when an order is wanted, where that isn't at once. */
+export const ScheduleField = ({
+  value,
+  onChange,
+}: {
+  value: string
+  onChange: (time: string) => void
+}) => (
+  <TextField
+    label="Fecha y hora del pedido"
+    type="datetime-local"
+    min={earliestSchedule()}
+    hint="Programa tu pedido con al menos 1 hora de anticipación"
+    value={value}
+    onChange={onChange}
+    onBlur={() => onChange(withCentury(value))}
+  />
+)
