@@ -698,6 +698,27 @@ test.describe('a visitor', () => {
   })
 })
 
+test('a gift is ordered alone, for another day', async ({ page, backend }) => {
+  const canilla = backend.world.stores
+    .find(({ id }) => id === STORES.espiga.id)!
+    .products.find(({ id }) => id === 'espiga-canilla')!
+  Object.assign(canilla, { price_usdt: 0, price_fires: 0 })
+  await fillCart(page, backend, 'maria', [{ product: 'espiga-canilla' }])
+  await openCart(page)
+  await button(page, 'PAGAR AHORA').click()
+  await button(page, 'Pedir para otra fecha y hora').click()
+  await confirmButton(page).click()
+  await expect(page.getByText('Selecciona una fecha y hora')).toBeVisible()
+  await page.getByLabel('Fecha y hora del pedido').fill('2099-01-05T10:00')
+  await confirmButton(page).click()
+  await expect(page.getByText(CREATED)).toBeVisible()
+  expect(backend.calls(CREATE)[0]!.body.scheduled_order).toEqual({
+    enabled: true,
+    scheduled_for: '2099-01-05T10:00',
+  })
+  expect(backend.world.orders).toMatchObject([{ total_usdt: 0 }])
+})
+
 test('a held slot is confirmed with the order, which stands when that fails', async ({
   page,
   backend,

@@ -129,7 +129,7 @@ export function CartDrawer({
                 primaryClassName="text-section"
               />
             </div>
-            <Button disabled={basket.subtotal <= 0 || isPlacing} onClick={onPay}>
+            <Button disabled={basket.items.length === 0 || isPlacing} onClick={onPay}>
               {isPlacing ? 'PROCESANDO...' : 'PAGAR AHORA'}
             </Button>
           </DialogFooter>

@@ -43,7 +43,7 @@ export function useDelivery(store: Store, goods: Goods): { basket: Basket; deliv
     subtotal: goods.subtotal,
     address,
     pause: 600,
-    isWanted: goods.subtotal > 0,
+    isWanted: goods.items.length > 0,
   })
 
   const lastChange = useRef(0)
