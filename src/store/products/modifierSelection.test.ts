@@ -79,9 +79,17 @@ test('of counted variants, one that is in stock is counted once', () => {
     option('azul', 'Color', tracked(4)),
   )
   const selection = defaultModifierSelection(item)
-  expect(selection).toEqual({ Talla: { m: 1 } })
+  expect(selection).toEqual({ Talla: ['m'] })
   expect(chosenLines(item, selection, 1)).toMatchObject([{ quantity: 1, modifiers: [{ id: 'm' }] }])
   expect(chosenLines(item, {}, 1)).toEqual([])
+  // Who wants the blue one buys it alone; who wants more of the proposed one keeps it.
+  const groups = modifierGroups(item.modifiers)
+  const [size, color] = groups
+  const count = (group = size!, n = 1, by = 1) =>
+    countVariant(selection, group, group.options[n]!, by, groups)
+  expect(count(color, 0)).toEqual({ Talla: {}, Color: { azul: 1 } })
+  expect(count()).toEqual({ Talla: { m: 2 } })
+  expect(count(size, 1, -1)).toEqual({ Talla: {} })
 })
 
 test.each<[number, string[], string, string[]]>([

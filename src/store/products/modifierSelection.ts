@@ -4,7 +4,10 @@ import type { OfferPricing } from '@/store/orders/cartRecords'
 import type { Product, ProductModifier } from '@/store/records'
 import { modifierPriceUsd, unitPriceUsd } from './prices'
 
-/** The options chosen of each group, in the order of choosing; or how many of each variant. */
+/**
+ * The options chosen of each group, in the order of choosing; or how many of each variant. A list of
+ * variants is a proposal, of one unit each: the first that somebody counts takes its place.
+ */
 export type ModifierSelection = Record<string, WireId[] | Record<string, number>>
 
 export interface ModifierGroup {
@@ -40,8 +43,8 @@ export const chosenOf = (selection: ModifierSelection, { name }: ModifierGroup):
 }
 
 const countsOf = (selection: ModifierSelection, { name }: ModifierGroup) => {
-  const value = selection[name]
-  return value && !Array.isArray(value) ? value : {}
+  const value = selection[name] ?? {}
+  return Array.isArray(value) ? Object.fromEntries(value.map((id) => [id, 1])) : value
 }
 export const chosenUnitsOf = (
   selection: ModifierSelection,
@@ -77,21 +80,27 @@ export function toggleOption(
   return { ...selection, [group.name]: isChosen ? others : [...others, id].slice(-group.max) }
 }
 
-/** Counts a variant up or down, within its stock. */
+/** Counts a variant up or down, within its stock; what was only proposed in any of the groups goes. */
 export function countVariant(
   selection: ModifierSelection,
   group: ModifierGroup,
   option: ProductModifier,
   by: number,
+  groups: readonly ModifierGroup[] = [group],
 ): ModifierSelection {
-  const { [option.id]: count = 0, ...others } = countsOf(selection, group)
+  const count = chosenUnitsOf(selection, group, option)
   const next = Math.min(stockOf(option), Math.max(0, count + by))
-  return { ...selection, [group.name]: next > 0 ? { ...others, [option.id]: next } : others }
+  const proposed = groups.filter(
+    ({ name, isCounted }) => isCounted && Array.isArray(selection[name]),
+  )
+  const chosen = { ...selection, ...Object.fromEntries(proposed.map(({ name }) => [name, {}])) }
+  const { [option.id]: _, ...others } = countsOf(chosen, group)
+  return { ...chosen, [group.name]: next > 0 ? { ...others, [option.id]: next } : others }
 }
 
 /**
  * What is chosen when a product opens: in each group what is required, then further options while
- * there is room; of all counted variants one unit, so that the dialog shows what one press adds.
+ * there is room; of all counted variants one is proposed, so that the dialog shows what one press adds.
  * Nobody pays for extras they didn't ask for: where none has to be chosen, only free ones are.
  */
 export function defaultModifierSelection(
@@ -116,7 +125,7 @@ export function defaultModifierSelection(
     .filter(({ option }) => stockOf(option) > 0)
   const first = variants.find(({ option }) => option.is_required === true) ?? variants[0]
   return first && countsFirstVariant
-    ? countVariant(selection, first.group, first.option, 1)
+    ? { ...selection, [first.group.name]: [first.option.id] }
     : selection
 }
 
