@@ -40,7 +40,7 @@ export function Stepper({
   return (
     <span
       className={cx(
-        'inline-flex items-center rounded-full border bg-raised focus-within:border-accent',
+        'inline-flex items-center rounded-full border bg-raised has-focus-visible:border-accent',
         isWrong ? 'border-bad' : 'border-line',
         className,
       )}
