@@ -354,6 +354,26 @@ test.describe('a trip', () => {
     await expect.poll(() => plan.booked_count).toBe(12)
   })
 
+  test('with options is sold with them, at one price here and in its store', async ({
+    page,
+    backend,
+  }) => {
+    const products = backend.world.stores.flatMap((store) => store.products)
+    const trip = products.find(({ id }) => id === 'rumbo-sur-canaima')!
+    const adult = { id: 'adulto', group_name: 'Pasaje', name: 'Adulto', price_adjustment_usdt: 10 }
+    Object.assign(trip, { price_usdt: 15, modifiers: [adult, { ...adult, id: 'b', name: 'Niño' }] })
+    await page.goto('/market')
+    await openCanaima(page)
+    await expect(page.getByRole('dialog')).toContainText('$25,00 USD')
+    await button(page, 'Más: Viajeros').click()
+    await button(page, 'Reservar ahora').click()
+    await expect(page.getByRole('group', { name: 'Pasajero 2' })).toBeVisible()
+    await button(page, 'Agregar al carrito').click()
+    await expect
+      .poll(() => visitorsCart(page))
+      .toMatchObject([{ quantity: 2, unitPrice: 25, modifiers: [{ name: 'Adulto' }] }])
+  })
+
   test('that is full is refused in words', async ({ page, backend }) => {
     const products = backend.world.stores.flatMap((store) => store.products)
     products.find(({ id }) => id === 'rumbo-sur-canaima')!.travel_plan_details!.booked_count = 12

@@ -109,6 +109,19 @@ test.describe('a customer', () => {
     await expect.poll(() => linesOf(page)).toEqual([[2, 14, 'Negro']])
   })
 
+  test('gets no shirt without its size from a tap on a colour', async ({ page, backend }) => {
+    const shirt = backend.world.stores[1]!.products.find(({ id }) => id === 'brisa-franela')!
+    const sizes = ['S', 'M'].map((name) => ({ id: name, name, group_name: 'Talla' }))
+    const counted = { tracks_stock: true, modifier_stock: 5 }
+    shirt.modifiers!.push(...sizes.map((size) => ({ ...size, ...counted })))
+    await open(page, 'brisa-spa', 'brisa-franela')
+    await button(page, 'Negro').click()
+    await button(page, 'Más: M').click()
+    await add(page)
+    await expect(page.getByRole('dialog')).toBeHidden()
+    expect(await linesOf(page)).toEqual([[1, 14, 'M', 'Negro']])
+  })
+
   test('answers the questions of a document, and corrects them later', async ({ page }) => {
     await page.goto('/store/brisa-spa')
     await button(page, 'Agregar Tarjeta de regalo').click()

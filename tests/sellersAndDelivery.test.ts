@@ -129,7 +129,7 @@ test('a shop is told the price of today, also for what was chosen before it was 
   await page.clock.fastForward('03:00')
   let arrive!: () => void
   const arrival = new Promise<void>((resolve) => (arrive = resolve))
-  await page.route('**/products', (route) => arrival.then(() => route.continue()))
+  await page.route(/\/products\?/, (route) => arrival.then(() => route.continue()))
   await openOrder()
   await bread.click()
   await expect(page.getByText('$12,00 USDT')).toBeVisible()
@@ -146,7 +146,11 @@ test('a long order outlasts a slip with its total in sight, and earns nothing on
   await page.getByRole('button', { name: 'Pedido', exact: true }).first().click()
   const products = page.getByRole('list', { name: 'Productos' }).getByRole('button')
   for (let n = 0; n < 6; n++) await products.nth(n).click()
-  await expect.soft(page.getByText('$22,10 USDT')).toBeInViewport({ ratio: 1 })
+  // An order can't say which drink comes with the breakfast.
+  await expect(page.getByRole('listitem').filter({ hasText: 'Desayuno criollo' })).toContainText(
+    'Tiene opciones: véndelo en Caja',
+  )
+  await expect.soft(page.getByText('$21,00 USDT')).toBeInViewport({ ratio: 1 })
   page.once('dialog', (question) => void question.dismiss())
   await page.getByRole('button', { name: 'Cancelar' }).click()
   await page.getByRole('button', { name: 'Crear Pedido' }).click()
@@ -158,7 +162,7 @@ test('a long order outlasts a slip with its total in sight, and earns nothing on
     .getByRole('button', { name: /^Pedidos/ })
     .first()
     .click()
-  const row = page.getByRole('row').filter({ hasText: '$22,10' })
+  const row = page.getByRole('row').filter({ hasText: '$21,00' })
   await row.getByRole('button', { name: 'Cancelar' }).click()
   await expect(page.getByText('Pedido cancelado')).toBeVisible()
   expect(owedToLuis()).toBe(0)

@@ -72,7 +72,7 @@ test.describe('a customer', () => {
     await expect(page.getByRole('dialog', { name: 'Escapada a Los Roques' })).toBeVisible()
     await page.goto('/store/la-espiga?product_id=espiga-cafe')
     await expect(page.getByRole('dialog', { name: 'Café marrón' })).toBeVisible()
-    await expect(button(page, 'Grande')).toHaveAttribute('aria-pressed', 'false')
+    await expect(button(page, 'Pequeño')).toHaveAttribute('aria-pressed', 'true')
     await expect(page).toHaveURL('/store/la-espiga')
   })
 
@@ -115,6 +115,62 @@ test.describe('a customer', () => {
     await expect(page.getByText('Orden creada exitosamente')).toBeVisible()
     expect(backend.world.orders.at(-1)).toMatchObject({ total_usdt: 1.5 })
     await expect(card(page, 'Cachito de jamón')).toContainText('Stock disponible: 38')
+  })
+
+  test('buys by "+" what the dialog would add, and chooses there what must be chosen', async ({
+    page,
+    backend,
+  }) => {
+    const { products } = backend.world.stores[0]!
+    const sizes = [9, 13].map((price_adjustment_usdt) => ({
+      id: `t${price_adjustment_usdt}`,
+      group_name: 'Tamaño',
+      name: `De ${price_adjustment_usdt} dólares`,
+      price_adjustment_usdt,
+    }))
+    products.unshift({
+      ...products[0]!,
+      id: 'pizza',
+      name: 'Pizza',
+      price_usdt: 0,
+      modifiers: sizes,
+    })
+    await page.goto('/store/la-espiga')
+    await expect(card(page, 'Pizza')).toContainText('$9,00 USD')
+    await button(page, 'Agregar Pizza').click()
+    await page.getByRole('dialog').getByRole('button', { name: 'De 13 dólares' }).click()
+    await button(page, 'Agregar al carrito').click()
+    await expect(page.getByRole('dialog')).toBeHidden()
+    await button(page, 'Agregar Desayuno criollo').click()
+    await expect(page.getByText('Agregado: Desayuno criollo')).toBeVisible()
+    const sold = (await cartOf(page)).map(({ unitPrice, modifiers }) => [
+      unitPrice,
+      ...modifiers.map(({ name }) => name),
+    ])
+    expect(sold).toEqual([
+      [13, 'De 13 dólares'],
+      [5.5, 'Café marrón'],
+    ])
+  })
+
+  test('chooses the variants of an offer, and no more than it gives', async ({ page, backend }) => {
+    Object.assign(backend.world.offerTerms[0]!, { product_id: 'espiga-empanada' })
+    await rememberScan(page, 'offer-cachitos')
+    await page.goto('/store/la-espiga?offer_id=offer-cachitos')
+    await button(page, 'Aprovechar').click()
+    // Whoever wants another one than the one proposed gets that alone.
+    await button(page, 'Más: Pollo').click()
+    await button(page, 'Más: Pabellón').click()
+    await expect(button(page, 'Más: Pabellón')).toBeDisabled()
+    await expect(button(page, 'Más: Carne')).toBeDisabled()
+    await button(page, 'Agregar al carrito').click()
+    await expect(page.getByRole('dialog')).toBeHidden()
+    expect(await cartOf(page)).toMatchObject([
+      { quantity: 1, unitPrice: 0.5, modifiers: [{ name: 'Pollo' }] },
+      { quantity: 1, unitPrice: 0.75, modifiers: [{ name: 'Pabellón' }] },
+    ])
+    await button(page, /Abrir carrito/).click()
+    await expect(button(page, 'Más: Empanada').first()).toBeDisabled()
   })
 
   test('keeps the price of an offer until its product is in the cart', async ({

@@ -4,7 +4,6 @@ import type { DocumentTemplate } from '@/documents/records'
 import { CV_TRIGGER_KEYWORDS, templateOf, triggerKeywordOf } from '@/documents/triggers'
 import type { DocFormEntry } from '@/store/orders/cartRecords'
 import { parseColorTag } from '@/store/products/colorNames'
-import { chosenLines, defaultModifierSelection } from '@/store/products/modifierSelection'
 import type { Product, ProductModifier } from '@/store/records'
 import type { AnsweredProduct } from './StorefrontDocFormModal'
 
@@ -69,14 +68,3 @@ export const mayAskForAnswers = (options: readonly ProductModifier[]) =>
       ![null, 'calendario'].includes(triggerKeywordOf(name)) &&
       parseColorTag(name).color === null,
   )
-
-/** The options with which a product's dialog opens. */
-export const preselectedOf = (product: Product): ProductModifier[] =>
-  chosenLines(product, defaultModifierSelection(product), 1)[0]?.modifiers ?? []
-
-/** What stands between one press and the cart: a time to choose, or answers to give. */
-export function askedBeforeAdding(product: Product): 'appointment' | 'answers' | null {
-  const options = preselectedOf(product)
-  if (asksForAppointment(product, options)) return 'appointment'
-  return mayAskForAnswers(options) ? 'answers' : null
-}

@@ -10,16 +10,11 @@ import { sameId, type WireId } from '@/core/wire'
 import { useProductDocumentTemplates, useStorefrontDocumentTemplates } from '@/documents/queries'
 import { joinTemplates } from '@/documents/triggers'
 import { SellerContact } from '@/market/SellerContact'
-import {
-  answersFor,
-  asksForAppointment,
-  confirmedOf,
-  mayAskForAnswers,
-  unansweredOf,
-} from '@/options/whatOptionsAsk'
+import { type Missing, onePressOf, whatIsMissing } from '@/options/whatIsMissing'
+import { answersFor, asksForAppointment, confirmedOf } from '@/options/whatOptionsAsk'
 import type { DocFormEntry } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
-import { chosenLines, modifierGroups } from '@/store/products/modifierSelection'
+import { type ChosenLine, chosenLines, modifierGroups } from '@/store/products/modifierSelection'
 import { shownImageUrls } from '@/store/products/productImages'
 import { bookingOf, passengersFor, tripOf } from '@/store/products/trips'
 import type { Product, ProductModifier, StoreKind } from '@/store/records'
@@ -117,11 +112,21 @@ function ProductDetails({
   const most = asksForHour ? 1 : offer?.quantity
   const quantity = Math.min(shown.quantity, most ?? Infinity)
   const lines = chosenLines(product, modifiers, quantity)
-  const options = store ? lines.flatMap((line) => line.modifiers) : []
   const confirmed = confirmedOf(shown)
-  const [unanswered] = unansweredOf(options, templates, confirmed)
-  const inProgress = answersFor(options, documents)
-  const isUnread = mayAskForAnswers(options) && !(own.data && shared.data)
+  const missingWith = (answers: readonly DocFormEntry[], hasHour: boolean) =>
+    whatIsMissing(product, store ? lines : lines.map((line) => ({ ...line, modifiers: [] })), {
+      templates: own.data && shared.data && templates,
+      answers,
+      hasHour: hasHour || !asksForHour,
+    })
+  const missing = missingWith(confirmed, appointment !== null)
+  const isUnread = missing?.first === 'answers' && !missing.template
+  const inProgress = answersFor(store ? lines.flatMap((line) => line.modifiers) : [], documents)
+
+  // Nothing else must be chosen or given, and no price or seat is for so many only.
+  const isPlain =
+    onePressOf(product).asked === null &&
+    !(missing || inProgress.length > 0 || asksForHour || corrected || plan || offer)
 
   const setQuantity = (wanted: number) => {
     const next = Math.min(wanted, most ?? Infinity)
@@ -132,24 +137,35 @@ function ProductDetails({
 
   const add = (answers = confirmed) => {
     if (isBookedElsewhere) return openCalendar()
-    if (lines.length === 0) return void toast.error('Selecciona al menos una variante')
     // The second press of a double tap finds the dialog leaving.
     if (!dialog.product) return
-    if (isUnread) {
-      toast.error('No pudimos leer las preguntas de esta opción. Intenta de nuevo.')
-      return void Promise.all([own.refetch(), shared.refetch()])
-    }
-    const [missing] = unansweredOf(options, templates, answers)
-    if (missing?.template) return openForm(missing.template.id)
-    if (missing) return openCvBuilder(missing.option)
     // A hold may run out while the dialog stands open. That of a line that is corrected is the
     // checkout's to judge: its buyer must not lose what they have just written.
     const isHeld = appointment && (corrected || !hasLapsed(appointment, Date.now()))
-    if (asksForHour && !isHeld) return openCalendar()
-    const extra = (plan || offer) && {
-      travel_booking: plan ? bookingOf(plan, passengers) : undefined,
-      ogt: offer ?? undefined,
+    const next = missingWith(answers, Boolean(isHeld))
+    if (next) lead(next)
+    else put(answers)
+  }
+
+  /** To where the missing thing is given. */
+  const lead = (next: Missing) => {
+    if (next.first === 'choice') toast.error('Selecciona al menos una variante')
+    else if (next.first === 'cv') openCvBuilder(next.option)
+    else if (next.first === 'hour') openCalendar?.()
+    else if (next.template) openForm(next.template.id)
+    else {
+      toast.error('No pudimos leer las preguntas de esta opción. Intenta de nuevo.')
+      void Promise.all([own.refetch(), shared.refetch()])
     }
+  }
+
+  const put = (answers: readonly DocFormEntry[]) => {
+    const extraOf = ({ quantity: units }: ChosenLine) =>
+      (plan || offer) && {
+        travel_booking: plan ? bookingOf(plan, passengers) : undefined,
+        // Each of several lines keeps to its own units, or together they would outgrow the offer.
+        ogt: offer ? { ...offer, ...(lines.length > 1 && { quantity: units }) } : undefined,
+      }
     // A visitor who is refused is asked to sign in once, not for every variant.
     const isAdded = lines.every((line, index) =>
       addToCart({
@@ -157,7 +173,7 @@ function ProductDetails({
         ...line,
         docForms: answersFor(line.modifiers, answers),
         appointment,
-        extra,
+        extra: extraOf(line),
         // Nobody pays for the same letter twice.
         replaces: index === 0 ? corrected?.signature : undefined,
         notice: corrected && `Actualizado: ${product.name}`,
@@ -206,10 +222,11 @@ function ProductDetails({
           hasAppointment={appointment !== null}
           selection={modifiers}
           onSelect={(next) => change({ modifiers: next })}
+          most={most}
           onQuickAdd={
-            unanswered || asksForHour || corrected
-              ? undefined
-              : (option) => void addToCart({ product, modifiers: [option] })
+            isPlain
+              ? (next) => void addToCart({ product, ...chosenLines(product, next, 1)[0] })
+              : undefined
           }
           onDocTrigger={openForm}
           onCalendarTrigger={product.has_calendar ? openCalendar : undefined}
@@ -236,7 +253,7 @@ function ProductDetails({
       <AddToCartBar
         {...{ product, lines, quantity, most, offer, ...price }}
         isCounted={modifierGroups(product.modifiers).some(({ isCounted }) => isCounted)}
-        hasDocument={inProgress.length > 0 || unanswered !== undefined}
+        hasDocument={inProgress.length > 0 || ['answers', 'cv'].includes(missing?.first ?? '')}
         onQuantity={setQuantity}
         label={
           corrected ? 'Guardar cambios' : isBookedElsewhere ? 'Reservar en la tienda' : undefined

@@ -9,7 +9,7 @@ import { lazyPart } from '@/core/screens/lazyPart'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { OverThePage } from '@/core/screens/overThePage'
 import { sameId } from '@/core/wire'
-import { askedBeforeAdding } from '@/options/whatOptionsAsk'
+import { onePressOf } from '@/options/whatIsMissing'
 import { useRaffleQueryGuard } from '@/raffles/raffleQueryGuard'
 import { useRates } from '@/store/money/useRates'
 import type { Product } from '@/store/records'
@@ -93,6 +93,11 @@ function StorePage({ store, categories, products }: StoreCatalogue) {
   // Fetched ahead, so that the first tap on a product answers at once.
   useEffect(() => ProductModal.preload(), [])
 
+  const addOne = (product: Product) => {
+    const { options, asked } = onePressOf(product)
+    if (asked) dialog.open(product)
+    else addToCart({ product, modifiers: options })
+  }
   /** Takes one unit back from the line that came last. */
   const removeOne = ({ id }: Product) => {
     const line = cart.findLast(({ product }) => sameId(product?.id, id))
@@ -111,9 +116,7 @@ function StorePage({ store, categories, products }: StoreCatalogue) {
         {...{ categories, products, rates, displayCurrencies }}
         unitsInCart={unitsByProduct(cart)}
         onOpen={dialog.open}
-        onAdd={(product) =>
-          askedBeforeAdding(product) ? dialog.open(product) : addToCart({ product })
-        }
+        onAdd={addOne}
         onRemove={removeOne}
         onShare={share}
       />

@@ -37,7 +37,7 @@ export interface ProductDialog {
   shown: ShownProduct | null
   change: (changes: Partial<ShownProduct>) => void
   /** Opens a product with its default choice, and what was typed or claimed for it before. */
-  open: (product: Product) => void
+  open: (product: Product, quantity?: number) => void
   /** Opens a line of the cart with its choices, at the form of one of its documents. */
   reopenDocument: (line: CartLine, entry: DocFormEntry) => void
   close: () => void
@@ -57,11 +57,13 @@ export function useProductDialog(): ProductDialog {
     product: isOpen && shown ? shown.product : null,
     shown,
     change: (changes) => setShown((current) => current && { ...current, ...changes }),
-    open: (product) => {
-      const { typed, passengers, offer, appointment } = readEntered(product.id)
+    open: (product, wanted) => {
+      const { typed, offer, appointment, ...entered } = readEntered(product.id)
+      const quantity = wanted ?? entered.passengers.length
+      const passengers = passengersFor(quantity, entered.passengers)
       show({
         product,
-        quantity: passengers.length,
+        quantity,
         modifiers: defaultModifierSelection(product),
         documents: [],
         typed,

@@ -5,7 +5,9 @@ import { Link, useNavigate } from 'react-router'
 import { mediaUrlVersioned } from '@/core/links/media'
 import { paths } from '@/core/links/paths'
 import { optionText } from '@/options/optionText'
+import { onePressOf } from '@/options/whatIsMissing'
 import { goodsKey } from '@/store/products/goodsKey'
+import { modifierPriceUsd } from '@/store/products/prices'
 import type { ProductModifier } from '@/store/records'
 import { useCart } from '@/storefront/CartProvider'
 import { Stepper } from '@/ui/fields/Stepper'
@@ -14,11 +16,11 @@ import { Photo } from '@/ui/Photo'
 import { MarketPrice } from '../home/MarketPrice'
 import type { ProductSearchHit } from '../records'
 import { DeliveryMark } from '../stores/DeliveryMark'
-import { quickAddOf } from './quickAdd'
 
 export function MarketSearchRow({ hit, onOpen }: { hit: ProductSearchHit; onOpen: () => void }) {
   const navigate = useNavigate()
-  const { priceUsd, options, asked } = quickAddOf(hit)
+  const { priceUsd, options, asked } = onePressOf(hit)
+  const paid = options.filter((option) => modifierPriceUsd(option) > 0)
   return (
     <li className="relative flex items-center gap-3 p-3 transition-colors duration-150 hover:bg-raised">
       <Photo
@@ -36,8 +38,8 @@ export function MarketSearchRow({ hit, onOpen }: { hit: ProductSearchHit; onOpen
         >
           {hit.name} {hit.can_do_delivery && <DeliveryMark className="text-fire" />}
         </button>
-        {options.length > 0 && (
-          <span className="text-note text-soft">{options.map(optionText).join(', ')}</span>
+        {paid.length > 0 && (
+          <span className="text-note text-soft">{paid.map(optionText).join(', ')}</span>
         )}
         <MarketPrice usd={priceUsd} />
         <Link
@@ -50,11 +52,13 @@ export function MarketSearchRow({ hit, onOpen }: { hit: ProductSearchHit; onOpen
         </Link>
       </div>
       <div className="relative flex shrink-0">
-        {asked ? (
+        {asked === 'choice' ? (
+          <IconButton isMain label={`Agregar ${hit.name}`} icon={<Plus />} onClick={onOpen} />
+        ) : asked ? (
           <IconButton
             isMain
-            label={`${asked === 'appointment' ? 'Elegir horario' : 'Llenar datos'}: ${hit.name}`}
-            icon={asked === 'appointment' ? <CalendarClock /> : <PencilLine />}
+            label={`${asked === 'hour' ? 'Elegir horario' : 'Llenar datos'}: ${hit.name}`}
+            icon={asked === 'hour' ? <CalendarClock /> : <PencilLine />}
             onClick={() => void navigate(paths.storeProduct(hit.store_slug, String(hit.id)))}
           />
         ) : (

@@ -2,7 +2,7 @@ import { Bus, CalendarDays, Clock, Compass, MapPin, Users } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { mediaUrlVersioned } from '@/core/links/media'
 import { FALLBACK_TRIP_PHOTO } from '@/core/settings'
-import { unitPriceUsd } from '@/store/products/prices'
+import { onePressOf } from '@/options/whatIsMissing'
 import { freeSeats } from '@/store/products/trips'
 import { Badge } from '@/ui/Badge'
 import { Photo } from '@/ui/Photo'
@@ -56,7 +56,7 @@ export function TripCard({
         </div>
         {trip.description && <p className="line-clamp-2 text-soft">{trip.description}</p>}
         <div className="mt-auto flex items-center justify-between gap-3 pt-1">
-          <MarketPrice usd={unitPriceUsd(trip)} className="text-section" />
+          <MarketPrice usd={onePressOf(trip).priceUsd} className="text-section" />
           <Badge tone="accent">Ver detalles</Badge>
         </div>
       </div>

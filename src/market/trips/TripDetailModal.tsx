@@ -6,7 +6,7 @@ import { mediaUrl } from '@/core/links/media'
 import { safeHref } from '@/core/links/sitePaths'
 import { toNumber } from '@/core/numbers'
 import type { DialogControl } from '@/core/screens/dialogPile'
-import { unitPriceUsd } from '@/store/products/prices'
+import { onePressOf } from '@/options/whatIsMissing'
 import { freeSeats } from '@/store/products/trips'
 import type { TravelPlan } from '@/store/records'
 import { Badge } from '@/ui/Badge'
@@ -135,7 +135,7 @@ function Reservation({ trip, onAddToCart }: Reservable) {
       <div className="flex items-center gap-2">
         <div className="min-w-0 flex-1">
           <div className="text-note text-soft">Inversión por persona</div>
-          <MarketPrice usd={unitPriceUsd(trip)} className="text-title" />
+          <MarketPrice usd={onePressOf(trip).priceUsd} className="text-title" />
         </div>
         <IconButton
           label="Compartir viaje"

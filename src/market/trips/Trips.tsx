@@ -2,7 +2,9 @@ import { useQuery } from '@tanstack/react-query'
 import { countOf } from '@/core/format'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
+import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { useCart } from '@/storefront/CartProvider'
+import { useProductDialog } from '@/storefront/useProductDialog'
 import { Section } from '@/ui/Card'
 import { EmptyState } from '@/ui/EmptyState'
 import { hasFailed, Loaded } from '@/ui/lists/Loaded'
@@ -11,23 +13,25 @@ import { marketQueries } from '../queries'
 import type { PublicTrip } from '../records'
 import { TripCard } from './TripCard'
 
+const MarketProductModal = lazyPart(() =>
+  import('../search/MarketProductModal').then((m) => m.MarketProductModal),
+)
 const TripDetailModal = lazyPart(() => import('./TripDetailModal').then((m) => m.TripDetailModal))
 
 export function Trips() {
   const read = useQuery(marketQueries.trips)
   const { addToCart } = useCart()
   const dialogs = useDialogPile<{ trip: PublicTrip }>()
+  const options = useProductDialog()
   const count = read.data?.length
 
   const reserve = (trip: PublicTrip, travellers: number) => {
     // The second press of a double tap finds the dialog leaving.
     if (!dialogs.isOpen('trip')) return
-    addToCart({
-      product: { ...trip, service_subtype: 'travel_plan' },
-      quantity: travellers,
-      notice: 'Viaje agregado al carrito',
-    })
     dialogs.close('trip')
+    const product: PublicTrip = { ...trip, service_subtype: 'travel_plan' }
+    if (product.modifiers?.length) options.open(product, travellers)
+    else addToCart({ product, quantity: travellers, notice: 'Viaje agregado al carrito' })
   }
 
   return (
@@ -71,6 +75,9 @@ export function Trips() {
       <PiledDialog of={dialogs} name="trip">
         {(control, trip) => <TripDetailModal {...control} trip={trip} onAddToCart={reserve} />}
       </PiledDialog>
+      <MountOnOpen isOpen={options.product !== null} onClose={options.close}>
+        <MarketProductModal dialog={options} />
+      </MountOnOpen>
     </Section>
   )
 }

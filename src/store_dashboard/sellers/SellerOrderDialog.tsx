@@ -10,6 +10,7 @@ import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useForm } from '@/core/writes/useForm'
+import { onePressOf } from '@/options/whatIsMissing'
 import { readsOfOrders } from '@/store/orders/orderQueries'
 import { productQueries } from '@/store/products/productQueries'
 import type { Product } from '@/store/records'
@@ -25,6 +26,14 @@ import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import type { OfflineClient, SellerOrderRequest } from '../sellerRecords'
 import { sellerQueries } from './queries'
+
+/** The order names its products alone, so what comes with an option can't be sold here. */
+const needsOptions = (product: Product) => {
+  // Options that are switched off stay in the store's own records.
+  if (product.has_modifiers === false) return false
+  const { options, asked } = onePressOf(product)
+  return options.length > 0 || asked !== null
+}
 
 /** A phone can't draw thousands; where there are more, a search finds them. */
 const MOST_SHOWN = 200
@@ -60,7 +69,7 @@ export function SellerOrderDialog({
   isOpen,
   onClose,
 }: DialogControl & { storeId: WireId; client: OfflineClient }) {
-  const products = partOf(useQuery(productQueries.light(storeId)), (all) =>
+  const products = partOf(useQuery(productQueries.full(storeId)), (all) =>
     all.filter(({ is_active }) => is_active !== false),
   )
   const [search, setSearch] = useState('')
@@ -135,11 +144,15 @@ export function SellerOrderDialog({
                 <ListRow
                   key={product.id}
                   title={product.name}
-                  note={formatUsd(product.price_usdt)}
+                  note={
+                    needsOptions(product)
+                      ? 'Tiene opciones: véndelo en Caja'
+                      : formatUsd(product.price_usdt)
+                  }
                   end={
                     lineOf(product) && <Badge tone="accent">× {lineOf(product)?.quantity}</Badge>
                   }
-                  onPress={() => step(product, 1)}
+                  onPress={needsOptions(product) ? undefined : () => step(product, 1)}
                 />
               )}
             </LoadedList>

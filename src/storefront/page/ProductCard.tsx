@@ -2,8 +2,8 @@ import { Minus, Package, Plus, Share2 } from 'lucide-react'
 import { formatDate } from '@/core/format'
 import { PriceDisplay } from '@/core/money/PriceDisplay'
 import { toNumber } from '@/core/numbers'
+import { onePressOf } from '@/options/whatIsMissing'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
-import { unitPriceUsd } from '@/store/products/prices'
 import { shownImageUrls } from '@/store/products/productImages'
 import { freeSeats, tripOf } from '@/store/products/trips'
 import type { Product } from '@/store/records'
@@ -50,7 +50,7 @@ export function ProductCard(props: ProductCardProps) {
           </button>
         </h2>
         <PriceDisplay
-          amountUsdt={unitPriceUsd(product)}
+          amountUsdt={onePressOf(product).priceUsd}
           {...{ rates, displayCurrencies }}
           className="flex flex-wrap items-baseline gap-x-2 *:text-left"
           primaryClassName="basis-full text-section"

@@ -1,7 +1,7 @@
 import { formatAmount, formatUsd } from '@/core/format'
 import { productShareUrl } from '@/core/links/links'
 import { TELEGRAM_SHARE_URL, WHATSAPP_SHARE_URL } from '@/core/settings'
-import { unitPriceUsd } from '@/store/products/prices'
+import { onePressOf } from '@/options/whatIsMissing'
 import type { Product, Store } from '@/store/records'
 
 const LONGEST_DESCRIPTION = 100
@@ -20,7 +20,7 @@ export function shareTexts(
   store: Pick<Store, 'slug' | 'name'>,
   referrerCode: string | null | undefined,
 ) {
-  const price = product.list_price_usdt ?? unitPriceUsd(product)
+  const price = product.list_price_usdt || onePressOf(product).priceUsd
   const link = productShareUrl(store.slug, product.id, referrerCode)
   const message = [
     `¡Mira este producto en ${store.name}!`,

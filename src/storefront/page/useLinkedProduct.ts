@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef } from 'react'
 import { useSearchParams } from 'react-router'
 import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
-import { askedBeforeAdding } from '@/options/whatOptionsAsk'
+import { onePressOf } from '@/options/whatIsMissing'
 import type { Product } from '@/store/records'
 import type { AddToCart } from '../ProductModal'
 import { type ProductDialog, useProductDialog } from '../useProductDialog'
@@ -39,15 +39,9 @@ export function useLinkedProduct(
     if (product) next.set('product', String(product.id))
     if (String(next) !== String(new URLSearchParams(search))) setParams(next, { replace: true })
   }
-  const open = (product: Product) => {
-    dialog.open(product)
+  const open = (product: Product, quantity?: number) => {
+    dialog.open(product, quantity)
     change(['trip'], product)
-  }
-
-  /** For who comes from elsewhere: nothing is chosen for them, but what a product can't do without. */
-  const openPlain = (product: Product) => {
-    dialog.open(product)
-    if (!askedBeforeAdding(product)) dialog.change({ modifiers: {} })
   }
 
   const find = (name: string) => {
@@ -60,14 +54,16 @@ export function useLinkedProduct(
     if (!user || takenCv.current === cvId) return
     takenCv.current = cvId
     const option = product.modifiers?.find(({ id }) => sameId(id, params.get('modifier_id')))
+    const { options, asked } = onePressOf(product)
+    const others = options.filter(({ group_name }) => group_name !== option?.group_name)
     addToCart({
       product,
-      modifiers: option && [option],
+      modifiers: option ? [...others, option] : options,
       extra: { cv_builder_id: cvId },
       notice: 'Currículum listo para compra',
     })
     // The dialog of a CV would ask for another one.
-    if (!askedBeforeAdding(product)) openPlain(product)
+    if (!asked) dialog.open(product)
     change(CV_RETURN)
   }
 
@@ -77,7 +73,7 @@ export function useLinkedProduct(
     const cvId = params.get('cv_callback') === 'true' && params.get('cv_id')
     if (visited && cvId) takeCv(cvId, visited)
     else if (visited) {
-      openPlain(visited)
+      dialog.open(visited)
       change(['product_id'])
     } else if (linked && !sameId(linked.id, dialog.product?.id)) {
       open(linked)

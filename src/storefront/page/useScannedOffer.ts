@@ -7,10 +7,10 @@ import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session/session'
 import { sameId, type WireId } from '@/core/wire'
 import { useWrite } from '@/core/writes/useWrite'
-import { askedBeforeAdding } from '@/options/whatOptionsAsk'
+import { onePressOf } from '@/options/whatIsMissing'
 import type { OgtOffer } from '@/store/orders/orderRecords'
 import { forgetLastOffer, readLastOffer, rememberOffer } from '@/store/products/lastOfferScan'
-import { passengersFor, tripOf } from '@/store/products/trips'
+import { tripOf } from '@/store/products/trips'
 import type { Product } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import type { AddToCart } from '../ProductModal'
@@ -85,12 +85,14 @@ export function useScannedOffer(
         discount_percent: terms.discount_percent,
       }
       close()
-      if (askedBeforeAdding(product) || tripOf(product)) {
-        dialog.open(product)
-        dialog.change({ offer: ogt, quantity, passengers: passengersFor(quantity) })
+      const { options, asked } = onePressOf(product)
+      if (asked || tripOf(product)) {
+        dialog.open(product, quantity)
+        dialog.change({ offer: ogt })
         return
       }
-      const chosen = Array.isArray(modifiers) ? modifiers.filter(Boolean) : []
+      const named = Array.isArray(modifiers) ? modifiers.filter(Boolean) : []
+      const chosen = named.length > 0 ? named : options
       addToCart({ product, quantity, modifiers: chosen, extra: { ogt } })
     },
   })

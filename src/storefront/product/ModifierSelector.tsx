@@ -8,12 +8,14 @@ import { askedBy } from '@/options/whatOptionsAsk'
 import type { DocFormEntry } from '@/store/orders/cartRecords'
 import { isColorName, parseModifierColorFromName } from '@/store/products/colorNames'
 import {
+  chosenLines,
   chosenOf,
   chosenUnitsOf,
   countVariant,
   type ModifierGroup,
   modifierGroups,
   type ModifierSelection,
+  priceOfLines,
   stockOf,
   toggleOption,
 } from '@/store/products/modifierSelection'
@@ -30,8 +32,10 @@ interface ModifierSelectorProps {
   documents: readonly DocFormEntry[]
   templates: readonly DocumentTemplate[]
   hasAppointment: boolean
-  /** Puts one unit of a coloured option into the cart at once; absent while the choice asks for more. */
-  onQuickAdd?: (option: ProductModifier) => void
+  /** The most units of all counted variants together. */
+  most?: number
+  /** Puts one unit into the cart at once, with a colour just chosen; absent while more must be chosen. */
+  onQuickAdd?: (selection: ModifierSelection) => void
   onDocTrigger: (templateId: WireId) => void
   /** Absent where no appointments are taken. */
   onCalendarTrigger?: () => void
@@ -45,7 +49,9 @@ export function ModifierSelector(props: ModifierSelectorProps) {
     <fieldset key={group.name} className="min-w-0 wrap-anywhere">
       <legend className="mb-2 font-semibold">
         {group.name}
-        <span className="font-normal text-faint">{limitText(group.max)}</span>
+        <span className="font-normal text-faint">
+          {limitText(group.isCounted ? Math.min(group.max, props.most ?? Infinity) : group.max)}
+        </span>
       </legend>
       {group.isCounted ? (
         <VariantList {...props} group={group} />
@@ -63,12 +69,18 @@ interface GroupProps extends ModifierSelectorProps {
   group: ModifierGroup
 }
 
-function VariantList({ group, selection, onSelect }: GroupProps) {
+function VariantList({ product, group, selection, onSelect, most = Infinity }: GroupProps) {
+  const groups = modifierGroups(product.modifiers)
+  const count = (option: ProductModifier, by: number) =>
+    countVariant(selection, group, option, by, groups)
+  const roomFor = (option: ProductModifier, units: number) =>
+    most - priceOfLines(product, chosenLines(product, count(option, -units), 1)).units
   return (
     <List>
       {group.options.map((option) => {
         const stock = stockOf(option)
         const extra = modifierPriceUsd(option)
+        const units = chosenUnitsOf(selection, group, option)
         return (
           <ListRow
             key={option.id}
@@ -84,9 +96,9 @@ function VariantList({ group, selection, onSelect }: GroupProps) {
               stock > 0 && (
                 <Stepper
                   label={option.name}
-                  count={chosenUnitsOf(selection, group, option)}
-                  max={stock}
-                  onStep={(by) => onSelect(countVariant(selection, group, option, by))}
+                  count={units}
+                  max={Math.min(stock, roomFor(option, units))}
+                  onStep={(by) => onSelect(count(option, by))}
                 />
               )
             }
@@ -116,8 +128,9 @@ function OptionChips({ group, selection, onSelect, ...props }: GroupProps) {
 
   const press = (option: ProductModifier) => {
     const { template, isCv, isCalendar } = triggersOf(option)
-    onSelect(toggleOption(selection, group, option))
-    if (isQuick(option)) props.onQuickAdd?.(option)
+    const next = toggleOption(selection, group, option)
+    onSelect(next)
+    if (isQuick(option)) props.onQuickAdd?.(next)
     if (template) props.onDocTrigger(template.id)
     if (isCalendar) props.onCalendarTrigger?.()
     if (isCv) props.onCvTrigger?.(option)
