@@ -95,9 +95,9 @@ test('an invoice raises stock and cost and is paid, with a supplier made on the 
   await expect(form).toContainText('Vuelve a subir la foto')
 
   await form.getByText('Efectivo USDT').click()
-  await fill(form, { 'Monto Bs': '24.510', 'Monto USDT': '3' })
+  await fill(form, { 'Monto Bs': '24.510', 'Monto USDT': '4' })
   await button(form, 'Registrar compra').click()
-  await expect(page.getByText(/Los pagos no coinciden.*diferencia: \$0,52/)).toBeVisible()
+  await expect(page.getByText(/Los pagos no coinciden.*diferencia: \$0,48/)).toBeVisible()
   await fill(form, { 'Monto USDT': '3,52' })
   await button(form, 'Registrar compra').dblclick()
 
@@ -107,6 +107,40 @@ test('an invoice raises stock and cost and is paid, with a supplier made on the 
   expect(productsNamed(backend, 'Malta')[0]?.stock).toBe(40 + 36)
   expect(backend.world.ingredients[0]).toMatchObject({ current_stock: 55, cost_per_unit_usdt: 2 })
   await expect(page.getByRole('row', { name: /Harina de trigo.*55,00/ })).toBeVisible()
+})
+
+test('a purchase on credit is a debt, which is paid later', async ({ page, backend }) => {
+  const questions: string[] = []
+  page.on('dialog', (question) => {
+    questions.push(question.message())
+    return questions.length > 1 ? question.accept() : question.dismiss()
+  })
+  const { form, line } = await newInvoice(page)
+  const { id, name } = backend.world.suppliers[0]!
+  await field(form, 'Proveedor').selectOption(String(id))
+  await fill(form, { Factura: 'C-30' })
+  await form.getByText('Efectivo USDT').click()
+  await form.getByText('Tarjeta débito').click()
+  await fill(form, { 'Monto USDT': '50' })
+  await pick(line(1), 'Harina de trigo')
+  await fill(line(1), { Cant: '90', 'Costo $': '2', 'IVA %': '16' })
+  await button(form, 'Registrar compra').click()
+  await expect
+    .poll(() => questions)
+    .toEqual([`Quedan $158,80 por pagar a ${name}. ¿Registrar la compra a crédito?`])
+  await expect(button(form, 'Registrar compra')).toBeEnabled()
+  await expect(field(form, 'Monto USDT')).toHaveValue('50')
+  expect(postsTo(backend, '/purchases')).toHaveLength(0)
+
+  await button(form, 'Registrar compra').click()
+  await expect(form).toBeHidden()
+  await purchaseRow(page, 'C-30').click()
+  const detail = dialog(page, 'Detalle de factura de compra')
+  await expect(detail).toContainText('IVA incluido: $28,80 (Bs 7.058,88)')
+  await expect(detail).toContainText(/Por pagar:\s*\$158,80/)
+  await fill(detail, { Monto: '158,80' })
+  await button(detail, 'Agregar').click()
+  await expect(detail).toContainText(/Por pagar:\s*\$0,00/)
 })
 
 test('what was bought of a product with counted variants can be sold', async ({

@@ -64,6 +64,9 @@ export function PurchasePaymentMethodsPanel({ form }: { form: PurchaseForm }) {
           )
         })}
       </div>
+      <p className="text-note text-faint">
+        ¿A crédito? Escribe solo lo que pagas hoy, o borra el monto.
+      </p>
     </Section>
   )
 }

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { lacksCost, offeredUnpricedAt, totalsOf, typedCost } from './costs'
 import { applyInvoiceReading, blankDraft, type DraftPatch } from './draft'
-import { invoiceOf, objectionTo } from './invoiceBody'
+import { creditOf, invoiceOf, objectionTo } from './invoiceBody'
 import {
   countedByOptions,
   emptyGroup,
@@ -168,15 +168,14 @@ const uncreated = [{ ...emptyGroup(), options: [{ ...emptyOption(), qty: '12' }]
 test.each<[LinePatch, DraftPatch, number | null, RegExp | null]>([
   [{ product: null }, {}, RATE, /^Selecciona o crea/],
   [{ unitCost: '', unitCostVES: '400' }, {}, null, /^Agrega al menos/],
-  [{}, {}, null, /^Ingresa el monto/],
   [{}, paying('bs_cash', '4000'), null, /^Falta tasa/],
   [
     {},
-    paying('bs_cash', '3990'),
+    paying('bs_cash', '4010'),
     RATE,
-    /Total: \$100,00 \/ Pagado: \$99,75 \(diferencia: \$0,25\)$/,
+    /Total: \$100,00 \/ Pagado: \$100,25 \(diferencia: \$0,25\)$/,
   ],
-  [{}, paying('cash_usdt', '99.98'), RATE, null],
+  [{}, paying('cash_usdt', '100.02'), RATE, null],
   [{ newModifiersDraft: uncreated }, {}, RATE, /^Los ítems no coinciden.*diferencia: \$20,00/],
 ])('objection %#', (line, more, rate, objection) => {
   expect(objectionTo(draftOf(line, more), rate)).toEqual(
@@ -184,20 +183,48 @@ test.each<[LinePatch, DraftPatch, number | null, RegExp | null]>([
   )
 })
 
+test.each([
+  ['', 100],
+  ['50', 50],
+  ['99.98', 0],
+])('of $100, whoever pays "%s" owes %s', (amount, credit) => {
+  const draft = draftOf({}, paying('cash_usdt', amount))
+  expect([objectionTo(draft, RATE), creditOf(draft, RATE)]).toEqual([null, credit])
+})
+
+test('the VAT of a purchase stands in its notes', () => {
+  const notesOf = (taxRate: string, notes: string, rate: number | null) =>
+    invoiceOf(draftOf({ taxRate }, { notes }), rate).notes
+  expect(notesOf('16', ' Con factura ', RATE)).toBe('Con factura\nIVA incluido: $16,00 (Bs 640,00)')
+  expect(notesOf('16', '', null)).toBe('IVA incluido: $16,00')
+  expect(notesOf('0', '', RATE)).toBeNull()
+})
+
 test('a single method follows the total; a second one stops that; one is always ticked', () => {
   const [total, later] = [
     { usd: 100, ves: 4000 },
     { usd: 50, ves: 2000 },
   ]
-  const typed = updatePaymentDraft(BY_CARD, total, 'bs_pos', { amount: '1' })
-  expect(draftsOf(typed, total)[0]?.amount).toBe('1')
-  expect(draftsOf(typed, later)[0]?.amount).toBe('2000.00')
+  const shown = (typed: typeof BY_CARD) =>
+    [total, later].map((now) => draftsOf(typed, now)[0]!.amount)
+  const typing = (amount: string, from = total) =>
+    shown(updatePaymentDraft(BY_CARD, from, 'bs_pos', { amount }))
+  expect(typing('1')).toEqual(['1', '1'])
+  expect(typing('')).toEqual(['', ''])
+  expect(typing('4000')).toEqual(['4000', '2000.00'])
+  expect(typing('50', { usd: 0, ves: 0 })).toEqual(['50', '50'])
+  expect(shown(updatePaymentDraft(BY_CARD, total, 'bs_pos', { rate: '41' }))).toEqual([
+    '4000.00',
+    '2000.00',
+  ])
 
   const two = togglePaymentMethod(BY_CARD, total, 'cash_usdt')
   expect(draftsOf(two, later).map(({ amount }) => amount)).toEqual(['4000.00', ''])
   const cash = togglePaymentMethod(two, later, 'bs_pos')
   expect(draftsOf(cash, later)).toEqual([{ method: 'cash_usdt', amount: '50.00' }])
   expect(togglePaymentMethod(cash, later, 'cash_usdt')).toEqual(BY_CARD)
+  const half = updatePaymentDraft(two, total, 'cash_usdt', { amount: '50' })
+  expect(draftsOf(togglePaymentMethod(half, total, 'bs_pos'), total)[0]?.amount).toBe('50')
 })
 
 describe('a reading of the photo', () => {

@@ -1,10 +1,18 @@
 import { withCentury } from '@/core/dates/dayRange'
-import { formatUsd } from '@/core/format'
-import { toNumber } from '@/core/numbers'
+import { formatBs, formatUsd } from '@/core/format'
+import { toCents, toNumber } from '@/core/numbers'
 import type { NewPurchaseInvoice, PurchaseInvoiceItem } from '@/store/stock/purchaseRecords'
-import { isSameSum, totalOfItems } from '@/store/stock/purchaseSums'
+import { isSameSum, owedOf, totalOfItems } from '@/store/stock/purchaseSums'
 import { convertQuantity, tidyQuantity } from '@/store/stock/stockUnits'
-import { costOf, type Rate, resolveUnitCosts, type Taxes, totalsOf, vatOf } from './costs'
+import {
+  costOf,
+  type Money,
+  type Rate,
+  resolveUnitCosts,
+  type Taxes,
+  totalsOf,
+  vatOf,
+} from './costs'
 import type { PurchaseDraft } from './draft'
 import {
   type BoughtOption,
@@ -50,13 +58,20 @@ function itemsOf(line: PurchaseInvoiceLine, taxes: Taxes, rate: Rate): PurchaseI
   }))
 }
 
+/** Items hold their cost with the VAT in it: without this line nobody could deduct it later. */
+function vatNote({ usd, ves }: Money): string {
+  if (toCents(usd) <= 0) return ''
+  return `IVA incluido: ${formatUsd(usd)}${ves > 0 ? ` (${formatBs(ves)})` : ''}`
+}
+
 export function invoiceOf(draft: PurchaseDraft, rate: Rate): NewPurchaseInvoice {
-  const drafts = draftsOf(draft.split, totalsOf(draft, rate).total)
+  const { tax, total } = totalsOf(draft, rate)
+  const drafts = draftsOf(draft.split, total)
   return {
     supplier_id: draft.supplierId || null,
     invoice_number: draft.invoiceNumber.trim() || null,
     invoice_date: withCentury(draft.invoiceDate) || null,
-    notes: draft.notes.trim() || null,
+    notes: [draft.notes.trim(), vatNote(tax)].filter(Boolean).join('\n') || null,
     items: draft.lines.flatMap((line) => itemsOf(line, draft, rate)),
     invoice_image_url: draft.invoiceImage || null,
     selected_payment_methods: drafts.map(({ method }) => method),
@@ -79,10 +94,9 @@ export function objectionTo(draft: PurchaseDraft, rate: Rate): string | null {
     return 'Selecciona o crea el producto/ingrediente para cada línea con cantidad y costo antes de registrar la compra'
   }
   if (items.length === 0) return 'Agrega al menos un ítem válido'
-  if (payments.length === 0) return 'Ingresa el monto pagado en al menos un método de pago'
   if (payments.some((one) => !one.exchange_rate)) return 'Falta tasa de cambio para un método en Bs'
   if (total <= 0) return 'Total de factura inválido'
-  if (!isSameSum(total, paid)) {
+  if (paid > total && !isSameSum(total, paid)) {
     return `Los pagos no coinciden con el total. Total: ${formatUsd(total)} / Pagado: ${formatUsd(paid)} ${difference(paid)}`
   }
   if (!isSameSum(total, bought)) {
@@ -90,3 +104,7 @@ export function objectionTo(draft: PurchaseDraft, rate: Rate): string | null {
   }
   return null
 }
+
+/** What is left to pay to the supplier after today's payments. */
+export const creditOf = (draft: PurchaseDraft, rate: Rate): number =>
+  owedOf(totalsOf(draft, rate).total.usd, paidWith(invoiceOf(draft, rate).payments_draft, rate).usd)

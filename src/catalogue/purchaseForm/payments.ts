@@ -1,11 +1,14 @@
 import { positive, toAmountText, toNumber } from '@/core/numbers'
 import type { NewPurchasePayment } from '@/store/stock/purchaseRecords'
+import { isSameSum } from '@/store/stock/purchaseSums'
 import { isInBolivars } from '../purchases/supplierPaymentMethods'
 import type { Money, Rate } from './costs'
 
 export interface PurchasePaymentDraft {
   method: string
   amount: string
+  /** The invoice's total when somebody typed this amount; absent for one that filled itself in. */
+  typedAt?: Money
   /** Absent until somebody types one: the day's rate holds. */
   rate?: string
 }
@@ -13,19 +16,26 @@ export interface PurchasePaymentDraft {
 export interface PaymentSplit {
   /** In the order in which they were ticked; never none. */
   drafts: PurchasePaymentDraft[]
-  /** The total at which an amount was typed over the one that fills itself in. */
-  typedAt?: Money
 }
 
 export const BY_CARD: PaymentSplit = { drafts: [{ method: 'bs_pos', amount: '' }] }
 
-/** A single method pays the whole invoice, until its amount is typed; a new total fills it anew. */
-export function draftsOf({ drafts, typedAt }: PaymentSplit, total: Money): PurchasePaymentDraft[] {
-  const isTyped = typedAt?.usd === total.usd && typedAt.ves === total.ves
-  if (drafts.length > 1 || isTyped) return drafts
+const dueBy = (method: string, total: Money) => (isInBolivars(method) ? total.ves : total.usd)
+
+/** Whoever typed less pays that much today, also once more goods are on the invoice. */
+function isOwnAmount({ method, amount, typedAt }: PurchasePaymentDraft, total: Money): boolean {
+  if (!typedAt) return false
+  const isStillTyping = typedAt.usd === total.usd && typedAt.ves === total.ves
+  return isStillTyping || !positive(amount) || !isSameSum(amount, dueBy(method, typedAt))
+}
+
+/** A single method pays the whole invoice, whatever its total becomes, until another amount is typed. */
+export function draftsOf({ drafts }: PaymentSplit, total: Money): PurchasePaymentDraft[] {
+  if (drafts.length > 1) return drafts
   return drafts.map((draft) => {
-    const due = isInBolivars(draft.method) ? total.ves : total.usd
-    return { ...draft, amount: due > 0 ? toAmountText(due) : '' }
+    if (isOwnAmount(draft, total)) return draft
+    const due = dueBy(draft.method, total)
+    return { ...draft, amount: due > 0 ? toAmountText(due) : '', typedAt: undefined }
   })
 }
 
@@ -45,10 +55,13 @@ export const updatePaymentDraft = (
   split: PaymentSplit,
   total: Money,
   method: string,
-  patch: Partial<PurchasePaymentDraft>,
+  patch: Pick<Partial<PurchasePaymentDraft>, 'amount' | 'rate'>,
 ): PaymentSplit => ({
-  drafts: draftsOf(split, total).map((one) => (one.method === method ? { ...one, ...patch } : one)),
-  typedAt: total,
+  drafts: draftsOf(split, total).map((one) =>
+    one.method === method
+      ? { ...one, ...patch, ...(patch.amount !== undefined && { typedAt: total }) }
+      : one,
+  ),
 })
 
 /** The drafts that pay something, as they are sent. */

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
+import { formatUsd } from '@/core/format'
 import { readAgain } from '@/core/net/queryClient'
 import { sameId } from '@/core/wire'
 import { useForm } from '@/core/writes/useForm'
@@ -8,17 +9,25 @@ import type { Dashboard } from '@/store/dashboard'
 import { productQueries } from '@/store/products/productQueries'
 import { inventoryQueries } from '@/store/stock/inventoryQueries'
 import { purchaseQueries } from '@/store/stock/purchaseQueries'
+import type { Supplier } from '@/store/stock/purchaseRecords'
 import { toast } from '@/ui/overlays/toast'
 import { readsOfProducts } from '../productWrites'
 import { newPurchaseOf, type PurchaseSaving } from '../purchases/purchaseWrites'
 import { type Catalogue, completeCatalogue, withSkus } from './catalogueSteps'
 import { totalsOf } from './costs'
 import { blankDraft, type DraftPatch, type PurchaseDraft } from './draft'
-import { invoiceOf, objectionTo, unlinkedLines } from './invoiceBody'
+import { creditOf, invoiceOf, objectionTo, unlinkedLines } from './invoiceBody'
 import { isNewOrWanted } from './isNewOrWanted'
 import { type LinePatch, patched, type PurchaseInvoiceLine, withChangesOf } from './lines'
 
 const OBJECTION_MS = 8000
+
+/** A payment that was forgotten must not become a debt by itself. */
+function isPaidOrOnCredit(credit: number, supplier: Supplier | undefined): boolean {
+  const creditor = supplier ? ` a ${supplier.name}` : ''
+  const question = `Quedan ${formatUsd(credit)} por pagar${creditor}. ¿Registrar la compra a crédito?`
+  return credit === 0 || window.confirm(question)
+}
 
 export function usePurchaseInvoiceForm(
   dashboard: Dashboard,
@@ -73,7 +82,7 @@ export function usePurchaseInvoiceForm(
       toast.error(objection, { duration: OBJECTION_MS })
       // There the goods can be created.
       setExpanded((now) => [...now, ...unlinkedLines(lines, rate).map(({ key }) => key)])
-    } else {
+    } else if (isPaidOrOnCredit(creditOf(completed, rate), supplier)) {
       onSent()
       if (await saving.run(invoiceOf(completed, rate))) return
     }
