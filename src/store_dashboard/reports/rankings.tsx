@@ -103,7 +103,7 @@ export const Sellers = ({ sellers }: Pick<Reports, 'sellers'>) => (
     nameOf={(row) => row.seller_display_name || row.seller_username}
     bars={{ 'Ventas USD': (row) => row.total_usdt }}
     lineOf={({ order_count, commission_usdt, total_usdt }) => ({
-      detail: `${formatCount(order_count)} tickets · comisión ${formatUsd(commission_usdt)}`,
+      detail: `${formatCount(order_count)} tickets · comisión plataforma ${formatUsd(commission_usdt)}`,
       amount: formatUsd(total_usdt),
     })}
   />

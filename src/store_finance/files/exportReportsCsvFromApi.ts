@@ -66,7 +66,7 @@ export async function exportReportsCsvFromApi({
     Usuario: (row) => row.seller_username,
     'Pedidos Realizados': (row) => row.order_count,
     'Total Ventas (USD)': (row) => toAmountText(row.total_usdt),
-    'Comisión Generada (USD)': (row) => toAmountText(row.commission_usdt),
+    'Comisión Plataforma (USD)': (row) => toAmountText(row.commission_usdt),
   })
   await save('ventas-producto', products, {
     Producto: (row) => row.product_name,
