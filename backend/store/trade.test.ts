@@ -155,6 +155,36 @@ test('a day of baking, change, a discount, deliveries and a refund comes to one 
   })
 })
 
+test('wages and the subscription are expenses; the commission that is paid with it is none', async () => {
+  const account = world.storeAccounts[id]!
+  Object.assign(world, { orders: [], purchases: [], expenses: [] })
+  Object.assign(account, { balance: 12_449, transactions: [] })
+  world.stores.find((store) => store.id === id)!.subscription_status = 'inactive'
+  const pay = () => call('luis', `POST /store/${id}/subscription/pay`)
+  expect([await pay(), account.balance]).toEqual([
+    expect.objectContaining({ refused: 400 }),
+    12_449,
+  ])
+  account.balance += 1
+  await pay()
+  expect(account.balance).toBe(0)
+
+  const books = `/store/${id}/accounting`
+  await call('luis', `PATCH ${books}/payroll-periods/espiga-payroll`, { status: 'closed' })
+  const figures = async () => {
+    const { kpis } = await read('economy/summary')
+    const { categories } = await read('reports/expenses/by-category')
+    return [kpis.expenses_usdt, kpis.real_profit_usdt, categories]
+  }
+  const year = { category: 'Suscripción', total_usdt: 120 }
+  expect(await figures()).toEqual([440, -440, [{ category: 'Nómina', total_usdt: 320 }, year]])
+
+  await call('luis', `POST ${books}/journal-entries/${world.journal.at(-1)!.id}/reverse`, {
+    reason: 'Error',
+  })
+  expect(await figures()).toEqual([120, -120, [year]])
+})
+
 test('what an option uses of another product leaves its stock by weight, and has a cost', async () => {
   Object.assign(world, { orders: [], purchases: [] })
   const { products } = world.stores.find((store) => store.id === id)!

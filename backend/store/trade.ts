@@ -1,3 +1,4 @@
+import { formatDate } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import type {
@@ -73,6 +74,34 @@ function deliveryExpensesOf(world: World, storeId: WireId): StoreExpense[] {
   }))
 }
 
+/** Closed payrolls, before deductions, on the day of their entry. A reversed one was never due. */
+function wagesOf(world: World, storeId: WireId): StoreExpense[] {
+  const posted = ofStore(world.journal, storeId).filter(({ status }) => status === 'posted')
+  return ofStore(world.payrollPeriods, storeId).flatMap((period) => {
+    const entry = posted.find(({ id }) => id === period.booked_as)
+    if (!entry) return []
+    const days = [period.period_start, period.period_end].map(formatDate)
+    return {
+      id: `payroll-${period.id}`,
+      expense_date: entry.entry_date,
+      category: 'Nómina',
+      description: days.join(' a '),
+      amount_usdt: sumOf(period.entries, ({ gross_salary_usdt }) => gross_salary_usdt),
+    }
+  })
+}
+
+const subscriptionsOf = (world: World, storeId: WireId): StoreExpense[] =>
+  accountOf(world, storeId)
+    .transactions.filter(({ type }) => type === 'subscription')
+    .map(({ id, created_at, amount_fires }) => ({
+      id: `subscription-${id}`,
+      expense_date: storeDayOf(created_at!),
+      category: 'Suscripción',
+      description: 'Pagada con Fuegos de la tienda',
+      amount_usdt: cents(-toNumber(amount_fires) / ratesFor(world).fires),
+    }))
+
 /** What a store sold, lost and spent in a period. Every report is a sum over this. */
 export function tradeOf(world: World, storeId: WireId, filter: ReportFilter) {
   const store = storeIn(world, storeId)
@@ -84,6 +113,8 @@ export function tradeOf(world: World, storeId: WireId, filter: ReportFilter) {
   const expenses = [
     ...ofStore(world.expenses, store.id),
     ...deliveryExpensesOf(world, store.id),
+    ...wagesOf(world, store.id),
+    ...subscriptionsOf(world, store.id),
   ].filter(({ expense_date }) => isInPeriod(startOf(expense_date)))
   const purchases = purchasesOf(world, store.id).filter((one) => isInPeriod(boughtOn(one)))
   const cancelled = orders.filter(({ status }) => isCancelled(status))

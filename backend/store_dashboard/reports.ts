@@ -43,9 +43,9 @@ declare module '../server/world.ts' {
 const EXPENSES: [daysAgo: number, category: string, description: string, amount: number][] = [
   [0, 'Empaques', 'Bolsas y servilletas', 6.5],
   [2, 'Servicios', 'Bombona de gas', 18],
-  [5, 'Nómina', 'Semana del hornero', 70],
+  [5, 'Ayudantes', 'Horneros por día', 70],
   [9, 'Mantenimiento', 'Correa de la amasadora', 32],
-  [12, 'Nómina', 'Semana del hornero', 70],
+  [12, 'Ayudantes', 'Horneros por día', 70],
   [17, 'Servicios', 'Electricidad y agua', 41.2],
   [24, 'Alquiler', 'Local', 220],
 ]

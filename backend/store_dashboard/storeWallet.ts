@@ -196,9 +196,19 @@ export const storeWallet: Family = {
 
     router.post('/store/:id/subscription/pay', (req, res) => {
       const { store, account } = asManager(req)
-      const { totalDue: amount, daysUntilDue } = subscriptionOf(store, account)
+      const subscription = subscriptionOf(store, account)
+      const { totalDue: amount, monthlyCommissionAmount: commission, daysUntilDue } = subscription
       if (amount === 0) return refuse(409, 'Tu suscripción ya está pagada')
-      moveStoreFires(account, -amount, 'subscription', { description: 'Suscripción' })
+      if (!subscription.canAfford) refuse(400, 'Saldo insuficiente en la billetera de la tienda')
+      // Apart: a sale's commission is off the profit since that sale, a subscription since today.
+      if (commission > 0) {
+        moveStoreFires(account, -commission, 'commission_payment', {
+          description: 'Comisión mensual de plataforma',
+        })
+      }
+      if (amount > commission) {
+        moveStoreFires(account, commission - amount, 'subscription', { description: 'Suscripción' })
+      }
       world.treasury.collect('store', 'subscription', amount, ownersOf(world, store.id))
       if (isYearDue(store)) {
         const daysPaid = Math.max(0, daysUntilDue ?? 0) + 365

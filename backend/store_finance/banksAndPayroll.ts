@@ -18,7 +18,7 @@ import { book, BOOKS, booksOf, type StoredPayrollPeriod } from './books.ts'
 /** Social security, housing fund and unemployment insurance. */
 const DEDUCTED_SHARE = 0.055
 
-function withTotals({ entries, ...period }: StoredPayrollPeriod) {
+function withTotals({ entries, booked_as: _, ...period }: StoredPayrollPeriod) {
   const salaries = entries.map(({ gross_salary_usdt }) => gross_salary_usdt)
   const gross = addUp(salaries)
   const deductions = addUp(salaries.map((salary) => cents(salary * DEDUCTED_SHARE)))
@@ -106,7 +106,7 @@ export const banksAndPayroll: Family = {
       if ((req.body as PayrollPeriod).status !== 'closed') return refuse(400, 'Estado inválido')
       const { total_gross_usdt, total_deductions_usdt, total_net_usdt } = withTotals(period)
       if (total_gross_usdt === 0) return refuse(400, 'El periodo aún no tiene salarios')
-      book(world, {
+      const { id } = book(world, {
         store_id: period.store_id,
         entry_date: storeDayOf(Date.now()),
         description: `Nómina ${period.period_start} a ${period.period_end}`,
@@ -116,7 +116,7 @@ export const banksAndPayroll: Family = {
           ['wagesDue', -total_net_usdt],
         ],
       })
-      period.status = 'closed'
+      Object.assign(period, { status: 'closed', booked_as: id })
       res.json(withTotals(period))
     })
   },

@@ -41,6 +41,8 @@ export interface StoredPayrollPeriod extends PayrollPeriodCreateRequest {
   store_id: WireId
   status: 'open' | 'closed'
   entries: PayrollEntryCreateRequest[]
+  /** In the journal, once it is closed. */
+  booked_as?: string
 }
 
 export interface BooksState {

@@ -6,6 +6,7 @@ import { byNewRow } from '@/core/writes/byNewRow'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { storeWalletQueries } from '@/store/money/storeWallet'
+import { economyOf } from '@/store/orders/salesKey'
 import type { Store } from '@/store/records'
 import { catalogueOf } from '@/store/storeBySlug'
 import { storeQueries } from '@/store/storeQueries'
@@ -40,7 +41,11 @@ export function Subscription({ store }: { store: Store }) {
     }),
     movesMoney: true,
     // Kitchen and till go by the second one.
-    refreshes: [storeQueries.owner(store.slug).queryKey, catalogueOf(store.slug)],
+    refreshes: [
+      storeQueries.owner(store.slug).queryKey,
+      catalogueOf(store.slug),
+      economyOf(store.id),
+    ],
     success: 'Suscripción pagada',
     failure: 'Error al pagar suscripción',
   })

@@ -6,6 +6,7 @@ import { byNewRow } from '@/core/writes/byNewRow'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
+import { economyOf } from '@/store/orders/salesKey'
 import type { JournalEntryCreateRequest } from '../bookRecords'
 import { sidesOf } from './entry'
 import { notListed } from './notListed'
@@ -53,7 +54,8 @@ export const useReverseEntry = (storeId: WireId, period: DayRange) =>
           ),
       ),
     rowOf: (entryId) => entryId,
-    refreshes: [journalOf(storeId)],
+    // A payroll's wages are back in the profit.
+    refreshes: [journalOf(storeId), economyOf(storeId)],
     success: 'Asiento reversado',
     failure: 'Error al reversar',
   })

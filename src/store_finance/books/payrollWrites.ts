@@ -5,6 +5,7 @@ import { byNewRow } from '@/core/writes/byNewRow'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
+import { economyOf } from '@/store/orders/salesKey'
 import type { PayrollEntryCreateRequest, PayrollPeriodCreateRequest } from '../bookRecords'
 import { bookQueries, booksPath, journalOf } from './queries'
 
@@ -40,8 +41,8 @@ export const useClosePeriod = (storeId: WireId) =>
         async () => (await periodOf(storeId, periodId))?.status === 'closed',
       ),
     rowOf: (periodId) => periodId,
-    // Its wages are booked.
-    refreshes: [bookQueries.payroll(storeId).queryKey, journalOf(storeId)],
+    // Its wages are booked, and off the profit.
+    refreshes: [bookQueries.payroll(storeId).queryKey, journalOf(storeId), economyOf(storeId)],
     success: 'Periodo cerrado',
     failure: 'Error al cerrar periodo',
   })

@@ -119,6 +119,9 @@ function ExpenseForm({ economy }: { economy: Economy }) {
           {...form.field('amount')}
         />
         <Button {...form.submitButton}>{form.isSending ? 'Guardando…' : 'Agregar'}</Button>
+        <p className="col-span-full text-note text-faint">
+          Las nóminas cerradas y la suscripción se suman solas: no las anotes aquí.
+        </p>
       </Form>
     </>
   )
