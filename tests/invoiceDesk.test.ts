@@ -124,7 +124,8 @@ test('a discount that the shop gave already is given once when its order is corr
   await page.goto(TILL)
   await openInvoice(page, 'Pedidos activos', order)
   await button(page, 'Modificar').click()
-  await said(page, 'Descuento del cliente (10%) -$1,20')
+  await said(page, 'Seleccionado: María Pérez')
+  await said(page, /≈ 10,80 USD/)
 })
 
 test('the sale just made prints as a ticket', async ({ page }) => {

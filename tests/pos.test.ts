@@ -1097,6 +1097,59 @@ test('a customer’s discount is given before the money is taken, by today’s p
   expect(orderBills.at(-1)!.total_fires).toBe(960)
 })
 
+test('who returns part of a purchase gets back what it cost, whatever has risen since', async ({
+  page,
+  backend,
+}) => {
+  const { fiat, storeCustomers } = backend.world
+  const client = storeCustomers.find(({ user_id }) => user_id === PEOPLE.maria.id)!
+  client.discount_override_percentage = 10
+  const bread = backend
+    .storeOf(STORES.espiga.id)
+    .products.find(({ name }) => name === 'Pan de jamón')!
+  fiat.bcvRate = { rate: 245.1 }
+  // Two for 10,80 each, and their percentage isn't taken off again.
+  const transfer = 21.6 * 245.1
+  await page.request.post(CREATE.slice(5), {
+    headers: { authorization: 'Bearer token-maria' },
+    data: {
+      store_id: STORES.espiga.id,
+      items: [{ product_id: bread.id, quantity: 2, modifiers: [], doc_forms: [] }],
+      type: 'pickup',
+      payment_method: { source: 'storefront', bs: transfer, bs_transfer: transfer },
+    },
+  })
+  fiat.bcvRate = { rate: 251.8 }
+  bread.price_usdt = 13
+  client.discount_override_percentage = 5
+  page.on('dialog', (question) => question.accept())
+  await openTill(page)
+  const last = () => backend.world.orders.at(-1)!
+  await button(page, 'Ver facturas recientes').click()
+  await page.getByRole('dialog').getByText(formatInvoiceNumber(last().invoice_number)).click()
+  await button(page, 'Modificar').click()
+  await field(page, 'Cantidad: Pan de jamón').fill('1')
+  await said(page, 'Seleccionado: María Pérez')
+  await button(page, 'Pagar').click()
+  await field(page, 'Pago móvil / Transferencia').fill(transfer.toFixed(2))
+  await expect(page.getByRole('dialog')).toContainText('Total a Pagar $10,80 Bs 2.647,08')
+  await expect(page.getByRole('dialog')).toContainText('Cambio en USD$10,80')
+  await button(page, 'Confirmar Pago').click()
+  await said(page, SOLD)
+  expect(last()).toMatchObject({ total_usdt: 10.8, total_bsv: 2647.08 })
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
+  // Another one costs what it does today, less today's percentage.
+  await page.keyboard.press('F8')
+  await button(page, 'Modificar').click()
+  await said(page, 'Seleccionado: María Pérez')
+  await card(page, 'Pan de jamón').click()
+  await button(page, 'Pagar').click()
+  await expect(page.getByRole('dialog')).toContainText('Total a Pagar $23,15')
+  await fillAndConfirm(page)
+  await expect.poll(() => last().total_usdt).toBe(23.15)
+})
+
 test('an appointment and a document travel with their own lines', async ({ page, backend }) => {
   for (const calendar of backend.world.calendars) calendar.max_days_ahead = 10_000
   const FORMS = '**/api/documents/**'

@@ -1,7 +1,7 @@
 import { formatFires } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
-import { discountOn } from '@/store/money/discount'
+import { type Discounted, discountOn } from '@/store/money/discount'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import type {
   CurrencySnapshot,
@@ -40,6 +40,13 @@ export function amountsBy(
   return { [id]: bs, bs }
 }
 
+export const worthOfItems = (items: readonly OrderItem[]): number =>
+  sumOf(items, (item) => item.price_usdt * item.quantity)
+
+/** What the buyer of these pays less for them, at the till. */
+export const discountOnItems = (items: readonly OrderItem[], buyer: Discounted): number =>
+  discountOn(worthOfItems(items.filter(({ holds_discount }) => !holds_discount)), buyer)
+
 /** Counted in cents, one of which may get lost on the way between the currencies. */
 const isEnough = (worth: number, total: number) => cents(worth - total) >= -0.01
 
@@ -74,8 +81,7 @@ export function checkTillFires(
   const { payment } = order
   if (payment.source !== 'pos' || !payment.fires) return
   const forFires = items.filter(({ product_id }) => soldProductIn(store, product_id)?.accepts_fires)
-  const goods = sumOf(forFires, (item) => item.price_usdt * item.quantity)
-  const most = cents((goods - discountOn(goods, order)) * rates.fires)
+  const most = cents((worthOfItems(forFires) - discountOnItems(forFires, order)) * rates.fires)
   if (payment.fires > most) refuse(400, `Esta compra acepta hasta ${formatFires(most)}`)
 }
 

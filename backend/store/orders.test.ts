@@ -335,6 +335,56 @@ test.each([
   },
 )
 
+test('a correction keeps what its invoice was sold at, however often it is corrected', async () => {
+  const client = world.storeCustomers.find(({ user_id }) => user_id === PEOPLE.maria.id)!
+  const loaf = storeIn(world, espiga.id).products.find(({ id }) => id === 'espiga-canilla')!
+  const before = [loaf.price_usdt, world.fiat.bcvRate, client.discount_override_percentage]
+  const setTerms = ([price, rate, discount]: unknown[]) => {
+    Object.assign(loaf, { price_usdt: price })
+    Object.assign(world.fiat, { bcvRate: rate })
+    Object.assign(client, { discount_override_percentage: discount })
+  }
+  setTerms([0.8, { rate: 245.1 }, 10])
+  const transfer = String(7.2 * 245.1)
+  const left = Number(stockOf('espiga-canilla'))
+  const sell = async (quantity: number, corrects?: number, fields = {}) => {
+    const items = [line('espiga-canilla', quantity)]
+    const payment = { bs: transfer, meta: { corrects } }
+    const { order } = await sellLoaf(payment, { items, ...fields })
+    return world.orders.find(({ id }) => id === order.id)!
+  }
+  const undo = ({ id }: { id: string }) =>
+    call('luis', `POST ${ORDER}/${id}/credit-note`, { reason: 'Error' })
+
+  const first = await sell(10)
+  expect(first).toMatchObject({ total_usdt: 7.2 })
+  setTerms([1, { rate: 251.8 }, 0])
+  // One less, for what it was paid; both rest on the old rate, in the drawer too.
+  const second = await sell(9, first.invoice_number)
+  expect(second).toMatchObject({ total_usdt: 6.48, total_bsv: 1588.25, items: [{ quantity: 9 }] })
+  expect(breakdownOf([second])).toEqual({ bs_transfer: 1764.72, bs_cash: -176.47 })
+  await undo(first)
+  expect(stockOf('espiga-canilla')).toBe(left - 9)
+
+  // Two more at today's price, by the discount of the day on which the rest was bought.
+  const third = await sell(11, second.invoice_number)
+  expect(third.items.map((item) => [item.quantity, item.price_usdt])).toEqual([
+    [9, 0.8],
+    [2, 1],
+  ])
+  expect(third).toMatchObject({ total_usdt: 8.28, total_bsv: 2029.43 })
+  // Somebody else has no part in it, and what costs the same as today is one line.
+  const other = await sell(12, third.invoice_number, { customer_id: null })
+  expect(other.items.map((item) => [item.quantity, item.price_usdt])).toEqual([
+    [9, 0.8],
+    [3, 1],
+  ])
+  expect(other.total_usdt).toBe(10.2)
+  for (const order of [second, third, other]) await undo(order)
+  expect(stockOf('espiga-canilla')).toBe(left)
+  setTerms(before)
+})
+
 test('money that goes back leaves the shift that gives it, and no closing that was printed', async () => {
   const sell = async (cash_usdt: string) => (await sellLoaf({ cash_usdt })).order.id
   const undo = (id: string) => call('luis', `POST ${ORDER}/${id}/credit-note`, { reason: 'Error' })

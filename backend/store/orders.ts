@@ -2,7 +2,9 @@ import { randomUUID } from 'node:crypto'
 import { formatInvoiceNumber } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
-import { discountOn } from '@/store/money/discount'
+import type { EarlierTerms } from '@/pos/earlierPrices'
+import { discountPercentOf } from '@/store/money/discount'
+import { bsRateOf } from '@/store/orders/bsRate'
 import { toOrderCreateItem } from '@/store/orders/orderItems'
 import type {
   BulkAnswer,
@@ -11,7 +13,6 @@ import type {
   Invoice,
   OrderCreateItem,
   OrderCreateRequest,
-  OrderItem,
   PosOrderRequest,
 } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
@@ -38,10 +39,12 @@ import {
   checkChange,
   checkPayment,
   checkTillFires,
+  discountOnItems,
   hasMoney,
   markPaid,
   moveFires,
   worthOf,
+  worthOfItems,
 } from './orderPayment.ts'
 import { seededOrders } from './orderSeed.ts'
 import { passOn } from './passOn.ts'
@@ -95,14 +98,13 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   if (order.isPaidElsewhere) return refuse(409, 'Otra caja ya cobró esta mesa. Revisa la cuenta.')
   const store = storeIn(world, order.storeId)
   // Guests who have eaten still pay.
-  const isOwed = order.tablePrices?.every((price) => price !== undefined)
+  const isOwed = order.earlier?.every(({ isEaten }) => isEaten)
   if (!isOwed && !takesOrders(store)) return refuse(409, TAKES_NO_ORDERS)
   if (isAtTheTill(payment) && !openSessionOf(world, store.id)) return refuse(409, 'Caja cerrada')
   if (order.items.length === 0) return refuse(400, 'El pedido no tiene productos')
-  const items = order.items.map((item, index) =>
-    toOrderItem(world, store, order, item, order.tablePrices?.[index]),
-  )
-  const subtotal = cents(items.reduce((sum, item) => sum + item.price_usdt * item.quantity, 0))
+  const lines = linesOf(world, store, order)
+  const items = lines.map(({ item }) => item)
+  const subtotal = worthOfItems(items)
   const { address, link, coords } = order.place ?? {}
   const destination = order.type === 'delivery' && address
   const delivery = destination ? quoteDelivery(world, store, destination, subtotal) : null
@@ -111,9 +113,11 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
     checkDriverIsPaid(world, store, delivery.cost)
   }
   const deliveryFee = delivery?.quote.fee_usdt ?? 0
-  const discount = discountOn(subtotal, order)
+  const discount = discountOnItems(items, order)
   const total = cents(subtotal - discount + deliveryFee)
-  const rates = ratesFor(world, order.rates)
+  const corrected = correctedBy(world, order)
+  const today = ratesFor(world, order.rates)
+  const rates = { ...today, bs: (corrected && bsRateOf(corrected, null)) ?? today.bs }
   const change = cents(worthOf(payment, rates) - total)
   checkPayment(world, order, total, change)
   checkTillFires(store, order, items, rates)
@@ -124,13 +128,11 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   )
   const changeFires = order.wantsChangeInFires && change > 0 ? cents(change * rates.fires) : 0
   checkChange(world, order, changeFires)
-  const isEaten = (item: OrderItem) => order.tablePrices?.[items.indexOf(item)] !== undefined
-  const corrected = correctedBy(world, order)
   takeStock(
     store,
-    items.filter((item) => !isEaten(item)),
+    lines.flatMap(({ item, earlier }) => (earlier?.isEaten ? [] : item)),
     {
-      eaten: items.filter(isEaten),
+      eaten: lines.flatMap(({ item, earlier }) => (earlier?.isEaten ? item : [])),
       corrected: corrected && !isCancelled(corrected.status) ? corrected.items : [],
     },
   )
@@ -180,12 +182,18 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
       tax_usdt: 0,
       delivery_fee_usdt: deliveryFee,
       discount_usdt: discount,
+      discount_percentage: isAtTheTill(payment) ? discountPercentOf(order) : undefined,
       total_usdt: total,
     },
   }
   world.orders.push(placed)
   if (customer) register(world, store.id, customer)
-  makeDocuments(world, id, items, order.items)
+  makeDocuments(
+    world,
+    id,
+    items,
+    lines.map(({ asked }) => asked),
+  )
   sellCvs(world, placed)
   if (order.isPaid || hasMoney(placed, placed.status)) markPaid(world, placed)
   announce(backend, 'store:new-order', placed)
@@ -198,19 +206,50 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   return placed
 }
 
+interface PlacedLine {
+  asked: OrderCreateItem
+  earlier?: EarlierTerms
+  item: StoredItem
+}
+
+/** Units that were parted by their price, but cost what the others do, stay one line with them. */
+function linesOf(world: World, store: StoredStore, order: NewOrder): PlacedLine[] {
+  const lines: PlacedLine[] = []
+  const lineOf = (asked: OrderCreateItem, earlier?: EarlierTerms): PlacedLine => ({
+    asked,
+    earlier,
+    item: toOrderItem(world, store, order, asked, earlier),
+  })
+  for (const [index, asked] of order.items.entries()) {
+    const line = lineOf(asked, order.earlier?.[index])
+    const before = lines.at(-1)
+    const isSame =
+      // Only the parts of one line share its options.
+      before?.asked.modifiers === asked.modifiers &&
+      before.item.price_usdt === line.item.price_usdt &&
+      Boolean(before.item.holds_discount) === Boolean(line.item.holds_discount) &&
+      before.earlier?.isEaten === line.earlier?.isEaten
+    if (isSame) {
+      const quantity = before.asked.quantity + asked.quantity
+      lines[lines.length - 1] = lineOf({ ...asked, quantity }, before.earlier)
+    } else lines.push(line)
+  }
+  return lines
+}
+
 /** One line at the store's own prices, whatever the client believes them to be. */
 function toOrderItem(
   world: World,
   store: StoredStore,
   order: NewOrder,
   item: OrderCreateItem,
-  tablePrice?: number,
+  earlier: EarlierTerms = {},
 ): StoredItem {
-  // What a table has eaten it may pay, whatever became of the product.
-  const isEaten = tablePrice !== undefined
+  // What a table has eaten or a customer has bought they may pay, whatever became of the product.
+  const isKnown = earlier.price !== undefined
   const product =
     soldProductIn(store, item.product_id) ?? refuse(400, 'Un producto ya no está disponible')
-  if (!isEaten && !(store.products.includes(product) && isActive(product))) {
+  if (!isKnown && !(store.products.includes(product) && isActive(product))) {
     return refuse(400, `Ya no está disponible: ${product.name}`)
   }
   if (!(item.quantity > 0)) return refuse(400, `Cantidad inválida: ${product.name}`)
@@ -218,7 +257,7 @@ function toOrderItem(
   const priced = seller ? product : pricedFor(product, discountFor(world, store.id, customer))
   const modifiers = item.modifiers.map((chosen) => ({
     ...(priced.modifiers?.find(({ id }) => sameId(id, chosen.id)) ??
-      (isEaten ? chosen : refuse(400, `"${chosen.name}" ya no está disponible: ${product.name}`))),
+      (isKnown ? chosen : refuse(400, `"${chosen.name}" ya no está disponible: ${product.name}`))),
   }))
   const offer = offerFor(world, order, item, product.name)
   const trip = tripOf(product)
@@ -227,7 +266,8 @@ function toOrderItem(
     product_id: product.id,
     product_name: product.name,
     quantity: item.quantity,
-    price_usdt: tablePrice ?? unitPriceUsd(priced, modifiers, offer),
+    price_usdt: earlier.price ?? unitPriceUsd(priced, modifiers, offer),
+    holds_discount: seller ? earlier.holds_discount : true,
     modifiers,
     // A cart may be older than the trip's date, and the market sends no travellers.
     travel_booking: trip && {

@@ -1,4 +1,5 @@
 import type { WireId } from '@/core/wire'
+import type { EarlierTerms } from '@/pos/earlierPrices'
 import type { Discounted } from '@/store/money/discount'
 import type {
   CurrencySnapshot,
@@ -59,8 +60,8 @@ export interface StoredOrder extends Order {
 export interface NewOrder extends Discounted {
   storeId: WireId
   items: OrderCreateItem[]
-  /** For each item that a table's guests ordered earlier, the price of then. */
-  tablePrices?: (number | undefined)[]
+  /** For each item, what its table's guests or its invoice had it for. */
+  earlier?: EarlierTerms[]
   /** It was to settle a table's account, of which another till has left nothing. */
   isPaidElsewhere?: boolean
   payment: OrderPayment

@@ -1,12 +1,12 @@
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
-import { partedByPrice } from '@/pos/tablePrices'
+import { partedByPrice, soldIn } from '@/pos/earlierPrices'
 import type { OrderPayment, PosOrderRequest } from '@/store/orders/orderRecords'
 import { orderedAtTable } from '../pos/tables.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { hasArrived } from '../transport/state.ts'
-import { customerIn, discountOf } from './register.ts'
+import { buyerOf, customerIn, discountOf } from './register.ts'
 import { isAtTheTill, type NewOrder, type StoredOrder } from './storedOrder.ts'
 
 /** The till sends its amounts as they were typed, and calls only the transfer `bs`. */
@@ -45,14 +45,16 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
   const account =
     sale.payment_method.meta?.table_version !== undefined &&
     orderedAtTable(world, sale.store_id, sale.table_number)
-  const parts = partedByPrice(
-    sale.items.map((item) => ({ ...item, id: item.product_id, cv_builder_id: null })),
-    account || [],
-  )
   const before = world.orders.find(
     ({ store_id, invoice_number }) =>
       sameId(store_id, sale.store_id) && invoice_number === sale.payment_method.meta?.corrects,
   )
+  const parts = partedByPrice(
+    sale.items.map((item) => ({ ...item, id: item.product_id, cv_builder_id: null })),
+    account || [],
+    before && soldIn(before),
+  )
+  const isSameBuyer = before && sameId(buyerOf(before), sale.customer_id)
   const isSameDelivery = sale.type === 'delivery' && before?.type === 'delivery'
   const owesFee = isSameDelivery && toNumber(before.invoice.delivery_fee_usdt) > 0
   if (owesFee && payment.source === 'pos_qr' && hasArrived(world, before)) {
@@ -64,7 +66,7 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
   return {
     storeId: sale.store_id,
     items: parts.map(({ line }) => line),
-    tablePrices: parts.map(({ tablePrice }) => tablePrice),
+    earlier: parts.map(({ line: _, ...terms }) => terms),
     isPaidElsewhere: account && account.length === 0,
     payment,
     type: sale.type,
@@ -73,7 +75,9 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
     table: sale.table_number,
     guest: { ...sale.delivery_info?.customer, email: listed?.email, ci: listed?.ci_full },
     guestId: customer ? undefined : listed?.user_id,
-    discount_percentage: listed && discountOf(world, listed),
+    discount_percentage:
+      (isSameBuyer ? before.invoice.discount_percentage : undefined) ??
+      (listed && discountOf(world, listed)),
     place: sale.delivery_info,
     rates: sale.currency_snapshot,
     requestId: sale.client_request_id,

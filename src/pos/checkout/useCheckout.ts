@@ -8,7 +8,6 @@ import {
 } from '@/core/net/failures'
 import { whenIdle } from '@/core/screens/whenIdle'
 import { useOperation } from '@/core/writes/useOperation'
-import { useKnownRates } from '@/store/money/useRates'
 import { readsOfOrders } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
 import type { Store } from '@/store/records'
@@ -16,7 +15,15 @@ import { catalogueOf } from '@/store/storeBySlug'
 import { toast } from '@/ui/overlays/toast'
 import { rememberCustomer } from '../customers/recentCustomers'
 import { addToPosCart, holdsAllOf, isSameGoods, without } from '../sale/cart'
-import { type Counter, guestsOf, newSale, type Sale, soldTo, totalOf } from '../sale/sale'
+import {
+  type Counter,
+  guestsOf,
+  newSale,
+  type Sale,
+  soldTo,
+  totalOf,
+  useSaleRates,
+} from '../sale/sale'
 import { type PaidTable, paidOffTable, writesBetween } from '../tables/account'
 import type { Tables } from '../tables/Tables'
 import { type Charge, counterCharge, qrCharge, sendCharge } from './charge'
@@ -87,7 +94,7 @@ export function useCheckout({
   onBoxClosed: () => void
 }) {
   const [allowsFires, setAllowsFires] = useState(false)
-  const terms = { rates: useKnownRates(), allowsFires }
+  const terms = { rates: useSaleRates(counter), allowsFires }
 
   const { run, ...operation } = useOperation({
     name: `sale:${store.id}`,

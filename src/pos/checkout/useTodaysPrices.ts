@@ -4,13 +4,12 @@ import { logFailure } from '@/core/net/failures'
 import { toNumber } from '@/core/numbers'
 import { whenIdle } from '@/core/screens/whenIdle'
 import type { WireId } from '@/core/wire'
-import { discountOn } from '@/store/money/discount'
 import type { Store } from '@/store/records'
 import { storeBySlugQuery } from '@/store/storeBySlug'
 import { buyerNow } from '../customers/buyerNow'
 import { quoteDelivery } from '../delivery/quoteDelivery'
 import { atTodaysPrices, type PriceChange, subtotalOf } from '../sale/cart'
-import type { Counter, Sale } from '../sale/sale'
+import { type Counter, discountOf, type Sale, withDiscountOf } from '../sale/sale'
 
 /** How long a press on "Confirmar Pago" still waits for prices that are on their way. */
 const PATIENCE_MS = 2000
@@ -49,8 +48,13 @@ export function useTodaysPrices({ id, slug }: Store, counter: Counter) {
         ([{ products }, fee, buyer]) => {
           // What has been charged by now stays as it was charged.
           if (reading.current !== mine) return
-          const { saleKey, cart, account, delivery, selectedCustomer } = counter.sale()
-          const { cart: current, changes } = atTodaysPrices(cart, account.lines, products)
+          const { saleKey, cart, account, earlier, delivery, selectedCustomer } = counter.sale()
+          const { cart: current, changes } = atTodaysPrices(
+            cart,
+            account.lines,
+            products,
+            earlier?.lines,
+          )
           counter.change({ cart: current })
           if (
             delivery &&
@@ -62,12 +66,13 @@ export function useTodaysPrices({ id, slug }: Store, counter: Counter) {
             counter.change({ delivery: { ...delivery, fee } })
           }
           if (buyer && selectedCustomer === opened.selectedCustomer) {
-            const { discount_percentage } = buyer
-            const [from, to] = [selectedCustomer, buyer].map((one) =>
-              discountOn(subtotalOf(current), one),
+            const { discount_percentage } = withDiscountOf(earlier, buyer)
+            const before = counter.sale()
+            counter.change({ selectedCustomer: { ...selectedCustomer!, discount_percentage } })
+            const [from, to] = [before, counter.sale()].map((sale) =>
+              discountOf(sale, current),
             ) as [number, number]
             if (from !== to) changes.push({ name: 'Descuento', from, to })
-            counter.change({ selectedCustomer: { ...selectedCustomer!, discount_percentage } })
           }
           setTold((before) => ({
             saleKey,

@@ -4,7 +4,7 @@ import { apiPath, http } from '@/core/net/http'
 import { appQueryClient, readAgain } from '@/core/net/queryClient'
 import { toNumber } from '@/core/numbers'
 import { asksForAppointment } from '@/options/whatOptionsAsk'
-import { discountPercentOf } from '@/store/money/discount'
+import { orderQueries } from '@/store/orders/orderQueries'
 import type { Invoice } from '@/store/orders/orderRecords'
 import { hasEnded } from '@/store/orders/orderStatus'
 import { scheduledTime } from '@/store/orders/schedule'
@@ -13,8 +13,8 @@ import { catalogueOf } from '@/store/storeBySlug'
 import { mapPointLink } from '@/transport/mapLinks'
 import { toast } from '@/ui/overlays/toast'
 import { buyerNow } from '../customers/buyerNow'
-import { atTodaysPrices, linesOfInvoice } from '../sale/cart'
-import { newSale, type PosDeliverySetting } from '../sale/sale'
+import { linesOfInvoice } from '../sale/cart'
+import { earlierSaleOf, newSale, type PosDeliverySetting, withDiscountOf } from '../sale/sale'
 import type { Till } from '../screen/useTill'
 
 const REPLACE_QUESTION =
@@ -36,8 +36,7 @@ export function deliveryDue(invoice: Invoice): PosDeliverySetting | null {
 /** A discount hangs on who somebody is, not on the name that an invoice prints. */
 async function recallBuyer(
   { store, counter }: Till,
-  products: readonly Product[],
-  { customer_id: id, customer, discount_usdt }: Invoice,
+  { customer_id: id, customer }: Invoice,
 ): Promise<void> {
   if (!id || !customer) return
   const { saleKey } = counter.sale()
@@ -46,22 +45,23 @@ async function recallBuyer(
   const buyer = await buyerNow(appQueryClient, store.id, named)
   const { saleKey: now, selectedCustomer } = counter.sale()
   if (!buyer || now !== saleKey || selectedCustomer) return
-  // The shop's own prices hold the discount already, and the till takes it off the list prices.
-  const isInPrices = discountPercentOf(buyer) > 0 && !discount_usdt
-  counter.change(({ cart }) => ({
-    selectedCustomer: buyer,
-    cart: isInPrices ? atTodaysPrices(cart, [], products).cart : cart,
-  }))
+  counter.change(({ earlier }) => ({ selectedCustomer: withDiscountOf(earlier, buyer) }))
 }
 
 /** Guests who pay in another way must not pay by the link as well, and their goods are for sale again. */
 async function endUnpaidQr(
-  { store, counter }: Till,
+  { store, counter, dialogs, checkout }: Till,
   { id, table_number, payment_method: paid }: Invoice,
 ): Promise<void> {
   if (typeof paid !== 'object' || paid?.source !== 'pos_qr' || toNumber(paid.fires) > 0) return
   const { saleKey } = counter.sale()
+  // The invoice that it was to replace still counts.
+  const corrects = paid.meta?.corrects ?? null
+  let before: Invoice | null = null
   try {
+    if (corrects) {
+      before = await appQueryClient.fetchQuery(orderQueries.invoice(store.id, String(corrects)))
+    }
     await http.post(apiPath`/api/store/order/${id}/status`, { status: 'cancelled' })
   } catch (error) {
     // It may be paid by now, and is corrected like any other.
@@ -72,10 +72,12 @@ async function endUnpaidQr(
   if (counter.sale().saleKey !== saleKey) return
   // At their own table its guests may owe them again; no others shall.
   counter.change(({ table_label }) => ({
-    // The invoice that it was to replace still counts.
-    corrects: paid.meta?.corrects ?? null,
+    corrects,
+    earlier: before && earlierSaleOf(before),
     mayBePaid: table_label !== table_number,
   }))
+  // What nobody has paid costs what it does today.
+  if (dialogs.isOpen('payment')) checkout.lookAgain()
 }
 
 /**
@@ -89,9 +91,11 @@ export function correctInvoice(
   invoiceNumber: number,
 ): void {
   const { counter, dialogs } = till
-  const { items, customer } = invoice
-  if (!items || (counter.sale().cart.length > 0 && !window.confirm(REPLACE_QUESTION))) return
-  const cart = linesOfInvoice(items, products)
+  const { customer } = invoice
+  if (!invoice.items || (counter.sale().cart.length > 0 && !window.confirm(REPLACE_QUESTION)))
+    return
+  const earlier = earlierSaleOf(invoice)
+  const cart = linesOfInvoice(earlier.lines, products)
   // Beside this invoice's goods, the last sale's would be handed out for it.
   till.forgetChange()
   counter.change(({ table_label }) => ({
@@ -100,6 +104,7 @@ export function correctInvoice(
     cart,
     delivery: deliveryDue(invoice),
     corrects: invoiceNumber,
+    earlier,
     mayBePaid: true,
     ...(customer && {
       customerName: customer.name ?? '',
@@ -108,7 +113,7 @@ export function correctInvoice(
       customerCI: customer.ci ?? '',
     }),
   }))
-  void recallBuyer(till, products, invoice)
+  void recallBuyer(till, invoice)
   void endUnpaidQr(till, invoice)
   dialogs.close('invoice')
   toast.success('Productos cargados al carrito para modificar')

@@ -1,10 +1,9 @@
 import { toCents, toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
-import type { OrderItem } from '@/store/orders/orderRecords'
 import { goodsKey } from '@/store/products/goodsKey'
 import { unitPriceUsd } from '@/store/products/prices'
-import type { Product, ProductModifier } from '@/store/records'
-import { isPlain, partedByPrice } from '../tablePrices'
+import type { Product } from '@/store/records'
+import { isPlain, partedByPrice, type SoldLine } from '../earlierPrices'
 import type { PosCartLine } from '../tillRecords'
 
 export type Cart = readonly PosCartLine[]
@@ -43,7 +42,8 @@ export function addToPosCart(cart: Cart, added: Cart): PosCartLine[] {
         isPlain(line) &&
         isPlain(one) &&
         goodsKey(one) === goodsKey(line) &&
-        one.price_usdt === line.price_usdt,
+        one.price_usdt === line.price_usdt &&
+        Boolean(one.holds_discount) === Boolean(line.holds_discount),
     )
     const same = lines[at]
     if (same) lines[at] = { ...same, quantity: same.quantity + line.quantity }
@@ -112,37 +112,32 @@ export function atTodaysPrices(
   cart: Cart,
   account: Cart,
   products: readonly Product[],
+  sold: readonly SoldLine[] = [],
 ): { cart: PosCartLine[]; changes: PriceChange[] } {
   const changes: PriceChange[] = []
-  const priced = partedByPrice(cart, account).map(({ line, tablePrice }) => {
+  const priced = partedByPrice(cart, account, sold).map(({ line, price, holds_discount }) => {
     const product = products.find(({ id }) => sameId(id, line.id))
     const modifiers = line.modifiers.map(
       (chosen) => product?.modifiers?.find(({ id }) => sameId(id, chosen.id)) ?? chosen,
     )
     const today = product && lineOf(product, { ...line, modifiers })
-    // A table's account keeps no price in Fires: the product's is right while that in dollars is.
+    // Neither a table's account nor an invoice keeps a price in Fires: the product's is right while
+    // that in dollars is.
     const now =
-      tablePrice === undefined || tablePrice === today?.price_usdt
+      price === undefined || price === today?.price_usdt
         ? today
-        : { ...line, price_fires: null, price_usdt: tablePrice }
+        : { ...line, price_fires: null, price_usdt: price }
     if (!now) return line
     const [from, to] = [line.price_usdt, now.price_usdt]
     if (from !== to) changes.push({ name: line.name, from, to })
-    return now
+    return { ...now, holds_discount }
   })
   return { cart: addToPosCart([], priced), changes }
 }
 
-/** An invoice's lines at the prices they were sold for. */
+/** An invoice's lines as they are rung up again. */
 export const linesOfInvoice = (
-  items: readonly OrderItem[],
+  sold: readonly SoldLine[],
   products: readonly Product[],
 ): PosCartLine[] =>
-  items.map((item) => ({
-    ...products.find(({ id }) => sameId(id, item.product_id)),
-    id: item.product_id,
-    name: item.product_name ?? item.name ?? 'Producto',
-    price_usdt: toNumber(item.price_usdt),
-    quantity: toNumber(item.quantity),
-    modifiers: (item.modifiers ?? []).filter((one): one is ProductModifier => one !== null),
-  }))
+  sold.map((line) => ({ ...products.find(({ id }) => sameId(id, line.id)), ...line }))

@@ -1,8 +1,13 @@
 import { useSyncExternalStore } from 'react'
 import { randomId, toCents } from '@/core/numbers'
+import { sameId } from '@/core/wire'
 import { discountOn } from '@/store/money/discount'
-import type { PosPaymentFields } from '@/store/orders/orderRecords'
+import type { KnownRates } from '@/store/money/rates'
+import { useKnownRates } from '@/store/money/useRates'
+import { bsRateOf } from '@/store/orders/bsRate'
+import type { Invoice, PosPaymentFields } from '@/store/orders/orderRecords'
 import type { FoundCustomer } from '@/store/people/customers'
+import { type SoldLine, soldIn } from '../earlierPrices'
 import { type TableAccount, UNREAD_ACCOUNT } from '../tables/account'
 import { type Cart, subtotalOf } from './cart'
 
@@ -12,6 +17,22 @@ export interface PosDeliverySetting {
   link: string
   fee: number
 }
+
+/** What an invoice was sold at. Whoever gives part of it back gets what that cost, and no less. */
+export interface EarlierSale {
+  lines: SoldLine[]
+  /** Bolívares per dollar. */
+  bs: number | null
+  customer_id: Invoice['customer_id']
+  discount_percentage: Invoice['discount_percentage']
+}
+
+export const earlierSaleOf = (invoice: Invoice): EarlierSale => ({
+  lines: soldIn(invoice),
+  bs: bsRateOf(invoice, null),
+  customer_id: invoice.customer_id,
+  discount_percentage: invoice.discount_percentage,
+})
 
 /** Everything that belongs to one customer's invoice, so that all of it is set aside or cleared together. */
 export interface Sale {
@@ -34,6 +55,8 @@ export interface Sale {
   delivery: PosDeliverySetting | null
   /** The number of the invoice that it corrects, which counts as well until it is voided. */
   corrects: number | null
+  /** The terms of that invoice, which hold for this sale too. */
+  earlier: EarlierSale | null
   /** Its goods may be paid already, and must not end up on what a table's next guests owe. */
   mayBePaid: boolean
 }
@@ -78,6 +101,7 @@ export const nothingEntered = () => ({
   giveChangeInFires: false,
   delivery: null,
   corrects: null,
+  earlier: null,
   mayBePaid: false,
 })
 
@@ -92,11 +116,25 @@ export const newSale = (table_label: string): Sale => ({
 export const isBegun = (sale: Sale): boolean =>
   sale.cart.length > 0 || Boolean(sale.customerName || sale.customerPhone || sale.selectedCustomer)
 
+/** What the sale's customer pays less for these lines. */
+export const discountOf = ({ selectedCustomer }: Sale, lines: Cart): number =>
+  discountOn(subtotalOf(lines.filter(({ holds_discount }) => !holds_discount)), selectedCustomer)
+
 /** What these lines cost the sale's customer. */
-export function goodsTotalOf({ selectedCustomer }: Sale, lines: Cart): number {
-  const full = subtotalOf(lines)
-  return toCents(full - discountOn(full, selectedCustomer)) / 100
-}
+export const goodsTotalOf = (sale: Sale, lines: Cart): number =>
+  toCents(subtotalOf(lines) - discountOf(sale, lines)) / 100
+
+/** Whoever bought what is corrected has the discount of that day; anybody else their own. */
+export const withDiscountOf = (
+  earlier: EarlierSale | null,
+  customer: FoundCustomer,
+): FoundCustomer =>
+  sameId(earlier?.customer_id, customer.id)
+    ? {
+        ...customer,
+        discount_percentage: earlier?.discount_percentage ?? customer.discount_percentage,
+      }
+    : customer
 
 export const totalOf = (sale: Sale): number =>
   goodsTotalOf(sale, sale.cart) + (sale.delivery?.fee ?? 0)
@@ -135,3 +173,9 @@ export function createCounter(table_label: string, kept?: Partial<Sale> | null) 
 export type Counter = ReturnType<typeof createCounter>
 
 export const useSale = ({ watch, sale }: Counter): Sale => useSyncExternalStore(watch, sale)
+
+/** The rates that the sale on the counter is paid by. */
+export function useSaleRates({ watch, sale }: Counter): KnownRates {
+  const today = useKnownRates()
+  return { ...today, bs: useSyncExternalStore(watch, () => sale().earlier?.bs ?? today.bs) }
+}

@@ -11,7 +11,6 @@ import {
 } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { countOf, formatAmount, formatCount, formatInvoiceNumber, formatUsd } from '@/core/format'
-import { useKnownRates } from '@/store/money/useRates'
 import { orderQueries } from '@/store/orders/orderQueries'
 import { awaitsAcceptance } from '@/store/orders/orderStatus'
 import { isRestaurant } from '@/store/storeTraits'
@@ -28,7 +27,7 @@ import { FIRES_FOR_DELIVERY } from '../delivery/fare'
 import { unitsIn } from '../sale/cart'
 import { CartLines } from '../sale/CartLines'
 import { tillQueries } from '../sale/queries'
-import { isBegun, totalOf, useSale } from '../sale/sale'
+import { isBegun, totalOf, useSale, useSaleRates } from '../sale/sale'
 import { spokenPrice } from '../sale/spokenPrice'
 import { TableStrip } from '../tables/TableStrip'
 import type { Till } from './useTill'
@@ -211,7 +210,7 @@ export function SaleTools({ till, children }: { till: Till; children?: ReactNode
 
 export function PayBar({ till, isDetailed }: { till: Till; isDetailed: boolean }) {
   const sale = useSale(till.counter)
-  const rates = useKnownRates()
+  const rates = useSaleRates(till.counter)
   const total = totalOf(sale)
   const units = unitsIn(sale.cart)
   const others = [

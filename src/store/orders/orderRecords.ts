@@ -156,6 +156,8 @@ export interface OrderItem {
   /** Who travels, on a line that sells a trip. */
   travel_booking?: TravelBooking | null
   ogt_claim_id?: WireId
+  /** Its price holds its buyer's discount, as all do in the web shop: none comes off it again. */
+  holds_discount?: boolean
 }
 
 export interface Order {
@@ -280,6 +282,8 @@ export interface Invoice extends Partial<
   tax_usdt?: number
   delivery_fee_usdt?: number
   discount_usdt?: number
+  /** That of its buyer at the till, by which the discount was reckoned. */
+  discount_percentage?: WireNumber | null
   total_usdt?: number
 }
 
