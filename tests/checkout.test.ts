@@ -546,6 +546,8 @@ test.describe('delivery', () => {
   })
 
   test('does not go to another country', async ({ page, backend }) => {
+    const { id } = STORES.espiga
+    backend.world.deliveryPricing[id] = { ...deliveryPricingOf(backend.world, id), mode: 'flat' }
     await openCart(page)
     await button(page, 'Agregar ubicación de envío').click()
     await address(page).fill('https://maps.google.com/?q=40.4168,-3.7038')

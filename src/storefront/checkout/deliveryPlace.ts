@@ -15,7 +15,7 @@ export function isMapLink(text: string): boolean {
 }
 
 /** What a driver can read of a place, beside its point on the map. */
-export function wordsOf(address: string): string {
+function wordsOf(address: string): string {
   const words = address.replace(/\s*https?:\/\/\S+/gi, '').trim()
   return extractCoordsFromText(words) ? '' : words
 }
