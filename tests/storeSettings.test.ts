@@ -19,6 +19,8 @@ test.describe('the settings', () => {
     backend,
   }) => {
     const store = backend.storeOf(STORES.espiga.id)
+    for (const product of store.products) product.accepts_fires = false
+    await page.reload()
     const currencies = page.getByRole('group', { name: 'Monedas visibles' })
     for (const name of ['USD / USDT', 'Bolívares (Bs)', 'Fuegos']) {
       await currencies.getByText(name).click()
