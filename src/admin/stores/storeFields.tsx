@@ -25,6 +25,7 @@ const KINDS: { value: StoreKind; label: string }[] = [
   { value: 'joyeria', label: 'Joyería' },
   { value: 'estetica', label: 'Estética' },
   { value: 'minorista', label: 'Minorista' },
+  { value: 'viajes', label: 'Viajes' },
   { value: 'otro', label: 'Otro' },
 ]
 
