@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE, type PersonName, STORES } from '../backend/server/people.ts'
 import { totalOf } from '../backend/store/sales.ts'
+import { SYSTEM_ROLES, type SystemRole } from '../backend/store/systemRoles.ts'
 import { tradeOf } from '../backend/store/trade.ts'
 import { formatUsd } from '../src/core/format.ts'
 import { expect, signInAs, test } from './app.ts'
@@ -42,6 +43,32 @@ for (const [role, count] of [
     }
   })
 }
+
+test('staff find the screen where they work, in each of their stores', async ({
+  page,
+  backend,
+}) => {
+  const { staff } = backend.world
+  const sofia = staff.find(({ user_id }) => user_id === PEOPLE.sofia.id)!
+  const hire = (store: keyof typeof STORES, role: SystemRole) => {
+    const { permissions } = SYSTEM_ROLES[role]
+    return { ...sofia, id: store, store_id: STORES[store].id, role, permissions }
+  }
+  staff.splice(staff.indexOf(sofia), 1)
+  staff.push(hire('espiga', 'mesonero'), hire('brisa', 'delivery'), hire('aurora', 'marketing'))
+  await openLobby(page, 'sofia')
+  for (const [name, target] of [
+    ['Cocina Panadería La Espiga', '/store/la-espiga/kitchen'],
+    ['Entregas Brisa Spa y Viajes', '/transport'],
+    ['Panel de tienda Salón Aurora', '/store/salon-aurora/dashboard'],
+  ] as const) {
+    await page.getByRole('button', { name }).click()
+    await expect(page).toHaveURL(target)
+    await page.goBack()
+  }
+  // Only the waiter charges at a till.
+  await expect(page.getByRole('button', { name: /^POS/ })).toHaveCount(1)
+})
 
 test('a failed read never looks like none, and a failed refresh keeps the rows', async ({
   page,

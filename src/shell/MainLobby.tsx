@@ -59,7 +59,7 @@ export function MainLobby() {
             )}
             {stores.length === 0 && <OffersCarousel />}
             {stores.map((store) => (
-              <StoreBlock key={store.id} store={store} />
+              <StoreBlock key={store.id} store={store} isOneOfMany={stores.length > 1} />
             ))}
             {stores.length > 0 && <OffersCarousel />}
             {isDriver && <TransportPreview />}

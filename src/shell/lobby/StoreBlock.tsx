@@ -1,9 +1,18 @@
 import { useQuery } from '@tanstack/react-query'
-import { PackageMinus, ScanLine } from 'lucide-react'
+import { CookingPot, LayoutDashboard, Motorbike, PackageMinus, ScanLine } from 'lucide-react'
 import { useNavigate } from 'react-router'
 import { formatCount, formatUsd } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import type { StoreStaffEntry } from '@/store/people/staffMemberships'
+import { useStoreStaff } from '@/store/people/staffPermissions'
+import {
+  hasDashboardAccess,
+  hasDeliveryManage,
+  hasKitchenAccess,
+  hasPosAccess,
+  hasReportsView,
+  type StaffPermissions,
+} from '@/store/people/staffRights'
 import { CardButton } from '@/ui/Card'
 import { cx } from '@/ui/cx'
 import { List, ListRow } from '@/ui/lists/List'
@@ -21,14 +30,20 @@ const Figure = ({ label, value }: { label: string; value?: string }) => (
 )
 
 /** What a store sold; a press leads to its reports. */
-function StoreKpiCard({ store }: { store: StoreStaffEntry & { name?: string } }) {
+function StoreKpiCard({
+  store,
+  isAlone,
+}: {
+  store: StoreStaffEntry & { name?: string }
+  isAlone: boolean
+}) {
   const navigate = useNavigate()
   const { data, isPending, isError } = useQuery(lobbyQueries.sales(store.store_id || store.id))
   const totals = data?.totals
   return (
     <CardButton
       onClick={() => void navigate(paths.dashboard(store.store_slug, 'reports'))}
-      className="flex min-h-50 flex-col"
+      className={cx('flex flex-col', !(isAlone && isError) && 'min-h-50')}
     >
       <span className="text-note font-medium text-soft">Ingresos de la tienda</span>
       <span className="line-clamp-2 font-semibold">
@@ -51,11 +66,46 @@ function StoreKpiCard({ store }: { store: StoreStaffEntry & { name?: string } })
   )
 }
 
-/** The shortcuts into a store where the user works, as far as the role there goes. */
-export function StoreBlock({ store }: { store: StoreStaffEntry }) {
+/** The way to where somebody works whom the cards lead nowhere: to the stove, on the road, to the offers. */
+function workplacesOf(staff: StaffPermissions | null | undefined, slug: string) {
+  const hasDashboard = hasDashboardAccess(staff)
+  return [
+    {
+      title: 'Cocina',
+      icon: <CookingPot />,
+      path: paths.kitchen(slug),
+      isShown: hasKitchenAccess(staff) && !hasDashboard,
+    },
+    {
+      title: 'Entregas',
+      icon: <Motorbike />,
+      path: paths.transport,
+      isShown: hasDeliveryManage(staff) && !hasDashboard,
+    },
+    {
+      title: 'Panel de tienda',
+      icon: <LayoutDashboard />,
+      path: paths.dashboard(slug),
+      isShown: hasDashboard && !hasReportsView(staff),
+    },
+  ].filter(({ isShown }) => isShown)
+}
+
+/** The shortcuts into a store where the user works, as far as their role and rights there go. */
+export function StoreBlock({
+  store,
+  isOneOfMany,
+}: {
+  store: StoreStaffEntry
+  isOneOfMany: boolean
+}) {
   const navigate = useNavigate()
   const { store_slug, role } = store
-  const sells = SELLERS.includes(role)
+  const { data: staff } = useStoreStaff(store_slug)
+  const sells = SELLERS.includes(role) && (staff === undefined || hasPosAccess(staff))
+  const workplaces = workplacesOf(staff, store_slug)
+  const name = isOneOfMany && store.store_name
+  const open = <span className="text-accent">Abrir</span>
   return (
     <div className="grid gap-3">
       {MANAGERS.includes(role) && (
@@ -63,14 +113,14 @@ export function StoreBlock({ store }: { store: StoreStaffEntry }) {
           <ListRow
             icon={<PackageMinus />}
             title="Regalos/Pérdidas"
-            note="Ajustar inventario con clave de tienda"
-            end={<span className="text-accent">Abrir</span>}
+            note={[name, 'Ajustar inventario con clave de tienda'].filter(Boolean).join(' · ')}
+            end={open}
             onPress={() => void navigate(`${paths.dashboard(store_slug)}?openGiftLoss=1`)}
           />
         </List>
       )}
       <div className={cx('grid gap-3', sells && 'grid-cols-2')}>
-        <StoreKpiCard store={store} />
+        <StoreKpiCard store={store} isAlone={!sells} />
         {sells && (
           <CardButton
             onClick={() => void navigate(paths.pos(store_slug))}
@@ -83,6 +133,19 @@ export function StoreBlock({ store }: { store: StoreStaffEntry }) {
           </CardButton>
         )}
       </div>
+      {workplaces.length > 0 && (
+        <List>
+          {workplaces.map(({ title, icon, path }) => (
+            <ListRow
+              key={title}
+              {...{ title, icon }}
+              note={name}
+              end={open}
+              onPress={() => void navigate(path)}
+            />
+          ))}
+        </List>
+      )}
     </div>
   )
 }
