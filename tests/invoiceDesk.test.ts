@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test'
+import { breakdownOf } from '../backend/pos/cash.ts'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE, STORES } from '../backend/server/people.ts'
+import { announce } from '../backend/store/storedOrder.ts'
 import { accountOf } from '../backend/store/storeMoney.ts'
 import { formatInvoiceNumber } from '../src/core/format.ts'
 import { button, expect, signInAs, test } from './app.ts'
@@ -110,6 +112,34 @@ test('the change of the last sale isn’t handed out for an invoice that is corr
   await button(page, 'Modificar').click()
   await expect(page.getByRole('list', { name: 'Carrito' })).toContainText('Malta')
   await expect(change).toHaveCount(0)
+})
+
+test('a web order is paid and handed over at the counter, and its cash lies in an open box', async ({
+  page,
+  backend,
+}) => {
+  const order = orderBread(backend)
+  order.status = 'preparing'
+  const { cashSessions } = backend.world
+  const shift = cashSessions.shift()!
+  await page.goto(TILL)
+  await openInvoice(page, 'Pedidos activos', order)
+  await said(page, 'Cobra $12,00 al entregar')
+  await expect(button(page, 'Entregado')).toHaveCount(0)
+  order.status = 'ready'
+  announce(backend, 'store:order-updated', order)
+  await button(page, 'Entregado').click()
+  await said(page, 'Caja cerrada. Debes abrir la caja para realizar ventas.')
+  expect(order.payment_status).toBe('unpaid')
+
+  cashSessions.unshift(shift)
+  await page.keyboard.press('Escape')
+  await page.setViewportSize({ width: 390, height: 844 })
+  await button(page, 'Entregado').click()
+  await said(page, 'Pedido completado')
+  await expect(page.getByText('Cobra $12,00 al entregar')).toHaveCount(0)
+  expect(order).toMatchObject({ status: 'completed', payment_status: 'paid' })
+  expect(breakdownOf([order])).toEqual({ cash_usdt: 12 })
 })
 
 test('a discount that the shop gave already is given once when its order is corrected', async ({

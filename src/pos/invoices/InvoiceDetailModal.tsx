@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { Printer } from 'lucide-react'
+import { HandPlatter, Printer } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { formatCount, formatInvoiceNumber, formatMoment } from '@/core/format'
 import { publicOrigin } from '@/core/links/links'
@@ -13,15 +13,19 @@ import { InvoiceTotals } from '@/invoices/InvoiceTotals'
 import { printInvoice } from '@/invoices/printInvoice'
 import { orderQueries } from '@/store/orders/orderQueries'
 import type { Invoice } from '@/store/orders/orderRecords'
-import { isCancelled } from '@/store/orders/orderStatus'
+import { isCancelled, nextOrderStatus } from '@/store/orders/orderStatus'
+import { paymentsDue } from '@/store/orders/paymentsDue'
 import { refundDue } from '@/store/orders/paymentsDue'
+import { useOrderSteps } from '@/store/orders/useOrderSteps'
 import { useStoreStaff } from '@/store/people/staffPermissions'
 import { hasDocumentsManage } from '@/store/people/staffRights'
 import { parseModifierColorFromName } from '@/store/products/colorNames'
 import type { Product } from '@/store/records'
+import { isRestaurant } from '@/store/storeTraits'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Loaded, NoRows } from '@/ui/lists/Loaded'
+import { onFirstPress } from '@/ui/onFirstPress'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import type { Till } from '../screen/useTill'
 import { correctInvoice } from './correctInvoice'
@@ -47,10 +51,26 @@ export function InvoiceDetailModal({
     enabled: isOpen,
   })
   const { data: staff } = useStoreStaff(store.slug)
+  const { data: open } = useQuery(orderQueries.active(store.id))
+  const steps = useOrderSteps(store.id)
   const [isVoiding, setIsVoiding] = useState(false)
   const sheet = useRef<HTMLDivElement>(null)
 
   const invoice = reading.data
+  const order = open?.find(({ id }) => id === invoice?.id)
+  const due = order ? paymentsDue(order) : []
+  const isHandedOverNext =
+    order &&
+    nextOrderStatus(order.status, isRestaurant(store))?.status === 'completed' &&
+    // What a driver collects is counted once the desk has checked their delivery.
+    !(order.transport_driver_user_id || order.transport_driver_username)
+  const handOver = () => {
+    if (!order) return
+    const complete = () => steps.step(order, 'completed')
+    // Money that comes with the goods has to lie in an open box.
+    if (due.length > 0) void till.withOpenBox(complete)
+    else complete()
+  }
   const shownNumber = formatInvoiceNumber(invoiceNumber)
   const title = `${invoice?.store_name ? `${invoice.store_name} – ` : ''}Factura #${shownNumber}`
   const issued = invoice && `Emitida el ${formatMoment(invoice.created_at)}`
@@ -64,6 +84,17 @@ export function InvoiceDetailModal({
           <p className="text-section">{title}</p>
           <p>{issued}</p>
         </div>
+        {due.length > 0 && (
+          <div className="print:hidden">
+            <Notice tone="warning">
+              {due.map(({ text }) => (
+                <p key={text} className="font-semibold wrap-anywhere">
+                  {text}
+                </p>
+              ))}
+            </Notice>
+          </div>
+        )}
         {statusOf(reading.error) === 404 ? (
           NOT_FOUND
         ) : (
@@ -103,8 +134,14 @@ export function InvoiceDetailModal({
               </Button>
             </>
           )}
+          {isHandedOverNext && (
+            <Button icon={<HandPlatter />} onClick={onFirstPress(handOver)}>
+              Entregado
+            </Button>
+          )}
           <Button
             icon={<Printer />}
+            look={isHandedOverNext ? 'quiet' : undefined}
             // Not `disabled`, so that it has the focus by the time the invoice is here.
             data-first-focus
             aria-disabled={!invoice}

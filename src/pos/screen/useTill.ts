@@ -160,6 +160,7 @@ export function useTill(store: Store) {
     forgetChange: () => setChangeDue(null),
     seenOrders,
     setSeenOrders,
+    withOpenBox,
     openPayment: () => void openPayment(),
     confirmPayment,
   }

@@ -8,6 +8,7 @@ import { lazyPart } from '@/core/screens/lazyPart'
 import type { Dashboard } from '@/store/dashboard'
 import type { Order } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
+import { useOrderSteps } from '@/store/orders/useOrderSteps'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
 import { cx } from '@/ui/cx'
@@ -19,7 +20,6 @@ import { StatusCell, TotalCell, TypeCell } from './activeCells'
 import type { ColumnName } from './ColumnChoice'
 import { OrderActions } from './OrderActions'
 import { invoicePathOf } from './orderMarks'
-import { useOrderSteps } from './useOrderSteps'
 
 const columnsButton = (disabled?: boolean) => (
   <Button look="quiet" size="small" icon={<Columns3 />} disabled={disabled}>

@@ -3,11 +3,11 @@ import type { Dashboard } from '@/store/dashboard'
 import type { Order } from '@/store/orders/orderRecords'
 import { awaitsDeliveryCheck, nextOrderStatus } from '@/store/orders/orderStatus'
 import { cashFromDriver } from '@/store/orders/paymentsDue'
+import type { OrderSteps } from '@/store/orders/useOrderSteps'
 import { Button } from '@/ui/Button'
 import { onFirstPress } from '@/ui/onFirstPress'
 import type { InvoiceDialogs } from '../invoices/InvoiceModals'
 import { InvoiceMenu } from './InvoiceMenu'
-import type { OrderSteps } from './useOrderSteps'
 
 /** Confirming counts the money, so it has to be in the drawer by then. */
 function deliveryQuestion(order: Order): string {

@@ -4,11 +4,11 @@ import type { WireId } from '@/core/wire'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
-import { readAfterStep } from '@/store/orders/liveOrders'
-import { orderQueries, patchCachedOrder } from '@/store/orders/orderQueries'
-import type { Order, OrderStatus } from '@/store/orders/orderRecords'
-import { hasEnded, questionBefore } from '@/store/orders/orderStatus'
-import { refundDue } from '@/store/orders/paymentsDue'
+import { readAfterStep } from './liveOrders'
+import { orderQueries, patchCachedOrder } from './orderQueries'
+import type { Order, OrderStatus } from './orderRecords'
+import { hasEnded, questionBefore } from './orderStatus'
+import { refundDue } from './paymentsDue'
 
 const DONE: Partial<Record<OrderStatus, string>> = {
   confirmed: 'Pedido aceptado',
