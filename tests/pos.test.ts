@@ -69,7 +69,7 @@ test('three products with options are sold over two methods and printed by keybo
     await keyboard.press('Enter')
     await expect(page.getByRole('dialog')).toHaveCount(0)
   }
-  await ringUp('cafe', 'Shift+Tab', 'Shift+Tab', 'Space', 'Tab', 'Tab')
+  await ringUp('cafe', ...Array(3).fill('Shift+Tab'), 'Space', ...Array(3).fill('Tab'))
   await ringUp('cachito')
   await ringUp('criollo')
   await keyboard.press('F9')
