@@ -40,6 +40,7 @@ export function ProtectedLayout() {
     isCovered: !pile.isEmpty,
     // A dialog that hides forgets its form, and a ride for tomorrow would be one for now.
     buyFires: () => pile.openOver('buy'),
+    orderRide: () => dialogs.openRideFromHere(),
   }
   useBalancePoll(30_000)
   useRolesPoll()

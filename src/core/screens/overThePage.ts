@@ -6,4 +6,6 @@ export const OverThePage = createContext({
   isCovered: false,
   /** Lays "Comprar Fuegos" over all that is open, which stays. */
   buyFires: () => {},
+  /** The ride under way, else the form for one that begins here. */
+  orderRide: () => {},
 })
