@@ -80,6 +80,7 @@ test('two people play from the lobby to the cash-out, and neither gets a hidden 
   const { hand } = new Tables(backend, poker).get(code).room.poker
   // The jack and the queen of spades, for the dealer.
   hand!.players[1]!.cards = hand!.deck.splice(5, 2)
+  const hidden = hand!.players[1]!.cards.map((card) => JSON.stringify(card))
 
   await press(maria.page, 'Raise')
   await expect(maria.page.getByRole('textbox', { name: 'Cantidad' })).toHaveValue('15')
@@ -92,13 +93,15 @@ test('two people play from the lobby to the cash-out, and neither gets a hidden 
     for (const { page } of [luis, maria]) {
       await expect(cardsIn(page, 'Cartas comunitarias')).toHaveCount(turnedUp)
       await expect(page.getByRole('button', { name: 'Check' })).toBeEnabled()
+      expect(hidden.filter((card) => heard.has(card))).toEqual([])
       for (const key of ['Tab', 'Tab', 'Enter']) await page.keyboard.press(key)
     }
   }
   await expect(luis.page.getByText('¡maria gana 100!')).toBeVisible()
   const result = luis.page.getByRole('region', { name: 'Última mano' })
   await expect(result).toContainText('maria ganó 100 con Escalera de Color')
-  await expect(result.getByRole('img')).toHaveCount(7)
+  // The winner's two cards, the board, and his own.
+  await expect(result.getByRole('img')).toHaveCount(9)
   await press(maria.page, 'Levantarse de la mesa')
   await expect(maria.page.getByText('Te has levantado. Cash-out: 350')).toBeVisible()
   await press(luis.page, 'Levantarse de la mesa')
@@ -108,8 +111,8 @@ test('two people play from the lobby to the cash-out, and neither gets a hidden 
     ['game_bet', -300],
     ['poker_cashout', 350],
   ])
-  const allowed = [...hand!.players[0]!.cards, ...hand!.board].map((card) => JSON.stringify(card))
-  expect(heard).toEqual(new Set(allowed))
+  const own = [...hand!.players[0]!.cards, ...hand!.board].map((card) => JSON.stringify(card))
+  expect(heard).toEqual(new Set([...own, ...hidden]))
   await press(maria.page, 'Volver')
   await expect(maria.page.getByText('+100')).toBeVisible()
   // Whoever stands up last keeps the table.

@@ -227,7 +227,7 @@ export class Dealer {
     const winners = prizes.map(({ userId, amount }) => ({
       username: table.nameOf(userId),
       amount,
-      hand_name: showdown[userId]?.hand_name,
+      ...showdown[userId],
     }))
     poker.lastHand = { winners, board: hand.board, showdown }
     poker.untoldIds = poker.dealtIds?.filter((id) => !table.presence.isHere(id))

@@ -3,6 +3,9 @@ import { winnerName } from './labels'
 import { PokerCardView } from './PokerCardView'
 import type { PokerCard, PokerResult } from './records'
 
+const isSameCard = (one?: PokerCard, other?: PokerCard) =>
+  one?.rank === other?.rank && one?.suit === other?.suit
+
 /** The felt is cleared at once, and the toast names one amount only: this stays until the next deal. */
 export function LastHand({ winners, board, own }: PokerResult) {
   return (
@@ -19,7 +22,12 @@ export function LastHand({ winners, board, own }: PokerResult) {
           </li>
         ))}
       </ul>
-      <div className="flex gap-4 text-note text-soft [--card:1.875rem] sm:[--card:2.25rem]">
+      <div className="flex flex-wrap items-start justify-center gap-x-3 gap-y-1.5 text-note text-soft [--card:1.875rem] sm:gap-x-4 sm:[--card:2.25rem] sideways:gap-x-3 sideways:[--card:1.5rem]">
+        {winners?.map((winner, place) =>
+          !winner.cards?.length || isSameCard(winner.cards[0], own?.cards[0]) ? null : (
+            <Cards key={place} caption={winnerName(winner)} cards={winner.cards} />
+          ),
+        )}
         {board?.length > 0 && <Cards caption="Mesa" cards={board} />}
         {own && <Cards caption={`Tú: ${own.hand_name}`} cards={own.cards} />}
       </div>
@@ -34,6 +42,7 @@ const Cards = ({ caption, cards }: { caption: string; cards: PokerCard[] }) => (
         <PokerCardView key={place} card={card} />
       ))}
     </div>
-    <figcaption>{caption}</figcaption>
+    {/* As wide as its cards, so that those of a loser, too, lie in one row on a phone. */}
+    <figcaption className="w-0 min-w-full leading-tight wrap-anywhere">{caption}</figcaption>
   </figure>
 )

@@ -99,8 +99,10 @@ export interface PokerTable {
 export interface PokerWinner {
   username?: string
   amount: WireNumber
-  /** "Doble Par": the kind, never the cards. None when all the others folded. */
+  /** "Doble Par". None when all the others folded. */
   hand_name?: string
+  /** Their own two, after a showdown only. */
+  cards?: PokerCard[]
 }
 
 export interface PokerResult {
