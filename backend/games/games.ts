@@ -1,6 +1,7 @@
 import type { ActiveRoomRef } from '@/games/rooms/openRooms'
 import type { GameCatalogEntry } from '@/games/tables/gameCatalog'
 import type { Family } from '../server/backend.ts'
+import { PEOPLE } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import { defence } from './arena/defence.ts'
 import { items } from './arena/items.ts'
@@ -19,7 +20,7 @@ import { ticTacToe } from './tictactoe/ticTacToe.ts'
 
 const GAMES: Game[] = [bingo, ticTacToe, caida, poker, roulette, arena]
 
-/** The other games are reached by a room's code. */
+/** The other games stand in a list of the client's own. */
 const CATALOG: GameCatalogEntry[] = [
   {
     id: 'bingo',
@@ -53,6 +54,8 @@ export interface GamesState {
   house: { coins: number }
   /** By user. */
   pokerStats: Record<string, PokerStats>
+  /** By user. Their totals in all games are in `users`. */
+  bingoStats: Record<string, { played: number; won: number }>
 }
 
 declare module '../server/world.ts' {
@@ -63,6 +66,9 @@ export const gamesState = (): GamesState => ({
   rooms: GAMES.flatMap((game) => game.seed()),
   house: { coins: 0 },
   pokerStats: {},
+  bingoStats: Object.fromEntries(
+    Object.values(PEOPLE).map(({ id }) => [id, { played: 9, won: 2 }]),
+  ),
 })
 
 /** How people find the rooms of all games, and the way back into their own. */

@@ -99,6 +99,10 @@ export class Table<Room extends StoredRoom = StoredRoom> {
       player.total_games_played = (player.total_games_played ?? 0) + 1
       player.total_games_won = (player.total_games_won ?? 0) + Number(winnerIds.includes(player.id))
       player.experience = (player.experience ?? 0) + 1
+      if (this.room.game_type !== 'bingo') continue
+      const bingos = (this.world.bingoStats[player.id] ??= { played: 0, won: 0 })
+      bingos.played += 1
+      bingos.won += Number(winnerIds.includes(player.id))
     }
   }
 

@@ -19,9 +19,9 @@ import type { StoredOrder } from '../store/storedOrder.ts'
 import { stateOf } from '../storefront/appointments.ts'
 
 const ACHIEVEMENTS = [
-  { wins: 1, icon: '🎉', name: 'Primer bingo', description: 'Ganaste tu primera partida' },
-  { wins: 5, icon: '🔥', name: 'En racha', description: 'Ganaste cinco partidas' },
-  { wins: 25, icon: '👑', name: 'Leyenda', description: 'Ganaste veinticinco partidas' },
+  { wins: 1, icon: '🎉', name: 'Primer bingo', description: 'Ganaste tu primer bingo' },
+  { wins: 5, icon: '🔥', name: 'En racha', description: 'Ganaste cinco bingos' },
+  { wins: 25, icon: '👑', name: 'Leyenda', description: 'Ganaste veinticinco bingos' },
 ]
 
 /** What is one person's own among the things that other families keep. */
@@ -46,10 +46,10 @@ export const profileLists: Family = {
       soldProductIn(backend.storeOf(store_id), productId)
 
     router.get('/profile/:id/stats', (req, res) => {
-      const { total_games_played: played = 0, total_games_won: won = 0 } = selfOf(req)
+      const bingo = world.bingoStats[selfOf(req).id] ?? { played: 0, won: 0 }
       res.json({
-        games: { bingo: { played, won } },
-        achievements: ACHIEVEMENTS.filter(({ wins }) => won >= wins),
+        games: { bingo },
+        achievements: ACHIEVEMENTS.filter(({ wins }) => bingo.won >= wins),
       } satisfies UserStats)
     })
 

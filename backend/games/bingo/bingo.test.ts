@@ -56,8 +56,9 @@ function follow(table: BingoTable): void {
   }
 }
 
-test('the slower of two who call reads who was first', () => {
-  const { clock, open, ana, beto } = setUp()
+test('the slower of two who call reads who was first, and only the first has won', () => {
+  const { world, clock, open, ana, beto } = setUp()
+  const before = structuredClone(world.bingoStats)
   const table = open([ana, beto])
   start(table, ana)
   while (table.room.status === 'playing') {
@@ -65,6 +66,8 @@ test('the slower of two who call reads who was first', () => {
     if (table.room.bingo.round.drawn.length > 0) follow(table)
   }
   const winnerId = table.room.bingo.results[ana]!.winner!.userId
+  const { played, won } = before[winnerId]!
+  expect(world.bingoStats[winnerId]).toEqual({ played: played + 1, won: won + 1 })
   expect(() => callBingo(table, winnerId === ana ? beto : ana, 'any')).toThrow(
     `${table.nameOf(winnerId)} cantó bingo primero`,
   )

@@ -229,9 +229,10 @@ test('two who deal at the same moment share the hand, and each hears of its end 
   expect(told.map(([to]) => to)).toEqual([table.channel, beto])
 })
 
-test('the result names each prize and its kind of hand, but no kind without a showdown', () => {
+test('the result shows what won each prize, but no cards without a showdown', () => {
   const { world, table, ids, dealer, state } = openTable()
   const [ana, beto, caro] = ids as [string, string, string]
+  const bingos = structuredClone(world.bingoStats)
   for (const [seat, buyIn] of [40, 100, 150].entries()) dealer.sit(ids[seat]!, seat, buyIn)
   dealer.startHand(ana)
   for (const [seat, held] of ['7s 7h', 'Js 8h', 'As Ah'].entries()) {
@@ -242,13 +243,15 @@ test('the result names each prize and its kind of hand, but no kind without a sh
   world.clock.pass(6000)
   expect(viewOf(table, caro).lastHand).toEqual({
     winners: [
-      { username: table.nameOf(ana), amount: 120, hand_name: 'Trío' },
-      { username: table.nameOf(beto), amount: 120, hand_name: 'Doble Par' },
+      { username: table.nameOf(ana), amount: 120, hand_name: 'Trío', cards: cards('7s 7h') },
+      { username: table.nameOf(beto), amount: 120, hand_name: 'Doble Par', cards: cards('Js 8h') },
     ],
     board: cards('2c 3d 7c 8d Jc'),
     own: { cards: cards('As Ah'), hand_name: 'Par' },
   })
   expect(viewOf(table, ids[3]!).lastHand?.own).toBeUndefined()
+
+  expect(world.bingoStats).toEqual(bingos)
 
   dealer.startHand(ana)
   for (const id of [beto, caro]) dealer.act(id, { action_type: 'fold' })
