@@ -1,6 +1,6 @@
 import { X } from 'lucide-react'
 import { useState } from 'react'
-import { Badge } from '@/ui/Badge'
+import { Badge, Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { useTimeout } from '../overlay/useTimeout'
 import { PanelTitle, PracticePanel } from './PracticePanel'
@@ -37,6 +37,11 @@ export function SimulatedInbox({ onAccept }: { onAccept: () => void }) {
           <PanelTitle>📬 Mensajes</PanelTitle>
           <X aria-hidden className="size-5 text-faint" />
         </>
+      }
+      notice={
+        <Notice tone="warning" title="Esto es una práctica: no se acredita nada.">
+          Tu regalo, si lo hay, está en el buzón.
+        </Notice>
       }
     >
       <div className="grid *:col-start-1 *:row-start-1">
