@@ -107,6 +107,7 @@ export const GUIDE_STEPS: readonly GuideStep[] = [
           contigo y te paga por transferencia bancaria.
         </p>
         <p>El mínimo habitual es de 100 Fuegos, con una comisión del 5% sobre el monto.</p>
+        <p>Tu primer retiro pide cumplir metas: están en tu billetera.</p>
       </>
     ),
     tile: (
