@@ -201,6 +201,16 @@ test('a room is created where its game is played', async ({ page }) => {
   await page.getByRole('button', { name: 'Crear Sala' }).click()
   await chooser.getByRole('button', { name: /TicTacToe/ }).click()
   await expect(page).toHaveURL('/tictactoe/lobby')
+  await page.goBack()
+  await page.getByRole('button', { name: 'Crear Sala' }).click()
+  await chooser.getByRole('button', { name: /Póker/ }).click()
+  await expect(page).toHaveURL('/poker/lobby')
+})
+
+test('a newcomer orders a ride from here', async ({ page }) => {
+  await openLobby(page)
+  await page.getByRole('button', { name: /^Pedir un viaje/ }).click()
+  await expect(page.getByRole('dialog').getByText('Destino').first()).toBeVisible()
 })
 
 test('the guide leads through its four steps and begins anew', async ({ page }) => {

@@ -6,7 +6,6 @@ import { lazyPart } from '@/core/screens/lazyPart'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { isPublicPath } from '@/core/session/publicPaths'
 import { useAuth } from '@/core/session/session'
-import { DEVELOPMENT_TESTERS } from '@/core/settings'
 import { readStored } from '@/core/storage'
 import { hideFirstView, showFirstView } from '@/public_site/firstView'
 import { useStoreStaff } from '@/store/people/staffPermissions'
@@ -123,11 +122,9 @@ export function StoreRoute({
 
 /** Keeps the screens that are still in development to those who test them. */
 export function DevModeGuard({ children }: { children: ReactNode }) {
-  const { user, loading, hasRole, isAdmin } = useAuth()
+  const { loading, isTester } = useAuth()
   if (loading) return <PageSpinner isFullScreen />
-  const name = user?.username.trim().toLowerCase()
-  const isTester = hasRole('ruvo') || (name !== undefined && DEVELOPMENT_TESTERS.includes(name))
-  if (isAdmin() || isTester) return children
+  if (isTester()) return children
   return (
     <div className="grid min-h-[60vh] place-content-center">
       <EmptyState

@@ -48,6 +48,8 @@ interface Session {
   hasRole: (name: string) => boolean
   isAdmin: () => boolean
   isMavo: () => boolean
+  /** Who may open what is still in development. */
+  isTester: () => boolean
   savedAccounts: SavedAccount[]
   switchAccount: (account: SavedAccount) => Promise<SwitchOutcome>
   removeSavedAccount: (id: string) => void

@@ -1,25 +1,52 @@
 import { useQuery } from '@tanstack/react-query'
+import { Ticket } from 'lucide-react'
+import { useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { http } from '@/core/net/http'
 import { useAuth } from '@/core/session/session'
-import { Loaded } from '@/ui/lists/Loaded'
+import { Section } from '@/ui/Card'
+import { List, ListRow } from '@/ui/lists/List'
+import { hasFailed, Loaded } from '@/ui/lists/Loaded'
 import { Spinner } from '@/ui/Spinner'
 import type { GameCatalogEntry } from './gameCatalog'
 import { GamePoster } from './list/GamePoster'
+import { MORE_GAMES } from './moreGames'
 
-const KNOWN = new Map([
+const ARENA = 'moba_arena'
+
+const LISTED = [
+  ...MORE_GAMES,
+  {
+    id: 'raffle',
+    title: 'Rifas',
+    note: 'Compra tu número y espera el sorteo',
+    icon: <Ticket className="text-coin" />,
+    to: paths.raffles,
+  },
+]
+
+interface Known {
+  to: string
+  picture?: string
+  tourTarget?: string
+}
+
+const KNOWN = new Map<string, Known>([
   ['bingo', { to: paths.bingo, picture: 'game-bingo', tourTarget: 'game-card-bingo' }],
   ['tictactoe', { to: paths.ticTacToe, picture: 'game-vieja' }],
-  ['moba_arena', { to: paths.arena, picture: 'game-arena' }],
+  [ARENA, { to: paths.arena, picture: 'game-arena' }],
+  ...LISTED.map(({ id, to }) => [id, { to }] as const),
 ])
 const DEFENDERS = ['admin', 'mavo', 'ruvo']
 
 export function GamesList() {
-  const { user } = useAuth()
+  const { user, isTester } = useAuth()
+  const navigate = useNavigate()
   const games = useQuery({
     queryKey: ['games'],
     queryFn: ({ signal }) => http.get<GameCatalogEntry[]>('/api/games/list', { signal }),
   })
+  const listed = LISTED.filter((game) => !games.data?.some(({ id }) => id === game.id))
   return (
     <div className="grid gap-4">
       <h1 className="text-title">Juegos</h1>
@@ -38,14 +65,16 @@ export function GamesList() {
           }
         >
           {(entries) =>
-            entries.map(({ id, min_players, max_players, ...entry }) => (
-              <GamePoster
-                key={id}
-                {...entry}
-                {...KNOWN.get(id)}
-                players={[min_players, max_players].filter(Boolean).join('-')}
-              />
-            ))
+            entries
+              .filter(({ id }) => id !== ARENA || isTester())
+              .map(({ id, min_players, max_players, ...entry }) => (
+                <GamePoster
+                  key={id}
+                  {...entry}
+                  {...KNOWN.get(id)}
+                  players={[min_players, max_players].filter(Boolean).join('-')}
+                />
+              ))
           }
         </Loaded>
         {user?.roles.some((role) => DEFENDERS.includes(role)) && (
@@ -60,6 +89,16 @@ export function GamesList() {
           />
         )}
       </div>
+      {/* Once the posters stand: before, they would push it away under the finger. */}
+      {listed.length > 0 && (games.data || hasFailed(games)) && (
+        <Section title="Más juegos">
+          <List label="Más juegos">
+            {listed.map(({ id, to, ...row }) => (
+              <ListRow key={id} {...row} onPress={() => void navigate(to)} />
+            ))}
+          </List>
+        </Section>
+      )}
     </div>
   )
 }

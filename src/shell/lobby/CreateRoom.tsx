@@ -23,7 +23,7 @@ export function CreateRoom() {
         {(control) => (
           <RoomChooser
             {...control}
-            onTicTacToe={() => void navigate(paths.ticTacToe)}
+            onLobby={(path) => void navigate(path)}
             onBingo={() => dialogs.replace('chooser', 'bingo')}
           />
         )}

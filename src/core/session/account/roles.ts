@@ -1,4 +1,4 @@
-import { OWNER_IDENTITIES } from '@/core/settings'
+import { DEVELOPMENT_TESTERS, OWNER_IDENTITIES } from '@/core/settings'
 import type { User, WireRole } from '../user'
 
 const roleName = (role: WireRole) => (typeof role === 'string' ? role : (role?.name ?? ''))
@@ -18,5 +18,9 @@ export function roleChecks(user: User | null) {
   const hasRole = (name: string) => user?.roles.includes(name) ?? false
   const isMavo = () => hasRole('mavo') || isPlatformOwner(user)
   const isAdmin = () => hasRole('admin') || isMavo()
-  return { hasRole, isMavo, isAdmin }
+  const isTester = () =>
+    isAdmin() ||
+    hasRole('ruvo') ||
+    (user !== null && DEVELOPMENT_TESTERS.includes(user.username.trim().toLowerCase()))
+  return { hasRole, isMavo, isAdmin, isTester }
 }
