@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { bingo } from '../backend/games/bingo/bingo.ts'
+import { createRoom } from '../backend/games/bingo/calls.ts'
 import { caida } from '../backend/games/caida/caida.ts'
 import * as caidaPlay from '../backend/games/caida/play.ts'
 import { Dealer } from '../backend/games/poker/Dealer.ts'
@@ -128,5 +129,127 @@ for (const [name, open, playedWith] of GAMES) {
         expect(await areFree(part), `${width} × ${height}`).not.toContain(false)
       }
     }
+  })
+}
+
+test('every game is reached by a press; one in development only by those who test it', async ({
+  player,
+}) => {
+  const { page } = await player('maria', '/games')
+  const more = page.getByRole('list', { name: 'Más juegos' })
+  const arena = page.getByRole('button', { name: /^Dizurede Zezad/ })
+  for (const [name, path] of [
+    [/^Caída/, '/caida/lobby'],
+    [/^Póker/, '/poker/lobby'],
+    [/^Ruleta/, '/roulette/lobby'],
+    [/^Rifas/, '/raffles'],
+  ] as const) {
+    await more.getByRole('button', { name }).click()
+    await expect(page).toHaveURL(path)
+    await page.goBack()
+  }
+  await expect(arena).toHaveCount(0)
+
+  const catalogue = [{ id: 'poker', name: 'Mesas de póker', description: '' }]
+  await page.route('**/api/games/list', (route) => route.fulfill({ json: catalogue }))
+  await page.reload()
+  await expect(more.getByRole('button')).toHaveCount(3)
+  await page.getByRole('button', { name: /^Mesas de póker/ }).click()
+  await expect(page).toHaveURL('/poker/lobby')
+
+  const rosa = await player('rosa', '/games')
+  await rosa.page.getByRole('button', { name: /^Dizurede Zezad/ }).click()
+  await expect(rosa.page).toHaveURL('/moba/lobby')
+})
+
+/** A card costs 6 Fires. */
+function openBingo(backend: Backend, hostId: string): string {
+  const host = backend.world.users.find(({ id }) => id === hostId)!
+  const { room } = createRoom(new Tables(backend, bingo), host, {
+    mode: '75',
+    pattern_type: 'line',
+    card_cost: 6,
+    currency_type: 'fires',
+    max_players: 4,
+    max_cards_per_player: 3,
+    is_public: true,
+  })
+  return room.code
+}
+
+/** What Valeria, who has 0,60 Fires, wants to play, how many she lacks, and her way in. */
+const ENTRANCES: [string, string, (backend: Backend, page: Page) => Promise<void>][] = [
+  [
+    'bingo',
+    '5,40',
+    async (backend, page) => {
+      const code = openBingo(backend, LUIS)
+      await page.goto('/bingo')
+      await page.getByRole('button', { name: new RegExp(`^Sala #${code}`) }).click()
+      await page.getByRole('button', { name: 'Unirse', exact: true }).click()
+    },
+  ],
+  [
+    "a bingo's waiting room",
+    '11,40',
+    async (backend, page) => {
+      await page.goto(`/bingo/v2/room/${openBingo(backend, VALERIA)}`)
+      await page.getByRole('textbox', { name: 'Cartones' }).fill('2')
+      await page.getByRole('button', { name: 'Comprar Cartones' }).click()
+    },
+  ],
+  [
+    'poker',
+    '39,40',
+    async (backend, page) => {
+      const { room } = new Tables(backend, poker).create({
+        ...draft,
+        mode: 'fires',
+        max_players: 6,
+        poker: newPoker('no_limit', 1, 2),
+      })
+      await page.goto(`/poker/table/${room.code}`)
+      await page.getByRole('button', { name: 'Sentarse en el asiento 1' }).click()
+      await page.getByRole('button', { name: 'Sentarse', exact: true }).click()
+    },
+  ],
+  [
+    "a friend's code of La Vieja",
+    '0,40',
+    async (backend, page) => {
+      const { room } = new Tables(backend, ticTacToe).create(
+        { ...duelFor(1), name: '', host_id: LUIS, mode: 'fires', is_public: false },
+        1,
+      )
+      await page.goto('/tictactoe/lobby')
+      await page.getByLabel('Código de sala').fill(room.code)
+      await page.getByRole('button', { name: 'Unirse', exact: true }).click()
+    },
+  ],
+  [
+    'caída',
+    '0,40',
+    async (backend, page) => {
+      const { room } = new Tables(backend, caida).create(
+        { name: '', host_id: LUIS, mode: 'fires', max_players: 4, caida: { bet_amount: 1 } },
+        1,
+      )
+      await page.goto(`/caida/room/${room.code}`)
+      await page.getByRole('button', { name: /^Unirse por/ }).click()
+    },
+  ],
+]
+
+for (const [name, missing, enter] of ENTRANCES) {
+  test(`who has too few Fires for ${name} buys them there`, async ({ player, backend }) => {
+    const { page } = await player('valeria')
+    backend.world.users.find(({ id }) => id === VALERIA)!.fires_balance = 0.6
+    await enter(backend, page)
+    await expect(page.getByRole('dialog', { name: 'Fuegos insuficientes' })).toContainText(
+      `Te faltan${missing} 🔥`,
+    )
+    await page.getByRole('button', { name: 'Comprar Fuegos' }).click()
+    await expect(page.getByRole('dialog', { name: 'Comprar Fuegos' })).toBeVisible()
+    await expect(page.getByRole('alert')).toHaveCount(0)
   })
 }

@@ -1,7 +1,6 @@
-import { type ReactNode, useState } from 'react'
+import type { ReactNode } from 'react'
 import { formatAmount } from '@/core/format'
 import { useBalance } from '@/core/money/balance'
-import { InsufficientFiresModal } from '@/core/money/InsufficientFiresModal'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
@@ -11,6 +10,7 @@ import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { TextField } from '@/ui/fields/TextField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
+import { LackOfFires, useLackOfFires } from './LackOfFires'
 import type { useEnterRoom } from './stakes'
 import { CURRENCIES, stakeSign, type Visibility, type Wager } from './wager'
 import { WholeAmountField } from './WholeAmountField'
@@ -44,15 +44,13 @@ export function StakeDialog<Request extends RoomRequest>(props: StakeDialogProps
   const { isOpen, onClose, title, maxCoins, request, onChange, isFree, creation } = props
   const { mode, bet_amount, visibility } = request
   const balance = useBalance()[mode]
-  const [lack, setLack] = useState({ isOpen: false, missingFires: 0 })
+  const lack = useLackOfFires()
   const set = (changes: Partial<RoomRequest>) => onChange({ ...request, ...changes })
 
   const create = () => {
     if (isFree) return creation.run({ ...request, bet_amount: 0 })
     if (mode === 'fires') {
-      const missingFires = 1 - balance
-      if (missingFires > 0) return setLack({ isOpen: true, missingFires })
-      return creation.run({ ...request, bet_amount: 1 })
+      return !lack.stops(mode, 1) && creation.run({ ...request, bet_amount: 1 })
     }
     if (bet_amount < 1 || bet_amount > maxCoins) {
       return toast.error(`La apuesta debe ser entre 1 y ${maxCoins} coins`)
@@ -95,7 +93,7 @@ export function StakeDialog<Request extends RoomRequest>(props: StakeDialogProps
           </DialogActions>
         </Form>
       </Dialog>
-      <InsufficientFiresModal {...lack} onClose={() => setLack({ ...lack, isOpen: false })} />
+      <LackOfFires of={lack} />
     </>
   )
 }

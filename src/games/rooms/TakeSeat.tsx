@@ -1,5 +1,5 @@
-import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { Button } from '@/ui/Button'
+import { JoinOutcome } from './JoinOutcome'
 import type { useStakeRoomJoin } from './stakeRoomEntrances'
 import { formatStake, type Wager } from './wager'
 
@@ -13,7 +13,7 @@ export function TakeSeat({
 }) {
   return (
     <>
-      <OpenOutcome of={join}>{(asked) => `Tu entrada a la sala ${asked}.`}</OpenOutcome>
+      <JoinOutcome of={join} />
       <Button isBusy={join.isRunning} disabled={!!join.open} onClick={() => void join.run(code)}>
         Unirse por {formatStake(bet_amount, mode)}
       </Button>

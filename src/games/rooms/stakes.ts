@@ -19,7 +19,9 @@ export interface Entrance<Input> {
   /** Begins the keys of this game's rooms: one may be on the screen already, watched from outside. */
   rooms?: ReadKey
   success: string
-  failure: FailureText
+  /** Null when `onFailure` tells it. */
+  failure: FailureText | null
+  onFailure?: (error: unknown, input: Input) => void
   onEntered?: (code: string) => void
 }
 

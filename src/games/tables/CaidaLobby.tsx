@@ -10,8 +10,8 @@ import { pollEvery } from '@/core/net/polling'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
-import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { JoinByCode } from '@/games/rooms/JoinByCode'
+import { JoinOutcome } from '@/games/rooms/JoinOutcome'
 import { LobbyHeader } from '@/games/rooms/LobbyHeader'
 import { CurrencyChoice, RoomList } from '@/games/rooms/RoomList'
 import type { RoomRequest } from '@/games/rooms/StakeDialog'
@@ -86,7 +86,7 @@ export function CaidaLobby() {
         <JoinByCode placeholder="Código" isBusy={join.isRunning || !!join.open} onJoin={join.run} />
         <CurrencyChoice value={filter} onChange={setFilter} />
       </div>
-      <OpenOutcome of={join}>{(code) => `Tu entrada a la sala ${code}.`}</OpenOutcome>
+      <JoinOutcome of={join} />
 
       <RoomList
         read={rooms}

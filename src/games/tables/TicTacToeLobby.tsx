@@ -8,6 +8,7 @@ import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { JoinByCode } from '@/games/rooms/JoinByCode'
+import { JoinOutcome } from '@/games/rooms/JoinOutcome'
 import { LobbyHeader } from '@/games/rooms/LobbyHeader'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -48,7 +49,7 @@ export function TicTacToeLobby() {
       </LobbyHeader>
       {activeRoom && <ActiveRoomNotice room={activeRoom} />}
       <OpenOutcome of={creation}>{() => 'La creación de tu sala.'}</OpenOutcome>
-      <OpenOutcome of={joining}>{(code) => `Tu entrada a la sala ${code}.`}</OpenOutcome>
+      <JoinOutcome of={joining} />
       <div className="grid grid-cols-1 gap-3 md:grid-cols-2">
         <QuickMatch activeCode={activeRoom?.code} />
         <Card className="grid content-center gap-3">

@@ -3,6 +3,7 @@ import { useSocket } from '@/core/net/socket'
 import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session/session'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
+import { LackOfFires, useLackOfFires } from '@/games/rooms/LackOfFires'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Card, Section } from '@/ui/Card'
@@ -49,6 +50,11 @@ export function MySeat({ room, readAt }: { room: BingoRoom; readAt: number }) {
       if (auto_ready) declareReady()
     },
   })
+  const lack = useLackOfFires()
+  const buy = () => {
+    if (lack.stops(room.currency_type, (count - purchased) * toNumber(room.card_cost))) return
+    void purchase.run({ code: room.code, cards_count: count, auto_ready: !isHost })
+  }
   const choose = (next: number) => {
     if (isReady && purchased > 0 && !isHost) {
       setIsReady(false)
@@ -83,14 +89,13 @@ export function MySeat({ room, readAt }: { room: BingoRoom; readAt: number }) {
         <OpenOutcome of={purchase}>
           {({ code }) => `Tu compra de cartones en la sala ${code}.`}
         </OpenOutcome>
+        <LackOfFires of={lack} />
         {count !== purchased && (
           <Button
             isWide
             isBusy={purchase.isRunning}
             disabled={Boolean(purchase.open)}
-            onClick={() =>
-              void purchase.run({ code: room.code, cards_count: count, auto_ready: !isHost })
-            }
+            onClick={buy}
           >
             {purchased > 0 ? 'Actualizar Cartones' : 'Comprar Cartones'}
           </Button>

@@ -1,6 +1,7 @@
 import { formatShortAmount } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import type { DialogControl } from '@/core/screens/dialogPile'
+import { LackOfFires, useLackOfFires } from '@/games/rooms/LackOfFires'
 import { formatStake } from '@/games/rooms/wager'
 import { Button } from '@/ui/Button'
 import { Slider } from '@/ui/fields/Slider'
@@ -23,29 +24,34 @@ export function BuyInDialog({
 }) {
   const [min, max] = [toNumber(table.min_buy_in), toNumber(table.max_buy_in)]
   const value = chosen ?? min
+  const lack = useLackOfFires()
   const sit = () => {
+    if (lack.stops(table.currency_type, value)) return
     onSit(value)
     control.onClose()
   }
   return (
-    <Dialog {...control} title="Comprar fichas">
-      <div className="grid gap-1">
-        <span className="text-note font-medium text-soft">Cantidad</span>
-        <Slider label="Cantidad" {...{ min, max, value, onChange }} />
-        <div className="flex items-baseline justify-between gap-3 text-soft">
-          {formatShortAmount(min)}
-          <span className="text-figure text-ink">{formatStake(value, table.currency_type)}</span>
-          {formatShortAmount(max)}
+    <>
+      <Dialog {...control} isOpen={control.isOpen && !lack.isOpen} title="Comprar fichas">
+        <div className="grid gap-1">
+          <span className="text-note font-medium text-soft">Cantidad</span>
+          <Slider label="Cantidad" {...{ min, max, value, onChange }} />
+          <div className="flex items-baseline justify-between gap-3 text-soft">
+            {formatShortAmount(min)}
+            <span className="text-figure text-ink">{formatStake(value, table.currency_type)}</span>
+            {formatShortAmount(max)}
+          </div>
         </div>
-      </div>
-      <DialogActions>
-        <Button look="quiet" onClick={control.onClose}>
-          Cancelar
-        </Button>
-        <Button disabled={disabled} onClick={sit}>
-          Sentarse
-        </Button>
-      </DialogActions>
-    </Dialog>
+        <DialogActions>
+          <Button look="quiet" onClick={control.onClose}>
+            Cancelar
+          </Button>
+          <Button disabled={disabled} onClick={sit}>
+            Sentarse
+          </Button>
+        </DialogActions>
+      </Dialog>
+      <LackOfFires of={lack} />
+    </>
   )
 }
