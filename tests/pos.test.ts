@@ -957,6 +957,7 @@ test('guests who prefer cash don’t pay by their QR as well, and get the last p
 })
 
 test('a delivery stays with the invoice that it was quoted for', async ({ page, backend }) => {
+  const link = 'https://maps.google.com/?q=10.49,-66.85'
   await page.route('**/export/embed.html*', (route) => route.fulfill({ body: '' }))
   await openTill(page)
   await card(page, 'Pan de jamón').click()
@@ -968,6 +969,7 @@ test('a delivery stays with the invoice that it was quoted for', async ({ page, 
   await button(page, 'Cotizar con Valhalla').click()
   await said(page, 'Ver ruta sugerida')
   await field(page, 'Dirección / referencia').fill('Calle 1, casa 22')
+  await field(page, 'Link (opcional)').fill(link)
   await button(page, 'Guardar').click()
   await button(page, 'Delivery configurado').click()
   await field(page, 'Dirección / referencia').fill('Otra parte')
@@ -989,8 +991,10 @@ test('a delivery stays with the invoice that it was quoted for', async ({ page, 
   expect(second.delivery_info).toEqual({
     customer: { name: 'Ana', phone: null },
     address: 'Calle 1, casa 22',
-    link: null,
+    link,
   })
+  // Priced to where the driver goes, when it was quoted as well as when it was charged.
+  expect(backend.world.rides[0]!.to_location).toMatchObject({ coords: { lat: 10.49, lng: -66.85 } })
   expect(Number(second.payment_method.cash_usdt)).toBe(sales(backend)[1]!.total_usdt)
   await expect(button(page, 'Recuperar facturas')).toBeDisabled()
 

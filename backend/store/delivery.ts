@@ -144,10 +144,19 @@ export function deliveryCostFor(
 export const isDeliveredFree = (world: World, { id }: StoredStore, subtotal: number): boolean =>
   subtotal >= (deliveryPricingOf(world, id).free_delivery_from_usdt ?? Infinity)
 
-/** The shop, the till and the console all come to this price for one address. */
-export function quoteDelivery(world: World, store: StoredStore, address: string, subtotal: number) {
+/**
+ * The shop, the till and the console all come to this price for one address. A `link` that came with
+ * it says more exactly where it is, and drivers follow it.
+ */
+export function quoteDelivery(
+  world: World,
+  store: StoredStore,
+  address: string,
+  subtotal: number,
+  link?: string | null,
+) {
   const from = pointOfStore(store)
-  const coords = placeOfAddress(address, from)
+  const coords = extractCoordsFromText(link ?? '') ?? placeOfAddress(address, from)
   const distance_km = roadKm(from, coords)
   const cost = deliveryCostFor(world, store, address, distance_km)
   const quote = {

@@ -107,7 +107,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   const subtotal = worthOfItems(items)
   const { address, link, coords } = order.place ?? {}
   const destination = order.type === 'delivery' && address
-  const delivery = destination ? quoteDelivery(world, store, destination, subtotal) : null
+  const delivery = destination ? quoteDelivery(world, store, destination, subtotal, link) : null
   // The driver of a corrected one may be paid already.
   if (delivery && correctedBy(world, order)?.type !== 'delivery') {
     checkDriverIsPaid(world, store, delivery.cost)

@@ -1,3 +1,4 @@
+import { extractCoordsFromText } from '@/core/places/typedPlace'
 import type { WireId } from '@/core/wire'
 import { transportOperations } from '@/transport/operations'
 import type { PosDeliverySetting } from '../sale/sale'
@@ -12,7 +13,13 @@ export async function quoteDelivery(
     kind: 'delivery',
     store_id,
     subtotal_usdt,
-    to_location: { address: address || link, label: address || 'Entrega' },
+    // The driver follows the link, so that is how far it is.
+    to_location: {
+      address: address || link,
+      label: address || 'Entrega',
+      link: link || undefined,
+      ...extractCoordsFromText(link),
+    },
   })
   return answer?.quote
 }
