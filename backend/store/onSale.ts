@@ -1,7 +1,9 @@
 import { sameId, type WireId } from '@/core/wire'
 import { type Discounted, discountPercentOf } from '@/store/money/discount'
+import { canBeEmpty, modifierGroups } from '@/store/products/modifierSelection'
 import { basePriceUsd, modifierPriceUsd } from '@/store/products/prices'
-import type { Product } from '@/store/records'
+import type { Product, ProductModifier } from '@/store/records'
+import { demandsOf, shortages } from '@/store/stock/stock'
 import { cents } from '../server/money.ts'
 import { storeInstantOf } from '../server/storeDays.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
@@ -40,11 +42,32 @@ function isOffered(product: Product, { tier, isTill }: Buyer): boolean {
   return isActive(product) && (!product.tier_visibility_affects_pos || isForTier(product, tier))
 }
 
+/**
+ * The options that can still be made: who chose another would be refused once they have paid. Where one
+ * must be chosen the last one stays, or the product would be sold without any.
+ */
+function optionsLeft(products: readonly Product[], product: Product): Product['modifiers'] {
+  if (product.has_modifiers === false) return []
+  const isUsedUp = (option: ProductModifier) => {
+    if (!option.linked_product_id) return false
+    const one = { product_id: product.id, quantity: 1, modifiers: [option] }
+    return shortages(demandsOf(products, [one], [])).length > 0
+  }
+  const gone = modifierGroups(product.modifiers).flatMap((group) => {
+    const usedUp = group.options.filter(isUsedUp)
+    const isLastOne = usedUp.length === group.options.length
+    return isLastOne && (group.isCounted || !canBeEmpty(group)) ? usedUp.slice(0, -1) : usedUp
+  })
+  return gone.length > 0
+    ? product.modifiers!.filter((option) => !gone.includes(option))
+    : product.modifiers
+}
+
 /** What a store offers somebody. Options that are switched off stay in the store's own records. */
 export const onSale = ({ products }: StoredStore, buyer: Buyer = {}): Product[] =>
   products
     .filter((product) => isOffered(product, buyer))
-    .map((product) => (product.has_modifiers === false ? { ...product, modifiers: [] } : product))
+    .map((product) => ({ ...product, modifiers: optionsLeft(products, product) }))
 
 /**
  * At the prices of one customer. The shop adds up what it reads, so their discount is in there; the

@@ -60,7 +60,7 @@ export const stockOf = ({ tracks_stock, modifier_stock }: ProductModifier): numb
  * Where one option is to be chosen, there is always one. A single extra that costs something can be
  * left out, unless its name has a command: then it is what the product is made from.
  */
-function canBeEmpty({ max, options }: ModifierGroup): boolean {
+export function canBeEmpty({ max, options }: ModifierGroup): boolean {
   const [option, another] = options
   if (max !== 1) return true
   if (!option || another || option.is_required) return false

@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest'
+import type { Product, ProductModifier } from '@/store/records'
+import type { StoredStore } from '../server/world.ts'
+import { onSale } from './onSale.ts'
+
+test('an option whose linked product is used up isn’t offered, unless one must be chosen', () => {
+  const hidden = (id: string, stock: number | null): Product => ({
+    id,
+    name: id,
+    is_menu_item: false,
+    unit: 'kg',
+    stock,
+  })
+  const larder = [hidden('tocineta', 0.04), hidden('queso', 0.05), hidden('salsa', null)]
+  const option = (
+    group_name: string,
+    linked_product_id: string,
+    more?: Partial<ProductModifier>,
+  ): ProductModifier => ({
+    id: `${group_name}: ${linked_product_id}`,
+    name: linked_product_id,
+    group_name,
+    linked_product_id,
+    linked_product_qty: 50,
+    linked_product_unit: 'g',
+    ...more,
+  })
+  const extras = { max_selection: 3 }
+  const burger: Product = {
+    id: 'burger',
+    name: 'Hamburguesa',
+    modifiers: [
+      ...['tocineta', 'queso', 'salsa'].map((id) => option('Extras', id, extras)),
+      option('Solo uno', 'tocineta'),
+      option('Solo uno', 'queso'),
+      option('Con qué', 'tocineta', { id: 'poca' }),
+      option('Con qué', 'tocineta', { id: 'mucha' }),
+      option('Más', 'tocineta', { price_adjustment_usdt: 1 }),
+    ],
+  }
+  const store = { products: [burger, ...larder] } as StoredStore
+  expect(onSale(store).map(({ modifiers }) => modifiers?.map(({ id }) => id))).toEqual([
+    ['Extras: queso', 'Extras: salsa', 'Solo uno: queso', 'mucha'],
+  ])
+})
