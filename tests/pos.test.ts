@@ -117,6 +117,11 @@ test('a phone sells counted variants with one thumb, and refuses what is sold ou
   const { products } = backend.storeOf(STORES.espiga.id)
   const loaf = products.find(({ name }) => name === 'Pan canilla')!
   loaf.stock = 0
+  const beef = products
+    .find(({ name }) => name === 'Empanada')!
+    .modifiers!.find(({ name }) => name === 'Carne')!
+  const { modifier_stock } = beef
+  beef.modifier_stock = 0
   await page.setViewportSize({ width: 360, height: 680 })
   await openTill(page)
   // The order that had taken the last ones is called off.
@@ -124,6 +129,7 @@ test('a phone sells counted variants with one thumb, and refuses what is sold ou
   await card(page, 'Pan canilla').click()
   await said(page, 'Stock insuficiente para este producto')
   await expect(card(page, 'Pan canilla')).toContainText('Stock: 3')
+  beef.modifier_stock = modifier_stock
   await card(page, 'Empanada').click()
   await button(page, 'Agregar al carrito').click()
   await said(page, 'Selecciona al menos una variante')

@@ -8,6 +8,7 @@ import { readAgain } from '@/core/net/queryClient'
 import { readAhead } from '@/core/net/readAhead'
 import { useRaffleQueryGuard } from '@/raffles/raffleQueryGuard'
 import { readStoreStaff } from '@/store/people/staffPermissions'
+import { stockOf } from '@/store/products/modifierSelection'
 import type { Product } from '@/store/records'
 import {
   catalogueOf,
@@ -68,11 +69,13 @@ function PointOfSale({ store, products, categories }: StoreCatalogue) {
   }
   const pick = useStable((product: Product) => {
     till.forgetChange()
-    if (isSoldOut(product)) {
-      toast.error('Stock insuficiente para este producto')
-      // It may lie on the shelf again: an order was cancelled, or goods have come.
+    const options = product.modifiers ?? []
+    // It may lie on the shelf again: an order was cancelled, or goods have come.
+    if (isSoldOut(product) || options.some((one) => stockOf(one) === 0)) {
       readAgain([catalogueOf(store.slug)])
-    } else if (product.modifiers?.length) dialogs.open('options', product)
+    }
+    if (isSoldOut(product)) toast.error('Stock insuficiente para este producto')
+    else if (options.length > 0) dialogs.open('options', product)
     else add([lineOf(product)])
   })
 

@@ -59,7 +59,14 @@ export function TillDialogs({
         {(control) => <QuickQuoteModal {...control} products={products} />}
       </PiledDialog>
       <PiledDialog of={dialogs} name="options">
-        {(control, product) => <PosModifierDialog {...control} {...{ product, store, onAdd }} />}
+        {(control, picked) => (
+          <PosModifierDialog
+            {...control}
+            {...{ store, onAdd }}
+            // As it was last read, which may be since it was picked.
+            product={products.find(({ id }) => id === picked.id) ?? picked}
+          />
+        )}
       </PiledDialog>
       <PiledDialog of={dialogs} name="payment">
         {(control) => <PosPaymentDialog {...control} till={till} />}
