@@ -204,6 +204,8 @@ test('a quote is summed, saved under its total, and forgotten', async ({ page })
   await expect(button(page, 'Imprimir / PDF')).toBeDisabled()
   await button(page, 'Agregar a cotización').click({ clickCount: 3 })
   await said(page, '(3,30 USD)')
+  // Whose offer the customer takes home, and at which rate.
+  await expect(page.getByText(/^Panadería La Espiga.* • Tasa: Bs 245,10.*3 ×Malta/)).toBeAttached()
   const saved = page.waitForEvent('download')
   await button(page, 'Imprimir / PDF').click()
   expect((await saved).suggestedFilename()).toBe('cotizacion330.pdf')

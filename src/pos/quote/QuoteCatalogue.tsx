@@ -9,7 +9,7 @@ import { SearchField } from '@/ui/fields/SearchField'
 import { IconButton } from '@/ui/IconButton'
 import { NoRows } from '@/ui/lists/Loaded'
 
-/** Every row is drawn for the PDF too, so thousands can't be there at once. */
+/** A long list takes a cheap phone too long to draw. */
 const AT_ONCE = 30
 
 const productSearch = searchIn(({ name, description, sku }: Product) => [name, description, sku])

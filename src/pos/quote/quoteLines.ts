@@ -1,3 +1,4 @@
+import { formatAmount, formatBs } from '@/core/format'
 import { toCents } from '@/core/numbers'
 import type { Product } from '@/store/records'
 
@@ -16,3 +17,13 @@ export function withUnits(lines: readonly QuoteLine[], product: Product, by: num
 
 export const centsOf = (...lines: QuoteLine[]): number =>
   lines.reduce((sum, { product, quantity }) => sum + toCents(product.price_usdt) * quantity, 0)
+
+export const inUsd = (cents: number): string => `${formatAmount(cents / 100)} USD`
+
+/** What a line comes to. Until the day's rate is read, in dollars alone. */
+export function spokenLine(line: QuoteLine, bsPerUsd: number | null): string {
+  const cents = centsOf(line)
+  return bsPerUsd === null
+    ? inUsd(cents)
+    : `${formatBs((cents / 100) * bsPerUsd)} (${inUsd(cents)})`
+}

@@ -3,12 +3,9 @@ import { createPdf } from '@/core/files/pdf'
 
 const MARGIN_MM = 10
 
-/** One page with a picture of the quote as it is shown. */
+/** One page with a picture of the quote. */
 export async function saveQuotePdf(quote: HTMLElement, totalCents: number): Promise<void> {
-  const [picture, pdf] = await Promise.all([
-    pictureOf(quote, { scale: 2, backgroundColor: '#020617' }),
-    createPdf(),
-  ])
+  const [picture, pdf] = await Promise.all([pictureOf(quote, { scale: 2 }), createPdf()])
   const image = pdf.getImageProperties(picture)
   const page = pdf.internal.pageSize
   const scale = Math.min(

@@ -56,7 +56,7 @@ export function TillDialogs({
     <>
       <InvoiceDesk {...{ till, products }} />
       <PiledDialog of={dialogs} name="quote">
-        {(control) => <QuickQuoteModal {...control} products={products} />}
+        {(control) => <QuickQuoteModal {...control} products={products} storeName={store.name} />}
       </PiledDialog>
       <PiledDialog of={dialogs} name="options">
         {(control, picked) => (
