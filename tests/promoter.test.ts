@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { PEOPLE } from '../backend/server/people.ts'
-import { expect, passTimeUntil, signInAs, test } from './app.ts'
+import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const CHAIN = 'GET /api/referrals/commissions/chain'
 const chainTable = (page: Page) => page.getByRole('table', { name: 'Comisiones por referido' })
@@ -46,6 +46,34 @@ test.describe('a promoter', () => {
     const link = await page.evaluate(() => navigator.clipboard.readText())
     expect(link).toContain('/registerqor23?ruvo=')
     await expect(page.getByText(link)).toBeVisible()
+  })
+
+  test('hears in time that a first withdrawal has goals, here and as host of a raffle', async ({
+    page,
+    backend,
+  }) => {
+    const { world } = backend
+    world.redeems = world.redeems.filter(({ user_id }) => user_id !== PEOPLE.rosa.id)
+    const notice = page.getByText('Tu primer retiro pide cumplir metas.')
+    await page.goto('/raffles')
+    await button(page, 'Crear Rifa').click()
+    await page.getByLabel('Nombre de la Rifa').fill('Una bicicleta')
+    await button(page, 'Siguiente').click()
+    await page.getByRole('dialog').getByText('🎁 Premio').click()
+    await expect(page.getByText('Permitir Pago con Fuegos')).toBeVisible()
+    await expect(notice).toBeHidden()
+    await page.getByText('Permitir Pago con Fuegos').click()
+    await expect(notice).toBeVisible()
+
+    await page.goto('/ruvo')
+    await notice.getByRole('link', { name: 'Míralas en tu billetera.' }).click()
+    await expect(page.getByText('Metas de retiro')).toBeVisible()
+
+    // Whoever drives has none.
+    world.users.find(({ id }) => id === PEOPLE.rosa.id)!.roles.push('transportista')
+    await page.goto('/ruvo')
+    await expect(page.getByText('Total comisiones Ruvo')).toBeVisible()
+    await expect(notice).toBeHidden()
   })
 
   test('finds filters and page again after going elsewhere and back', async ({ page, backend }) => {

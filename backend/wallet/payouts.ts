@@ -33,7 +33,7 @@ export const payoutsState = (): PayoutsState => ({
   redeems: seededRedeems(ratesState().fiat),
 })
 
-/** Whoever bought this many Fires needs no goals. */
+/** Whoever bought this many Fires has reached every goal. */
 const UNLOCKING_FIRES = 3000
 
 /** What a newcomer must have done before the first withdrawal. */
@@ -49,10 +49,13 @@ function firstRedeemProgress(world: World, user: StoredUser): Required<FirstRede
     target,
     completed: hasUnlocked || current >= target,
   })
-  const metas = [
-    goal('games', 'Juega 10 partidas', user.total_games_played ?? 0, 10),
-    goal('experience', 'Llega a 150 puntos de experiencia', user.experience ?? 0, 150),
-  ]
+  // A driver came to work: games say nothing about them.
+  const metas = user.roles.includes('transportista')
+    ? []
+    : [
+        goal('games', 'Juega 10 partidas', user.total_games_played ?? 0, 10),
+        goal('experience', 'Llega a 150 puntos de experiencia', user.experience ?? 0, 150),
+      ]
   return {
     is_first_redeem: !world.redeems.some(({ user_id }) => user_id === user.id),
     all_metas_completed: metas.every(({ completed }) => completed),

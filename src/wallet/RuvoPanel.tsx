@@ -4,6 +4,7 @@ import { Earnings } from './promoter/Earnings'
 import { InvitedPeople } from './promoter/InvitedPeople'
 import { InviteLink } from './promoter/InviteLink'
 import { CommissionsByType, LatestOperations } from './promoter/Operations'
+import { WithdrawalGoalsNotice } from './WithdrawalGoalsNotice'
 
 /** A promoter's own view of the Ruvo programme; administrators without the role have none. */
 export function RuvoPanel() {
@@ -21,6 +22,7 @@ export function RuvoPanel() {
       </header>
       {isPromoter && (
         <>
+          <WithdrawalGoalsNotice />
           <Earnings />
           <InviteLink />
           <InvitedPeople />

@@ -10,6 +10,9 @@ export interface FirstRedeemProgress {
   metas?: { key: string; title: string; current: number; target: number; completed: boolean }[]
 }
 
+export const hasOpenGoals = (progress: FirstRedeemProgress | undefined) =>
+  Boolean(progress?.is_first_redeem && !progress.all_metas_completed)
+
 /** A withdrawal that the user asked for. */
 export interface RedeemRequest {
   fires_amount: number | string

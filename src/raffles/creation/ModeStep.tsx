@@ -7,6 +7,7 @@ import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Switch } from '@/ui/fields/Toggles'
+import { WithdrawalGoalsNotice } from '@/wallet/WithdrawalGoalsNotice'
 import { RAFFLE_FIRES_PER_USD, RAFFLE_MODE_NAMES } from '../constants'
 import { ACCOUNT_TYPE_OPTIONS, BANK_OPTIONS, fullBankName } from '../purchase/bankAccount'
 import type { RaffleBankingInfo } from '../records'
@@ -99,6 +100,7 @@ function Prize({ form, cost }: StepProps) {
             hint="Los compradores podrán pagar con sus fuegos sin aprobación"
             {...form.toggle('allowFiresPayment')}
           />
+          {allowFiresPayment && <WithdrawalGoalsNotice />}
           {allowFiresPayment && !value && (
             <Notice>
               Para cobrar en fuegos, indica el valor del premio: de él sale el precio.

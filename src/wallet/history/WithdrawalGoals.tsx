@@ -4,13 +4,13 @@ import { useAuth } from '@/core/session/session'
 import { Badge } from '@/ui/Badge'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
-import { payoutQueries } from '../payoutQueries'
+import { hasOpenGoals, payoutQueries } from '../payoutQueries'
 
 /** What someone who never withdrew has to reach first. */
 export function WithdrawalGoals() {
   const { user } = useAuth()
   const { data: progress } = useQuery({ ...payoutQueries.firstRedeem, enabled: user !== null })
-  if (!progress?.is_first_redeem || progress.all_metas_completed) return null
+  if (!hasOpenGoals(progress)) return null
   return (
     <Card className="grid gap-3">
       <div className="flex items-start justify-between gap-3">
@@ -21,7 +21,7 @@ export function WithdrawalGoals() {
         <Badge tone="warning">REQUERIDO</Badge>
       </div>
       <ul className="grid gap-1.5">
-        {progress.metas?.map(({ key, title, current, target, completed }) => (
+        {progress?.metas?.map(({ key, title, current, target, completed }) => (
           <li key={key} className="flex justify-between gap-3">
             <span className="text-soft">{title}</span>
             <span className={cx('font-semibold', completed && 'text-good')}>

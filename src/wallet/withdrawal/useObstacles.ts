@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { formatFires } from '@/core/format'
 import { useBalance } from '@/core/money/balance'
 import { toCents, toNumber } from '@/core/numbers'
-import { payoutQueries } from '../payoutQueries'
+import { hasOpenGoals, payoutQueries } from '../payoutQueries'
 
 /** Why a withdrawal of this total would be refused, so that no code is spent on it. */
 export function useObstacles(total: number, isOpen: boolean): string[] {
@@ -17,8 +17,8 @@ export function useObstacles(total: number, isOpen: boolean): string[] {
   if (missingCents > 0) {
     obstacles.push(`Te faltan ${formatFires(missingCents / 100)} para este retiro y su comisión.`)
   }
-  if (progress?.is_first_redeem && !progress.all_metas_completed) {
-    const goals = (progress.metas ?? [])
+  if (hasOpenGoals(progress)) {
+    const goals = (progress?.metas ?? [])
       .filter(({ completed }) => !completed)
       .map(({ title, current, target }) => `${title} (${toNumber(current)}/${toNumber(target)}).`)
     obstacles.push(['Completa las metas para habilitar tu primer retiro.', ...goals].join(' '))

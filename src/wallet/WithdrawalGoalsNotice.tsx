@@ -1,0 +1,19 @@
+import { useQuery } from '@tanstack/react-query'
+import { Link } from 'react-router'
+import { paths } from '@/core/links/paths'
+import { Notice } from '@/ui/Badge'
+import { hasOpenGoals, payoutQueries } from './payoutQueries'
+
+/** For where people begin to earn Fires: on payday it would be too late to hear of the goals. */
+export function WithdrawalGoalsNotice() {
+  const { data: progress } = useQuery(payoutQueries.firstRedeem)
+  if (!hasOpenGoals(progress)) return null
+  return (
+    <Notice>
+      Tu primer retiro pide cumplir metas.{' '}
+      <Link to={paths.wallet({ tab: 'fires' })} className="font-semibold text-accent underline">
+        Míralas en tu billetera.
+      </Link>
+    </Notice>
+  )
+}
