@@ -106,6 +106,34 @@ test('a passenger follows her driver from his yes to the arrival, and he is paid
   await expect(tracking(carlos.page)).toContainText('Llegada confirmadaRecibiste 315,00 🔥')
 })
 
+test('nobody ends a ride at its pickup without having been asked', async ({ page, backend }) => {
+  keepOnly(backend, 'ride-patricia')
+  const ride = rideIn(backend.world, 'ride-patricia')
+  const { lat, lon } = ride.route_snapshot!.to!
+  const asked: string[] = []
+  page.on('dialog', (question) => {
+    asked.push(question.message())
+    void question.dismiss()
+  })
+  await page.context().grantPermissions(['geolocation'])
+  const stand = (latitude: number) =>
+    page.context().setGeolocation({ latitude, longitude: Number(lon) })
+  await stand(Number(lat) + 0.0225)
+  await signInAs(page, 'carlos')
+  await page.goto('/transport')
+  await button(page, 'Marcar Llegada').click()
+  await expect
+    .poll(() => asked)
+    .toEqual([expect.stringMatching(/^Estás a 2,5 km del destino. ¿Ya/)])
+  expect(ride.status).toBe('accepted')
+
+  await stand(Number(lat))
+  await expect(async () => {
+    await button(page, 'Marcar Llegada').click({ timeout: 1000 })
+    await expect.poll(() => ride.status, { timeout: 1000 }).toBe('delivered_pending')
+  }).toPass()
+})
+
 test('an order travels with two photos, and its store sees every step', async ({
   player,
   backend,

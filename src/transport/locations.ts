@@ -46,15 +46,19 @@ export function locationLabel(place: Place, fallback?: string | null): string {
 /** The origin's name for whoever stands there; "here" would tell the driver nothing. */
 export const HERE = 'Mi ubicación actual'
 
+/** The name of who asked for it, where the back end tells. */
+export const requesterOf = (request: TransportRequest) =>
+  request.requester_display_name || request.requester_username
+
 /** What one end of a request is called to whom it is shown. */
 export function endLabel(
   request: TransportRequest,
   end: 'from' | 'to',
   viewerId: string | undefined,
 ): string {
-  const { requester_user_id, requester_display_name, requester_username, store_name } = request
+  const { requester_user_id, store_name } = request
   const label = locationLabel(request[`${end}_location`], end === 'from' ? store_name : null)
-  const requester = requester_display_name || requester_username
+  const requester = requesterOf(request)
   return label === HERE && requester && requester_user_id !== viewerId
     ? `Ubicación de ${requester}`
     : label

@@ -1,3 +1,4 @@
+import { formatShortAmount } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { parseUrl } from '@/core/parseUrl'
 import { extractCoordsFromText, PIN_IN_LINK } from '@/core/places/typedPlace'
@@ -38,6 +39,9 @@ export function haversineKm(one: LoosePoint, other: LoosePoint): number | null {
     Math.cos(radians(a.lat)) * Math.cos(radians(b.lat)) * Math.sin(radians(b.lng - a.lng) / 2) ** 2
   return toNumber(2 * Math.atan2(Math.sqrt(h), Math.sqrt(1 - h)) * EARTH_RADIUS_KM, null)
 }
+
+/** "2,5 km" */
+export const formatKm = (km: number): string => `${formatShortAmount(Math.round(km * 10) / 10)} km`
 
 const NUMBER = String.raw`(-?\d+(?:\.\d+)?)`
 const PAIR = new RegExp(String.raw`${NUMBER}[,\s]+${NUMBER}`)

@@ -5,7 +5,7 @@ import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
 import { isScheduledAhead } from '../activeRide'
-import { endLabel, locationLink, tripEnds } from '../locations'
+import { endLabel, locationLink, requesterOf, tripEnds } from '../locations'
 import { OutwardLink } from '../map/OutwardLink'
 import { mapDirectionsLink, mapPointLink } from '../mapLinks'
 import type { TransportLocation, TransportRequest } from '../records'
@@ -62,7 +62,7 @@ function OngoingCard({ request, viewer, isBusy, onAction }: TransportRequestCard
   const { kind, status, store_name, from_location, to_location } = request
   const { from, to } = tripEnds(request)
   const way = mapDirectionsLink(from, to) ?? (to ? mapPointLink(to) : locationLink(to_location))
-  const requester = request.requester_display_name || request.requester_username
+  const requester = requesterOf(request)
   const isScheduled = isScheduledAhead(request)
   const KindIcon = kind === 'delivery' ? Package : UserRound
 

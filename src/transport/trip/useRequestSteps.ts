@@ -1,17 +1,19 @@
 import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
 import { readAsDataUrl } from '@/core/files/imageFiles'
-import { formatDateTime } from '@/core/format'
 import { statusOf } from '@/core/net/failures'
 import { readAgain } from '@/core/net/queryClient'
+import { readPosition } from '@/core/places/devicePosition'
 import { useAuth } from '@/core/session/session'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
-import { isForLater } from '../activeRide'
 import { transportOperations } from '../operations'
 import { transportQueries } from '../queries'
 import { REQUESTS } from '../readRequests'
-import type { TransportRequest, TransportStatus } from '../records'
+import type { LatLng, TransportRequest, TransportStatus } from '../records'
+import { questionBefore } from './questions'
+import { useLivePositions } from './useLivePositions'
 
 const STEPS = {
   accept: { leadsTo: 'accepted', failure: 'No se pudo aceptar la solicitud' },
@@ -26,18 +28,13 @@ export type Step = keyof typeof STEPS
 type OnTaken = (step: Step, request: TransportRequest) => unknown
 
 const HAS_MOVED_ON = 409
-const CANCEL_QUESTION = '¿Seguro que quieres cancelar esta solicitud?'
-/** Its buyer, too, may take it for the end of the order, which only the store can call off. */
-const ORDER_STAYS = 'El pedido sigue en pie: lo llevará otro transportista.'
+/** Whoever pressed waits for it, and a question about access may stay unanswered. */
+const POSITION_MS = 6000
 
-/** Asked before a slip that nobody could take back: an arrival can't be called off any more. */
-function questionBefore(step: Step, request: TransportRequest): string | null {
-  if (step === 'cancel') {
-    return request.kind === 'delivery' ? `${CANCEL_QUESTION} ${ORDER_STAYS}` : CANCEL_QUESTION
-  }
-  return (step === 'arrive' || step === 'deliver') && isForLater(request)
-    ? `Programado: ${formatDateTime(request.scheduled_at)}. ¿Ya llegaste?`
-    : null
+async function ownPosition(): Promise<LatLng | null> {
+  const read = readPosition({ maximumAge: 10_000, timeout: POSITION_MS }, { otherwise: '' })
+  const gaveUp = new Promise<{ point?: never }>((resolve) => setTimeout(resolve, POSITION_MS, {}))
+  return (await Promise.race([read, gaveUp])).point ?? null
 }
 
 /** Photos are evidence: they travel as they were taken. */
@@ -90,15 +87,26 @@ export function useRequestSteps(onTaken?: OnTaken) {
     confirm: useStep('confirm', onTaken),
     cancel: useStep('cancel', onTaken),
   }
+  const positionsOf = useLivePositions()
+  const [isLocating, setIsLocating] = useState(false)
   const running = (Object.keys(STEPS) as Step[]).find((step) => writes[step].isRunning)
+
+  const take = async (step: Step, request: TransportRequest, photo?: File) => {
+    let { driver } = positionsOf(request)
+    if (step === 'deliver' && request.kind === 'ride') {
+      // What the request remembers of its driver is as old as the last read.
+      setIsLocating(true)
+      driver = await ownPosition()
+      setIsLocating(false)
+    }
+    const question = questionBefore(step, request, driver)
+    if (question && !window.confirm(question)) return
+    void writes[step].run({ request, photo })
+  }
   return {
     running,
-    isBusy: running !== undefined,
-    take: (step: Step, request: TransportRequest, photo?: File) => {
-      const question = questionBefore(step, request)
-      if (question && !window.confirm(question)) return
-      void writes[step].run({ request, photo })
-    },
+    isBusy: isLocating || running !== undefined,
+    take: (...step: Parameters<typeof take>) => void take(...step),
   }
 }
 

@@ -1,0 +1,44 @@
+import { formatDateTime } from '@/core/format'
+import { isForLater } from '../activeRide'
+import { requesterOf, tripEnds } from '../locations'
+import { formatKm, haversineKm } from '../points'
+import type { LatLng, TransportRequest } from '../records'
+import type { Step } from './useRequestSteps'
+
+const CANCEL_QUESTION = '¿Seguro que quieres cancelar esta solicitud?'
+/** Its buyer, too, may take it for the end of the order, which only the store can call off. */
+const ORDER_STAYS = 'El pedido sigue en pie: lo llevará otro transportista.'
+/** A phone between houses may be this far off, and a street's entrance this far from its number. */
+const THERE_KM = 0.5
+
+/** An arrival that is marked at the pickup would end the ride, and pay for it, before it began. */
+function doubtOf(step: Step, ride: TransportRequest, driver: LatLng | null): string | null {
+  if (ride.kind !== 'ride' || (step !== 'deliver' && step !== 'confirm')) return null
+  const km = haversineKm(driver, tripEnds(ride).to)
+  if (km !== null && km <= THERE_KM) return null
+  const away = km === null ? null : formatKm(km)
+  if (step === 'deliver') {
+    const [where, there] = away ? [`Estás a ${away} del destino. `, 'allí'] : ['', 'en su destino']
+    const passenger = requesterOf(ride) || 'tu pasajero'
+    return `${where}¿Ya dejaste a ${passenger} ${there}? Después no se puede cancelar.`
+  }
+  const where = away
+    ? `Cuando marcó la llegada, tu transportista estaba a ${away} de tu destino. `
+    : ''
+  return `${where}Confirma solo si ya llegaste: se le paga y el viaje termina.`
+}
+
+/** Asked before a slip that nobody could take back: an arrival can't be called off any more. */
+export function questionBefore(
+  step: Step,
+  request: TransportRequest,
+  driver: LatLng | null,
+): string | null {
+  if (step === 'cancel') {
+    return request.kind === 'delivery' ? `${CANCEL_QUESTION} ${ORDER_STAYS}` : CANCEL_QUESTION
+  }
+  const doubt = doubtOf(step, request, driver)
+  return (step === 'arrive' || step === 'deliver') && isForLater(request)
+    ? `Programado: ${formatDateTime(request.scheduled_at)}. ${doubt ?? '¿Ya llegaste?'}`
+    : doubt
+}
