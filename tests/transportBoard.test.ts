@@ -93,6 +93,8 @@ test('a passenger follows her driver from his yes to the arrival, and he is paid
 
   await button(tracking(carlos.page), 'Confirmar Llegada').click()
   await expect(tracking(carlos.page)).toContainText('ENTREGA PENDIENTE')
+  // His way home is his own, however long she takes to confirm.
+  await his.isWatched(false)
   backend.dropConnections(valeria.id)
   backend.failNext({ call: `${RIDE}/confirm`, losesAnswer: true })
   await button(valeria.page, 'Confirmo que llegó').click()
@@ -101,8 +103,6 @@ test('a passenger follows her driver from his yes to the arrival, and he is paid
   await hers.isWatched(false)
   expect(carlos.history().map(([, amount]) => amount)).toEqual([315])
 
-  // His device stands still, so no refused report tells it.
-  await his.isWatched(false)
   await expect(tracking(carlos.page)).toContainText('Llegada confirmadaRecibiste 315,00 🔥')
 })
 

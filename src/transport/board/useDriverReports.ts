@@ -10,15 +10,17 @@ import { usePositionReports } from '../trip/usePositionReports'
 /** Many phones reload a page that took a photo, so the later steps start the watch too. */
 const ON_THE_ROAD: TransportStatus[] = ['accepted', 'arrived_at_store', 'picked_up']
 
-/** A driver's position reports: they begin once for each trip under way, and end with it. */
+/** A driver's position reports: they begin once for each trip under way, and end on arrival. */
 export function useDriverReports(userId: string | undefined) {
   const reports = usePositionReports()
   // The whole list, whatever the tab: looking at the deliveries must not end a ride's watch.
   const { data: requests } = useQuery(transportQueries.board('ambos'))
 
+  // Whoever has arrived goes home from there, and a passenger may never confirm.
   const endIfOver = useEffectEvent((listed: NonNullable<typeof requests>) => {
     const tracked = listed.find(({ id }) => id === reports.trackedRequestId)
-    if (!tracked || isOver(tracked.status)) reports.stop()
+    const hasArrived = tracked?.status === 'delivered_pending'
+    if (!tracked || hasArrived || isOver(tracked.status)) reports.stop()
   })
   useEffect(() => requests && endIfOver(requests), [requests])
 
