@@ -189,6 +189,11 @@ test('a driver whose trip is called off is told, and reports for the other one',
   const [valeria, { page }] = [await player('valeria', '/games'), await player('carlos')]
   const device = await steerPosition(page)
   await page.goto('/transport?requestId=ride-valeria')
+  const { lat, lng } = rideIn(backend.world, 'ride-valeria').from_location!.coords!
+  await page.context().setGeolocation({ latitude: Number(lat) - 0.027, longitude: Number(lng) })
+  await page.context().grantPermissions(['geolocation'])
+  await page.reload()
+  await expect(tracking(page)).toContainText('El punto de partida está a 3 km de ti')
   await button(tracking(page), 'Aceptar').click()
   await expect(button(page, 'Detener tracking')).toBeVisible()
   await button(valeria.page, 'Solicitud de transporte activa').click()

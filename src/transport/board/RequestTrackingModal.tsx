@@ -1,17 +1,20 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { formatDateTime, formatFires } from '@/core/format'
+import { readPosition } from '@/core/places/devicePosition'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { useAuth } from '@/core/session/session'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { Dialog, DialogFooter } from '@/ui/overlays/Dialog'
+import { isDriver } from '../drivers'
 import { endLabel, locationLink, tripEnds } from '../locations'
 import { OutwardLink } from '../map/OutwardLink'
 import { RequestMap } from '../map/RequestMap'
 import { mapDirectionsLink } from '../mapLinks'
 import type { MapCameraView } from '../MapView'
+import { formatKm, haversineKm } from '../points'
 import { transportQueries } from '../queries'
 import type { LatLng, TransportRequest } from '../records'
 import { LocationText } from '../trip/LocationText'
@@ -87,6 +90,7 @@ export function RequestTrackingModal({
               el pago.
             </Notice>
           )}
+          {request.status === 'open' && isOpen && !isGone && <PickupDistance from={from} />}
           {isGone && <Notice tone="warning">{GONE}</Notice>}
           {request.status === 'cancelled' && (
             <Notice tone="bad">
@@ -153,6 +157,26 @@ export function RequestTrackingModal({
   )
 }
 
+/** Whoever accepts from the other end of the country lets somebody wait for nothing. */
+function PickupDistance({ from }: { from: LatLng | null }) {
+  const { user } = useAuth()
+  const { data: own } = useQuery({
+    queryKey: ['device-position'],
+    queryFn: () => readPosition({ maximumAge: 60_000, timeout: 15_000 }, { otherwise: '' }),
+    enabled: from !== null && isDriver(user),
+    gcTime: 0,
+    networkMode: 'always',
+  })
+  const km = haversineKm(own?.point, from)
+  return (
+    km !== null && (
+      <p role="status" className="font-semibold">
+        El punto de partida está a {formatKm(km)} de ti
+      </p>
+    )
+  )
+}
+
 function MapPanel({ request, driver }: Pick<RequestTrackingModalProps, 'request' | 'driver'>) {
   const [chosen, setChosen] = useState<MapCameraView | null>(null)
   const { from, to } = tripEnds(request)
@@ -216,7 +240,7 @@ function Actions({
       {next && (
         <ActionButton
           action={next}
-          isBusy={steps.isBusy}
+          {...{ request, steps }}
           onPress={(photo) => steps.take(next.does, request, photo)}
         />
       )}
