@@ -163,7 +163,14 @@ test('an order travels with two photos, and its store sees every step', async ({
   // As many phones do after the camera.
   await page.reload()
   await device.isWatched()
+  // In the basement no line goes out, and back in the street the customer is gone.
+  backend.failNext({
+    call: `POST /api/transport/${deliveryOf(backend.world, order.id)!.id}/deliver`,
+    status: 503,
+  })
   await takePhoto(page, page, 'Entregado (Foto)')
+  await expect(page.getByText('No se pudo marcar como entregada')).toBeVisible()
+  await button(page, 'Entregado (Foto)').click()
   await expect(tracking(page).getByTitle(/^Foto de/)).toHaveCount(2)
   await expect(desk.getByRole('img', { name: 'Foto de la entrega' }).first()).toBeVisible()
   const delivery = deliveryOf(backend.world, order.id)!

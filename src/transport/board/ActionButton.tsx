@@ -2,6 +2,8 @@ import { Camera, Check, Navigation, QrCode, Store, X } from 'lucide-react'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { FileButton } from '@/ui/fields/FileButton'
+import type { TransportRequest } from '../records'
+import type { RequestSteps } from '../trip/useRequestSteps'
 import type { CardAction } from './cardActions'
 
 // What ends a trip is the least likely press.
@@ -17,16 +19,19 @@ const ICONS = {
   cancel: X,
 }
 
-/** An action's button. One that needs a photo asks the camera first. */
+/** An action's button. One that needs a photo asks the camera first, unless it still has one. */
 export function ActionButton({
   action: { label, does, tone, needsPhoto },
-  isBusy,
+  request,
+  steps: { isBusy, unsentPhoto },
   onPress,
 }: {
   action: CardAction
-  isBusy: boolean
+  request: TransportRequest
+  steps: RequestSteps
   onPress: (photo?: File) => void
 }) {
+  const photo = needsPhoto && unsentPhoto(request)
   const Icon = needsPhoto ? Camera : ICONS[does]
   const button = {
     look: LOOKS[tone],
@@ -37,9 +42,9 @@ export function ActionButton({
     // The label keeps its room, so that no card jumps while a step is on its way.
     children: <span className={isBusy ? 'opacity-0' : undefined}>{label}</span>,
   } as const
-  return needsPhoto ? (
+  return needsPhoto && !photo ? (
     <FileButton {...button} accept="image/*" capture="environment" onPick={onPress} />
   ) : (
-    <Button {...button} onClick={() => onPress()} />
+    <Button {...button} onClick={() => onPress(photo || undefined)} />
   )
 }

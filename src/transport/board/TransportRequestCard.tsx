@@ -12,6 +12,7 @@ import type { TransportLocation, TransportRequest } from '../records'
 import { boardStatusLabel, isOver, statusTone } from '../statuses'
 import { LocationText } from '../trip/LocationText'
 import { TripStop } from '../trip/TripStop'
+import type { RequestSteps } from '../trip/useRequestSteps'
 import { ActionButton } from './ActionButton'
 import { type CardAction, cardActions, type Viewer } from './cardActions'
 import { cardFares } from './cardFares'
@@ -20,7 +21,7 @@ import { TripPhotos } from './cargo'
 interface TransportRequestCardProps {
   request: TransportRequest
   viewer: Viewer
-  isBusy: boolean
+  steps: RequestSteps
   onAction: (does: CardAction['does'], request: TransportRequest, photo?: File) => void
 }
 
@@ -31,7 +32,7 @@ export const TransportRequestCard = (props: TransportRequestCardProps) =>
   isOver(props.request.status) ? <FinishedCard {...props} /> : <OngoingCard {...props} />
 
 /** Two lines: what it was. Its map, photos and places are a press away. */
-function FinishedCard({ request, viewer, isBusy, onAction }: TransportRequestCardProps) {
+function FinishedCard({ request, viewer, steps, onAction }: TransportRequestCardProps) {
   const { kind, status, created_at } = request
   const { fires } = cardFares(request, viewer.isDriver)
   return (
@@ -49,7 +50,7 @@ function FinishedCard({ request, viewer, isBusy, onAction }: TransportRequestCar
         look="quiet"
         size="small"
         className="shrink-0"
-        disabled={isBusy}
+        disabled={steps.isBusy}
         onClick={() => onAction('tracking', request)}
       >
         Ver
@@ -58,7 +59,7 @@ function FinishedCard({ request, viewer, isBusy, onAction }: TransportRequestCar
   )
 }
 
-function OngoingCard({ request, viewer, isBusy, onAction }: TransportRequestCardProps) {
+function OngoingCard({ request, viewer, steps, onAction }: TransportRequestCardProps) {
   const { kind, status, store_name, from_location, to_location } = request
   const { from, to } = tripEnds(request)
   const way = mapDirectionsLink(from, to) ?? (to ? mapPointLink(to) : locationLink(to_location))
@@ -121,7 +122,7 @@ function OngoingCard({ request, viewer, isBusy, onAction }: TransportRequestCard
             size="small"
             icon={<MapIcon />}
             className="shrink-0"
-            disabled={isBusy}
+            disabled={steps.isBusy}
             onClick={() => onAction('tracking', request)}
           >
             Ver mapa
@@ -133,7 +134,7 @@ function OngoingCard({ request, viewer, isBusy, onAction }: TransportRequestCard
         {cardActions(request, viewer).map((action) => (
           <ActionButton
             key={action.label}
-            {...{ action, isBusy }}
+            {...{ action, request, steps }}
             onPress={(photo) => onAction(action.does, request, photo)}
           />
         ))}

@@ -80,12 +80,7 @@ function Cards({ label, jobs, board, columns }: ListProps & { label: string; job
     <CardsInSight {...{ label, columns, keyOf }} items={jobs} rowPx={380}>
       {(job) =>
         isRequest(job) ? (
-          <TransportRequestCard
-            request={job}
-            viewer={viewer}
-            isBusy={steps.isBusy}
-            onAction={board.act}
-          />
+          <TransportRequestCard request={job} viewer={viewer} steps={steps} onAction={board.act} />
         ) : (
           <StoreDeliveryOrderCard
             order={job}

@@ -1,7 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { readAsDataUrl } from '@/core/files/imageFiles'
-import { statusOf } from '@/core/net/failures'
+import { isOutcomeUnknown, statusOf, wasTurnedAway } from '@/core/net/failures'
 import { readAgain } from '@/core/net/queryClient'
 import { readPosition } from '@/core/places/devicePosition'
 import { useAuth } from '@/core/session/session'
@@ -48,19 +48,24 @@ function useStep(step: Step, onTaken?: OnTaken) {
   const queryClient = useQueryClient()
   const userId = useAuth().user?.id
   const { leadsTo, failure } = STEPS[step]
+  /** By request, until they have arrived: what they show can't be photographed again. */
+  const [unsentPhotos, setUnsentPhotos] = useState<Partial<Record<string, File>>>({})
+  const keepPhoto = (id: string, photo?: File) =>
+    setUnsentPhotos((others) => ({ ...others, [id]: photo }))
 
   const findTaken = async (id: string) => {
     const now = await readNow(transportQueries.request(id))
     return now?.status === leadsTo && (step !== 'accept' || now.driver_user_id === userId) && now
   }
 
-  return useWrite({
+  const write = useWrite({
     send: ({ request: { id }, photo }: { request: TransportRequest; photo?: File }) =>
       orFoundInPlace(send(step, id, photo), () => findTaken(id)),
     refreshes: [REQUESTS],
     movesMoney: step === 'confirm' || step === 'cancel',
     failure,
     onSuccess: (answer, { request }) => {
+      keepPhoto(request.id)
       const assumed = step === 'accept' ? { status: leadsTo, driver_user_id: userId } : null
       const news = answer ?? assumed
       // The lists take their time on a weak signal, and would offer the same step meanwhile.
@@ -71,10 +76,13 @@ function useStep(step: Step, onTaken?: OnTaken) {
       )
       onTaken?.(step, { ...request, ...news })
     },
-    onFailure: (error) => {
+    onFailure: (error, { request, photo }) => {
+      const mayWorkLater = isOutcomeUnknown(error) || wasTurnedAway(error)
+      keepPhoto(request.id, mayWorkLater ? photo : undefined)
       if (statusOf(error) === HAS_MOVED_ON) readAgain([REQUESTS])
     },
   })
+  return { ...write, unsentPhotos }
 }
 
 /** The steps of a request's life, each with its failure said and its lists read again. */
@@ -106,6 +114,9 @@ export function useRequestSteps(onTaken?: OnTaken) {
   return {
     running,
     isBusy: isLocating || running !== undefined,
+    /** That of a step which didn't get through: the next press sends it. */
+    unsentPhoto: ({ id }: TransportRequest) =>
+      writes.pickup.unsentPhotos[id] ?? writes.deliver.unsentPhotos[id],
     take: (...step: Parameters<typeof take>) => void take(...step),
   }
 }
