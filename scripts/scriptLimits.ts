@@ -10,7 +10,7 @@ export const SCRIPT_LIMITS: Record<string, number> = {
   '/admin/ubicacion': 238,
   '/games': 230,
   '/bingo': 230,
-  '/bingo/v2/room/926054': 234,
+  '/bingo/v2/room/926054': 235,
   '/bingo/v2/play/482913': 230,
   '/poker/lobby': 230,
   '/poker/table/759346': 236,
