@@ -28,7 +28,7 @@ import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { soldProductIn, storeIn } from '../server/stores.ts'
 import type { StoredStore, World } from '../server/world.ts'
-import { bookedBy, keptHolds } from '../storefront/appointments.ts'
+import { bookedBy, keptHolds, servedBy } from '../storefront/appointments.ts'
 import { offerFor } from '../storefront/offers.ts'
 import { correctedBy } from '../transport/corrections.ts'
 import { ratesFor } from '../wallet/rates.ts'
@@ -49,7 +49,7 @@ import {
 import { seededOrders } from './orderSeed.ts'
 import { passOn } from './passOn.ts'
 import { buyerOf, discountFor, register } from './register.ts'
-import { checkReader, sellerCommissionOn, toListed } from './sales.ts'
+import { checkReader, staffShareOf, toListed } from './sales.ts'
 import { takeStock } from './stock.ts'
 import {
   announce,
@@ -121,7 +121,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   const change = cents(worthOf(payment, rates) - total)
   checkPayment(world, order, total, change)
   checkTillFires(store, order, items, rates)
-  keptHolds(
+  const hours = keptHolds(
     world,
     order.items.flatMap(({ appointment }) => appointment?.hold_id ?? []),
     payment,
@@ -155,8 +155,8 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
     customer_id: customer?.id ?? null,
     guest_id: order.guestId,
     seller_id: seller?.id,
+    served_by: servedBy(world, hours),
     commission_percentage: toNumber(store.commission_percentage),
-    seller_commission_usdt: seller && sellerCommissionOn(world, store, seller, total),
     corrects: order.corrects,
     client_request_id: requestId,
     delivery_cost_usdt: delivery?.cost,
@@ -186,6 +186,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
       total_usdt: total,
     },
   }
+  placed.seller_commission_usdt = staffShareOf(world, placed)
   world.orders.push(placed)
   if (customer) register(world, store.id, customer)
   makeDocuments(

@@ -5,17 +5,15 @@ import { goodsKey } from '@/store/products/goodsKey'
 import { printCvs, sellCvs } from '../documents/cvs.ts'
 import type { Backend } from '../server/backend.ts'
 import { sumOf } from '../server/money.ts'
-import { storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { correctionOf } from '../transport/corrections.ts'
 import { passOnDelivery } from '../transport/trips.ts'
-import { sellerCommissionOn } from './sales.ts'
 import type { StoredOrder } from './storedOrder.ts'
-import { chargeCommissions, takeBackCommissions } from './storeMoney.ts'
+import { giveShareTo } from './storeMoney.ts'
 
 /**
  * What a cancelled order leaves to the one that replaces it: its buyer's letters, CVs and travellers,
- * its field seller, what is cooked and its driver. False where nobody goes on to bring it.
+ * who earns with it, what is cooked and its driver. False where nobody goes on to bring it.
  */
 export function passOn(backend: Backend, order: StoredOrder): boolean {
   const { world } = backend
@@ -66,19 +64,20 @@ function passOnCvs(world: World, order: StoredOrder, next: StoredOrder): void {
   if (next.payment_status === 'paid') printCvs(world, next)
 }
 
-/** What a field seller has taken down stays theirs: nobody else sold it. */
+/**
+ * What a field seller has taken down stays theirs: nobody else sold it. So does the share of whoever
+ * gives its services, unless the till has booked them anew.
+ */
 function passOnSeller(world: World, order: StoredOrder, next: StoredOrder): void {
   const client = world.offlineClients.find(({ order_ids }) => order_ids.includes(order.id))
   const seller = world.users.find(({ id }) => id === client?.seller_id)
-  if (!client || !seller) return
-  client.order_ids = client.order_ids.map((id) => (id === order.id ? next.id : id))
-  const isPaid = next.payment_status === 'paid'
-  if (isPaid) takeBackCommissions(world, next)
-  const store = storeIn(world, next.store_id)
-  next.seller_id = seller.id
-  next.seller_commission_usdt = sellerCommissionOn(world, store, seller, next.total_usdt)
-  next.invoice.seller = order.invoice.seller
-  if (isPaid) chargeCommissions(world, next)
+  if (client && seller) {
+    client.order_ids = client.order_ids.map((id) => (id === order.id ? next.id : id))
+    next.invoice.seller = order.invoice.seller
+    giveShareTo(world, next, { seller_id: seller.id, served_by: undefined })
+  } else if (order.served_by && next.served_by === undefined) {
+    giveShareTo(world, next, { served_by: order.served_by })
+  }
 }
 
 const COOKED: OrderStatus[] = ['preparing', 'ready', 'completed']

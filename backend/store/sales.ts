@@ -7,8 +7,8 @@ import type { Backend } from '../server/backend.ts'
 import { cents, sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { endOf, startOf } from '../server/storeDays.ts'
-import { employmentOf } from '../server/stores.ts'
-import type { StoredStore, StoredUser, World } from '../server/world.ts'
+import { employmentOf, storeIn } from '../server/stores.ts'
+import type { World } from '../server/world.ts'
 import type { StoredOrder } from './storedOrder.ts'
 
 export const orderIn = ({ orders }: World, orderId: unknown): StoredOrder =>
@@ -77,16 +77,22 @@ export const totalOf = (orders: readonly Order[]) => sumOf(orders, ({ total_usdt
 export const commissionOn = (sales: readonly StoredOrder[]) =>
   sumOf(sales, (sale) => cents((sale.total_usdt * sale.commission_percentage) / 100))
 
-/** What somebody of the staff earns with a sale, by the store's percentages of this moment. */
-export function sellerCommissionOn(
+/** To whom the staff's share of a sale is due: who cuts the hair, not who stands at the till. */
+export const earnerOf = ({ served_by, seller_id }: Pick<StoredOrder, 'served_by' | 'seller_id'>) =>
+  served_by ?? seller_id
+
+/** What they earn with it, by the store's percentages of this moment. */
+export function staffShareOf(
   world: World,
-  store: StoredStore,
-  seller: StoredUser,
-  total: number,
-): number {
-  const { by_user, by_role, default: usual } = store.settings?.seller_commissions ?? {}
-  const role = employmentOf(world, seller, store.id)?.role ?? ''
-  return cents((total * toNumber(by_user?.[seller.id] ?? by_role?.[role] ?? usual)) / 100)
+  sale: Pick<StoredOrder, 'store_id' | 'served_by' | 'seller_id' | 'total_usdt'>,
+): number | undefined {
+  const earner = world.users.find(({ id }) => id === earnerOf(sale))
+  if (!earner) return undefined
+  const { settings } = storeIn(world, sale.store_id)
+  const { by_user, by_role, default: usual } = settings?.seller_commissions ?? {}
+  const role = employmentOf(world, earner, sale.store_id)?.role ?? ''
+  const percentage = toNumber(by_user?.[earner.id] ?? by_role?.[role] ?? usual)
+  return cents((sale.total_usdt * percentage) / 100)
 }
 
 /** An order as the lists give it: its customer, seller and delivery flattened into the row. */

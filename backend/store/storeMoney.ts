@@ -10,7 +10,7 @@ import { PEOPLE, STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
 import { seededStores } from './catalogue.ts'
-import { commissionOn } from './sales.ts'
+import { commissionOn, earnerOf, staffShareOf } from './sales.ts'
 import type { StoredOrder } from './storedOrder.ts'
 
 /** A store's Fires and what it owes; every list newest first. */
@@ -18,9 +18,11 @@ export interface StoreAccount {
   balance: number
   /** Below 0 it had paid for sales that were refunded since: its next ones owe less. */
   owedToPlatform: number
-  /** By the seller's user id. */
+  /** By the user id of whoever earned it. */
   owedToSellers: Record<string, number>
   transactions: StoreWalletTransaction[]
+  /** Who got what of a movement, by its id: all staff read the movements, but not each other's pay. */
+  payees: Map<WireId, string>
   /** The amounts that were deposited, by their `client_operation_id`. */
   deposits: Map<string, number>
   withdrawals: StoreExternalWithdrawal[]
@@ -41,6 +43,7 @@ const newAccount = (): StoreAccount => ({
   owedToPlatform: 0,
   owedToSellers: {},
   transactions: [],
+  payees: new Map(),
   deposits: new Map(),
   withdrawals: [],
   monthlyCommission: 0,
@@ -85,24 +88,26 @@ export const storeMoneyState = (): StoreMoneyState => ({
 export const accountOf = ({ storeAccounts }: World, storeId: WireId): StoreAccount =>
   (storeAccounts[storeId] ??= newAccount())
 
-/** Moves Fires into (or, below 0, out of) a store's wallet and leaves their line. */
+/** Moves Fires into (or, below 0, out of) a store's wallet and leaves their line, which it gives. */
 export function moveStoreFires(
   account: StoreAccount,
   amount_fires: number,
   type: string,
   { description, order_id }: { description?: string; order_id?: WireId } = {},
-): void {
+): StoreWalletTransaction {
   const balance = cents(account.balance + amount_fires)
   if (balance < 0) return refuse(400, 'Saldo insuficiente en la billetera de la tienda')
   account.balance = balance
-  account.transactions.unshift({
+  const movement = {
     id: randomUUID(),
     type,
     amount_fires,
     metadata: { description },
     created_at: new Date().toISOString(),
     order_id,
-  })
+  }
+  account.transactions.unshift(movement)
+  return movement
 }
 
 /** Fires that a sale brings in; its order may not have an id yet. */
@@ -127,17 +132,31 @@ export const sellerCommissionFires = ({ seller_commission_usdt = 0, rates }: Sto
 
 /** What a paid sale costs its store, however it was paid: the same sums that reports take off it. */
 function oweCommissions(world: World, order: StoredOrder, sign: 1 | -1): void {
-  const { store_id, seller_id, rates } = order
+  const { store_id, rates } = order
   const account = accountOf(world, store_id)
   const platforms = cents(commissionOn([order]) * rates.fires)
   account.owedToPlatform = cents(account.owedToPlatform + sign * platforms)
-  if (!seller_id) return
-  // What was paid out to the seller already stays with them.
-  const owed = (account.owedToSellers[seller_id] ?? 0) + sign * sellerCommissionFires(order)
-  account.owedToSellers[seller_id] = Math.max(0, cents(owed))
+  const earner = earnerOf(order)
+  if (!earner) return
+  // What was paid out to them already stays with them.
+  const owed = (account.owedToSellers[earner] ?? 0) + sign * sellerCommissionFires(order)
+  account.owedToSellers[earner] = Math.max(0, cents(owed))
 }
 
 export const chargeCommissions = (world: World, order: StoredOrder) =>
   oweCommissions(world, order, 1)
 export const takeBackCommissions = (world: World, order: StoredOrder) =>
   oweCommissions(world, order, -1)
+
+/** Makes the staff's share of an order somebody else's, also after it was paid. */
+export function giveShareTo(
+  world: World,
+  order: StoredOrder,
+  earner: Pick<StoredOrder, 'served_by' | 'seller_id'>,
+): void {
+  const isPaid = order.payment_status === 'paid'
+  if (isPaid) takeBackCommissions(world, order)
+  Object.assign(order, earner)
+  order.seller_commission_usdt = staffShareOf(world, order)
+  if (isPaid) chargeCommissions(world, order)
+}

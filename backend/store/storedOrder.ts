@@ -32,9 +32,11 @@ export interface StoredOrder extends Order {
   guest_id?: string
   /** Who sold it, where that was somebody of the staff. */
   seller_id?: string
+  /** Who gives all the services that it has booked; null where several people do. */
+  served_by?: string | null
   /** The platform's share, as it was that day. */
   commission_percentage: number
-  /** By the store's percentage of that day; due once the order is paid. */
+  /** The staff's share, by the store's percentage of that day; due once the order is paid. */
   seller_commission_usdt?: number
   /** Its edits and its void, newest first. */
   audit?: InvoiceAuditEntry[]

@@ -26,10 +26,11 @@ export function undoSale(backend: Backend, order: StoredOrder): void {
     refundSale(world, order, amount)
     move(world, payer, 'fires', amount, 'store_refund', `Reembolso de ${store.name}`)
   }
-  if (order.payment_status === 'paid') takeBackCommissions(world, order)
   returnStock(store, order.items)
   order.had_arrived = hasArrived(world, order)
   if (!passOn(backend, order)) endDelivery(backend, order)
+  // Once its correction has theirs: who was paid for this one already isn't paid for both.
+  if (order.payment_status === 'paid') takeBackCommissions(world, order)
   releaseCvs(world, order)
   order.undone_at = new Date().toISOString()
 }

@@ -1,6 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
+import { formatShortAmount } from '@/core/format'
 import { toNumber } from '@/core/numbers'
+import type { WireId } from '@/core/wire'
 import { dashboardAccessOf } from '@/store/dashboardAccess'
 import type {
   ExternalWithdrawalRequest,
@@ -82,17 +84,17 @@ export const storeWallet: Family = {
       const store = backend.storeOf(req.params.id)
       return { store, user: backend.staffOf(req, store.id), account: accountOf(world, store.id) }
     }
+    const canOpen = ({ store, user }: ReturnType<typeof asStaff>) =>
+      dashboardAccessOf(user.roles, employmentOf(world, user, store.id)).canOpenStoreWallet
     const asManager = (req: Request<{ id: string }>) => {
       const call = asStaff(req)
-      const access = dashboardAccessOf(
-        call.user.roles,
-        employmentOf(world, call.user, call.store.id),
-      )
-      return access.canOpenStoreWallet ? call : refuse(403, 'No tienes permiso para esto')
+      return canOpen(call) ? call : refuse(403, 'No tienes permiso para esto')
     }
 
     router.get('/store/:id/wallet', (req, res) => {
-      const { store, account } = asStaff(req)
+      const call = asStaff(req)
+      const { store, account } = call
+      const payees = canOpen(call) ? account.payees : new Map<WireId, string>()
       res.json({
         store: {
           name: store.name,
@@ -102,7 +104,10 @@ export const storeWallet: Family = {
           fires_commission_payable_sellers: sellersPartOf(account),
           store_wallet_address: walletOf(String(store.id)),
         },
-        transactions: pageOf(account.transactions, req.query),
+        transactions: pageOf(account.transactions, req.query).map((movement) => {
+          const description = payees.get(movement.id)
+          return description ? { ...movement, metadata: { description } } : movement
+        }),
       } satisfies StoreWallet)
     })
 
@@ -120,13 +125,19 @@ export const storeWallet: Family = {
       const { store, account } = asManager(req)
       const owed = sellersPartOf(account)
       if (owed <= 0) return refuse(400, 'No hay comisiones del personal pendientes')
-      moveStoreFires(account, -owed, 'seller_commission', {
-        description: 'Comisiones del personal',
-      })
-      for (const seller of world.users) {
-        const share = account.owedToSellers[seller.id]
-        if (share) move(world, seller, 'fires', share, 'transfer_in', `Comisión de ${store.name}`)
+      const description = 'Comisiones del personal'
+      const { id } = moveStoreFires(account, -owed, 'seller_commission', { description })
+      const paid = world.users
+        .map((user) => ({ user, share: account.owedToSellers[user.id] ?? 0 }))
+        .filter(({ share }) => share > 0)
+        .toSorted((a, b) => b.share - a.share)
+      for (const { user, share } of paid) {
+        move(world, user, 'fires', share, 'transfer_in', `Comisión de ${store.name}`)
       }
+      const names = paid.map(
+        ({ user, share }) => `${user.display_name || user.username} ${formatShortAmount(share)}`,
+      )
+      account.payees.set(id, `${description}: ${names.join(', ')}`)
       account.owedToSellers = {}
       res.json({ seller_commissions_paid: owed })
     })

@@ -19,6 +19,7 @@ import { employmentOf, soldProductIn, storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { checkReader, orderIn } from '../store/sales.ts'
 import { announce, isAtTheTill, type StoredOrder } from '../store/storedOrder.ts'
+import { giveShareTo } from '../store/storeMoney.ts'
 import { workdaysOf } from '../store_finance/calendars.ts'
 import { membersOf } from '../store_finance/storeRoles.ts'
 
@@ -126,6 +127,12 @@ export function keptHolds(
         'La hora de tu cita ya no está libre: quita el servicio del carrito y elige otra',
       ),
   )
+}
+
+/** Who gives all these services: null where several people do, undefined where nothing is booked. */
+export function servedBy({ staff }: World, hours: StoredAppointment[]): StoredOrder['served_by'] {
+  const [first, ...others] = new Set(hours.map(({ staff_id }) => staff_id))
+  return others.length > 0 ? null : staff.find(({ id }) => id === first)?.user_id
 }
 
 /** An order books the services that it sold, once each: no loaf takes up a stylist's week. */
@@ -270,6 +277,11 @@ export const appointments: Family = {
       const holds = keptHolds(world, hold_ids, order.payment_method, order_id)
       checkSold(world, order, holds)
       for (const hold of holds) hold.order_id = order_id
+      // A sale by QR has named its hours nowhere else.
+      if (holds.length > 0 && order.payment_status !== 'paid') {
+        const hours = world.appointments.filter((one) => one.order_id === order_id)
+        giveShareTo(world, order, { served_by: servedBy(world, hours) })
+      }
       // The order was announced before it had an appointment.
       announce(backend, 'store:order-updated', order)
       res.json({ success: true })

@@ -8,7 +8,7 @@ import { storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { receiveMoney } from '../store/receiveMoney.ts'
 import { register } from '../store/register.ts'
-import { orderIn, sellerCommissionOn } from '../store/sales.ts'
+import { orderIn, staffShareOf } from '../store/sales.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 import { takeSale } from '../store/storeMoney.ts'
 import { tellOfPayment } from '../transport/trips.ts'
@@ -59,15 +59,13 @@ function toSession(world: World, bill: OrderBill): QrPaymentSession {
 
 /** The link asks for the goods alone, and only they are the store's sale: the driver bills the rest. */
 function leaveDeliveryToDriver(world: World, order: StoredOrder): void {
-  const { store_id, seller_id, rates, invoice } = order
+  const { rates, invoice } = order
   const fee = toNumber(invoice.delivery_fee_usdt)
   if (fee === 0) return
   order.total_usdt = cents(order.total_usdt - fee)
   order.total_bsv = cents(order.total_usdt * rates.bs)
   invoice.total_usdt = order.total_usdt
-  const seller = world.users.find(({ id }) => id === seller_id)
-  order.seller_commission_usdt =
-    seller && sellerCommissionOn(world, storeIn(world, store_id), seller, order.total_usdt)
+  order.seller_commission_usdt = staffShareOf(world, order)
 }
 
 /** Payments in Fires that a store asks for, and a customer makes from a link. */

@@ -1,0 +1,106 @@
+import { beforeEach, expect, test } from 'vitest'
+import type { OrderPayment } from '@/store/orders/orderRecords'
+import { ownBackend } from '../server/ownBackend.ts'
+import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
+
+const { world, call } = await ownBackend()
+const STORE = `/store/${STORES.brisa.id}`
+const account = () => world.storeAccounts[STORES.brisa.id]!
+
+beforeEach(async () => {
+  const store = world.stores.find(({ id }) => id === STORES.brisa.id)!
+  store.settings = { seller_commissions: { default: 10, by_role: { seller: 50 } } }
+  account().balance = 50_000
+  await call('daniela', `POST ${STORE}/cash/open`, {})
+})
+
+let hours = 0
+/** A massage of $25 for each of them, an hour apart. */
+async function sell(who: PersonName, payment: OrderPayment, ...attendants: string[]) {
+  const holds: string[] = []
+  for (const staff_id of attendants) {
+    const id = `hora-${++hours}`
+    const start = Date.now() + (24 + hours) * 3_600_000
+    world.appointments.push({
+      id,
+      staff_id,
+      service_product_id: 'brisa-masaje',
+      start_at: new Date(start).toISOString(),
+      end_at: new Date(start + 3_600_000).toISOString(),
+      held_until: Infinity,
+    })
+    holds.push(id)
+  }
+  const lineOf = (hold_id?: string) => ({
+    product_id: 'brisa-masaje',
+    quantity: 1,
+    modifiers: [],
+    doc_forms: [],
+    // The till's sale by QR names them only when it confirms them.
+    appointment: hold_id && payment.source !== 'pos_qr' ? { hold_id } : undefined,
+  })
+  const { order } = await call(who, 'POST /store/order/create', {
+    store_id: STORES.brisa.id,
+    items: holds.length > 0 ? holds.map(lineOf) : [lineOf()],
+    type: 'pickup',
+    payment_method: payment,
+  })
+  if (holds.length > 0) {
+    const confirmation = { hold_ids: holds, order_id: order.id }
+    await call(who, `POST ${STORE}/appointments/confirm`, confirmation)
+  }
+  return order
+}
+
+const undo = (id: string) =>
+  call('daniela', `POST /store/order/${id}/credit-note`, { reason: 'Prueba' })
+const payStaff = () => call('daniela', `POST ${STORE}/wallet/pay-seller-commissions`, {})
+
+test.each<[string, PersonName, OrderPayment, string[], Record<string, number>]>([
+  ['at the till', 'daniela', { source: 'pos', cash_usdt: 25 }, ['patricia'], { patricia: 1250 }],
+  ['online', 'valeria', { source: 'storefront', cash_usdt: 25 }, ['patricia'], { patricia: 1250 }],
+  ['by QR', 'daniela', { source: 'pos_qr' }, ['patricia'], { patricia: 1250 }],
+  ['without an hour', 'daniela', { source: 'pos', cash_usdt: 25 }, [], { daniela: 250 }],
+  [
+    'with two people',
+    'daniela',
+    { source: 'pos', cash_usdt: 50 },
+    ['patricia', 'daniela'],
+    { daniela: 500 },
+  ],
+])('a service sold %s earns its share for who gives it', async (_, who, payment, staff, shares) => {
+  const order = await sell(who, payment, ...staff)
+  if (payment.source === 'pos_qr') {
+    const bill = { order_id: order.id, total_fires: 2500 }
+    const { qr_session_id } = await call('daniela', 'POST /store/order/qr/start', bill)
+    await call('daniela', `POST /local/qr/${qr_session_id}/paid`)
+  }
+  if (payment.source === 'storefront') {
+    await call('daniela', `POST /store/order/${order.id}/status`, { status: 'completed' })
+  }
+  const owed = Object.entries(shares).map(([name, fires]) => [PEOPLE[name as PersonName].id, fires])
+  expect(account().owedToSellers).toEqual(Object.fromEntries(owed))
+})
+
+test('whoever was paid for a service is paid once, also when the till corrects its invoice', async () => {
+  const first = await sell('daniela', { source: 'pos', cash_usdt: 25 }, 'patricia')
+  const meta = { corrects: first.invoice_number }
+  await payStaff()
+  const second = await sell('daniela', { source: 'pos', cash_usdt: 25, meta })
+  expect(account().owedToSellers).toEqual({ [PEOPLE.daniela.id]: 250 })
+  await undo(first.id)
+  expect(Object.values(account().owedToSellers)).toEqual([0, 0])
+  await undo(second.id)
+  expect(Object.values(account().owedToSellers)).toEqual([0, 0])
+})
+
+test('only who may open the wallet reads who got what', async () => {
+  account().owedToSellers = { [PEOPLE.daniela.id]: 400, [PEOPLE.patricia.id]: 1650.5 }
+  expect(await payStaff()).toEqual({ seller_commissions_paid: 2050.5 })
+  const read = async (who: PersonName) =>
+    (await call(who, `GET ${STORE}/wallet?limit=1`)).transactions[0].metadata.description
+  expect(await read('daniela')).toBe(
+    'Comisiones del personal: Patricia León 1.650,5, Daniela Rojas 400',
+  )
+  expect(await read('patricia')).toBe('Comisiones del personal')
+})
