@@ -26,6 +26,18 @@ async function openForm(page: Page): Promise<void> {
   await page.getByTitle('Botón principal QOR').filter({ hasText: '🚗' }).click()
 }
 
+test.describe('on a clock in Berlin', () => {
+  test.use({ timezoneId: 'Europe/Berlin' })
+
+  test('a ride for somebody at home says which hour that is there', async ({ page }) => {
+    await openForm(page)
+    await page.getByText('Viajar en otro momento').click()
+    await page.getByLabel('Fecha').fill('2099-01-02')
+    await page.getByLabel('Hora', { exact: true }).fill('08:00')
+    await expect(page.getByText('Serán las 03:00 en Venezuela')).toBeVisible()
+  })
+})
+
 test.describe('with the position of the device', () => {
   test.use({ geolocation: ALTAMIRA, permissions: ['geolocation'] })
 

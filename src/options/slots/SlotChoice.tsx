@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { dayOf, withCentury } from '@/core/dates/dayRange'
+import { hourInVenezuela, isAbroad } from '@/core/dates/venezuela'
 import { formatDate, formatTime } from '@/core/format'
 import type { WireId } from '@/core/wire'
 import { Notice } from '@/ui/Badge'
@@ -99,6 +100,12 @@ export function SlotChoice({
         )}
         {!areSlotsLoading && slotsRead.data?.length === 0 && (
           <p className="text-soft">No hay horarios disponibles para esta fecha.</p>
+        )}
+        {slots.length > 0 && isAbroad() && (
+          // It keeps its line: no hour must move away from under the finger that chooses it.
+          <p role="status" className="min-h-5 text-note text-soft">
+            {hourInVenezuela(slot?.start_at)}
+          </p>
         )}
         {slots.length > 0 && (
           <div role="group" aria-label="Horarios" className="grid grid-cols-2 gap-2 sm:grid-cols-3">

@@ -55,7 +55,7 @@ export interface OrderPlace {
   coords?: Coordinates | null
 }
 
-/** `scheduled_for` is an hour as its buyer's clock shows it: "2026-12-28T10:00". */
+/** `scheduled_for` is an hour as the store's clock shows it: "2026-12-28T10:00". */
 export interface ScheduledOrder {
   enabled: boolean
   scheduled_for?: string

@@ -1,4 +1,5 @@
 import { withCentury } from '@/core/dates/dayRange'
+import { isAbroad } from '@/core/dates/venezuela'
 import { TextField } from '@/ui/fields/TextField'
 import { earliestSchedule } from './orderDetails'
 
@@ -14,7 +15,7 @@ export const ScheduleField = ({
     label="Fecha y hora del pedido"
     type="datetime-local"
     min={earliestSchedule()}
-    hint="Programa tu pedido con al menos 1 hora de anticipación"
+    hint={`${isAbroad() ? 'Hora de la tienda, en Venezuela. ' : ''}Programa tu pedido con al menos 1 hora de anticipación`}
     value={value}
     onChange={onChange}
     onBlur={() => onChange(withCentury(value))}

@@ -1,8 +1,10 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { detailsRefusal, earliestSchedule, EMPTY_DETAILS } from './orderDetails'
 
+// The hour is the store's, wherever its buyer is.
+vi.stubEnv('TZ', 'Europe/Berlin')
 const guest = { ...EMPTY_DETAILS, name: 'Ana', phone: '0414' }
-const now = new Date('2026-12-26T10:00:30').getTime()
+const now = new Date('2026-12-26T10:00:30-04:00').getTime()
 const visitor = { isVisitor: true, delivery: { isWanted: false, address: '' } }
 const lost = { isVisitor: true, delivery: { isWanted: true, address: ' ' } }
 

@@ -1,3 +1,5 @@
+import { clockInVenezuela } from '@/core/dates/venezuela'
+import { toDate } from '@/core/format'
 import type { Delivery } from './useDelivery'
 
 /** What a buyer says about the order beyond its payment; a visitor also who they are. */
@@ -5,7 +7,7 @@ export interface OrderDetails {
   name: string
   phone: string
   email: string
-  /** The local date and time of a scheduled order, empty until chosen; null for one at once. */
+  /** When a scheduled order is wanted, by the store's clock; empty until chosen, null for one at once. */
   scheduledFor: string | null
 }
 
@@ -19,11 +21,8 @@ export const EMPTY_DETAILS: OrderDetails = {
 const ONE_HOUR = 3_600_000
 
 /** The earliest time that an order can be scheduled for, as a date-and-time field takes it. */
-export function earliestSchedule(now = Date.now()): string {
-  const date = new Date(Math.ceil((now + ONE_HOUR) / 60_000) * 60_000)
-  const local = new Date(date.getTime() - date.getTimezoneOffset() * 60_000)
-  return local.toISOString().slice(0, 16)
-}
+export const earliestSchedule = (now = Date.now()): string =>
+  clockInVenezuela(Math.ceil((now + ONE_HOUR) / 60_000) * 60_000)
 
 /** Why an order can't go out with these details; null when it can. */
 export function detailsRefusal(
@@ -39,9 +38,8 @@ export function detailsRefusal(
     return 'Ingresa una dirección o link para el delivery'
   }
   if (scheduledFor === null) return null
-  const time = new Date(scheduledFor).getTime()
-  if (Number.isNaN(time)) return 'Selecciona una fecha y hora para tu pedido programado'
-  return time < now + ONE_HOUR
+  if (!toDate(scheduledFor)) return 'Selecciona una fecha y hora para tu pedido programado'
+  return scheduledFor < earliestSchedule(now)
     ? 'El pedido debe programarse con al menos 1 hora de anticipación'
     : null
 }

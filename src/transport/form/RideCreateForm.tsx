@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent } from 'react'
+import { hourInVenezuela } from '@/core/dates/venezuela'
 import { InsufficientFiresModal } from '@/core/money/InsufficientFiresModal'
 import { PiledDialog } from '@/core/screens/dialogPile'
 import { Form } from '@/core/writes/Form'
@@ -15,6 +16,7 @@ import { MapPointPicker } from './MapPointPicker'
 import { PlaceField } from './PlaceField'
 import { QuoteCard } from './QuoteCard'
 import { RouteMap } from './RouteMap'
+import { departureOf } from './schedule'
 import { type RideForm, type RideFormOptions, useRideForm } from './useRideForm'
 
 export interface RideCreateFormProps extends RideFormOptions {
@@ -109,6 +111,9 @@ function Schedule({ form }: Pick<RideForm, 'form'>) {
         <div className="grid grid-cols-2 gap-3">
           <TextField type="date" label="Fecha" {...form.field('date')} />
           <TextField type="time" label="Hora" {...form.field('time')} />
+          <p role="status" className="col-span-2 text-note text-soft empty:hidden">
+            {hourInVenezuela(departureOf(form.values).at)}
+          </p>
         </div>
       )}
     </>

@@ -1,4 +1,5 @@
 import { Check, ExternalLink } from 'lucide-react'
+import { hourInVenezuela } from '@/core/dates/venezuela'
 import { formatDateTime } from '@/core/format'
 import { Button, buttonClass } from '@/ui/Button'
 import { DialogColumns } from '@/ui/overlays/Dialog'
@@ -31,7 +32,12 @@ export function ActiveRide({ ride, notes, isOpen }: ActiveRideProps) {
       aside={
         <>
           {ride.scheduled_at && (
-            <p className="font-semibold">Programado: {formatDateTime(ride.scheduled_at)}</p>
+            <div>
+              <p className="font-semibold">Programado: {formatDateTime(ride.scheduled_at)}</p>
+              <p className="text-note text-soft empty:hidden">
+                {hourInVenezuela(ride.scheduled_at)}
+              </p>
+            </div>
           )}
           <RequestMap
             request={ride}

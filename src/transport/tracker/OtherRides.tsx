@@ -1,3 +1,4 @@
+import { hourInVenezuela } from '@/core/dates/venezuela'
 import { formatDateTime, formatFires } from '@/core/format'
 import { Badge } from '@/ui/Badge'
 import { CardButton } from '@/ui/Card'
@@ -23,6 +24,9 @@ export const OtherRides = ({
             : formatDateTime(ride.created_at)}
         </span>
         <Badge tone={statusTone(ride.status)}>{boardStatusLabel(ride.status, ride.kind)}</Badge>
+      </span>
+      <span className="block text-note text-soft empty:hidden">
+        {hourInVenezuela(ride.scheduled_at)}
       </span>
       <span className="mt-1 flex items-center justify-between gap-3 text-note text-soft">
         <span className="truncate">{locationLabel(ride.to_location)}</span>

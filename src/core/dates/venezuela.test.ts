@@ -1,0 +1,15 @@
+import { expect, test, vi } from 'vitest'
+import { hourInVenezuela } from './venezuela'
+
+test.each([
+  ['America/Caracas', '2027-01-04T08:00', ''],
+  ['America/Santo_Domingo', '2027-01-04T08:00', ''],
+  ['Europe/Berlin', '2027-01-04T08:00', 'Serán las 03:00 en Venezuela'],
+  ['Europe/Berlin', '2027-07-04T08:00', 'Serán las 02:00 en Venezuela'],
+  ['Europe/Berlin', '2027-01-04T02:30', 'Serán las 21:30 del 03/01/2027 en Venezuela'],
+  ['America/Bogota', '2027-01-04T23:30', 'Serán las 00:30 del 05/01/2027 en Venezuela'],
+  ['Europe/Berlin', '', ''],
+])('a clock in %s that shows %s says "%s"', (zone, moment, text) => {
+  vi.stubEnv('TZ', zone)
+  expect(hourInVenezuela(moment)).toBe(text)
+})

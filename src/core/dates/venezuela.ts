@@ -1,0 +1,24 @@
+import { formatDate, toDate } from '@/core/format'
+import { dayOf } from './dayRange'
+
+/** Behind Greenwich, all year: there is no summer time. */
+const OFFSET_MINUTES = 240
+
+/** Whether the clock here shows another hour than one in Venezuela. */
+export const isAbroad = (date = new Date()): boolean => date.getTimezoneOffset() !== OFFSET_MINUTES
+
+/** "2026-12-26T11:01", as a clock in Venezuela shows it. */
+export const clockInVenezuela = (time: number): string =>
+  new Date(time - OFFSET_MINUTES * 60_000).toISOString().slice(0, 16)
+
+/**
+ * "Serán las 03:00 en Venezuela": for every hour that is chosen for somebody there, who would else
+ * come at another one. Empty where both clocks show the same.
+ */
+export function hourInVenezuela(moment: Parameters<typeof toDate>[0]): string {
+  const date = toDate(moment)
+  if (!date || !isAbroad(date)) return ''
+  const [day, hour] = clockInVenezuela(date.getTime()).split('T')
+  const otherDay = day === dayOf(date) ? '' : ` del ${formatDate(day)}`
+  return `Serán las ${hour}${otherDay} en Venezuela`
+}
