@@ -46,7 +46,7 @@ export function GarageSaleProductModal({
   const form = useForm({
     initial: opened,
     typed: workFromBefore,
-    check: (draft) => checkDraft(draft, opened),
+    check: checkDraft,
     send: onSave,
     isReady: !isReading && !doubt,
   })
@@ -88,7 +88,12 @@ export function GarageSaleProductModal({
           <div className="grid grid-cols-[3fr_2fr] items-start gap-3 *:only:col-span-2">
             <SelectField label="Tipo" options={TYPES} {...form.field('type')} />
             {form.values.type === 'product' && (
-              <TextField label="Stock Disponible" inputMode="numeric" {...form.field('stock')} />
+              <TextField
+                label="Stock Disponible"
+                hint="0 si ya lo vendiste o apartaste"
+                inputMode="numeric"
+                {...form.field('stock')}
+              />
             )}
           </div>
           <CommunityChoice {...form.field('community')} />

@@ -17,24 +17,22 @@ test('a photo that is chosen twice is kept once, in front', () => {
 
 test.each<[Partial<PostDraft>, string[]]>([
   [{ title: '  ', price: '' }, ['title', 'price']],
-  [{ stock: '0' }, ['stock']],
+  [{ stock: '0' }, []],
+  [{ stock: '-1' }, ['stock']],
   [{ stock: '1.5' }, ['stock']],
   [{ stock: '', price: '0' }, []],
   [{ stock: 'x', type: 'service' }, []],
 ])('%j is wrong in %j', (change, fields) => {
-  const errors = Object.entries(checkDraft({ ...bicycle, ...change }, bicycle)).filter(
-    ([, text]) => text,
-  )
+  const errors = Object.entries(checkDraft({ ...bicycle, ...change })).filter(([, text]) => text)
   expect(errors.map(([field]) => field)).toEqual(fields)
 })
 
 test.each([
-  ['product', null],
-  ['service', 'stock'],
-] as const)('what was opened as a %s without stock objects to %s', (type, field) => {
-  const opened = draftOf({ name: 'Bicicleta', price_usdt: 45, stock: 0, product_type: type })
-  const errors = checkDraft({ ...opened, title: 'VENDIDA', type: 'product' }, opened)
-  expect(Object.entries(errors).find(([, text]) => text)?.[0] ?? null).toBe(field)
+  ['product', 0],
+  ['service', 1],
+] as const)('what was a %s without stock has, as a product, %i', (product_type, stock) => {
+  const opened = draftOf({ name: 'Bicicleta', price_usdt: 45, stock: 0, product_type })
+  expect(payloadOf({ ...opened, type: 'product' })).toMatchObject({ stock })
 })
 
 test.each<[Partial<PostDraft>, object]>([

@@ -20,12 +20,14 @@ export interface PostDraft {
 export function draftOf(post: Partial<GarageSaleProduct>): PostDraft {
   const listed = post.image_urls?.filter(Boolean) ?? []
   const mainPhoto = post.image_url ?? ''
+  const type = post.product_type ?? post.type ?? 'product'
   return {
     title: post.name ?? '',
-    type: post.product_type ?? post.type ?? 'product',
+    type,
     description: post.description ?? '',
     price: String(post.price_usdt ?? ''),
-    stock: String(post.stock ?? 1),
+    // The 0 of a service counts nothing: as a thing it would be sold already.
+    stock: type === 'service' ? '1' : String(post.stock ?? 1),
     community: post.location_id ?? null,
     photos: listed.length > 0 ? listed.slice(0, MOST_PHOTOS) : [mainPhoto].filter(Boolean),
     mainPhoto,
@@ -36,18 +38,13 @@ export function draftOf(post: Partial<GarageSaleProduct>): PostDraft {
 export const withPhoto = (photos: string[], photo: string): string[] =>
   [photo, ...photos.filter((held) => held !== photo)].slice(0, MOST_PHOTOS)
 
-/** What has been sold keeps its stock of 0 while its text is edited: asking for 1 would sell it again. */
-export const checkDraft = (
-  { title, price, type, stock }: PostDraft,
-  opened: PostDraft,
-): FormErrors<PostDraft> => ({
+export const checkDraft = ({ title, price, type, stock }: PostDraft): FormErrors<PostDraft> => ({
   title: !title.trim() && 'El nombre es requerido',
   price: (!price || toNumber(price, -1) < 0) && 'El precio debe ser un número válido',
   stock:
     type === 'product' &&
-    !(opened.type === 'product' && stock === opened.stock) &&
-    !/^(0*[1-9]\d*)?$/.test(stock.trim()) &&
-    'El stock debe ser un número entero, de 1 en adelante',
+    !/^\d*$/.test(stock.trim()) &&
+    'El stock debe ser un número entero, de 0 en adelante',
 })
 
 export const payloadOf = (draft: PostDraft): GarageSalePostPayload => ({
