@@ -13,6 +13,8 @@ const STRANGERS: Record<string, string[]> = {
   options: ['pos', 'storefront'],
 }
 
+const roomOf = (path: string) => /^(?:src\/)?(\w+)\//.exec(path)?.[1]
+
 /** Every file with what it names of other rooms. */
 const files = ['src', 'backend']
   .flatMap((top) => readdirSync(top, { recursive: true }).map((file) => `${top}/${String(file)}`))
@@ -44,4 +46,22 @@ test('the till and the web shop know nothing of each other', () => {
     )
   })
   expect(crossings).toEqual([])
+})
+
+test('rooms know each other one way only', () => {
+  const known = new Map<string, Set<string>>()
+  for (const { path, named } of files) {
+    const room = path.startsWith('src/') && roomOf(path)
+    if (!room) continue
+    const others = named.flatMap((name) => roomOf(name) ?? []).filter((other) => other !== room)
+    known.set(room, new Set([...(known.get(room) ?? []), ...others]))
+  }
+  expect(known.size).toBeGreaterThan(20)
+  const reachedFrom = (room: string, reached = new Set<string>()) => {
+    for (const next of known.get(room) ?? []) {
+      if (!reached.has(next)) reachedFrom(next, reached.add(next))
+    }
+    return reached
+  }
+  expect([...known.keys()].filter((room) => reachedFrom(room).has(room))).toEqual([])
 })

@@ -2,6 +2,7 @@ import { type InfiniteData, infiniteQueryOptions, queryOptions } from '@tanstack
 import { apiPath, http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
 import { readPublicStores } from '@/store/publicStores'
+import { isGarageSale } from '@/store/storeTraits'
 import type {
   Franchise,
   FranchiseDetail,
@@ -11,7 +12,6 @@ import type {
   ProductSearchHit,
   PublicTrip,
 } from './records'
-import { isGarageSale } from './storeListing'
 
 const PAGE_SIZE = 200
 

@@ -1,10 +1,6 @@
 import { mediaUrlVersioned } from '@/core/links/media'
 import type { PublicStoreSummary } from '@/store/publicStores'
 
-/** A neighbour's garage sale is a store too, but its place is the community lobby. */
-export const isGarageSale = ({ slug }: Pick<PublicStoreSummary, 'slug'>): boolean =>
-  slug?.startsWith('garage-sale') ?? false
-
 /** A card is small, so the small picture goes first. */
 function cardPicture(store: PublicStoreSummary, kind: 'cover' | 'logo') {
   const address = store[`${kind}_thumb_url`] || store[`${kind}_url`]

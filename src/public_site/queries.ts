@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
-import { isGarageSale } from '@/market/storeListing'
 import { readPublicStores } from '@/store/publicStores'
+import { isGarageSale } from '@/store/storeTraits'
 import type {
   ChangelogEntry,
   PublicBingoRoom,

@@ -2,6 +2,10 @@ import type { Store, StoreSettings } from './records'
 
 export const isRestaurant = ({ store_type }: Store): boolean => store_type === 'restaurante'
 
+/** A neighbour's garage sale is a store too, but its place is the community lobby. */
+export const isGarageSale = ({ slug }: Pick<Store, 'slug'>): boolean =>
+  slug?.startsWith('garage-sale') ?? false
+
 /** 0 turns the point of sale's table mode off. */
 export function tablesCountOf(settings: StoreSettings | undefined): number {
   const count = Number.parseInt(String(settings?.tables_count ?? settings?.tablesCount), 10)

@@ -1,10 +1,11 @@
 import { mediaUrl, mediaUrlVersioned } from '@/core/links/media'
-import { cardCoverOf, isGarageSale } from '@/market/storeListing'
+import { cardCoverOf } from '@/market/storeListing'
 import type { LobbyOffer } from '@/shell/records'
 import { hasReportsView, type StaffPermissions } from '@/store/people/staffRights'
 import type { PublicStoreSummary } from '@/store/publicStores'
 import type { Store } from '@/store/records'
 import type { StoreCatalogue } from '@/store/storeBySlug'
+import { isGarageSale } from '@/store/storeTraits'
 
 /** A path, exactly as the screen's own query asks for it. */
 export type FirstRead =

@@ -1,6 +1,6 @@
-import { SellerContact } from '@/market/SellerContact'
 import { useStoreBySlug } from '@/store/storeBySlug'
 import { Loaded } from '@/ui/lists/Loaded'
+import { SellerContact } from '../SellerContact'
 
 /** A garage sale has no staff who would read a message. */
 export const NeighbourContact = ({ slug }: { slug: string }) => (
