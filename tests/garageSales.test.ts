@@ -237,6 +237,43 @@ test('an order takes a used thing out of the window and counts for its seller', 
   expect(foreign.status()).toBe(403)
 })
 
+test('who has no phone is asked by e-mail, and takes off what was sold elsewhere', async ({
+  page,
+  backend,
+  browser,
+  baseURL,
+}) => {
+  backend.world.users.find(({ id }) => id === PEOPLE.valeria.id)!.phone = ''
+  await signInAs(page, 'maria')
+  const byMail = page.getByRole('link', { name: 'Escribir por correo' })
+  const address = 'mailto:valeria@example.com'
+  await page.goto('/community-lobby')
+  await button(page, 'Bicicleta rin 26').click()
+  await expect(byMail).toHaveAttribute('href', address)
+  await button(page, 'Agregar al carrito').click()
+  await page.keyboard.press('Escape')
+  await button(page, 'Mi Bolso').click()
+  await button(page, 'PAGAR TODO GLOBAL').click()
+  await expect(page.getByText('¡Gracias!')).toBeVisible()
+  await page.goto('/store/garage-sale-valeria/invoice/1')
+  await expect(byMail).toHaveAttribute('href', address)
+  await page.goto('/store/garage-sale-valeria')
+  await button(page, 'Chat').click()
+  await expect(byMail).toHaveAttribute('href', address)
+
+  const seller = await another(browser, baseURL, 'valeria')
+  await seller.goto('/garage-sales')
+  await expect(seller.getByText('solo pueden escribirte por correo')).toBeVisible()
+  await tab(seller, 'Productos').click()
+  await button(seller, 'Editar Lámpara de mesa').click()
+  await seller.getByLabel('Stock Disponible').fill('0')
+  await button(seller, 'Publicar').click()
+  await expect(seller.getByText('Publicación actualizada')).toBeVisible()
+  await page.goto('/community-lobby')
+  await expect(button(page, 'Clases de cuatro')).toBeVisible()
+  await expect(button(page, 'Lámpara de mesa')).toBeHidden()
+})
+
 for (const [path, call, answer] of [
   ['/community-lobby', 'GET /api/communities/lobby', 'Bicicleta rin 26'],
   ['/garage-sales', DASHBOARD, 'Vistas Únicas'],

@@ -74,7 +74,10 @@ export const stores: Family = {
       store.can_do_delivery = offersDelivery(world, stored)
       const reader = backend.visitorOf(req)
       const neighbour = neighbourOf(world, stored)
-      if (neighbour && reader) store.contact_phone = neighbour.phone
+      if (neighbour && reader) {
+        store.contact_phone = neighbour.phone
+        store.contact_email = neighbour.email
+      }
       const isTill = Boolean(req.query.pos) && backend.worksAt(reader, store.id)
       const products = isTill
         ? onSale(stored, { tier: tierOf(world, store.id, reader), isTill })

@@ -1,4 +1,4 @@
-import { MapPin, MessageCircle } from 'lucide-react'
+import { Mail, MapPin, MessageCircle } from 'lucide-react'
 import { digitsOf } from '@/core/typedNumbers'
 import { buttonClass } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -8,10 +8,13 @@ export const SellerContact = ({
   name,
   place,
   phone,
+  email,
 }: {
   name: string | undefined
   place: string | undefined
   phone: string | null | undefined
+  /** For when there is no phone. */
+  email: string | null | undefined
 }) => (
   <Card className="grid gap-2 bg-raised wrap-anywhere">
     <h3 className="font-semibold">Datos del Emprendedor</h3>
@@ -35,6 +38,11 @@ export const SellerContact = ({
       >
         <MessageCircle />
         Contactar por WhatsApp
+      </a>
+    ) : email ? (
+      <a href={`mailto:${encodeURI(email)}`} className={buttonClass({ look: 'quiet' })}>
+        <Mail />
+        Escribir por correo
       </a>
     ) : (
       <p className="text-soft">Aún no muestra un teléfono.</p>

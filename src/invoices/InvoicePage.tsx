@@ -119,9 +119,18 @@ function InvoiceBody({
 }
 
 /** A neighbour has no way to accept an order: its buyer would wait for that in vain. */
-const NeighbourSale = ({ seller: { name, location, contact_phone } }: { seller: Store }) => (
+const NeighbourSale = ({
+  seller: { name, location, contact_phone, contact_email },
+}: {
+  seller: Store
+}) => (
   <div className="grid gap-2 print:hidden">
     <p className="font-semibold">Quien vende ya recibió tu pedido. Acuerden la entrega.</p>
-    <SellerContact name={name} place={location?.label} phone={contact_phone} />
+    <SellerContact
+      name={name}
+      place={location?.label}
+      phone={contact_phone}
+      email={contact_email}
+    />
   </div>
 )

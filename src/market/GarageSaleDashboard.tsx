@@ -1,7 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
+import { Link } from 'react-router'
+import { paths } from '@/core/links/paths'
 import { readAgain } from '@/core/net/queryClient'
 import { useSocketEvent } from '@/core/net/socket'
+import { Notice } from '@/ui/Badge'
 import { Card } from '@/ui/Card'
 import { Loaded } from '@/ui/lists/Loaded'
 import { Tabs } from '@/ui/Tabs'
@@ -41,20 +44,31 @@ function SellerTabs({ store, products, stats }: GarageSaleDashboardData) {
   const [tab, setTab] = useState<(typeof TABS)[number]['value']>('overview')
   const contactForm = useContactForm(store)
   return (
-    <Tabs label="Secciones del panel" tabs={TABS} value={tab} onChange={setTab}>
-      {tab === 'overview' && <SellerFigures stats={stats ?? {}} />}
-      {tab === 'inventory' && <SellerPosts posts={products ?? []} />}
-      {tab === 'orders' && (
-        <Announced title="Pedidos" text="Próximamente podrás gestionar tus pedidos desde aquí." />
+    <>
+      {store && !store.contact_phone && (
+        <Notice>
+          Sin teléfono, tus vecinos solo pueden escribirte por correo. Agrégalo en{' '}
+          <Link to={paths.profile} className="font-semibold text-accent underline">
+            Perfil
+          </Link>
+          , «Mis Datos».
+        </Notice>
       )}
-      {tab === 'stats' && (
-        <Announced
-          title="Estadísticas Detalladas"
-          text="Próximamente podrás ver análisis profundos de tus ventas."
-        />
-      )}
-      {tab === 'info' && <SellerContactForm form={contactForm} />}
-    </Tabs>
+      <Tabs label="Secciones del panel" tabs={TABS} value={tab} onChange={setTab}>
+        {tab === 'overview' && <SellerFigures stats={stats ?? {}} />}
+        {tab === 'inventory' && <SellerPosts posts={products ?? []} />}
+        {tab === 'orders' && (
+          <Announced title="Pedidos" text="Próximamente podrás gestionar tus pedidos desde aquí." />
+        )}
+        {tab === 'stats' && (
+          <Announced
+            title="Estadísticas Detalladas"
+            text="Próximamente podrás ver análisis profundos de tus ventas."
+          />
+        )}
+        {tab === 'info' && <SellerContactForm form={contactForm} />}
+      </Tabs>
+    </>
   )
 }
 

@@ -238,11 +238,12 @@ function ProductDetails({
           </Notice>
         )}
         {inProgress.length > 0 && <DocumentsInProgress documents={inProgress} onEdit={openForm} />}
-        {product.store_contact_phone && (
+        {(product.store_contact_phone || product.store_contact_email) && (
           <SellerContact
             name={product.store_name}
             place={product.store_location}
             phone={product.store_contact_phone}
+            email={product.store_contact_email}
           />
         )}
         <ProductLinks links={product.links ?? []} />

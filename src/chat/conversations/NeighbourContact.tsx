@@ -6,8 +6,13 @@ import { SellerContact } from '../SellerContact'
 export const NeighbourContact = ({ slug }: { slug: string }) => (
   <div className="overflow-y-auto p-4">
     <Loaded read={useStoreBySlug(slug)} failure="No pudimos cargar el contacto">
-      {({ store: { name, location, contact_phone } }) => (
-        <SellerContact name={name} place={location?.label} phone={contact_phone} />
+      {({ store: { name, location, contact_phone, contact_email } }) => (
+        <SellerContact
+          name={name}
+          place={location?.label}
+          phone={contact_phone}
+          email={contact_email}
+        />
       )}
     </Loaded>
   </div>
