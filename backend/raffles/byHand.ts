@@ -27,7 +27,7 @@ export function debtsOfHost(world: World, raffle: StoredRaffle): string[] {
   if (raffle.mode !== 'prize' || raffle.prizeMeta?.isPromotion) return []
   const payments = new Map<string, ReturnType<typeof holderOf> & { numbers: number[] }>()
   for (const { idx, userId, paid } of ticketsOf(raffle, 'sold', 'requested')) {
-    if (paid > 0 || userId === raffle.hostId) continue
+    if (paid > 0) continue
     const holder = holderOf(world, raffle, idx, userId)
     const key = holder.request?.requestId ?? userId
     const payment = payments.get(key) ?? { ...holder, numbers: [] }

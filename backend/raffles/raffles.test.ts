@@ -220,6 +220,15 @@ describe('the draw', () => {
   })
 })
 
+test('a host who cancels reads whom she sold a number by hand, too', async () => {
+  raffleIn(world, moto).tickets.clear()
+  await buy('luis', moto, 3, { ...TRANSFER, buyerName: 'Ana Sosa' })
+  await call('luis', `DELETE /${moto}`)
+  expect(lastMessage('luis')?.content).toMatch(
+    /Devuelve tú.*\n• Ana Sosa · \$0,15 · \+584141234567 · número 3/,
+  )
+})
+
 test('a cancellation gives everything back, once', async () => {
   raffleIn(world, pot).tickets.clear()
   const before = allFires()
