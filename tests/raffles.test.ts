@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test'
+import { draw } from '../backend/raffles/ending.ts'
 import { RAFFLE_CODES, seededRaffle } from '../backend/raffles/seed.ts'
+import { raffleIn } from '../backend/raffles/state.ts'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE } from '../backend/server/people.ts'
 import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
@@ -230,6 +232,27 @@ test('a shared link leads a visitor through the login into its raffle', async ({
   await page.goto(`/raffles/public/${RAFFLE_CODES.company}`)
   await button(page, 'Participar en la Rifa').click()
   await expect(page).toHaveURL(room)
+})
+
+test('a shared link says when the draw is, and which numbers won, without names', async ({
+  page,
+  backend,
+}) => {
+  const details = page.getByRole('main').locator('dl')
+  await page.goto(`/raffles/public/${RAFFLE_CODES.pot}`)
+  await expect(details).toContainText(/Sorteo(Hoy|\d\d\/\d\d), \d\d:\d\d/)
+  await expect(details).not.toContainText('ganador')
+  await page.goto(`/raffles/public/${RAFFLE_CODES.television}`)
+  await expect(details).toContainText('Número ganador27')
+
+  const company = raffleIn(backend.world, RAFFLE_CODES.company)
+  company.requests = []
+  draw(backend, company)
+  const numbers = company.winners.map(
+    ({ winningNumber }, index) => `${index + 1}° lugar: ${winningNumber}`,
+  )
+  await page.goto(`/raffles/public/${RAFFLE_CODES.company}`)
+  await expect(details).toContainText(`Números ganadores${numbers.join('')}`)
 })
 
 test('a shared link says "not found" only for an unknown code', async ({ page, backend }) => {

@@ -231,6 +231,8 @@ export interface PublicRaffleView {
     | 'potFires'
     | 'prizeImageBase64'
     | 'prizeMeta'
+    | 'scheduledDrawAt'
+    | 'winnerNumber'
   >
   company?: {
     name: string

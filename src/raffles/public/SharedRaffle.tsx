@@ -1,7 +1,7 @@
 import { ExternalLink, Gift, Users } from 'lucide-react'
 import { Suspense } from 'react'
 import { useNavigate } from 'react-router'
-import { formatCount, formatShortAmount } from '@/core/format'
+import { formatCount, formatDateTime, formatShortAmount, wordFor } from '@/core/format'
 import { mediaUrl } from '@/core/links/media'
 import { paths } from '@/core/links/paths'
 import { safeHref } from '@/core/links/sitePaths'
@@ -153,12 +153,24 @@ function Tiles({
   )
 }
 
+/** Buyers without an account have only this page, and know their numbers: nobody is named here. */
+function winningNumbersOf({ prizeMeta, winnerNumber }: PublicRaffleView['raffle']): string[] {
+  const winners = prizeMeta?.winners ?? []
+  if (winners.length > 1) {
+    return winners.map(({ winningNumber }, index) => `${index + 1}° lugar: ${winningNumber ?? '—'}`)
+  }
+  const only = winners[0]?.winningNumber ?? winnerNumber
+  return only ? [String(only)] : []
+}
+
 function Details({ raffle }: Pick<PublicRaffleView, 'raffle'>) {
   const { hostUsername, status, mode, entryPriceFire, entryPriceCoin, potFires } = raffle
   const price = entryPriceFire
     ? `${formatShortAmount(entryPriceFire)} 🔥`
     : `${formatShortAmount(entryPriceCoin)} 🪙`
   const pot = `${formatShortAmount(potFires)} 🔥`
+  const drawAt = status !== 'cancelled' && formatDateTime(raffle.scheduledDrawAt)
+  const winning = winningNumbersOf(raffle)
   return (
     <section className="grid gap-2">
       <h2 className="text-section">Información de la Rifa</h2>
@@ -166,6 +178,19 @@ function Details({ raffle }: Pick<PublicRaffleView, 'raffle'>) {
         figures={[
           { label: 'Organizador', value: hostUsername },
           { label: 'Estado', value: status === 'active' ? 'Activa' : status },
+          ...(drawAt ? [{ label: 'Sorteo', value: drawAt }] : []),
+          ...(winning.length > 0
+            ? [
+                {
+                  label: wordFor(winning.length, 'Número ganador', 'Números ganadores'),
+                  value: winning.map((text) => (
+                    <b key={text} className="block">
+                      {text}
+                    </b>
+                  )),
+                },
+              ]
+            : []),
           ...(mode === 'prize' ? [] : [{ label: 'Precio por Número', value: price }]),
           ...(mode === 'fires' ? [{ label: 'Acumulado', value: pot, isTotal: true }] : []),
         ]}
