@@ -74,7 +74,8 @@ async function drawBoard(room: Room): Promise<string> {
 
   pen.setTransform(scale, 0, 0, scale, MARGIN * zoom * scale, HEAD * zoom * scale)
   dip(INK, '700 20px', 'center')
-  const mine = new Set(room.userNumbers)
+  // A host shares the picture: what she sold by hand is taken, like all the rest.
+  const mine = new Set(room.isHost ? [] : room.userNumbers)
   for (let idx = 1; idx <= total; idx++) {
     const [x, y] = [((idx - 1) % columns) * stepX, Math.floor((idx - 1) / columns) * stepY]
     const [fill, text] = COLOURS[lookOf(taken.get(idx), mine.has(idx), false)]
