@@ -401,6 +401,25 @@ test('who wins another place than the first reads it in the room', async ({ page
   await expect(page.getByText('¡FELICIDADES!')).toBeVisible()
 })
 
+test('who pays at the bank shortly before the draw is warned', async ({ page, backend }) => {
+  const raffle = raffleIn(backend.world, moto)
+  const drawsIn = (minutes: number) => {
+    raffle.scheduledDrawAt = new Date(Date.now() + minutes * 60_000).toISOString()
+  }
+  const warning = dialog(page).getByText(
+    /^El sorteo es a las \d\d:\d\d: envía tu solicitud antes, o no participas\.$/,
+  )
+  drawsIn(40)
+  await enter(page, 'maria', moto)
+  await reserveNumbers(page, 3)
+  await expect(dialog(page)).toContainText('Apartamos tus números hasta')
+  await expect(warning).toBeHidden()
+  drawsIn(3)
+  await page.reload()
+  await expect(warning).toBeVisible()
+  await expect(dialog(page)).not.toContainText('Apartamos tus números hasta')
+})
+
 test('only a missing raffle is "no encontrada"; a failed refresh leaves the page', async ({
   page,
   backend,

@@ -65,7 +65,7 @@ export function PrizeRequestDialog({
     >
       <Form form={form} className="grid grid-cols-1 gap-4">
         <HalfWay {...{ raffle, purchase }} />
-        <HeldUntil purchase={purchase} />
+        <HeldUntil purchase={purchase} drawsAt={raffle.scheduledDrawAt} />
         {isPaying ? <PaymentStep {...{ raffle, purchase, form }} /> : <BuyerStep form={form} />}
       </Form>
       <SignInOnTheSpot />

@@ -1,6 +1,6 @@
 import { use } from 'react'
 import { useNow } from '@/core/dates/countdown'
-import { atName, formatAmount, formatTime } from '@/core/format'
+import { atName, formatAmount, formatTime, toDate } from '@/core/format'
 import { OverThePage } from '@/core/screens/overThePage'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -85,19 +85,42 @@ export function Shortage({ raffle, missing }: { raffle: Raffle; missing: number 
   )
 }
 
+/** From then on the way to the bank and back may take longer than is left until the draw. */
+const DRAW_IS_NEAR_MS = 30 * 60_000
+
 /** The time that is sure: a phone that sleeps behind the bank's application renews nothing. */
-export function HeldUntil({ purchase }: { purchase: Purchase }) {
+export function HeldUntil({
+  purchase,
+  drawsAt,
+}: {
+  purchase: Purchase
+  /** For a request, which only takes part if it is sent before the draw. */
+  drawsAt?: Raffle['scheduledDrawAt']
+}) {
   const { open, heldUntil, renewsUntil, isTooLate } = purchase
   const now = useNow(10_000)
   if (open.length === 0 || isTooLate) return null
+  // A draw that is overdue waits for the host's decisions, and for those who were at the bank.
+  const drawTime = toDate(drawsAt)?.getTime() ?? 0
+  const isDrawNear = now < drawTime && drawTime - now <= DRAW_IS_NEAR_MS
+  const isHeld = now < heldUntil
   return (
-    <p className="text-note text-soft">
-      {now >= heldUntil
-        ? 'Ya no apartamos tus números: termina pronto, otra persona puede tomarlos.'
-        : `Apartamos tus números hasta las ${formatTime(heldUntil)}${
-            now < renewsUntil ? ', y más mientras tengas esta página a la vista' : ''
-          }.`}
-    </p>
+    <>
+      {isDrawNear && (
+        <Notice tone="warning">
+          El sorteo es a las {formatTime(drawsAt)}: envía tu solicitud antes, o no participas.
+        </Notice>
+      )}
+      {!(isDrawNear && heldUntil >= drawTime) && (
+        <p className="text-note text-soft">
+          {isHeld
+            ? `Apartamos tus números hasta las ${formatTime(heldUntil)}${
+                now < renewsUntil ? ', y más mientras tengas esta página a la vista' : ''
+              }.`
+            : 'Ya no apartamos tus números: termina pronto, otra persona puede tomarlos.'}
+        </p>
+      )}
+    </>
   )
 }
 
