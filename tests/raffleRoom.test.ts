@@ -401,6 +401,30 @@ test('who wins another place than the first reads it in the room', async ({ page
   await expect(page.getByText('¡FELICIDADES!')).toBeVisible()
 })
 
+test('a host who sells by hand reads whose number it is, before and after the draw', async ({
+  page,
+  backend,
+}) => {
+  const raffle = raffleIn(backend.world, moto)
+  raffle.tickets.clear()
+  reserve(claim(backend, 'luis', moto, 3))
+  purchase(claim(backend, 'luis', moto, 3), {
+    buyerName: 'Ana Sosa',
+    buyerDocument: 'V12345678',
+    buyerPhone: '04141234567',
+    paymentMethod: 'cash',
+  })
+  await enter(page, 'luis', moto)
+  await button(page, 'Participantes').click()
+  await expect(dialog(page).getByRole('listitem')).toContainText(/Luis Gil.*A nombre de Ana Sosa/)
+  await button(dialog(page), 'Aprobar').click()
+  await expect(dialog(page).getByText('Aprobado')).toBeVisible()
+  await page.keyboard.press('Escape')
+  draw(backend, raffle)
+  await expect(page.getByText('Salió el número 3, de Ana S.')).toBeVisible()
+  await expect(page.getByText('FELICIDADES')).toBeHidden()
+})
+
 test('who pays at the bank shortly before the draw is warned', async ({ page, backend }) => {
   const raffle = raffleIn(backend.world, moto)
   const drawsIn = (minutes: number) => {

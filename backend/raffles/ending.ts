@@ -1,9 +1,10 @@
 import { randomInt } from 'node:crypto'
 import { formatCoins, formatFires } from '@/core/format'
+import { isNamed, shortName } from '@/raffles/names'
 import type { RaffleStatus, RaffleWinner } from '@/raffles/records'
 import type { Backend } from '../server/backend.ts'
 import { move } from '../server/money.ts'
-import { debtsOfHost, hostContact, prizesOfHost } from './byHand.ts'
+import { debtsOfHost, holderOf, hostContact, prizesOfHost } from './byHand.ts'
 import { lapseReservations } from './sales.ts'
 import {
   byOwner,
@@ -43,25 +44,41 @@ function writeResult(backend: Backend, raffle: StoredRaffle, userId: string): vo
   const { name, mode, winners, hostId } = raffle
   const pot = potOf(raffle)
   const [main] = winners
-  const won = winners.find((one) => one.userId === userId)
-  const lines = winners.flatMap((one, place) =>
-    one.userId === userId ? `Tu número ${one.winningNumber} salió en ${place + 1}° lugar.` : [],
+  const drawn = winners.flatMap((one, index) => {
+    if (one.userId !== userId) return []
+    const holder = holderOf(backend.world, raffle, one.winningNumber!, userId).name
+    const isOwn = isNamed(userIn(backend.world, userId) ?? {}, holder)
+    return { ...one, place: `salió en ${index + 1}° lugar`, holder, isOwn }
+  })
+  const [first] = drawn
+  const won = drawn.find(({ isOwn }) => isOwn)
+  const lines = drawn.map(({ winningNumber: idx, place, holder, isOwn }) =>
+    isOwn
+      ? `Tu número ${idx} ${place}.`
+      : `El número ${idx}, a nombre de ${holder}, ${place} de "${name}".`,
   )
-  if (!won) {
+  if (!first) {
+    const winner = main!.displayName ?? main!.username
     lines.push(
-      `Ganó ${main!.displayName ?? main!.username}. Mira el tablero y los números vendidos.`,
+      `Ganó ${winner} con el número ${main!.winningNumber}. Mira el tablero y los números vendidos.`,
     )
   }
   if (userId === hostId) lines.push(...prizesOfHost(backend.world, raffle))
-  else if (won && mode === 'prize') {
-    lines.push(`Pide tu premio a quien organiza: ${hostContact(backend.world, raffle)}.`)
+  else if (first && mode === 'prize') {
+    lines.push(
+      `Pide ${won ? 'tu' : 'el'} premio a quien organiza: ${hostContact(backend.world, raffle)}.`,
+    )
   }
   writeTo(backend, userId, raffle, {
-    title: won ? `¡Ganaste en "${name}"!` : `Ya hay ganador en "${name}"`,
+    title: won
+      ? `¡Ganaste en "${name}"!`
+      : first
+        ? `Salió el número ${first.winningNumber}, de ${first.displayName}`
+        : `Ya hay ganador en "${name}"`,
     content: lines.join('\n'),
     message_type: 'resultado_de_rifa',
     metadata: {
-      winningNumber: (won ?? main!).winningNumber!,
+      winningNumber: (won ?? first ?? main!).winningNumber!,
       ...(pot > 0 && { prizeAmount: pot, currency: currencyOf(raffle) }),
     },
   })
@@ -80,7 +97,10 @@ export function draw(backend: Backend, raffle: StoredRaffle): RaffleWinner {
   raffle.winners = Array.from({ length: places }, () => {
     const { userId, idx } = urn.splice(randomInt(urn.length), 1)[0]!
     const user = userIn(backend.world, userId)
-    return { userId, username: user?.username, displayName: user?.display_name, winningNumber: idx }
+    // Most numbers of a school's raffle are sold by hand: their account isn't who won.
+    const holder = raffle.mode === 'prize' && holderOf(backend.world, raffle, idx, userId).name
+    const displayName = holder ? shortName(holder) : user?.display_name
+    return { userId, username: user?.username, displayName, winningNumber: idx }
   })
   const winner = raffle.winners[0]!
   const pot = potOf(raffle)

@@ -201,6 +201,32 @@ describe('the draw', () => {
     )
   })
 
+  test('names those for whom a number was sold by hand, not their seller', async () => {
+    const raffle = raffleIn(world, moto)
+    raffle.tickets.clear()
+    const forNeighbour = { ...TRANSFER, buyerName: 'Ana María Sosa' }
+    await buy('luis', moto, 3, forNeighbour)
+    await call('luis', `POST /${moto}/requests/${raffle.requests[0]!.requestId}/approve`)
+    expect(lastMessage('luis')?.content).toBe(
+      'Ya participas con: 3, a nombre de Ana María Sosa. ¡Suerte!',
+    )
+    await buy('maria', moto, 5, { ...BUYER, ...FIRES })
+    raffle.prizeMeta!.winnersCount = 2
+    draw(backend, raffle)
+
+    const { winners } = (await call(null, `GET /public/${moto}`)).raffle.prizeMeta
+    const names = winners.map(({ displayName }: { displayName: string }) => displayName)
+    expect(names.toSorted()).toEqual(['Ana M.', 'María'])
+    expect(lastMessage('luis')?.title).toBe('Salió el número 3, de Ana M.')
+    expect(lastMessage('luis')?.content).toMatch(
+      /^El número 3, a nombre de Ana María Sosa, salió en [12]° lugar de "Moto 0 km"\.$/m,
+    )
+    expect(lastMessage('maria')?.title).toBe('¡Ganaste en "Moto 0 km"!')
+    const hasWon = async (who: PersonName) =>
+      (await call(who, `GET ?search=${moto}`)).raffles[0].isWinner
+    expect([await hasWon('luis'), await hasWon('maria')]).toEqual([false, true])
+  })
+
   test('gives way to a cancellation after a day without a decision, or without sales', async () => {
     const [waiting, empty] = [raffleIn(world, company), raffleIn(world, pot)]
     waiting.drawAt = empty.drawAt

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { isDeepStrictEqual } from 'node:util'
 import { RAFFLE_LIMITS } from '@/raffles/constants'
+import { isNamed } from '@/raffles/names'
 import type { RafflePurchaseForm } from '@/raffles/records'
 import type { Backend } from '../server/backend.ts'
 import { move } from '../server/money.ts'
@@ -15,6 +16,7 @@ import {
   tellRoom,
   type Ticket,
   ticketsOf,
+  userIn,
   writeTo,
 } from './state.ts'
 
@@ -186,9 +188,11 @@ export function decide(
   const numbers = asked.numbers.join(', ')
   if (status === 'approved') {
     for (const idx of asked.numbers) sell(backend, raffle, raffle.tickets.get(idx)!)
+    const { buyerName } = asked.form
+    const isOwn = isNamed(userIn(backend.world, asked.userId) ?? {}, buyerName)
     return writeTo(backend, asked.userId, raffle, {
       title: `Tu solicitud en "${raffle.name}" fue aprobada`,
-      content: `Ya participas con: ${numbers}. ¡Suerte!`,
+      content: `Ya participas con: ${numbers}${isOwn ? '' : `, a nombre de ${buyerName}`}. ¡Suerte!`,
     })
   }
   for (const idx of asked.numbers) raffle.tickets.delete(idx)

@@ -1,3 +1,4 @@
+import { isNamed } from '@/raffles/names'
 import type {
   PublicRaffleView,
   Raffle,
@@ -68,7 +69,10 @@ export function raffleView(stored: StoredRaffle, { showsAccount = false } = {}):
 export const listItemOf = (raffle: StoredRaffle, viewer?: StoredUser): RaffleListItem => ({
   ...raffleView(raffle),
   myNumbers: numbersHeldBy(raffle, viewer, ['requested', 'sold']),
-  isWinner: raffle.winners.some(({ userId }) => userId === viewer?.id),
+  isWinner: raffle.winners.some(
+    ({ userId, displayName }) =>
+      userId === viewer?.id && (raffle.mode !== 'prize' || isNamed(viewer, displayName)),
+  ),
   participants: statsOf(raffle).participants,
 })
 

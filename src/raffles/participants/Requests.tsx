@@ -73,10 +73,11 @@ function RequestRow({
   request: RafflePurchaseRequest
   children: ReactNode
 }) {
+  const { displayName, fullName, phone } = buyerProfile
   return (
     <li className="grid grid-cols-1 gap-0.5 px-4 py-3 wrap-anywhere">
       <div className="flex items-center justify-between gap-2 font-semibold">
-        {buyerProfile.displayName || telegramUsername || 'Usuario'}
+        {displayName || telegramUsername || 'Usuario'}
         {status === 'pending' ? (
           <Badge tone="warning">Pendiente</Badge>
         ) : status === 'approved' ? (
@@ -85,9 +86,10 @@ function RequestRow({
           <Badge tone="bad">Rechazado</Badge>
         )}
       </div>
+      {fullName && fullName !== displayName && <p>A nombre de {fullName}</p>}
       <p className="text-section">Números: {numbers.join(', ')}</p>
       <div className="text-note text-soft">
-        {buyerProfile.phone && <p>Teléfono: {buyerProfile.phone}</p>}
+        {phone && <p>Teléfono: {phone}</p>}
         {requestData.reference && <p>Referencia: {requestData.reference}</p>}
         {requestData.bankCode && <p>Banco: {requestData.bankCode}</p>}
       </div>

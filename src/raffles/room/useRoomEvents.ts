@@ -8,6 +8,7 @@ import { useAuth } from '@/core/session/session'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { toast } from '@/ui/overlays/toast'
 import { CANCELLATION, refundTexts } from '../cards/refunds'
+import { isNamed } from '../names'
 import { openPurchaseOf } from '../purchase/openPurchase'
 import { RAFFLE_LISTS } from '../queries'
 import type { RaffleDetail, RaffleRoomEvent, RaffleStats } from '../records'
@@ -25,6 +26,9 @@ const BEFORE_THE_DRAW = {
 /** The second toast about the main winner gives way to the viewer's own prize. */
 const MAIN_WINNER = 'raffle-main-winner'
 const CONGRATULATION = { icon: '🏆', duration: 10_000 }
+
+/** What somebody reads who sold that number by hand. */
+const newsForSeller = (idx: number, name: string) => `Salió el número ${idx}, de ${name}`
 
 /** An event of this raffle; one without a code is meant for the raffle that is open. */
 function useRaffleEvent<Name extends keyof RaffleRoomEvent>(
@@ -106,23 +110,32 @@ function useEnding(code: string, refresh: Refresher) {
   /** The event names only the main winner; who won another place stands in the raffle. */
   const tellOtherWinner = async () => {
     const { raffle } = await readNow(roomQueries.detail(code))
-    const place = raffle.prizeMeta?.winners?.findIndex(({ userId }) => userId === user?.id) ?? -1
-    if (place < 1) return
-    const congratulation = `🎉 ¡FELICIDADES! ¡Ganaste el ${place + 1}° lugar! 🎉`
-    toast.success(congratulation, { id: MAIN_WINNER, ...CONGRATULATION })
+    const winners = raffle.prizeMeta?.winners ?? []
+    const drawn = winners.slice(1).filter(({ userId }) => userId === user?.id)
+    const [first] = drawn
+    if (!user || !first?.winningNumber) return
+    const own = drawn.find(({ displayName }) => isNamed(user, displayName))
+    const news = own
+      ? `🎉 ¡FELICIDADES! ¡Ganaste el ${winners.indexOf(own) + 1}° lugar! 🎉`
+      : newsForSeller(first.winningNumber, first.displayName!)
+    toast.success(news, { id: MAIN_WINNER, ...CONGRATULATION })
   }
   const tellWinner = (drawn: RaffleRoomEvent['raffle:winner_drawn']) => {
     const { winner, winnerId, winnerName, winningNumber } = drawn
     refresh.now()
     for (const id of Object.values(BEFORE_THE_DRAW)) toast.dismiss(id)
-    if (user && [winner?.id, winnerId].includes(user.id)) {
+    const writtenName = winner?.displayName || drawn.winnerDisplayName
+    const isMine = user && [winner?.id, winnerId].includes(user.id)
+    if (isMine && isNamed(user, writtenName)) {
       return void toast.success('🎉 ¡FELICIDADES! ¡Has ganado la rifa! 🎉', CONGRATULATION)
     }
-    const name =
-      winner?.displayName || winner?.username || drawn.winnerDisplayName || drawn.winnerUsername
-    const news = name
-      ? `Ganador: ${name}${winningNumber ? ` (#${winningNumber})` : ''}`
-      : winningNumber && `Número ganador: ${winningNumber}`
+    const name = writtenName || winner?.username || drawn.winnerUsername
+    const news =
+      isMine && name && winningNumber
+        ? newsForSeller(winningNumber, name)
+        : name
+          ? `Ganador: ${name}${winningNumber ? ` (#${winningNumber})` : ''}`
+          : winningNumber && `Número ganador: ${winningNumber}`
     if (news) toast.success(news, { icon: '🏆' })
     if (winnerName) toast.success(`El ganador es: ${winnerName}`, { id: MAIN_WINNER })
     // Without that read the inbox still tells it.
