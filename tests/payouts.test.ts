@@ -203,7 +203,9 @@ test.describe('withdrawing Fires', () => {
     await signInAs(page, 'luis')
     await page.goto('/profile?open=withdraw')
     const confirm = page.getByRole('button', { name: 'Confirmar Retiro' })
-    await expect(page.getByText('Llega a 150 puntos de experiencia')).toBeVisible()
+    await expect(
+      page.getByText('Llega a 150 puntos de experiencia (120/150). O compra 3.000 🔥.'),
+    ).toBeVisible()
     await expect(confirm).toBeDisabled()
 
     const luis = backend.world.users.find(({ id }) => id === PEOPLE.luis.id)!

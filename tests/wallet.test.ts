@@ -355,11 +355,14 @@ test.describe('the history', () => {
         },
       ],
     })
-    const goal = { key: 'games', title: 'Juega 5 partidas', current: 7, target: 5, completed: true }
+    const metas = [
+      { key: 'games', title: 'Juega 5 partidas', current: 7, target: 5, completed: true },
+      { key: 'experience', title: 'Llega a 150 puntos', current: 6, target: 150, completed: false },
+    ]
     backend.failNext({
       call: 'GET /api/market/first-redeem-progress',
       status: 200,
-      body: { is_first_redeem: true, all_metas_completed: false, metas: [goal] },
+      body: { is_first_redeem: true, all_metas_completed: false, metas },
     })
     await page.goto('/profile?tab=fires')
     await expect(page.getByText('Metas de retiro')).toBeVisible()
@@ -367,6 +370,8 @@ test.describe('the history', () => {
     const row = page.getByRole('list', { name: 'Movimientos' }).getByRole('listitem').first()
     await expect(row).toContainText('RECHAZADO')
     await expect(row).toContainText('"La cédula no coincide"')
+    await page.getByRole('link', { name: 'Llega a 150 puntos' }).click()
+    await expect(page.getByRole('link', { name: 'Comprar experiencia' })).toBeVisible()
   })
 })
 

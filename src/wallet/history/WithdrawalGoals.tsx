@@ -1,4 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
+import { Link } from 'react-router'
+import { paths } from '@/core/links/paths'
 import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session/session'
 import { Badge } from '@/ui/Badge'
@@ -23,7 +25,17 @@ export function WithdrawalGoals() {
       <ul className="grid gap-1.5">
         {progress?.metas?.map(({ key, title, current, target, completed }) => (
           <li key={key} className="flex justify-between gap-3">
-            <span className="text-soft">{title}</span>
+            {key === 'experience' && !completed ? (
+              // A game gives one point: this explains them, and sells them.
+              <Link
+                to={paths.wallet({ open: 'experience' })}
+                className="-my-2.5 py-2.5 text-accent underline"
+              >
+                {title}
+              </Link>
+            ) : (
+              <span className="text-soft">{title}</span>
+            )}
             <span className={cx('font-semibold', completed && 'text-good')}>
               {Math.min(toNumber(current), toNumber(target))}/{toNumber(target)}
             </span>

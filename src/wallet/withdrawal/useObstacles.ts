@@ -21,7 +21,13 @@ export function useObstacles(total: number, isOpen: boolean): string[] {
     const goals = (progress?.metas ?? [])
       .filter(({ completed }) => !completed)
       .map(({ title, current, target }) => `${title} (${toNumber(current)}/${toNumber(target)}).`)
-    obstacles.push(['Completa las metas para habilitar tu primer retiro.', ...goals].join(' '))
+    obstacles.push(
+      [
+        'Completa las metas para habilitar tu primer retiro.',
+        ...goals,
+        'O compra 3.000\u00a0🔥.',
+      ].join(' '),
+    )
   }
   return obstacles
 }
