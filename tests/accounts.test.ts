@@ -167,7 +167,9 @@ test('Google and Telegram sign people in', async ({ page, context, backend }) =>
 })
 
 test('a lost password comes back through the security question', async ({ page, backend }) => {
-  await page.goto('/reset-password')
+  await page.goto('/login?next=/market')
+  await identify(page, 'maria')
+  await page.getByRole('link', { name: '¿Olvidaste tu contraseña?' }).click()
   const temporary = LOCAL_SETTINGS.RESET_TEMPORARY_PASSWORD
   await expect(page.getByText(`se reseteará a ${temporary}`)).toBeVisible()
   await page.getByText('Email', { exact: true }).click()
@@ -187,9 +189,39 @@ test('a lost password comes back through the security question', async ({ page, 
   await answer.fill('Canela')
   await page.getByRole('button', { name: 'Reiniciar Clave' }).click()
   await expect(page.getByText('Usuario: maria')).toBeVisible()
-  await expect(page).toHaveURL('/login')
+  await expect(page).toHaveURL('/login?next=%2Fmarket')
   await expect(page.getByRole('main').getByText(`Tu clave ahora es ${temporary}`)).toBeVisible()
   expect(backend.world.users[0]!.password).toBe(temporary)
+})
+
+test('who forgot the password comes in by SMS, where they were going, and chooses a new one', async ({
+  page,
+  backend,
+}) => {
+  await page.goto('/reset-password?next=/profile')
+  await page.getByRole('link', { name: 'Entra con él y un código por SMS.' }).click()
+  await identify(page, '0414-555 01 00')
+  await page.getByRole('button', { name: 'Recibir código por SMS' }).click()
+  await page.getByLabel('Código de 6 dígitos').fill(CODE)
+  await page.getByRole('button', { name: 'Confirmar Código' }).click()
+  await expect(page).toHaveURL('/profile')
+
+  await page.getByRole('button', { name: 'Cambiar Contraseña' }).click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('button', { name: 'Enviar por Email' }).click()
+  await dialog.getByLabel(/enviado por Email/).fill(CODE)
+  await dialog.getByRole('button', { name: 'Verificar Código' }).click()
+  await expect(dialog.getByText('¿La olvidaste? Déjala vacía.')).toBeVisible()
+  await dialog.getByLabel('Nueva Contraseña', { exact: true }).fill('nueva123')
+  await dialog.getByLabel('Confirmar Nueva Contraseña').fill('nueva123')
+  // The answer gets lost, and the code is spent.
+  backend.failNext({ call: 'PUT /api/auth/change-password', losesAnswer: true })
+  backend.failNext({ call: CHECK_PASSWORD, status: 503 })
+  await dialog.getByRole('button', { name: 'Actualizar' }).click()
+  await expect(page.getByText('Error al cambiar contraseña')).toBeVisible()
+  await dialog.getByRole('button', { name: 'Actualizar' }).click()
+  await expect(page.getByText('Contraseña actualizada correctamente')).toBeVisible()
+  expect(backend.world.users[0]!.password).toBe('nueva123')
 })
 
 test('a temporary password must be changed, with a code, before the way is free', async ({

@@ -76,7 +76,9 @@ export function passwordRoutes(router: Router, backend: Backend): void {
     const user = backend.userOf(req)
     const password = checkNewPassword(req.body)
     if (user.password !== null) {
-      if (user.password !== req.body.current_password) {
+      // Whoever forgot it leaves it out: the code alone proves who they are.
+      const typed = req.body.current_password
+      if (typed && user.password !== typed) {
         return refuse(401, 'La contraseña actual es incorrecta')
       }
       if (!world.verifiedCodes.delete(codeKey(user))) {

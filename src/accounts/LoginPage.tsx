@@ -46,7 +46,8 @@ export function LoginPage() {
   const target = sitePath(next) ?? paths.lobby
   const ref = params.get('ref')?.trim() || undefined
   const isAddingAccount = params.get('switch_account') === '1'
-  const registerPath = paths.register(next ? target : undefined, isAddingAccount)
+  const promised = next ? target : undefined
+  const registerPath = paths.register(promised, isAddingAccount)
 
   const [form, setForm] = useState<LoginForm>({
     identifier: chosen?.username ?? expiry?.username ?? '',
@@ -119,6 +120,7 @@ export function LoginPage() {
         ) : isVerifying && challenge ? (
           <ChallengeStep
             {...{ challenge, form, onForm, onSignedIn, registerPath }}
+            resetPath={paths.resetPassword(promised)}
             onBack={() => {
               // Gone at once: a second tap would leave the login.
               setChallenge(null)

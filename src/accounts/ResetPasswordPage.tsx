@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { ArrowLeft } from 'lucide-react'
 import { type FormEvent, useEffect, useState } from 'react'
-import { useNavigate } from 'react-router'
+import { Link, useNavigate, useSearchParams } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { isOutcomeUnknown, statusOf } from '@/core/net/failures'
 import { http } from '@/core/net/http'
@@ -36,6 +36,8 @@ const TIME_TO_NOTE_MS = 10_000
 /** Gets somebody back in who lost the password but knows the answer to their question. */
 export function ResetPasswordPage() {
   const navigate = useNavigate()
+  const [params] = useSearchParams()
+  const signInPath = paths.login(params.get('next') ?? undefined)
   const [method, setMethod] = useState<ResetMethod>('telegram')
   const [typed, setTyped] = useState('')
   /** The identifier whose question was asked for; editing the field forgets it. */
@@ -90,9 +92,9 @@ export function ResetPasswordPage() {
 
   useEffect(() => {
     if (!done) return
-    const timer = setTimeout(() => void navigate(paths.login(), { state: done }), TIME_TO_READ_MS)
+    const timer = setTimeout(() => void navigate(signInPath, { state: done }), TIME_TO_READ_MS)
     return () => clearTimeout(timer)
-  }, [done, navigate])
+  }, [done, navigate, signInPath])
 
   return (
     <EntryFrame still={planet}>
@@ -162,7 +164,7 @@ export function ResetPasswordPage() {
             Al entrar elegirás una nueva, con un código que te llega por Telegram o Email.
           </Notice>
           <div className="grid grid-cols-[auto_1fr] gap-3">
-            <Button look="quiet" icon={<ArrowLeft />} onClick={() => void navigate(paths.login())}>
+            <Button look="quiet" icon={<ArrowLeft />} onClick={() => void navigate(signInPath)}>
               Volver
             </Button>
             <Button type="submit" isBusy={reset.isRunning}>
@@ -171,9 +173,17 @@ export function ResetPasswordPage() {
           </div>
         </form>
       </Card>
-      <p className="text-center">
-        ¿No configuraste una respuesta de seguridad? <SupportLink />
-      </p>
+      <footer className="grid gap-3 text-center">
+        <p>
+          ¿Tienes un teléfono vinculado?{' '}
+          <Link to={signInPath} className="font-semibold underline">
+            Entra con él y un código por SMS.
+          </Link>
+        </p>
+        <p>
+          ¿No configuraste una respuesta de seguridad? <SupportLink />
+        </p>
+      </footer>
     </EntryFrame>
   )
 }

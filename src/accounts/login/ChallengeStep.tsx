@@ -1,6 +1,5 @@
 import type { FormEvent } from 'react'
 import { Link } from 'react-router'
-import { paths } from '@/core/links/paths'
 import { useAuth } from '@/core/session/session'
 import { Notice } from '@/ui/Badge'
 import { Button, buttonClass } from '@/ui/Button'
@@ -27,6 +26,8 @@ interface StepProps {
   onForm: (change: Partial<LoginForm>) => void
   onSignedIn: () => void
   startGoogle: () => Promise<void>
+  /** Where a forgotten password is reset; like `registerPath` it leads on to what was promised. */
+  resetPath: string
 }
 
 /** Offers the ways in that the person behind the identifier has. */
@@ -89,6 +90,7 @@ function PasswordWay({
   onForm,
   onSignedIn,
   onPasswordNeeded,
+  resetPath,
 }: StepProps & { onPasswordNeeded: (account: PasswordlessAccount) => void }) {
   const { loading, loginWithCredentials } = useAuth()
   const signIn = async (event: FormEvent) => {
@@ -113,7 +115,7 @@ function PasswordWay({
       <Button type="submit" isWide isBusy={loading}>
         {loading ? 'Iniciando...' : 'Acceder'}
       </Button>
-      <Link to={paths.resetPassword} className="text-center text-accent hover:underline">
+      <Link to={resetPath} className="text-center text-accent hover:underline">
         ¿Olvidaste tu contraseña?
       </Link>
     </form>

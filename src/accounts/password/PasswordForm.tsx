@@ -40,10 +40,14 @@ export function PasswordForm({
   const save = useWrite({
     send: () =>
       orFoundInPlace<unknown>(
-        http.put('/api/auth/change-password', { ...texts, otp_code: code }),
+        http.put(
+          '/api/auth/change-password',
+          { ...texts, otp_code: code },
+          { __suppress403Toast: true },
+        ),
         () => isPassword(user!.id, texts.new_password),
-        // After a lost answer the old password is wrong, and so is a second press.
-        (error) => isOutcomeUnknown(error) || statusOf(error) === 401,
+        // After a lost answer the old password is wrong and the code is spent: so is a second press.
+        (error) => isOutcomeUnknown(error) || [401, 403].includes(statusOf(error) ?? 0),
       ),
     refreshes: { nothingBecause: 'no read shows a password' },
     success: isChange
@@ -60,7 +64,7 @@ export function PasswordForm({
     event.preventDefault()
     // The dialog may stand inside another one's form; only its own may be sent.
     event.stopPropagation()
-    const found = passwordErrors(texts, isChange)
+    const found = passwordErrors(texts)
     setErrors(found)
     if (Object.keys(found).length === 0) void save.run()
   }
@@ -83,6 +87,7 @@ export function PasswordForm({
         <>
           <PasswordField
             {...field('current_password', 'Contraseña Actual', '••••••••')}
+            hint="¿La olvidaste? Déjala vacía."
             autoFocus
           />
           <PasswordField {...field('new_password', 'Nueva Contraseña', 'Mínimo 6 caracteres')} />

@@ -7,7 +7,7 @@ export interface PasswordTexts {
 export type PasswordErrors = Partial<Record<keyof PasswordTexts, string>>
 
 /** What is wrong with a new password, each message under its field; the last one said counts. */
-export function passwordErrors(texts: PasswordTexts, hasPassword: boolean): PasswordErrors {
+export function passwordErrors(texts: PasswordTexts): PasswordErrors {
   const { current_password, new_password, new_password_confirm } = texts
   const errors: PasswordErrors = {}
   if (new_password.length < 6) errors.new_password = 'Mínimo 6 caracteres'
@@ -15,8 +15,9 @@ export function passwordErrors(texts: PasswordTexts, hasPassword: boolean): Pass
   if (new_password_confirm !== new_password) {
     errors.new_password_confirm = 'Las contraseñas no coinciden'
   }
-  if (!hasPassword) return errors
-  if (!current_password) errors.current_password = 'Contraseña actual requerida'
-  if (current_password === new_password) errors.new_password = 'Debe ser diferente a la actual'
+  // Left empty by whoever forgot it: the code has proved who they are.
+  if (current_password && current_password === new_password) {
+    errors.new_password = 'Debe ser diferente a la actual'
+  }
   return errors
 }

@@ -43,7 +43,7 @@ export const paths = {
   /** `isFurther`: for whoever stays signed in until then with the account that they have. */
   register: (next?: string, isFurther = false) =>
     withParams('/registerqor23', { next, switch_account: isFurther ? '1' : undefined }),
-  resetPassword: '/reset-password',
+  resetPassword: (next?: string) => withParams('/reset-password', { next }),
 
   games: '/games',
   profile: '/profile',
