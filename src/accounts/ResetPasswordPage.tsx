@@ -15,8 +15,8 @@ import { TextArea, TextField } from '@/ui/fields/TextField'
 import { toast } from '@/ui/overlays/toast'
 import { Emblem, EntryFrame } from './entry/EntryFrame'
 import planet from './entry/planet.webp'
-import { SupportLink } from './password/SupportLink'
 import { accountQueries, type ResetMethod } from './queries'
+import { SupportLink } from './SupportLink'
 
 const METHODS = {
   telegram: {

@@ -1,5 +1,7 @@
 import { Activity, Banknote, Check, Users } from 'lucide-react'
+import type { ReactNode } from 'react'
 import { Link, useSearchParams } from 'react-router'
+import { SupportLink } from '@/accounts/SupportLink'
 import { paths } from '@/core/links/paths'
 import { useAuth } from '@/core/session/session'
 import { Badge, Notice } from '@/ui/Badge'
@@ -148,7 +150,10 @@ const Advice = () => (
             'Las comisiones se calculan solas, según las reglas de la plataforma.',
             'El detalle de operaciones y montos está en tu Panel Ruvo.',
             'El equipo de TarvoQOR asigna el rol a mano: no se compra ni se vende.',
-            'Si pierdes el acceso o ves algo raro en tus comisiones, escribe a soporte desde tu perfil.',
+            <>
+              Si pierdes el acceso o ves algo raro en tus comisiones, escribe a{' '}
+              <SupportLink>soporte</SupportLink>.
+            </>,
           ]}
         />
       </div>
@@ -163,12 +168,12 @@ const Advice = () => (
   </div>
 )
 
-const Points = ({ texts }: { texts: string[] }) => (
+const Points = ({ texts }: { texts: ReactNode[] }) => (
   <ul className="grid gap-2.5">
-    {texts.map((text) => (
-      <li key={text} className="flex gap-3 text-soft">
+    {texts.map((text, place) => (
+      <li key={place} className="flex gap-3 text-soft">
         <Check aria-hidden className="mt-0.5 size-5 shrink-0 text-good" />
-        {text}
+        <span>{text}</span>
       </li>
     ))}
   </ul>

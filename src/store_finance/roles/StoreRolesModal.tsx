@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
+import { SupportLink } from '@/accounts/SupportLink'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
 import type { StoreRole } from '@/store/records'
@@ -32,7 +33,8 @@ export function StoreRolesModal({ storeId, ...control }: DialogControl & { store
           {page === 'staff' ? (
             <>
               <p className="text-note text-soft">
-                Para agregar o quitar a alguien, escribe a la administración de la plataforma.
+                Para agregar o quitar a alguien, escribe a la{' '}
+                <SupportLink>administración de la plataforma</SupportLink>.
               </p>
               <StaffTable storeId={storeId} roles={roles.data} />
             </>

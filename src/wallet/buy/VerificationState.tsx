@@ -1,5 +1,6 @@
 import { BadgeCheck, CircleCheck, CircleX } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { SupportLink } from '@/accounts/SupportLink'
 import { formatAmount } from '@/core/format'
 import { Button } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
@@ -71,8 +72,12 @@ export function VerificationState({
             </>
           }
         >
-          {outcome.verification_data?.error ||
-            'No se pudo verificar la transacción. Revisa que el hash y el monto sean correctos, o contacta soporte.'}
+          {outcome.verification_data?.error || (
+            <>
+              No se pudo verificar la transacción. Revisa que el hash y el monto sean correctos, o{' '}
+              <SupportLink>contacta soporte</SupportLink>.
+            </>
+          )}
         </State>
       )
     default:
