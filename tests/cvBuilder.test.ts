@@ -104,6 +104,7 @@ test.describe('on a desktop', () => {
     expect(pdf).not.toContain('Hojas de c')
 
     await back(page)
+    page.once('dialog', (question) => question.accept())
     await button(page, 'Usar en factura').click()
     await expect(page.getByText('Aplicado a factura')).toBeVisible()
     // Somebody may have sent it to an employer before a newer file was made.

@@ -170,6 +170,11 @@ test.describe("a person's lists", () => {
 
   test('a CV is applied to invoices, and deleted only after a yes', async ({ page, backend }) => {
     const dialog = await seeAll(page, 'Mis documentos')
+    // Every store where they buy will see it.
+    page.once('dialog', (question) => question.dismiss())
+    await button(dialog, 'Usar en factura').click()
+    expect(backend.calls('POST /api/cv-builder/selected-for-invoice')).toHaveLength(0)
+    page.once('dialog', (question) => question.accept())
     await button(dialog, 'Usar en factura').click()
     await expect(button(dialog, 'Aplicado')).toBeDisabled()
     await button(dialog, 'Eliminar').click()
@@ -177,6 +182,11 @@ test.describe("a person's lists", () => {
     page.once('dialog', (question) => question.accept())
     await button(dialog, 'Eliminar').click()
     await expect(dialog).toContainText('Cuando generes currículums desde una papelería')
+  })
+
+  test('a CV with a typo is mended from the list', async ({ page }) => {
+    await link(await seeAll(page, 'Mis documentos'), 'Editar').click()
+    await expect(page.getByRole('heading', { name: 'Mis Currículums' })).toBeVisible()
   })
 
   test('raffles stand on the tab of their state, five at most', async ({ page, backend }) => {

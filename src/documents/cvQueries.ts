@@ -25,13 +25,22 @@ export const useSelectedInvoiceCv = () =>
       (await http.get<{ cv?: Cv | null }>(SELECTED, { signal })).cv ?? null,
   })
 
-export const useSelectCvForInvoice = () =>
-  useWrite({
+const INVOICE_QUESTION =
+  'Las tiendas donde compres verán este CV, con tu cédula y dirección. ¿Continuar?'
+
+/** Asks first, as it can't be taken back. */
+export function useSelectCvForInvoice() {
+  const { run, isRunning } = useWrite({
     send: (cv_id: WireId) => http.post(SELECTED, { cv_id }),
     refreshes: [CVS],
     success: 'CV aplicado para factura',
     failure: 'Error al seleccionar CV',
   })
+  return {
+    askAndRun: (id: WireId) => void (window.confirm(INVOICE_QUESTION) && run(id)),
+    isRunning,
+  }
+}
 
 export const useDeleteCv = (failure = 'Error al eliminar CV') =>
   useWrite({

@@ -112,7 +112,7 @@ function CvCard({
             look="quiet"
             size="small"
             disabled={isApplied || apply.isRunning}
-            onClick={() => apply.run(cv.id)}
+            onClick={() => apply.askAndRun(cv.id)}
           >
             {isApplied ? 'Aplicado' : 'Usar en factura'}
           </Button>

@@ -1,5 +1,6 @@
 import { FileText } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { Link } from 'react-router'
 import { formatDate } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import type { DialogControl } from '@/core/screens/dialogPile'
@@ -10,7 +11,7 @@ import type { GeneratedDocument } from '@/documents/records'
 import { resolveDocumentUrl } from '@/documents/resolveDocumentUrl'
 import { stateText } from '@/store/stateText'
 import { Badge } from '@/ui/Badge'
-import { Button } from '@/ui/Button'
+import { Button, buttonClass } from '@/ui/Button'
 import { List } from '@/ui/lists/List'
 import { Loaded, type Read } from '@/ui/lists/Loaded'
 import { Sentence } from '../page/ProfileSection'
@@ -108,12 +109,15 @@ function CvRow({ cv, isSelected }: { cv: Cv; isSelected: boolean }) {
       facts={[cv.template_name || 'Plantilla', stateText(cv.status, 'draft'), date]}
     >
       <PdfLink url={cv.pdf_url}>Ver PDF</PdfLink>
+      <Link to={paths.cvBuilder} className={buttonClass({ look: 'quiet', size: 'small' })}>
+        Editar
+      </Link>
       <Button
         look="quiet"
         size="small"
         disabled={isSelected}
         isBusy={select.isRunning}
-        onClick={() => select.run(cv.id)}
+        onClick={() => select.askAndRun(cv.id)}
       >
         {isSelected ? 'Aplicado' : 'Usar en factura'}
       </Button>
