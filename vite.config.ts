@@ -93,7 +93,6 @@ const TOGETHER = {
   // What a store's people read, at the dashboard, the till and the kitchen.
   storeWork: [
     'core/dates/dayRange',
-    'core/dates/venezuela',
     'store/money/storeWallet',
     'store/orders/liveOrders',
     'store/orders/orderQueries',
