@@ -48,6 +48,17 @@ test('what is captured and saved is in the next conversion of everybody', async 
 
   const own = page.getByRole('group', { name: 'TarvoQOR (Operativa)' })
   await page.getByLabel('Margen (%)').fill('10')
+  // A slip of one digit is worth everybody's money.
+  const questions: string[] = []
+  page.on('dialog', (dialog) => {
+    questions.push(dialog.message())
+    return questions.length === 1 ? dialog.dismiss() : dialog.accept()
+  })
+  await page.getByLabel('Fuegos por 1 USD').fill('10')
+  await button(page, save).click()
+  expect(questions).toEqual([
+    '100 🔥 valdrán $10,00 en vez de $1,00, en todas las billeteras. ¿Guardar?',
+  ])
   await page.getByLabel('Fuegos por 1 USD').fill('120')
   await button(page, save).click()
   await expect(page.getByText('Configuración FIAT actualizada')).toBeVisible()
@@ -62,6 +73,10 @@ test('what is captured and saved is in the next conversion of everybody', async 
     is_enabled: true,
     shadow_mode_enabled: false,
   })
+  await page.getByLabel('Margen (%)').fill('11')
+  await button(page, save).click()
+  await expect(own).toContainText('Margen vs Binance ≈ 11,00%')
+  expect(questions).toHaveLength(2)
 
   await person.clock.runFor(61_000)
   await person.getByRole('link', { name: 'Perfil' }).click()

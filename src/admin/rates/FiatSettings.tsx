@@ -1,6 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
-import { formatAmount, formatCount } from '@/core/format'
-import { type FiatConfig, type FiatContext, fiatQuery } from '@/core/money/fiat'
+import { formatAmount, formatCount, formatUsd } from '@/core/format'
+import {
+  type FiatConfig,
+  type FiatContext,
+  fiatQuery,
+  PLATFORM_FIRES_PER_USD,
+} from '@/core/money/fiat'
 import { http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
 import { Form } from '@/core/writes/Form'
@@ -34,6 +39,14 @@ const sentOf = ({ margin, age, fires, isEnabled, isShadow }: ReturnType<typeof v
   shadow_mode_enabled: isShadow,
 })
 
+/** One digit too few, and every balance and withdrawal is worth ten times as much. */
+function questionAbout(sent: FiatConfig, config: FiatConfig | null | undefined) {
+  const fires = toNumber(sent.fires_per_usdt, 0)
+  const before = toNumber(config?.fires_per_usdt, PLATFORM_FIRES_PER_USD)
+  if (!fires || fires === before) return undefined
+  return `100 🔥 valdrán ${formatUsd(100 / fires)} en vez de ${formatUsd(100 / before)}, en todas las billeteras. ¿Guardar?`
+}
+
 const yesOrNo = (value: boolean | undefined) => (value === undefined ? '—' : value ? 'Sí' : 'No')
 
 function State({ of: fiat }: { of: FiatContext | undefined }) {
@@ -64,6 +77,7 @@ export function FiatSettings() {
   const save = useAction({
     on: 'fiat:settings',
     does: 'save',
+    question: (sent) => questionAbout(sent, config),
     before: (): Promise<void> => form.refuseIfChanged(),
     send: (sent: FiatConfig) => http.patch<unknown>('/api/admin/fiat/config', sent),
     refreshes: [fiatQuery.queryKey],

@@ -11,8 +11,8 @@ interface Action<Input, Answer, Before> {
   on: string
   /** Tells it from the others on the same row: "approve". */
   does: string
-  /** Asked before it begins. Most actions ask nothing. */
-  question?: (input: Input) => string
+  /** Asked before it begins. Most actions ask nothing, some only about certain values. */
+  question?: (input: Input) => string | undefined
   send: (input: Input) => Promise<Answer>
   /** What is read again before the row takes another action. */
   refreshes: readonly [ReadKey, ...ReadKey[]]
@@ -103,7 +103,8 @@ export function useAction<Input = void, Answer = unknown, Before = null>(
     /** Resolves to whether it worked: the `send` of a form. */
     run: async (input: Input): Promise<boolean> => {
       if (held.has(on) || isOpen) return false
-      if (question && !window.confirm(question(input))) return false
+      const asked = question?.(input)
+      if (asked && !window.confirm(asked)) return false
       const release = hold(on)
       return write.run({ input }).finally(release)
     },
