@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { garageStoreId } from '../market/garageSeed.ts'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES, walletOf } from '../server/people.ts'
 import { accountOf } from '../store/storeMoney.ts'
@@ -71,4 +72,28 @@ test('a new store delivers once it can pay a driver, and has said where its orde
     }
   }
   expect(await delivers('el-conuco'), 'as it always has').toBe(true)
+})
+
+test('what a hidden neighbour offers is gone, while a hidden store sells to whoever has its link', async () => {
+  const valerias = garageStoreId(PEOPLE.valeria.id)
+  const buy = (store_id: string, product_id: string) =>
+    call('maria', 'POST /store/order/create', {
+      store_id,
+      items: [{ product_id, quantity: 1, modifiers: [], doc_forms: [] }],
+      type: 'pickup',
+      payment_method: { source: 'storefront', fires: 80 },
+    })
+  for (const id of [valerias, STORES.espiga.id]) {
+    await call('admin', `PATCH /store/${id}/settings`, { is_hidden: true })
+  }
+  const { results } = await call('maria', 'GET /communities/lobby?type=')
+  expect(new Set(results.map((one: { store_id: string }) => one.store_id))).toEqual(
+    new Set([garageStoreId(PEOPLE.miguel.id)]),
+  )
+  expect((await call('maria', `GET /store/by-slug/store-${valerias}`)).products).toEqual([])
+  expect(await buy(valerias, 'garaje-bicicleta')).toMatchObject({
+    refused: 400,
+    error: 'Ya no está disponible: Bicicleta rin 26',
+  })
+  expect(await buy(STORES.espiga.id, 'espiga-canilla')).toHaveProperty('order')
 })

@@ -100,7 +100,9 @@ function listingsOf(world: World): CommunityLobbyListing[] {
   return world.users
     .flatMap((seller) => {
       const store = storeOfSeller(world, seller)
-      return store ? postsOf(world, store).map((post) => ({ seller, store, post })) : []
+      return store && !store.is_hidden
+        ? postsOf(world, store).map((post) => ({ seller, store, post }))
+        : []
     })
     .filter(({ post }) => post.moderation_status === 'approved')
     .filter(({ post }) => post.product_type === 'service' || toNumber(post.stock) > 0)

@@ -25,6 +25,10 @@ export const garageStoreId = (userId: string) => userId.replace('-4000-', '-4a2a
 export const neighbourOf = ({ users }: World, { id }: Pick<StoredStore, 'id'>) =>
   users.find((user) => garageStoreId(user.id) === id)
 
+/** What the platform hides of a neighbour may be stolen. Other hidden stores sell to who has their link. */
+export const isTakenDown = (world: World, store: StoredStore): boolean =>
+  Boolean(store.is_hidden && neighbourOf(world, store))
+
 export const garageStore = (userId: string, username: string, name: string): StoredStore => ({
   id: garageStoreId(userId),
   slug: `garage-sale-${username}`,

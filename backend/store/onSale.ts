@@ -4,6 +4,7 @@ import { canBeEmpty, modifierGroups } from '@/store/products/modifierSelection'
 import { basePriceUsd, modifierPriceUsd } from '@/store/products/prices'
 import type { Product, ProductModifier } from '@/store/records'
 import { demandsOf, shortages } from '@/store/stock/stock'
+import { isTakenDown } from '../market/garageSeed.ts'
 import { cents } from '../server/money.ts'
 import { storeInstantOf } from '../server/storeDays.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
@@ -91,6 +92,7 @@ export function pricedFor(product: Product, customer: Discounted | undefined): P
 
 /** What a store offers somebody in its shop and in the market, at the prices that it charges them. */
 export function offeredTo(world: World, store: StoredStore, buyer?: StoredUser): Product[] {
+  if (isTakenDown(world, store)) return []
   const discount = discountFor(world, store.id, buyer)
   return onSale(store, { tier: tierOf(world, store.id, buyer) }).map((product) =>
     pricedFor(product, discount),

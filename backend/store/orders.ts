@@ -22,6 +22,7 @@ import { bookingOf, tripOf } from '@/store/products/trips'
 import { TAKES_NO_ORDERS, takesOrders } from '@/store/stock/stock'
 import { invoiceCvOf, sellCvs } from '../documents/cvs.ts'
 import { makeDocuments } from '../documents/documents.ts'
+import { isTakenDown } from '../market/garageSeed.ts'
 import { openSessionOf } from '../pos/cash.ts'
 import type { Backend, Family } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
@@ -250,7 +251,8 @@ function toOrderItem(
   const isKnown = earlier.price !== undefined
   const product =
     soldProductIn(store, item.product_id) ?? refuse(400, 'Un producto ya no está disponible')
-  if (!isKnown && !(store.products.includes(product) && isActive(product))) {
+  const isForSale = store.products.includes(product) && isActive(product)
+  if (!isKnown && (!isForSale || isTakenDown(world, store))) {
     return refuse(400, `Ya no está disponible: ${product.name}`)
   }
   if (!(item.quantity > 0)) return refuse(400, `Cantidad inválida: ${product.name}`)
