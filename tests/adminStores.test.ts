@@ -61,6 +61,11 @@ test.describe('stores', () => {
     await expect(button(page, 'Configurar Papelería del Centro')).toBeVisible()
     await page.goto('/store/del-centro')
     await expect(page.getByRole('heading', { name: 'Papelería del Centro' })).toBeVisible()
+    // Its books answer whoever paid there and writes to the platform.
+    await page.goto('/admin/stores')
+    await page.getByRole('link', { name: '@del-centro' }).click()
+    await expect(page).toHaveURL('/store/del-centro/dashboard')
+    await expect(page.getByRole('heading', { name: 'Resumen' })).toBeVisible()
   })
 
   test("the browser's own search finds every store", async ({ page, backend }) => {

@@ -1,3 +1,5 @@
+import { Link } from 'react-router'
+import { paths } from '@/core/links/paths'
 import { toNumber } from '@/core/numbers'
 import type { Store } from '@/store/records'
 import { Avatar } from '@/ui/Avatar'
@@ -17,7 +19,13 @@ export function StoreCard({ store, onOpen }: { store: Store; onOpen: () => void 
         <Avatar name={name || 'T'} />
         <div className="min-w-0 wrap-anywhere">
           <h2 className="text-section">{name}</h2>
-          <p className="text-note text-soft">@{slug}</p>
+          <Link
+            to={paths.dashboard(slug)}
+            title="Abrir el panel de la tienda"
+            className="inline-flex min-h-11 items-center text-note font-semibold text-accent"
+          >
+            @{slug}
+          </Link>
         </div>
       </div>
       <ul className="text-note text-soft">
