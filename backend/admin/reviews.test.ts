@@ -103,3 +103,20 @@ test("a reference that paid somebody else's purchase pays another only with a no
   await decide(request.id, 'approve', 'Son dos bancos')
   expect(balance()).toBe(800)
 })
+
+test.each([
+  ['004455667788', '4455667788', true],
+  ['4455667788', '55667788', true],
+  ['00667788', '4455667788', true],
+  ['004455667788', '67788', false],
+  ['004455667788', '4455667789', false],
+  ['0000001234', '1234', false],
+])('one payment buys Fires once: %s, then %s', async (first, second, isSame) => {
+  const ask = async (bank_reference: string) =>
+    (await buy({ payment_method: 'bs', amount: 300, bank_reference })).request.id
+  await decide(await ask(first), 'approve')
+  const again = await ask(second)
+  const answer = await decide(again, 'approve')
+  expect(answer).toMatchObject(isSame ? { refused: 409 } : { success: true })
+  if (isSame) expect(answer.error).toContain(`La referencia ${first} ya pagó la compra de maria`)
+})

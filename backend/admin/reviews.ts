@@ -7,6 +7,7 @@ import type {
 } from '@/admin/reviewRecords'
 import { formatFires } from '@/core/format'
 import { toNumber } from '@/core/numbers'
+import { digitsOf } from '@/core/typedNumbers'
 import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
@@ -54,23 +55,33 @@ function undecided<Row extends Reviewed>(
   return refuse(409, `${deciderOf(row) ?? 'El sistema'} ya ${verb} ${what}`)
 }
 
+/** So many digits of two references seldom agree by chance. */
+const TELLING_DIGITS = 6
+
+/** Some type a bank's reference without the zeros in front, others only its last digits. */
+function isSameReference(one: string, other: string): boolean {
+  if (one === other) return true
+  const [shorter, longer] = [one, other]
+    .map((reference) => digitsOf(reference).replace(/^0+/, ''))
+    .toSorted((a, b) => a.length - b.length) as [string, string]
+  return shorter.length >= TELLING_DIGITS && longer.endsWith(shorter)
+}
+
 /** Two banks may give the same reference, so a second payment under one needs a word about it. */
 function checkReference(
   { fireRequests }: World,
-  { reference, user_id }: StoredFireRequest,
+  { reference }: StoredFireRequest,
   notes: string,
 ): void {
+  if (!reference || notes.trim()) return
   const paid = fireRequests.find(
     (one) =>
-      one.status === 'approved' &&
-      one.reference &&
-      one.reference === reference &&
-      one.user_id !== user_id,
+      one.status === 'approved' && one.reference && isSameReference(one.reference, reference),
   )
-  if (paid && !notes.trim()) {
+  if (paid) {
     refuse(
       409,
-      `Esta referencia ya pagó la compra de ${paid.username}. Para aprobarla igual, escribe por qué en las notas`,
+      `La referencia ${paid.reference} ya pagó la compra de ${paid.username}. Para aprobar esta igual, escribe por qué en las notas`,
     )
   }
 }
