@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { PEOPLE } from '../backend/server/people.ts'
+import { PEOPLE, STORES } from '../backend/server/people.ts'
 import type { World } from '../backend/server/world.ts'
 import { another, button, expect, passTimeUntil, signInAs, test } from './app.ts'
 
@@ -129,6 +129,29 @@ test('a withdrawal is paid where its owner said, or given back with its fee', as
   // Both have looked on.
   await expect(ofCarlos).toContainText('APROBADO', { timeout: 15_000 })
   await expect(ofRosa).toContainText(/RECHAZADO.*Cuenta de otra persona/)
+})
+
+test("a store's withdrawal is paid under its name, to the account that it noted", async ({
+  page,
+  backend,
+}) => {
+  backend.world.storeAccounts[STORES.brisa.id]!.balance = 1000
+  await page.request.post(`/api/store/${STORES.brisa.id}/wallet/external-withdrawals`, {
+    headers: { authorization: 'Bearer token-daniela' },
+    data: {
+      amount_fires: 300,
+      payout_details: { bank: 'Banesco', account: '0134', notes: 'A nombre de Ana Ruiz' },
+    },
+  })
+  await signInAs(page, 'admin')
+  await page.goto('/admin/redemptions')
+  await expect(card(page, STORES.brisa.name)).toContainText(
+    /Bs 735,30.*Banesco.*0134.*A nombre de Ana Ruiz/,
+  )
+  await button(page, `Aceptar a ${STORES.brisa.name}`).click()
+  await page.getByLabel('ID de Transacción *').fill('0098')
+  await button(page, 'Confirmar Aceptación').click()
+  await expect(page.getByText('Canje aceptado exitosamente')).toBeVisible()
 })
 
 test('whoever is about to pay a withdrawal learns that a colleague was faster', async ({

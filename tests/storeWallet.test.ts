@@ -50,7 +50,7 @@ test('nothing leaves before the commissions are paid, and a withdrawal only once
   await page.getByLabel('Monto (🔥)').fill('300')
   await button(page, 'Crear solicitud').click()
   await expect(page.getByRole('list', { name: 'Solicitudes' })).toContainText('300,00 🔥')
-  expect(Object.values(accountIn(backend).withdrawals[0]!.payout_details!)).toEqual(
+  expect(Object.values(backend.world.redeems[0]!.store!.payout_details)).toEqual(
     Array(5).fill(null),
   )
   await expect(page.getByText('Disponible para dueño').locator('..')).toContainText('12.764,70')

@@ -5,6 +5,7 @@ import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
 import { applyRates, captureDueRates, captureRate } from '../wallet/rates.ts'
+import { ownerOf } from '../wallet/requests.ts'
 
 /** The newest rate of each source has its place, however often another was captured since. */
 function latestRates({ fiatRates }: World, limit: number): FiatRate[] {
@@ -29,17 +30,15 @@ function operationsOf(world: World): FiatOperation[] {
       created_at,
     }),
   )
-  const cashedOut = world.redeems.map(
-    ({ id, user_id, fires_amount, worth, status, created_at }): FiatOperation => ({
-      id,
-      username: world.users.find((user) => user.id === user_id)?.username,
-      direction: 'retiro',
-      status: status === 'completed' ? 'approved' : status,
-      tokens_amount: fires_amount,
-      ...worth,
-      created_at,
-    }),
-  )
+  const cashedOut = world.redeems.map((redeem): FiatOperation => ({
+    id: redeem.id,
+    username: ownerOf(world, redeem),
+    direction: 'retiro',
+    status: redeem.status === 'completed' ? 'approved' : redeem.status,
+    tokens_amount: redeem.fires_amount,
+    ...redeem.worth,
+    created_at: redeem.created_at,
+  }))
   return [...bought, ...cashedOut].toSorted((a, b) => b.created_at.localeCompare(a.created_at))
 }
 

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { ownBackend } from '../server/ownBackend.ts'
-import { PEOPLE } from '../server/people.ts'
+import { PEOPLE, STORES } from '../server/people.ts'
+import { accountOf } from '../store/storeMoney.ts'
 
 const { world, call } = await ownBackend()
 const MARIA = PEOPLE.maria.id
@@ -119,4 +120,40 @@ test.each([
   const answer = await decide(again, 'approve')
   expect(answer).toMatchObject(isSame ? { refused: 409 } : { success: true })
   if (isSame) expect(answer.error).toContain(`La referencia ${first} ya pagó la compra de maria`)
+})
+
+test.each([
+  ['accept', 'pagado', 700],
+  ['reject', 'rechazado', 1000],
+])("a store's withdrawal is decided like a person's: %s", async (decision, outcome, left) => {
+  const path = `/store/${STORES.brisa.id}/wallet/external-withdrawals`
+  const account = accountOf(world, STORES.brisa.id)
+  account.balance = 1000
+  const burned = world.treasury.burned
+  const payout_details = { bank: 'Banesco', id_number: 'J-1', account: '0134', notes: 'De Ana' }
+  await call('daniela', `POST ${path}`, { amount_fires: 300, payout_details })
+  const { redemptions } = await call('admin', 'GET /market/redeems/list?status=pending')
+  const { id } = redemptions.at(-1)
+  expect(redemptions.at(-1)).toMatchObject({
+    username: STORES.brisa.name,
+    cedula: 'J-1',
+    bank_name: 'Banesco',
+    bank_account: '0134',
+    payout_notes: 'De Ana',
+  })
+  const body = { transaction_id: '98', reason: 'La cuenta no existe' }
+  await call('admin', `POST /market/redeems/${id}/${decision}`, body)
+  expect(account.balance).toBe(left)
+  expect(world.treasury.burned - burned).toBe(1000 - left)
+  expect((await call('daniela', `GET ${path}`)).withdrawals).toMatchObject([
+    { amount_fires: 300, status: decision === 'accept' ? 'completed' : 'rejected' },
+  ])
+  expect(world.inboxMessages[0]).toMatchObject({
+    user_id: PEOPLE.daniela.id,
+    title: `El retiro de ${STORES.brisa.name} fue ${outcome}`,
+  })
+  // It is the store's, not hers.
+  expect(await call('daniela', 'GET /market/my-redeems')).toEqual([])
+  const goals = await call('daniela', 'GET /market/first-redeem-progress')
+  expect(goals.is_first_redeem).toBe(true)
 })

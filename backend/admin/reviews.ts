@@ -14,7 +14,7 @@ import type { StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { creditPurchase, tellRejection } from '../wallet/firePurchases.ts'
 import { giveBack } from '../wallet/payouts.ts'
-import type { StoredFireRequest, StoredRedeem } from '../wallet/requests.ts'
+import { ownerOf, type StoredFireRequest, type StoredRedeem } from '../wallet/requests.ts'
 
 interface Reviewed {
   id: string
@@ -86,14 +86,13 @@ function checkReference(
   }
 }
 
-function toRedemption({ users }: World, redeem: StoredRedeem): Redemption {
+function toRedemption(world: World, redeem: StoredRedeem): Redemption {
   const { order, processor_notes, status } = redeem
-  const owner = users.find(({ id }) => id === redeem.user_id)
   const isRejected = status === 'rejected'
   return {
     id: redeem.id,
-    username: owner?.username,
-    email: owner?.email,
+    username: ownerOf(world, redeem),
+    email: world.users.find(({ id }) => id === redeem.user_id)?.email,
     fires_amount: redeem.fires_amount,
     ...redeem.worth,
     created_at: redeem.created_at,
@@ -104,6 +103,7 @@ function toRedemption({ users }: World, redeem: StoredRedeem): Redemption {
     bank_name: order.bank_name,
     bank_code: order.bank_code,
     bank_account: redeem.bank_account,
+    payout_notes: redeem.store?.payout_details.notes,
     network: order.network,
     wallet_address: order.wallet_address,
     processed_by_username: redeem.processed_by_username,
@@ -164,7 +164,16 @@ const purchaseRoutes: Routes = (router, backend) => {
   })
 }
 
-const ABOUT_WITHDRAWALS = { category: 'system', message_type: 'retiro' }
+/** Whoever asked for a store's withdrawal may have one of their own, too. */
+function tellDecision(backend: Backend, redeem: StoredRedeem, outcome: string, content: string) {
+  const whose = redeem.store ? `El retiro de ${ownerOf(backend.world, redeem)}` : 'Tu retiro'
+  deliver(backend, redeem.user_id, {
+    category: 'system',
+    message_type: 'retiro',
+    title: `${whose} fue ${outcome}`,
+    content,
+  })
+}
 
 const redemptionRoutes: Routes = (router, backend) => {
   const { world } = backend
@@ -198,11 +207,13 @@ const redemptionRoutes: Routes = (router, backend) => {
       processor_notes: notes,
       ...decided(req),
     })
-    deliver(backend, redeem.user_id, {
-      ...ABOUT_WITHDRAWALS,
-      title: 'Tu retiro fue pagado',
-      content: `Pagamos tu retiro de ${formatFires(redeem.fires_amount)}. ID de la transacción: ${transaction_id}`,
-    })
+    const paid = `${redeem.store ? 'el' : 'tu'} retiro de ${formatFires(redeem.fires_amount)}`
+    tellDecision(
+      backend,
+      redeem,
+      'pagado',
+      `Pagamos ${paid}. ID de la transacción: ${transaction_id}`,
+    )
     res.json({ success: true })
   })
   router.post('/market/redeems/:id/reject', (req, res) => {
@@ -211,11 +222,11 @@ const redemptionRoutes: Routes = (router, backend) => {
     if (!reason.trim()) return refuse(400, 'La razón del rechazo es requerida')
     giveBack(world, redeem)
     Object.assign(redeem, { status: 'rejected', processor_notes: reason, ...decided(req) })
-    deliver(backend, redeem.user_id, {
-      ...ABOUT_WITHDRAWALS,
-      title: 'Tu retiro fue rechazado',
-      content: `Te devolvimos ${formatFires(redeem.fires_amount)} y su comisión. ${reason}`,
-    })
+    const fires = formatFires(redeem.fires_amount)
+    const returned = redeem.store
+      ? `Devolvimos ${fires} a la billetera de la tienda.`
+      : `Te devolvimos ${fires} y su comisión.`
+    tellDecision(backend, redeem, 'rechazado', `${returned} ${reason}`)
     res.json({ success: true })
   })
 }

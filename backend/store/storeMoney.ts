@@ -1,10 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { WireId } from '@/core/wire'
-import type {
-  StoreExternalWithdrawal,
-  StoreSubscriptionReceipt,
-  StoreWalletTransaction,
-} from '@/store/money/storeWallet'
+import type { StoreSubscriptionReceipt, StoreWalletTransaction } from '@/store/money/storeWallet'
 import { cents } from '../server/money.ts'
 import { PEOPLE, STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
@@ -25,7 +21,6 @@ export interface StoreAccount {
   payees: Map<WireId, string>
   /** The amounts that were deposited, by their `client_operation_id`. */
   deposits: Map<string, number>
-  withdrawals: StoreExternalWithdrawal[]
   monthlyCommission: number
   receipts: StoreSubscriptionReceipt[]
 }
@@ -45,7 +40,6 @@ const newAccount = (): StoreAccount => ({
   transactions: [],
   payees: new Map(),
   deposits: new Map(),
-  withdrawals: [],
   monthlyCommission: 0,
   receipts: [],
 })

@@ -2,17 +2,19 @@ import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
 import { formatShortAmount } from '@/core/format'
 import { toNumber } from '@/core/numbers'
-import type { WireId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
 import { dashboardAccessOf } from '@/store/dashboardAccess'
 import type {
   ExternalWithdrawalRequest,
   OwnerDepositRequest,
   OwnerWithdrawalRequest,
+  StoreExternalWithdrawal,
   StoreSubscriptionStatus,
   StoreWallet,
 } from '@/store/money/storeWallet'
+import type { WithdrawalOrder } from '@/wallet/payoutQueries'
 import type { Family } from '../server/backend.ts'
-import { cents, move } from '../server/money.ts'
+import { cents, fiatSnapshot, move } from '../server/money.ts'
 import { pageOf } from '../server/pages.ts'
 import { walletOf } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
@@ -25,6 +27,7 @@ import {
   type StoreAccount,
   storeMoneyState,
 } from '../store/storeMoney.ts'
+import type { StoredRedeem } from '../wallet/requests.ts'
 
 const ANNUAL_FIRES = 12_000
 /** So long before a year ends, the next one can be paid. */
@@ -71,6 +74,35 @@ function subscriptionOf(store: StoredStore, account: StoreAccount) {
     canAfford: totalDue > 0 && account.balance >= totalDue,
   } satisfies StoreSubscriptionStatus
 }
+
+/** A store types its bank's name, not its code. */
+const bankOrder = (
+  fires_amount: number,
+  { id_number, phone, bank }: ExternalWithdrawalRequest['payout_details'],
+): WithdrawalOrder => ({
+  payout_method: 'bs',
+  fires_amount,
+  cedula: id_number ?? '',
+  telefono: phone ?? '',
+  bank_name: bank ?? '',
+  bank_code: '',
+  wallet_address: '',
+  network: 'TRON',
+})
+
+const toExternalWithdrawal = ({
+  id,
+  fires_amount,
+  store,
+  status,
+  created_at,
+}: StoredRedeem): StoreExternalWithdrawal => ({
+  id,
+  amount_fires: fires_amount,
+  payout_details: store?.payout_details,
+  status,
+  created_at,
+})
 
 /**
  * A store's wallet and subscription. All its staff, and administrators, read balance and
@@ -173,11 +205,13 @@ export const storeWallet: Family = {
     })
 
     router.get('/store/:id/wallet/external-withdrawals', (req, res) => {
-      res.json({ withdrawals: pageOf(asManager(req).account.withdrawals, req.query) })
+      const { store } = asManager(req)
+      const asked = world.redeems.filter((redeem) => sameId(redeem.store?.id, store.id))
+      res.json({ withdrawals: pageOf(asked, req.query).map(toExternalWithdrawal) })
     })
 
     router.post('/store/:id/wallet/external-withdrawals', (req, res) => {
-      const { account } = asManager(req)
+      const { store, user, account } = asManager(req)
       const body = req.body as ExternalWithdrawalRequest
       const amount = amountIn(body)
       checkAvailable(account, amount)
@@ -186,14 +220,20 @@ export const storeWallet: Family = {
         description: 'Retiro fuera de la plataforma',
       })
       world.treasury.burn(amount)
-      account.withdrawals.unshift({
+      const { payout_details } = body
+      const redeem: StoredRedeem = {
         id: randomUUID(),
-        amount_fires: amount,
-        payout_details: body.payout_details,
-        status: 'pending',
+        user_id: user.id,
+        store: { id: store.id, payout_details },
+        fires_amount: amount,
+        worth: fiatSnapshot(world, amount, 'market_redeem'),
         created_at: new Date().toISOString(),
-      })
-      res.json({ withdrawal: account.withdrawals[0] })
+        status: 'pending',
+        order: bankOrder(amount, payout_details),
+        bank_account: payout_details.account,
+      }
+      world.redeems.unshift(redeem)
+      res.json({ withdrawal: toExternalWithdrawal(redeem) })
     })
 
     router.get('/store/:id/subscription/status', (req, res) => {

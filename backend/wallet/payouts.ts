@@ -12,8 +12,9 @@ import { cents, fiatSnapshot, move } from '../server/money.ts'
 import { PEOPLE, type PersonName } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
+import { accountOf, moveStoreFires } from '../store/storeMoney.ts'
 import { ratesState } from './rates.ts'
-import { feeOf, GIVEN_BACK, type StoredRedeem } from './requests.ts'
+import { feeOf, GIVEN_BACK, ownRedeems, type StoredRedeem } from './requests.ts'
 import { SAVED_PAYOUTS, seededRedeems } from './requestSeed.ts'
 
 export interface PayoutsState {
@@ -57,15 +58,21 @@ function firstRedeemProgress(world: World, user: StoredUser): Required<FirstRede
         goal('experience', 'Llega a 150 puntos de experiencia', user.experience ?? 0, 150),
       ]
   return {
-    is_first_redeem: !world.redeems.some(({ user_id }) => user_id === user.id),
+    is_first_redeem: ownRedeems(world, user.id).length === 0,
     all_metas_completed: metas.every(({ completed }) => completed),
     metas,
   }
 }
 
 /** A rejected withdrawal takes nothing: neither the Fires, which were burned for it, nor its fee. */
-export function giveBack(world: World, { user_id, order }: StoredRedeem): void {
+export function giveBack(world: World, { user_id, order, store }: StoredRedeem): void {
   const fires = order.fires_amount
+  if (store) {
+    moveStoreFires(accountOf(world, store.id), fires, 'external_withdrawal', {
+      description: 'Devolución de un retiro rechazado',
+    })
+    return world.treasury.burn(-fires)
+  }
   const fee = feeOf(fires)
   const owner = world.users.find(({ id }) => id === user_id)!
   move(world, owner, 'fires', cents(fires + fee), 'transfer_in', GIVEN_BACK)
@@ -103,9 +110,8 @@ export const payouts: Family = {
     router.get('/market/my-redeems', (req, res) => {
       const user = backend.userOf(req)
       res.json(
-        world.redeems
-          .filter(({ user_id }) => user_id === user.id)
-          .map(({ fires_amount, created_at, status, processor_notes, order }): RedeemRequest => ({
+        ownRedeems(world, user.id).map(
+          ({ fires_amount, created_at, status, processor_notes, order }): RedeemRequest => ({
             fires_amount,
             created_at,
             status,
@@ -114,7 +120,8 @@ export const payouts: Family = {
             bank_code: order.bank_code,
             phone: order.telefono,
             wallet_address: order.wallet_address,
-          })),
+          }),
+        ),
       )
     })
     router.post('/market/redeem-100-fire', (req, res) => {

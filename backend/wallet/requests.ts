@@ -1,7 +1,11 @@
+import type { WireId } from '@/core/wire'
+import type { ExternalWithdrawalRequest } from '@/store/money/storeWallet'
 import type { RedeemRequest, WithdrawalOrder } from '@/wallet/payoutQueries'
 import type { FireRequest } from '@/wallet/records'
 import { WITHDRAW_FEE_RATE } from '@/wallet/withdrawalTerms'
 import { cents, type Worth } from '../server/money.ts'
+import { storeIn } from '../server/stores.ts'
+import type { World } from '../server/world.ts'
 
 export interface StoredFireRequest extends FireRequest {
   user_id: string
@@ -16,10 +20,19 @@ export interface StoredFireRequest extends FireRequest {
 export const howPaid = ({ reference }: Pick<FireRequest, 'reference'>) =>
   reference ? `Pago en Bs, referencia ${reference}` : 'Pago en USDT verificado'
 
+/** The store whose wallet a withdrawal came out of, and where it asked to be paid, as it was typed. */
+interface WithdrawingStore {
+  id: WireId
+  payout_details: ExternalWithdrawalRequest['payout_details']
+}
+
 /** A withdrawal with the order that asked for it, and what was decided. */
 export interface StoredRedeem extends RedeemRequest {
   id: string
+  /** Who asked for it, and hears what was decided. */
   user_id: string
+  /** None for somebody's own. */
+  store?: WithdrawingStore
   order: WithdrawalOrder
   /** At the rates of that moment. */
   worth: Worth
@@ -30,6 +43,13 @@ export interface StoredRedeem extends RedeemRequest {
   transaction_id?: string
   proof_url?: string
 }
+
+/** Whose Fires were withdrawn, as the console names them. */
+export const ownerOf = (world: World, { store, user_id }: StoredRedeem): string | undefined =>
+  store ? storeIn(world, store.id).name : world.users.find(({ id }) => id === user_id)?.username
+
+export const ownRedeems = ({ redeems }: World, userId: string): StoredRedeem[] =>
+  redeems.filter(({ user_id, store }) => user_id === userId && !store)
 
 export const feeOf = (fires: number) => cents(fires * WITHDRAW_FEE_RATE)
 

@@ -6,7 +6,7 @@ export interface FireRequestList {
   requests?: FireRequest[]
 }
 
-/** A withdrawal of somebody's Fires, as whoever pays it sees it. */
+/** A withdrawal of somebody's Fires, or a store's, as whoever pays it sees it. */
 export interface Redemption extends FiatWorth {
   id: WireId
   username?: string
@@ -21,6 +21,8 @@ export interface Redemption extends FiatWorth {
   bank_name?: string | null
   bank_code?: string | null
   bank_account?: string | null
+  /** What a store wrote about its payment: it may say whose account it is. */
+  payout_notes?: string | null
   network?: string | null
   wallet_address?: string | null
   processed_by_username?: string | null

@@ -14,7 +14,7 @@ import { type Fact, Facts, inFours, paymentIn, Remark } from './ReviewCard'
 import { type DecisionProps, ReviewPage } from './ReviewPage'
 import { type Decided, useDecision } from './useDecision'
 
-/** Fires that people want to be paid for. Whoever pays does it elsewhere, and says so here. */
+/** Fires that people and stores want to be paid for. Whoever pays does it elsewhere, and says so here. */
 export const RedemptionsPage = () => (
   <ReviewPage
     title="Canjes de Fuegos"
@@ -42,6 +42,9 @@ export const RedemptionsPage = () => (
     {(redemption) => (
       <>
         <Facts facts={payeeOf(redemption)} />
+        {redemption.payout_notes && (
+          <Remark title="Notas de la tienda:">{redemption.payout_notes}</Remark>
+        )}
         <Outcome of={redemption} />
       </>
     )}
