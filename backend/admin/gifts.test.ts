@@ -105,6 +105,9 @@ test('the staff sends a gift to one, or the money itself to all of a kind', asyn
   const { messages } = await call('maria', 'GET /messages')
   expect(messages.slice(0, 2).map(({ content }: { content: string }) => content)).toEqual([
     'Gracias\nYa tienes 10 monedas en tu billetera.',
-    'Gracias\nAcéptalo y recibe 10 monedas.',
+    // Until when, as it vanishes then.
+    expect.stringMatching(
+      /^Gracias\nAcéptalo antes del \d\d\/\d\d, \d\d:\d\d, y recibe 10 monedas\.$/,
+    ),
   ])
 })
