@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { LOCAL_SETTINGS } from '../backend/server/localSettings.ts'
 import { PEOPLE, STORES } from '../backend/server/people.ts'
 import { another, button, expect, passTimeUntil, signInAs, test } from './app.ts'
 import { signIn } from './signInSteps.ts'
@@ -109,7 +110,7 @@ test.describe('users', () => {
     expect(backend.calls('PATCH /api/admin')).toHaveLength(1)
   })
 
-  test('whose password is reset is signed out and sets a new one', async ({
+  test('whose password is reset is signed out, and only who gets their code chooses a new one', async ({
     page,
     browser,
     baseURL,
@@ -122,6 +123,9 @@ test.describe('users', () => {
     const reset = button(page, 'Reiniciar clave de María Pérez')
     page.once('dialog', (question) => {
       expect(question.message()).toContain('¿Reiniciar clave y pregunta de seguridad para maria?')
+      expect(question.message()).toContain(
+        'El código llegará a maria@example.com y a Telegram 700100. ¿Son de quien te escribe?',
+      )
       void question.dismiss()
     })
     await reset.click()
@@ -132,13 +136,16 @@ test.describe('users', () => {
 
     await maria.reload()
     await expect(maria).toHaveURL(/login/)
-    await signIn(maria, 'maria')
-    await expect(maria.getByRole('heading', { name: 'Configura tu acceso' })).toBeVisible()
-    await maria.getByPlaceholder('Nueva Contraseña').fill('cachito7')
-    await maria.getByPlaceholder('Confirmar Contraseña').fill('cachito7')
-    await maria.getByPlaceholder('Pregunta de Seguridad').fill('¿Mi pan favorito?')
-    await maria.getByPlaceholder('Respuesta de Seguridad').fill('Cachito')
-    await button(maria, 'Comenzar ahora').click()
+    const temporary = LOCAL_SETTINGS.RESET_TEMPORARY_PASSWORD
+    await expect(card(page, 'María Pérez')).toContainText(`Su clave temporal es ${temporary}.`)
+    await signIn(maria, 'maria', temporary)
+    const dialog = maria.getByRole('dialog')
+    await button(dialog, /Enviar por Email/).click()
+    await dialog.getByLabel(/enviado por Email/).fill('123456')
+    await button(dialog, 'Verificar Código').click()
+    await dialog.getByLabel('Nueva Contraseña', { exact: true }).fill('cachito7')
+    await dialog.getByLabel('Confirmar Nueva Contraseña').fill('cachito7')
+    await button(dialog, 'Actualizar').click()
     await expect(maria.getByRole('link', { name: 'Lobby' })).toBeVisible()
   })
 

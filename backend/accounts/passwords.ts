@@ -3,11 +3,11 @@ import type { Backend } from '../server/backend.ts'
 import { LOCAL_SETTINGS } from '../server/localSettings.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import { findUser, ONE_TIME_CODE, openSession } from './signIn.ts'
+import { findUser, ONE_TIME_CODE, openSession, opensBySms, refuseName } from './signIn.ts'
 
 const CODE_SECONDS = 600
-/** Given after a right security answer; the application names the same when it is built with it. */
-const TEMPORARY_PASSWORD = LOCAL_SETTINGS.RESET_TEMPORARY_PASSWORD
+/** After a right security answer, or a reset by the staff. A site built with it names the same. */
+export const TEMPORARY_PASSWORD = LOCAL_SETTINGS.RESET_TEMPORARY_PASSWORD
 
 const codeKey = (user: StoredUser, purpose = '') => `${user.id}:${purpose}`
 
@@ -92,6 +92,7 @@ export function passwordRoutes(router: Router, backend: Backend): void {
     const { user_id, security_question, security_answer } = req.body
     const user = world.users.find(({ id }) => id === user_id)
     if (user?.password !== null) return refuse(409, 'Esta cuenta ya tiene contraseña')
+    if (opensBySms(user)) return refuseName()
     const password = checkNewPassword(req.body)
     if (!security_question || !security_answer) {
       return refuse(400, 'Escribe una pregunta de seguridad y su respuesta')

@@ -42,6 +42,14 @@ export function findUser({ users }: World, identifier: string): StoredUser | und
   )
 }
 
+/**
+ * Only a code by SMS can tell who owns an account with nothing but a phone. Without a password it
+ * would belong to whoever types its name first.
+ */
+export const opensBySms = ({ password, phone, email, tg_id }: StoredUser) =>
+  password === null && Boolean(phone) && !email && !tg_id
+export const refuseName = () => refuse(401, 'Entra con tu teléfono y un código por SMS')
+
 /** Whoever invited the newcomer is credited, by whichever way they come in. */
 function addUser(
   world: World,
@@ -108,10 +116,11 @@ export function signInRoutes(router: Router, backend: Backend): void {
     const identifier = String(req.body.identifier)
     const user = findUser(world, identifier)
     const phoneFormat = phoneNumber(identifier)
+    const hasOtherWay = user?.has_google || (phoneFormat && user && opensBySms(user))
     res.json({
       exists: user !== undefined,
       // Without any other way in, the password form is where a first password gets set.
-      hasPassword: user !== undefined && (user.password !== null || !user.has_google),
+      hasPassword: user !== undefined && (user.password !== null || !hasOtherWay),
       hasGoogle: user?.has_google ?? false,
       suggestedMethod: phoneFormat ? 'otp_phone' : 'password',
       phoneFormat,
@@ -119,6 +128,7 @@ export function signInRoutes(router: Router, backend: Backend): void {
   })
   router.post('/auth/login-email', (req, res) => {
     const user = findUser(world, String(req.body.email))
+    if (user && opensBySms(user)) return refuseName()
     if (user?.password === null) {
       return refuse(403, 'Configura una contraseña para continuar', {
         code: 'NEEDS_PASSWORD_SETUP',

@@ -15,12 +15,33 @@ test('only the owner changes roles, and the platform always keeps one', async ()
   expect(await change('maria', 'mavo', ['user'])).toMatchObject({ data: { roles: ['user'] } })
 })
 
+test('after a reset nobody gets in by the name alone', async () => {
+  const reset = (who: PersonName) =>
+    call('admin', `POST /admin/users/${PEOPLE[who].id}/reset-credentials`)
+  const { temporary_password: password } = await reset('maria')
+  const signIn = (email: string) => call(null, 'POST /auth/login-email', { email, password })
+  expect(await signIn('maria')).toMatchObject({ user: { must_change_password: true } })
+
+  // With nothing but a phone, the code by SMS is the only proof.
+  Object.assign(user('luis'), { email: null, tg_id: null })
+  expect(await reset('luis')).toMatchObject({ temporary_password: null })
+  expect(await signIn('luis')).toMatchObject({ refused: 401 })
+  const first = { new_password: 'ladron1', new_password_confirm: 'ladron1' }
+  const question = { security_question: '¿?', security_answer: 'sí' }
+  const setUp = { user_id: PEOPLE.luis.id, ...first, ...question }
+  expect(await call(null, 'POST /auth/setup-first-password', setUp)).toMatchObject({ refused: 401 })
+  const phone = user('luis').phone!
+  await call(null, 'POST /auth/otp/phone/request', { phone })
+  const code = { phone, code: '123456' }
+  expect(await call(null, 'POST /auth/otp/phone/verify-login', code)).toHaveProperty('token')
+})
+
 test('only the owner resets an administrator', async () => {
   const reset = (who: 'admin' | 'mavo') =>
     call(who, `POST /admin/users/${PEOPLE.admin.id}/reset-credentials`)
   expect(await reset('admin')).toMatchObject({ refused: 403 })
   await reset('mavo')
-  expect(user('admin')).toMatchObject({ password: null, security_question: null })
+  expect(user('admin')).toMatchObject({ must_change_password: true, security_question: null })
   expect(await call('admin', 'GET /roles/me')).toMatchObject({ refused: 401 })
 })
 

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type {
   AdminUserRow,
   AvailableRole,
+  CredentialsReset,
   JobAssignment,
   RolesUpdate,
   RolesUpdated,
@@ -9,6 +10,7 @@ import type {
 } from '@/admin/userRecords'
 import type { RoleName } from '@/core/session/user'
 import { sameId } from '@/core/wire'
+import { TEMPORARY_PASSWORD } from '../accounts/passwords.ts'
 import { endSessions } from '../accounts/signIn.ts'
 import type { Family } from '../server/backend.ts'
 import { isAdmin } from '../server/people.ts'
@@ -30,8 +32,8 @@ const ROLES: Record<RoleName, string> = {
 }
 
 const rowOf = (user: StoredUser): AdminUserRow => {
-  const { id, username, display_name, tg_id, coins_balance, fires_balance, roles } = user
-  return { id, username, display_name, tg_id, coins_balance, fires_balance, roles }
+  const { id, username, display_name, email, tg_id, coins_balance, fires_balance, roles } = user
+  return { id, username, display_name, email, tg_id, coins_balance, fires_balance, roles }
 }
 
 /** Made anew for each search, since names change. */
@@ -65,12 +67,15 @@ export const adminUsers: Family = {
     router.post('/admin/users/:id/reset-credentials', (req, res) => {
       const user = userWith(req.params.id)
       if (isAdmin(user)) backend.ownerOf(req)
+      // Whoever knows the temporary one still needs the code that goes to the owner.
+      const password = user.email || user.tg_id ? TEMPORARY_PASSWORD : null
       Object.assign(user, {
-        password: null,
+        password,
+        must_change_password: password !== null,
         security_question: null,
         security_answer: null,
       } satisfies Partial<StoredUser>)
-      res.json({ success: true })
+      res.json({ success: true, temporary_password: password } satisfies CredentialsReset)
       endSessions(backend, user)
     })
 

@@ -7,6 +7,7 @@ export interface AdminUserRow {
   id: WireId
   username: string
   display_name?: string | null
+  email?: string | null
   tg_id?: WireId | null
   coins_balance?: WireNumber | null
   fires_balance?: WireNumber | null
@@ -16,6 +17,12 @@ export interface AdminUserRow {
 export interface UsersAnswer {
   users?: AdminUserRow[]
   total?: WireNumber
+}
+
+export interface CredentialsReset {
+  success?: boolean
+  /** Null for who has neither e-mail nor Telegram: they come in by SMS, and choose one there. */
+  temporary_password?: string | null
 }
 
 /** A role that may be given. */

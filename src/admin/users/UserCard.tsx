@@ -1,16 +1,26 @@
+import { useState } from 'react'
 import { atName, formatAmount, formatShortAmount, withAside } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
 import { useAuth } from '@/core/session/session'
+import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { ActionButton } from '../shared/ActionButton'
 import { useAction } from '../shared/useAction'
-import type { AdminUserRow } from '../userRecords'
+import type { AdminUserRow, CredentialsReset } from '../userRecords'
 import { nameOf } from './nameOf'
 import { type UserFilters, USERS } from './queries'
 import { UserRolesEditor } from './UserRolesEditor'
 
 const SIGNS: Partial<Record<string, string>> = { mavo: '👑', admin: '⚙️' }
+
+/** A thief may have changed where it goes, so the staff read it before they help. */
+function whoGetsIn({ email, tg_id }: AdminUserRow): string {
+  const places = [email, tg_id && `Telegram ${tg_id}`].filter(Boolean)
+  return places.length === 0
+    ? 'Entrará con su teléfono y un código por SMS.'
+    : `El código llegará a ${places.join(' y a ')}. ${places.length > 1 ? '¿Son' : '¿Es'} de quien te escribe?`
+}
 
 /** Who somebody is, what they have, and what the staff can do for them. */
 export function UserCard({
@@ -24,12 +34,13 @@ export function UserCard({
   onJobs: () => void
 }) {
   const { hasRole } = useAuth()
+  const [temporary, setTemporary] = useState<string | null>()
   const reset = useAction({
     on: `user:${user.id}`,
     does: 'reset',
     question: () =>
-      `¿Reiniciar clave y pregunta de seguridad para ${user.username || 'este usuario'}?\n\nEl usuario deberá establecer una nueva contraseña y configurar de nuevo su pregunta de seguridad.`,
-    send: () => http.post(apiPath`/api/admin/users/${user.id}/reset-credentials`),
+      `¿Reiniciar clave y pregunta de seguridad para ${user.username || 'este usuario'}?\n\nEl usuario deberá establecer una nueva contraseña y configurar de nuevo su pregunta de seguridad.\n\n${whoGetsIn(user)}`,
+    send: () => http.post<CredentialsReset>(apiPath`/api/admin/users/${user.id}/reset-credentials`),
     refreshes: [USERS],
     find: {
       untold: `No llegó respuesta: puede que la clave de ${user.username || 'este usuario'} ya esté reiniciada. Si repites, tendrá que crear otra.`,
@@ -37,6 +48,7 @@ export function UserCard({
     },
     success: 'Credenciales reiniciadas correctamente',
     failure: 'Error al reiniciar credenciales',
+    onSuccess: (answer) => setTemporary(answer?.temporary_password),
   })
   const name = nameOf(user)
   return (
@@ -62,6 +74,11 @@ export function UserCard({
             </li>
           ))}
         </ul>
+        {temporary && (
+          <Notice tone="good">
+            Su clave temporal es <b>{temporary}</b>. Pásasela: al entrar elegirá otra.
+          </Notice>
+        )}
         <div className="flex flex-wrap gap-2">
           {hasRole('mavo') && <UserRolesEditor user={user} filters={filters} />}
           <ActionButton
