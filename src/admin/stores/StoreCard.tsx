@@ -22,7 +22,7 @@ export function StoreCard({ store, onOpen }: { store: Store; onOpen: () => void 
           <Link
             to={paths.dashboard(slug)}
             title="Abrir el panel de la tienda"
-            className="inline-flex min-h-11 items-center text-note font-semibold text-accent"
+            className="-my-3 flex min-h-11 w-fit items-center text-note font-semibold text-accent"
           >
             @{slug}
           </Link>
