@@ -65,19 +65,19 @@ function passOnCvs(world: World, order: StoredOrder, next: StoredOrder): void {
 }
 
 /**
- * What a field seller has taken down stays theirs: nobody else sold it. So does the share of whoever
- * gives its services, unless the till has booked them anew.
+ * Who sold something earns its share, and may have it already, whoever corrects it at the till. So does
+ * whoever gives its services, unless the till has booked them anew.
  */
 function passOnSeller(world: World, order: StoredOrder, next: StoredOrder): void {
-  const client = world.offlineClients.find(({ order_ids }) => order_ids.includes(order.id))
-  const seller = world.users.find(({ id }) => id === client?.seller_id)
-  if (client && seller) {
+  for (const client of world.offlineClients) {
     client.order_ids = client.order_ids.map((id) => (id === order.id ? next.id : id))
-    next.invoice.seller = order.invoice.seller
-    giveShareTo(world, next, { seller_id: seller.id, served_by: undefined })
-  } else if (order.served_by && next.served_by === undefined) {
-    giveShareTo(world, next, { served_by: order.served_by })
   }
+  const { seller_id, served_by } = order
+  if (seller_id) next.invoice.seller = order.invoice.seller
+  giveShareTo(world, next, {
+    seller_id: seller_id ?? next.seller_id,
+    served_by: next.served_by === undefined ? served_by : next.served_by,
+  })
 }
 
 const COOKED: OrderStatus[] = ['preparing', 'ready', 'completed']

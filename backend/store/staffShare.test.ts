@@ -82,17 +82,23 @@ test.each<[string, PersonName, OrderPayment, string[], Record<string, number>]>(
   expect(account().owedToSellers).toEqual(Object.fromEntries(owed))
 })
 
-test('whoever was paid for a service is paid once, also when the till corrects its invoice', async () => {
-  const first = await sell('daniela', { source: 'pos', cash_usdt: 25 }, 'patricia')
-  const meta = { corrects: first.invoice_number }
-  await payStaff()
-  const second = await sell('daniela', { source: 'pos', cash_usdt: 25, meta })
-  expect(account().owedToSellers).toEqual({ [PEOPLE.daniela.id]: 250 })
-  await undo(first.id)
-  expect(Object.values(account().owedToSellers)).toEqual([0, 0])
-  await undo(second.id)
-  expect(Object.values(account().owedToSellers)).toEqual([0, 0])
-})
+test.each<[string, PersonName, string[]]>([
+  ['gave', 'daniela', ['patricia']],
+  ['sold', 'patricia', []],
+])(
+  'whoever %s a service is paid once, also when another corrects its invoice',
+  async (_, who, staff) => {
+    const first = await sell(who, { source: 'pos', cash_usdt: 25 }, ...staff)
+    const meta = { corrects: first.invoice_number }
+    await payStaff()
+    const second = await sell('daniela', { source: 'pos', cash_usdt: 25, meta })
+    expect(account().owedToSellers).toEqual({ [PEOPLE.daniela.id]: 250 })
+    await undo(first.id)
+    expect(Object.values(account().owedToSellers)).toEqual([0, 0])
+    await undo(second.id)
+    expect(Object.values(account().owedToSellers)).toEqual([0, 0])
+  },
+)
 
 test('only who may open the wallet reads who got what', async () => {
   account().owedToSellers = { [PEOPLE.daniela.id]: 400, [PEOPLE.patricia.id]: 1650.5 }

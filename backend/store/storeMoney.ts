@@ -149,8 +149,11 @@ export function giveShareTo(
   earner: Pick<StoredOrder, 'served_by' | 'seller_id'>,
 ): void {
   const isPaid = order.payment_status === 'paid'
-  if (isPaid) takeBackCommissions(world, order)
+  const isTheirs = earnerOf({ ...order, ...earner }) === earnerOf(order)
+  if (isPaid && !isTheirs) takeBackCommissions(world, order)
   Object.assign(order, earner)
+  // Given again after it was paid out, it would be due twice.
+  if (isTheirs) return
   order.seller_commission_usdt = staffShareOf(world, order)
   if (isPaid) chargeCommissions(world, order)
 }
