@@ -77,6 +77,12 @@ test.each<[object, string, string]>([
     'Si ya transferiste, pídele $5,00, menos 380,00 🔥 de cambio, a la tienda.',
     'Devuelve $5,00, menos 380,00 🔥 de cambio, a maria.',
   ],
+  // The till hands its change out at once; what came in cash covers that first.
+  [
+    { payment_status: 'paid', payment_method: { source: 'pos', bs_transfer: 400, bs_cash: 10 } },
+    'Si ya transferiste, pídele Bs 400,00, menos Bs 105,88 de cambio, a la tienda.',
+    'Devuelve Bs 400,00, menos Bs 105,88 de cambio, a maria.',
+  ],
   [{ payment_status: 'paid', payment_method: { cash_usdt: 5, fires: 100 } }, '', ''],
 ])('money that must go back has a sum: %o', (fields, toBuyer, toStaff) => {
   const order = { ...ORDER, status: 'cancelled', ...fields } as Order

@@ -2,6 +2,7 @@ import { displayText, formatBs, formatFires, formatUsd } from '@/core/format'
 import { toCents, toNumber } from '@/core/numbers'
 import { PAYMENT_METHODS, type PaymentMethod } from '@/store/money/paymentMethods'
 import type { PaymentMethodId } from '@/store/records'
+import { bsRateOf } from './bsRate'
 import type { Order, OrderPayment, OrderStatus } from './orderRecords'
 
 /** Whether a store has the money of a method once an order stands at `status`. */
@@ -15,15 +16,15 @@ export interface PaymentDue {
   text: string
 }
 
+type Billed = Partial<Pick<Order, 'rates' | 'total_usdt' | 'total_bsv' | 'change_fires'>>
+
 /**
  * What comes back over the counter, as the cash box counts it: dollars first. Several ways to pay are
  * the rule where Fires buy the goods, since they pay no delivery.
  */
-function changeOf(
-  { rates, total_usdt, total_bsv, change_fires }: Order,
-  paid: OrderPayment,
-): Partial<Record<PaymentMethodId, number>> {
-  const bs = rates?.bs ?? toNumber(total_bsv) / total_usdt
+function changeOf(order: Billed, paid: OrderPayment): Partial<Record<PaymentMethodId, number>> {
+  const { rates, total_usdt = 0, change_fires } = order
+  const bs = rates?.bs ?? bsRateOf(order, null) ?? 0
   const perDollar = { usdt: 1, ves: bs, fires: rates?.fires ?? 0 }
   const worth = PAYMENT_METHODS.reduce((sum, { id, currency }) => {
     const amount = toNumber(paid[id])
@@ -83,20 +84,32 @@ export function cashFromDriver(order: Order): string {
 }
 
 type Undone = Pick<Order, 'payment_method'> &
-  Partial<Pick<Order, 'status' | 'payment_status' | 'change_fires'>>
+  Billed &
+  Partial<Pick<Order, 'status' | 'payment_status'>>
+
+/** What its buyer has got back already of what was transferred. */
+function changeGiven(order: Undone, paid: OrderPayment): string {
+  const { payment_status, change_fires } = order
+  if (payment_status !== 'paid') return ''
+  // Change comes out of the buyer's own Fires first, and those have gone back already.
+  const inFires = toNumber(change_fires) - toNumber(paid.fires)
+  if (inFires > 0) return formatFires(inFires)
+  // Only the till hands it out with the payment. What came in cash covers it first.
+  const inCash = toNumber(changeOf(order, paid).bs_cash) - toNumber(paid.bs_cash)
+  return paid.source === 'pos' && toCents(inCash) > 0 ? formatBs(inCash) : ''
+}
 
 /** What was transferred for an order: the store alone has that once it was called off. */
-function transferredFor({ payment_method: paid, payment_status, change_fires }: Undone): string {
+function transferredFor(order: Undone): string {
+  const { payment_method: paid } = order
   if (!paid || typeof paid === 'string') return ''
   const sums = PAYMENT_METHODS.flatMap(({ id, comesWith, currency }) => {
     const amount = toNumber(paid[id])
     if (comesWith !== 'acceptance' || amount <= 0) return []
     return currency === 'ves' ? formatBs(amount) : formatUsd(amount)
   })
-  // Change comes out of the buyer's own Fires first, and those have gone back already.
-  const change = payment_status === 'paid' ? toNumber(change_fires) - toNumber(paid.fires) : 0
-  const isLess = sums.length > 0 && change > 0
-  return sums.join(' y ') + (isLess ? `, menos ${formatFires(change)} de cambio,` : '')
+  const change = sums.length > 0 && changeGiven(order, paid)
+  return sums.join(' y ') + (change ? `, menos ${change} de cambio,` : '')
 }
 
 /** What its buyer must know once an order was called off. */
