@@ -7,6 +7,7 @@ import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { storeIn } from '../server/stores.ts'
 import { personIn } from '../transport/fares.ts'
+import { deliveryPricingOf } from './delivery.ts'
 import { accountOf } from './storeMoney.ts'
 
 const { world, call } = await ownBackend()
@@ -384,6 +385,31 @@ test('a correction keeps what its invoice was sold at, however often it is corre
   expect(stockOf('espiga-canilla')).toBe(left)
   setTerms(before)
 })
+
+test.each([
+  ['Altamira, casa azul', 0],
+  ['Altamira, casa roja', 4],
+])(
+  'part of a purchase that was brought for nothing goes back; to %s it costs %i now',
+  async (address, fee) => {
+    const pricing = deliveryPricingOf(world, espiga.id)
+    const terms = {
+      ...pricing,
+      mode: 'flat' as const,
+      flat_fee_usdt: 4,
+      free_delivery_from_usdt: 20,
+    }
+    world.deliveryPricing[espiga.id] = terms
+    const sell = async (quantity: number, place: string, corrects?: number) => {
+      const items = [line('espiga-panjamon', quantity)]
+      const fields = { items, type: 'delivery', delivery_info: { address: place } }
+      return (await sellLoaf({ cash_usdt: '24', meta: { corrects } }, fields)).order
+    }
+    const { invoice_number, total_usdt } = await sell(2, 'Altamira, casa azul')
+    expect(total_usdt).toBe(24)
+    expect((await sell(1, address, invoice_number)).total_usdt).toBe(12 + fee)
+  },
+)
 
 test('money that goes back leaves the shift that gives it, and no closing that was printed', async () => {
   const sell = async (cash_usdt: string) => (await sellLoaf({ cash_usdt })).order.id

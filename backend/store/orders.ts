@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { formatInvoiceNumber } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
-import type { EarlierTerms } from '@/pos/earlierPrices'
+import { deliveryIn, type EarlierTerms, feeWith } from '@/pos/earlierPrices'
 import { discountPercentOf } from '@/store/money/discount'
 import { bsRateOf } from '@/store/orders/bsRate'
 import { toOrderCreateItem } from '@/store/orders/orderItems'
@@ -108,15 +108,14 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   const subtotal = worthOfItems(items)
   const { address, link, coords } = order.place ?? {}
   const destination = order.type === 'delivery' && address
+  const corrected = correctedBy(world, order)
+  const broughtBefore = corrected && deliveryIn(corrected.invoice)
   const delivery = destination ? quoteDelivery(world, store, destination, subtotal, link) : null
   // The driver of a corrected one may be paid already.
-  if (delivery && correctedBy(world, order)?.type !== 'delivery') {
-    checkDriverIsPaid(world, store, delivery.cost)
-  }
-  const deliveryFee = delivery?.quote.fee_usdt ?? 0
+  if (delivery && !broughtBefore) checkDriverIsPaid(world, store, delivery.cost)
+  const deliveryFee = delivery ? feeWith(broughtBefore, address, delivery.quote.fee_usdt) : 0
   const discount = discountOnItems(items, order)
   const total = cents(subtotal - discount + deliveryFee)
-  const corrected = correctedBy(world, order)
   const today = ratesFor(world, order.rates)
   const rates = { ...today, bs: (corrected && bsRateOf(corrected, null)) ?? today.bs }
   const change = cents(worthOf(payment, rates) - total)

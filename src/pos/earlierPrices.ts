@@ -37,6 +37,23 @@ export function soldIn({
   }))
 }
 
+/** The delivery that an invoice has, with what its buyer pays for it. */
+export function deliveryIn({
+  type,
+  delivery_info,
+  delivery_fee_usdt,
+}: Pick<Invoice, 'type' | 'delivery_info' | 'delivery_fee_usdt'>) {
+  const address = delivery_info?.address
+  return type === 'delivery' && address ? { address, fee: toNumber(delivery_fee_usdt) } : null
+}
+
+/** To the same place it gets no dearer, though the smaller order may not be brought for nothing any more. */
+export const feeWith = (
+  earlier: ReturnType<typeof deliveryIn> | undefined,
+  address: string | null | undefined,
+  today: number,
+): number => (earlier && earlier.address === address ? Math.min(earlier.fee, today) : today)
+
 /** What is known of units that were ordered or sold before. */
 export interface EarlierTerms extends Pick<PosCartLine, 'holds_discount'> {
   /** Without one, today's price counts. */

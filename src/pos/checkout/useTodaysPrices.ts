@@ -8,6 +8,7 @@ import type { Store } from '@/store/records'
 import { storeBySlugQuery } from '@/store/storeBySlug'
 import { buyerNow } from '../customers/buyerNow'
 import { quoteDelivery } from '../delivery/quoteDelivery'
+import { feeWith } from '../earlierPrices'
 import { atTodaysPrices, type PriceChange, subtotalOf } from '../sale/cart'
 import { type Counter, discountOf, type Sale, withDiscountOf } from '../sale/sale'
 
@@ -15,11 +16,15 @@ import { type Counter, discountOf, type Sale, withDiscountOf } from '../sale/sal
 const PATIENCE_MS = 2000
 
 /** The fee of a delivery that was priced when the order held something else. */
-async function feeNow(storeId: WireId, { cart, delivery }: Sale): Promise<number | undefined> {
+async function feeNow(
+  storeId: WireId,
+  { cart, delivery, earlier }: Sale,
+): Promise<number | undefined> {
   if (!delivery) return
   try {
     const quote = await quoteDelivery(storeId, subtotalOf(cart), delivery)
-    return toNumber(quote?.fare_usdt, delivery.fee)
+    const fee = toNumber(quote?.fare_usdt, delivery.fee)
+    return feeWith(earlier?.delivery, delivery.address || delivery.link, fee)
   } catch (error) {
     logFailure('Delivery de hoy:', error)
   }

@@ -7,7 +7,7 @@ import { useKnownRates } from '@/store/money/useRates'
 import { bsRateOf } from '@/store/orders/bsRate'
 import type { Invoice, PosPaymentFields } from '@/store/orders/orderRecords'
 import type { FoundCustomer } from '@/store/people/customers'
-import { type SoldLine, soldIn } from '../earlierPrices'
+import { deliveryIn, type SoldLine, soldIn } from '../earlierPrices'
 import { type TableAccount, UNREAD_ACCOUNT } from '../tables/account'
 import { type Cart, subtotalOf } from './cart'
 
@@ -21,6 +21,7 @@ export interface PosDeliverySetting {
 /** What an invoice was sold at. Whoever gives part of it back gets what that cost, and no less. */
 export interface EarlierSale {
   lines: SoldLine[]
+  delivery: ReturnType<typeof deliveryIn>
   /** Bolívares per dollar. */
   bs: number | null
   customer_id: Invoice['customer_id']
@@ -29,6 +30,7 @@ export interface EarlierSale {
 
 export const earlierSaleOf = (invoice: Invoice): EarlierSale => ({
   lines: soldIn(invoice),
+  delivery: deliveryIn(invoice),
   bs: bsRateOf(invoice, null),
   customer_id: invoice.customer_id,
   discount_percentage: invoice.discount_percentage,
