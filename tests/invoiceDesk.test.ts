@@ -142,6 +142,35 @@ test('a web order is paid and handed over at the counter, and its cash lies in a
   expect(breakdownOf([order])).toEqual({ cash_usdt: 12 })
 })
 
+test('a web order that was corrected and paid isn’t also paid by whoever hands it over', async ({
+  page,
+  backend,
+}) => {
+  const order = orderBread(backend)
+  order.status = 'ready'
+  const questions: string[] = []
+  page.on('dialog', (question) => {
+    questions.push(question.message())
+    void (questions.length === 1 ? question.accept() : question.dismiss())
+  })
+  await page.goto(TILL)
+  await openInvoice(page, 'Pedidos activos', order)
+  for (const step of [
+    'Modificar',
+    'Más: Pan de jamón',
+    'Pagar',
+    'Insertar monto total: USD (efectivo)',
+    'Confirmar Pago',
+    'Ver',
+    'Entregado',
+  ]) {
+    await button(page, step).click()
+  }
+  const [, question] = questions
+  expect(question).toMatch(/^Ya se cobró la #\d+, que corrige esta\..*¿Cobrar también esta\?$/)
+  expect(order).toMatchObject({ status: 'ready', payment_status: 'unpaid' })
+})
+
 test('a discount that the shop gave already is given once when its order is corrected', async ({
   page,
   backend,

@@ -1,6 +1,6 @@
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
-import type { Invoice } from '@/store/orders/orderRecords'
+import type { Invoice, Order } from '@/store/orders/orderRecords'
 import { goodsKey } from '@/store/products/goodsKey'
 import type { ProductModifier } from '@/store/records'
 import type { PosCartLine, TableCartItem } from './tillRecords'
@@ -36,6 +36,10 @@ export function soldIn({
     holds_discount: item.holds_discount ?? isFromShop,
   }))
 }
+
+/** The number of the invoice that a sale corrects, which counts as well until it is voided. */
+export const correctedIn = ({ payment_method: paid }: Pick<Order, 'payment_method'>) =>
+  typeof paid === 'object' ? paid?.meta?.corrects : undefined
 
 /** The delivery that an invoice has, with what its buyer pays for it. */
 export function deliveryIn({

@@ -7,6 +7,7 @@ import { scheduledTime, scheduleText } from '@/store/orders/schedule'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { onFirstPress } from '@/ui/onFirstPress'
+import { correctedIn } from '../earlierPrices'
 
 const LATE_AFTER_MINUTES = 20
 
@@ -49,8 +50,7 @@ export function KitchenOrderCard({
   const minutes = Math.max(0, Math.floor((now - placedAt) / 60_000))
   const dueAt = scheduledTime(order)
   const isLate = dueAt ? now > dueAt.getTime() : minutes > LATE_AFTER_MINUTES
-  const { payment_method: paid } = order
-  const corrected = typeof paid === 'object' && paid?.meta?.corrects
+  const corrected = correctedIn(order)
   return (
     <article className="overflow-hidden rounded-card border border-line bg-panel text-section font-normal md:touch-pan-y">
       {/* On a phone a swipe over the rest of the card turns to the next column. */}
