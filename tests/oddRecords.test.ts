@@ -1,11 +1,12 @@
 import type { Page } from '@playwright/test'
+import { RAFFLE_CODES } from '../backend/raffles/seed.ts'
 import { PEOPLE } from '../backend/server/people.ts'
 import { expect, signInAs, test } from './app.ts'
 import { button, fillCart } from './shopping.ts'
 import type { Viewer } from './sweptPages.ts'
 
 /** What tells a record apart, and where it stands; an old one may lack all else. */
-const KEPT = new Set(['id', 'slug', 'code', 'status', 'kind'])
+const KEPT = new Set(['id', 'requestId', 'slug', 'code', 'status', 'kind'])
 
 type Row = Record<string, unknown>
 
@@ -37,6 +38,13 @@ const CASES: Record<string, Case> = {
     listIn: ({ products }) => products,
     good: 'Pan canilla',
   },
+  "a product's options": {
+    viewer: 'maria',
+    address: '/store/brisa-spa?product=brisa-franela',
+    read: '/by-slug/brisa-spa',
+    listIn: ({ products }) => products.find(({ id }: Row) => id === 'brisa-franela').modifiers,
+    good: 'Negro',
+  },
   'cart and payment': {
     viewer: 'maria',
     address: '/store/la-espiga',
@@ -55,6 +63,24 @@ const CASES: Record<string, Case> = {
     read: '/orders/active',
     listIn: (orders) => orders,
     good: /#0*305/,
+  },
+  'purchase of new goods': {
+    viewer: 'luis',
+    address: '/store/la-espiga/dashboard?tab=inventory',
+    read: '/products?',
+    listIn: (products) => products,
+    good: 'Compra registrada',
+    steps: async (page) => {
+      await button(page, 'Nueva factura de compra').click()
+      await page.locator('input[type=file]').first().setInputFiles('backend/uploads/malta.webp')
+      await button(page, 'Extraer datos').click()
+      await button(page, 'Agregar línea').click()
+      const line = page.getByRole('group', { name: 'Línea 3' })
+      await line.getByLabel('Producto', { exact: true }).fill('Gorra')
+      await line.getByLabel('Cant', { exact: true }).fill('5')
+      await line.getByLabel('Costo $', { exact: true }).fill('2')
+      await button(page, 'Registrar compra').click()
+    },
   },
   kitchen: {
     viewer: 'luis',
@@ -112,6 +138,14 @@ const CASES: Record<string, Case> = {
     read: '/raffles/v2?',
     listIn: ({ raffles }) => raffles,
     good: 'Cesta navideña La Espiga',
+  },
+  "a raffle's requests": {
+    viewer: 'luis',
+    address: `/raffles/${RAFFLE_CODES.company}`,
+    read: '/participants',
+    listIn: ({ requests }) => requests,
+    good: 'Números: 56',
+    steps: (page) => button(page, 'Participantes').first().click(),
   },
   'game room': {
     viewer: 'maria',

@@ -25,8 +25,9 @@ export interface Ticket {
   paid: number
 }
 
-export interface StoredRequest extends Pick<RafflePurchaseRequest, 'status' | 'numbers'> {
+export interface StoredRequest extends Pick<RafflePurchaseRequest, 'status'> {
   requestId: string
+  numbers: number[]
   userId: string
   form: RafflePurchaseForm
   /** When its last number came, in ms. */

@@ -197,15 +197,20 @@ export interface RaffleParticipant {
 export interface RafflePurchaseRequest {
   requestId: WireId
   status: 'pending' | 'approved' | 'rejected'
-  numbers: number[]
+  numbers?: number[] | null
   telegramUsername?: string | null
-  buyerProfile: { displayName?: string; fullName?: string; phone?: string; email?: string }
-  requestData: {
+  buyerProfile?: {
+    displayName?: string
+    fullName?: string
+    phone?: string
+    email?: string
+  } | null
+  requestData?: {
     reference?: string
     bankCode?: string
     notes?: string
     paymentProofBase64?: string
-  }
+  } | null
 }
 
 export interface RaffleParticipantsReply {

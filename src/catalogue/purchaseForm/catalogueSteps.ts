@@ -82,7 +82,9 @@ async function updateProduct(line: PurchaseInvoiceLine, product: Product, { stor
   if (Object.keys(changes).length === 0) return
   await http
     .patch(productPath(storeId, product), changes)
-    .catch((error: unknown) => showFailure(error, `No se pudo actualizar ${product.name}`))
+    .catch((error: unknown) =>
+      showFailure(error, `No se pudo actualizar ${product.name ?? 'un producto'}`),
+    )
 }
 
 /**

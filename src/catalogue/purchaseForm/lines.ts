@@ -177,7 +177,7 @@ export const linkedToProduct = (line: PurchaseInvoiceLine, product: Product): Li
   ...UNLINKED,
   kind: 'product',
   product,
-  searchTerm: product.name,
+  searchTerm: product.name ?? '',
   sku: product.sku || line.sku,
 })
 
@@ -185,14 +185,17 @@ export const linkedToIngredient = (ingredient: Ingredient): LinePatch => ({
   ...UNLINKED,
   kind: 'ingredient',
   ingredient,
-  searchTerm: ingredient.name,
+  searchTerm: ingredient.name ?? '',
 })
 
 /** Whether a line's quantity can be converted to a unit, or both count pieces. */
 const hasBaseOf = (line: PurchaseInvoiceLine, unit: Product['unit']) =>
   measureOf(line.unit)?.base === measureOf(unit)?.base
 
-export const nameOf = (text: string) => plainText(text).trim().replace(/\s+/g, ' ')
+export const nameOf = (text: string | null | undefined) =>
+  plainText(text ?? '')
+    .trim()
+    .replace(/\s+/g, ' ')
 
 /** The one product or ingredient that a line's text can only mean; nothing while there are two. */
 export function linkByName(
@@ -200,7 +203,8 @@ export function linkByName(
   products: readonly Product[],
   ingredients: readonly Ingredient[],
 ): LinePatch {
-  const isNamed = ({ name }: { name: string }) => nameOf(name) === nameOf(line.searchTerm)
+  const wanted = nameOf(line.searchTerm)
+  const isNamed = ({ name }: { name: string }) => wanted !== '' && nameOf(name) === wanted
   const [only, another] = [
     ...products.filter(isNamed).map((one) => ({ ...one, patch: linkedToProduct(line, one) })),
     ...ingredients.filter(isNamed).map((one) => ({ ...one, patch: linkedToIngredient(one) })),

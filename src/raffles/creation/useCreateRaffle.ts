@@ -29,7 +29,7 @@ export function useCreateRaffle(onCreated: (raffle: Raffle) => void) {
   const request = useRef<Parameters<typeof checkCost>[0]>(null)
   const ownRaffles = byNewRow({
     read: () => readNow(raffleQueries.mine),
-    fits: (raffle, name: string) => raffle.name.trim() === name,
+    fits: (raffle, name: string) => raffle.name?.trim() === name,
   })
   const creation = useCheckedWrite({
     name: 'raffle-creation',

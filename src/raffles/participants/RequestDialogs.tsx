@@ -12,13 +12,14 @@ export function RequestDetails({
   request: { buyerProfile, requestData, numbers },
   ...control
 }: DialogControl & { request: RafflePurchaseRequest }) {
-  const { paymentProofBase64: proof, notes } = requestData
+  const { paymentProofBase64: proof, notes } = requestData ?? {}
+  const { displayName, fullName, phone, email } = buyerProfile ?? {}
   const facts = [
-    { label: 'Nombre:', value: buyerProfile.displayName || 'No especificado' },
-    { label: 'Nombre completo:', value: buyerProfile.fullName },
-    { label: 'Teléfono:', value: buyerProfile.phone },
-    { label: 'Email:', value: buyerProfile.email },
-    { label: 'Números:', value: numbers.join(', ') || '-' },
+    { label: 'Nombre:', value: displayName || 'No especificado' },
+    { label: 'Nombre completo:', value: fullName },
+    { label: 'Teléfono:', value: phone },
+    { label: 'Email:', value: email },
+    { label: 'Números:', value: numbers?.join(', ') || '-' },
   ]
   return (
     <Dialog {...control} title="Detalles de Solicitud">

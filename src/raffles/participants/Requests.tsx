@@ -73,7 +73,8 @@ function RequestRow({
   request: RafflePurchaseRequest
   children: ReactNode
 }) {
-  const { displayName, fullName, phone } = buyerProfile
+  const { displayName, fullName, phone } = buyerProfile ?? {}
+  const { reference, bankCode } = requestData ?? {}
   return (
     <li className="grid grid-cols-1 gap-0.5 px-4 py-3 wrap-anywhere">
       <div className="flex items-center justify-between gap-2 font-semibold">
@@ -87,11 +88,11 @@ function RequestRow({
         )}
       </div>
       {fullName && fullName !== displayName && <p>A nombre de {fullName}</p>}
-      <p className="text-section">Números: {numbers.join(', ')}</p>
+      <p className="text-section">Números: {numbers?.join(', ') || '-'}</p>
       <div className="text-note text-soft">
         {phone && <p>Teléfono: {phone}</p>}
-        {requestData.reference && <p>Referencia: {requestData.reference}</p>}
-        {requestData.bankCode && <p>Banco: {requestData.bankCode}</p>}
+        {reference && <p>Referencia: {reference}</p>}
+        {bankCode && <p>Banco: {bankCode}</p>}
       </div>
       {status === 'pending' && <div className="mt-2 flex items-center gap-2">{actions}</div>}
     </li>

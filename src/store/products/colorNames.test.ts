@@ -37,6 +37,7 @@ test.each([
   ['Gorra #F00, talla M', true],
   ['Queso amarillo', false],
   ['Carta #constancia', false],
+  [null, false],
 ])('%j is a colour: %j', (name, isColor) => {
   expect(isColorName(name)).toBe(isColor)
 })

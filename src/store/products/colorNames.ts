@@ -40,12 +40,13 @@ export function parseColorTag(value: unknown): NamedColor {
 }
 
 /** Whether a name stands for a colour, as "Rojo" and "Camisa #rojo" do: "Queso amarillo" is a cheese. */
-export function isColorName(name: string): boolean {
-  const tags = name.match(/#\w+/g) ?? []
-  const isOneWord = !/\s/.test(name.trim())
+export function isColorName(name: unknown): boolean {
+  const text = textOf(name)
+  const tags = text.match(/#\w+/g) ?? []
+  const isOneWord = !/\s/.test(text)
   return (
     tags.some((tag) => parseColorTag(tag).color !== null) ||
-    (isOneWord && parseModifierColorFromName(name).color !== null)
+    (isOneWord && parseModifierColorFromName(text).color !== null)
   )
 }
 

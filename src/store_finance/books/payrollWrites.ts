@@ -25,7 +25,7 @@ export const useCreatePeriod = (storeId: WireId, onSuccess: () => void) =>
     ...byNewRow({
       read: () => periodsOf(storeId),
       fits: ({ period_start }, period: PayrollPeriodCreateRequest) =>
-        period_start.startsWith(period.period_start),
+        period_start?.startsWith(period.period_start) ?? false,
     }),
     refreshes: [bookQueries.payroll(storeId).queryKey],
     success: 'Periodo de nómina creado',
