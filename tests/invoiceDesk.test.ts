@@ -169,6 +169,8 @@ test('a web order that was corrected and paid isn’t also paid by whoever hands
   const [, question] = questions
   expect(question).toMatch(/^Ya se cobró la #\d+, que corrige esta\..*¿Cobrar también esta\?$/)
   expect(order).toMatchObject({ status: 'ready', payment_status: 'unpaid' })
+  // The kitchen would serve it at the table that was on the counter.
+  expect(backend.world.orders.at(-1)!.invoice.table_number).toBe('')
 })
 
 test('a discount that the shop gave already is given once when its order is corrected', async ({

@@ -4,7 +4,7 @@ import { type KnownRates, withStandIns } from '@/store/money/rates'
 import type { Tender } from '@/store/money/tender'
 import { afterOrder, confirmAppointments, createOrder } from '@/store/orders/orderCreation'
 import type { Order, PosOrderRequest, PosPaymentFields } from '@/store/orders/orderRecords'
-import type { Sale } from '../sale/sale'
+import { type Sale, tableOf } from '../sale/sale'
 import type { PaidTable } from '../tables/account'
 import {
   parsePosAmount,
@@ -90,7 +90,7 @@ export function counterCharge(store_id: WireId, sale: Sale, terms: PaymentTerms)
       },
     },
     currency_snapshot: rates,
-    table_number: table_label,
+    table_number: tableOf(sale),
     delivery_info: toDeliveryInfo(sale),
     customer_id: selectedCustomer?.id ? String(selectedCustomer.id) : null,
     change_to_fires: givesChange

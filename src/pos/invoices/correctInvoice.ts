@@ -105,6 +105,7 @@ export function correctInvoice(
     delivery: deliveryDue(invoice),
     corrects: invoiceNumber,
     earlier,
+    goesTo: invoice.table_number ?? '',
     mayBePaid: true,
     ...(customer && {
       customerName: customer.name ?? '',

@@ -59,6 +59,8 @@ export interface Sale {
   corrects: number | null
   /** The terms of that invoice, which hold for this sale too. */
   earlier: EarlierSale | null
+  /** The table of that invoice, "" for none: the kitchen brings it there, whichever is on the counter. */
+  goesTo?: string | null
   /** Its goods may be paid already, and must not end up on what a table's next guests owe. */
   mayBePaid: boolean
 }
@@ -104,6 +106,7 @@ export const nothingEntered = () => ({
   delivery: null,
   corrects: null,
   earlier: null,
+  goesTo: null,
   mayBePaid: false,
 })
 
@@ -114,6 +117,10 @@ export const newSale = (table_label: string): Sale => ({
   ...soldTo(null),
   ...nothingEntered(),
 })
+
+/** Once it has joined a table's account it is for those who sit there. */
+export const tableOf = ({ account, goesTo, table_label }: Sale): string =>
+  (account.version === null ? goesTo : null) ?? table_label
 
 export const isBegun = (sale: Sale): boolean =>
   sale.cart.length > 0 || Boolean(sale.customerName || sale.customerPhone || sale.selectedCustomer)

@@ -27,7 +27,7 @@ import { FIRES_FOR_DELIVERY } from '../delivery/fare'
 import { unitsIn } from '../sale/cart'
 import { CartLines } from '../sale/CartLines'
 import { tillQueries } from '../sale/queries'
-import { isBegun, totalOf, useSale, useSaleRates } from '../sale/sale'
+import { isBegun, tableOf, totalOf, useSale, useSaleRates } from '../sale/sale'
 import { spokenPrice } from '../sale/spokenPrice'
 import { TableStrip } from '../tables/TableStrip'
 import type { Till } from './useTill'
@@ -41,13 +41,13 @@ export function OrderHead({
   isFolded?: boolean
   children: ReactNode
 }) {
-  const sale = useSale(till.counter)
+  const table = tableOf(useSale(till.counter))
   return (
     <div className="flex items-center justify-between gap-3 px-4 pt-3 pb-1">
       <div>
         <div className="flex items-center gap-2">
           <h2 className="text-section">Orden Actual</h2>
-          {isRestaurant(till.store) && <Badge tone="accent">{sale.table_label}</Badge>}
+          {isRestaurant(till.store) && table && <Badge tone="accent">{table}</Badge>}
         </div>
         <CashLine {...{ till, isFolded }} />
       </div>
