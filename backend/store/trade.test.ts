@@ -213,7 +213,7 @@ test('what an option uses of another product leaves its stock by weight, and has
   expect((await read('economy/summary')).kpis.cogs_usdt).toBe(1.4)
 })
 
-test('the balance of the 31st owes what its supplier got on the 1st', async () => {
+test('who got paid on the 1st is owed on the 31st, and what is left is owed in April too', async () => {
   const [purchase] = world.purchases
   const [payment] = purchase!.payments
   world.purchases = [
@@ -227,4 +227,11 @@ test('the balance of the 31st owes what its supplier got on the 1st', async () =
     (await read(`financial/balance?as_of=${day}`)).totals.liabilities_usdt
   const { total, outstanding } = balanceOf(world.purchases[0]!)
   expect([await owedOn('2025-03-31'), await owedOn('2025-04-01')]).toEqual([total, outstanding])
+
+  const { kpis } = await read('economy/summary?from=2025-04-01&to=2025-04-30')
+  expect(kpis).toMatchObject({
+    purchases_total_usdt: 0,
+    payables_outstanding_usdt: outstanding,
+    payables_paid_usdt: payment!.amount_usdt,
+  })
 })

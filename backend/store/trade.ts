@@ -3,14 +3,16 @@ import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import type {
   ReportFilter,
+  ReportRange,
   SalesByProductRow,
   SalesBySellerRow,
   SalesSeriesPoint,
   StoreExpense,
 } from '@/store/money/reportRecords'
 import { isCancelled, isSale, kindOf } from '@/store/orders/orderStatus'
+import type { PurchasePayment } from '@/store/stock/purchaseRecords'
 import { ofStore } from '../catalogue/inventory.ts'
-import { purchasesOf, type StoredPurchase } from '../catalogue/purchases.ts'
+import { balanceOf, purchasesOf, type StoredPurchase } from '../catalogue/purchases.ts'
 import { groupsOf } from '../server/groups.ts'
 import { cents, sumOf } from '../server/money.ts'
 import { bucketOf, periodOf, startOf, storeDayOf } from '../server/storeDays.ts'
@@ -29,6 +31,28 @@ export const largestFirst = <Row extends { total_usdt: number }>(rows: Row[]) =>
 /** When the day begins that a purchase counts for: that of its invoice. */
 export const boughtOn = ({ invoice_date, created_at }: StoredPurchase) =>
   bucketOf(startOf(invoice_date || created_at))
+
+/**
+ * What a store owes its suppliers when a period ends, and what it paid them in it: a debt of December
+ * is one in January too.
+ */
+export function payablesOf(world: World, storeId: WireId, { from, to }: Required<ReportRange>) {
+  const paidOn = (purchase: StoredPurchase, { paid_at }: PurchasePayment) =>
+    startOf(paid_at || boughtOn(purchase))
+  const bought = purchasesOf(world, storeId)
+    .filter((purchase) => boughtOn(purchase) <= to)
+    .map((purchase) => ({
+      ...purchase,
+      payments: purchase.payments.filter((payment) => paidOn(purchase, payment) <= to),
+    }))
+  const paid = bought.flatMap((purchase) =>
+    purchase.payments.filter((payment) => paidOn(purchase, payment) >= bucketOf(from)),
+  )
+  return {
+    outstanding: sumOf(bought, (purchase) => balanceOf(purchase).outstanding),
+    paid: sumOf(paid, ({ amount_usdt }) => toNumber(amount_usdt)),
+  }
+}
 
 /**
  * What a unit of a product cost the store at a moment, bought or made: a later cost rewrites no past

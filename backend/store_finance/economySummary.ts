@@ -15,6 +15,7 @@ import { accountOf } from '../store/storeMoney.ts'
 import {
   boughtOn,
   largestFirst,
+  payablesOf,
   productsOf,
   salesSumOf,
   sellersCommissionOf,
@@ -56,6 +57,7 @@ export function summaryOf(world: World, trade: Trade, interval: string): Economy
   const real = cents(net - spentIn(expenses))
   const bought = new Map(groupsOf(purchases, (one) => bucketOf(boughtOn(one), interval)))
   const sold = seriesOf(trade, interval, [...bought.keys()])
+  const payables = payablesOf(world, store.id, trade.period)
   const { balance, transactions } = accountOf(world, store.id)
   const [today] = bcvHistoryOf(world, 1)
   const categoryOf = ({ product_id }: { product_id: WireId }) => {
@@ -83,8 +85,8 @@ export function summaryOf(world: World, trade: Trade, interval: string): Economy
       expenses_count: expenses.length,
       real_profit_usdt: real,
       real_profit_ves: inBs(real),
-      payables_outstanding_usdt: sumOf(purchases, (one) => balanceOf(one).outstanding),
-      payables_paid_usdt: sumOf(purchases, (one) => balanceOf(one).paid),
+      payables_outstanding_usdt: payables.outstanding,
+      payables_paid_usdt: payables.paid,
       order_count_completed: order_count,
       order_count_cancelled: cancelled.length,
       cancelled_total_usdt: totalOf(cancelled),

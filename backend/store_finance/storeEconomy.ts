@@ -4,16 +4,15 @@ import { toNumber } from '@/core/numbers'
 import type { FinancialBalance, NewStoreExpense } from '@/store/money/reportRecords'
 import { hasReportsView } from '@/store/people/staffRights'
 import { ofStore } from '../catalogue/inventory.ts'
-import { balanceOf, purchasesOf } from '../catalogue/purchases.ts'
 import { breakdownOf, openSessionOf } from '../pos/cash.ts'
 import type { Family } from '../server/backend.ts'
 import { cents, sumOf } from '../server/money.ts'
 import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
-import { periodOf, startOf, storeDayOf } from '../server/storeDays.ts'
+import { periodOf, storeDayOf } from '../server/storeDays.ts'
 import type { StoredStore, World } from '../server/world.ts'
 import { ordersInShift } from '../store/sales.ts'
-import { boughtOn, tradeOf, unitCostsOf } from '../store/trade.ts'
+import { payablesOf, tradeOf, unitCostsOf } from '../store/trade.ts'
 
 /** Products and ingredients as they are counted now: no history of the stock is kept. */
 function inventoryOf(world: World, store: StoredStore, asOf: string) {
@@ -43,14 +42,6 @@ function cashOf(world: World, store: StoredStore, asOf: string): number | undefi
   const { usdt, bs } = session.opening_balance ?? {}
   const rate = bcvRateOf(world.fiat)
   return cents(toNumber(usdt) + cash_usdt + (rate ? (toNumber(bs) + bs_cash) / rate : 0))
-}
-
-function owedAt(world: World, store: StoredStore, asOf: string): number {
-  const bought = purchasesOf(world, store.id).filter((purchase) => boughtOn(purchase) <= asOf)
-  return sumOf(bought, (purchase) => {
-    const payments = purchase.payments.filter(({ paid_at }) => !paid_at || startOf(paid_at) <= asOf)
-    return balanceOf({ ...purchase, payments }).outstanding
-  })
 }
 
 /** A store's operating expenses, and its management balance. */
@@ -90,7 +81,7 @@ export const storeEconomy: Family = {
       const asOf = periodOf({ to: req.query.as_of as string | undefined }).to
       const inventory = inventoryOf(world, store, asOf)
       const cash = cashOf(world, store, asOf)
-      const owed = owedAt(world, store, asOf)
+      const owed = payablesOf(world, store.id, { from: asOf, to: asOf }).outstanding
       const assets = cents(inventory.total_value_usdt + (cash ?? 0))
       res.json({
         assets: { inventory, cash: { cash_usdt_estimated: cash } },
