@@ -80,8 +80,8 @@ test.each<[object, string, string]>([
   // The till hands its change out at once; what came in cash covers that first.
   [
     { payment_status: 'paid', payment_method: { source: 'pos', bs_transfer: 400, bs_cash: 10 } },
-    'Si ya transferiste, pídele Bs 400,00, menos Bs 105,88 de cambio, a la tienda.',
-    'Devuelve Bs 400,00, menos Bs 105,88 de cambio, a maria.',
+    'Si ya transferiste, pídele Bs 400,00 a la tienda y devuélvele los Bs 105,88 de cambio.',
+    'Devuelve Bs 400,00 a maria y recibe los Bs 105,88 de cambio.',
   ],
   [{ payment_status: 'paid', payment_method: { cash_usdt: 5, fires: 100 } }, '', ''],
 ])('money that must go back has a sum: %o', (fields, toBuyer, toStaff) => {

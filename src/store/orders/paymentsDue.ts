@@ -87,46 +87,46 @@ type Undone = Pick<Order, 'payment_method'> &
   Billed &
   Partial<Pick<Order, 'status' | 'payment_status'>>
 
-/** What its buyer has got back already of what was transferred. */
-function changeGiven(order: Undone, paid: OrderPayment): string {
-  const { payment_status, change_fires } = order
-  if (payment_status !== 'paid') return ''
-  // Change comes out of the buyer's own Fires first, and those have gone back already.
-  const inFires = toNumber(change_fires) - toNumber(paid.fires)
-  if (inFires > 0) return formatFires(inFires)
-  // Only the till hands it out with the payment. What came in cash covers it first.
-  const inCash = toNumber(changeOf(order, paid).bs_cash) - toNumber(paid.bs_cash)
-  return paid.source === 'pos' && toCents(inCash) > 0 ? formatBs(inCash) : ''
-}
-
 /** What was transferred for an order: the store alone has that once it was called off. */
-function transferredFor(order: Undone): string {
-  const { payment_method: paid } = order
+function transferredFor({ payment_method: paid, payment_status, change_fires }: Undone): string {
   if (!paid || typeof paid === 'string') return ''
   const sums = PAYMENT_METHODS.flatMap(({ id, comesWith, currency }) => {
     const amount = toNumber(paid[id])
     if (comesWith !== 'acceptance' || amount <= 0) return []
     return currency === 'ves' ? formatBs(amount) : formatUsd(amount)
   })
-  const change = sums.length > 0 && changeGiven(order, paid)
-  return sums.join(' y ') + (change ? `, menos ${change} de cambio,` : '')
+  // Change comes out of the buyer's own Fires first, and those have gone back already.
+  const change = payment_status === 'paid' ? toNumber(change_fires) - toNumber(paid.fires) : 0
+  const isLess = sums.length > 0 && change > 0
+  return sums.join(' y ') + (isLess ? `, menos ${formatFires(change)} de cambio,` : '')
+}
+
+/** The till's change that came out of a transfer: it belongs in the drawer again. */
+function changeToReturn(order: Undone): string {
+  const { payment_method: paid, payment_status } = order
+  const isPaid = payment_status === 'paid' && typeof paid === 'object'
+  if (!isPaid || paid?.source !== 'pos') return ''
+  const change = toNumber(changeOf(order, paid).bs_cash) - toNumber(paid.bs_cash)
+  return toCents(change) > 0 ? formatBs(change) : ''
 }
 
 /** What its buyer must know once an order was called off. */
 export function refundAdvice(order: Undone): string {
-  const sum = transferredFor(order)
+  const [sum, change] = [transferredFor(order), changeToReturn(order)]
   // The till voids an invoice that it has corrected, and counts the same transfer for the new one.
   const unless = order.status === 'void' ? ' y no te hicieron otra factura' : ''
-  return sum && `Si ya transferiste${unless}, pídele ${sum} a la tienda.`
+  const back = change && ` y devuélvele los ${change} de cambio`
+  return sum && `Si ya transferiste${unless}, pídele ${sum} a la tienda${back}.`
 }
 
 /** The same for the staff, who may never have seen what its buyer says was transferred. */
 export function refundDue(order: Undone, buyer: unknown): string {
-  const sum = transferredFor(order)
+  const [sum, change] = [transferredFor(order), changeToReturn(order)]
   const conditions = [
     order.payment_status !== 'paid' && 'te llegó su pago',
     order.status === 'void' && 'no le hiciste otra factura',
   ].filter(Boolean)
   const only = conditions.length > 0 ? ` si ${conditions.join(' y ')}` : ''
-  return sum && `Devuelve ${sum} a ${displayText(buyer) || 'quien compró'}${only}.`
+  const back = change && ` y recibe los ${change} de cambio`
+  return sum && `Devuelve ${sum} a ${displayText(buyer) || 'quien compró'}${back}${only}.`
 }
