@@ -735,6 +735,8 @@ test('a held slot is confirmed with the order, which stands when that fails', as
   backend.failNext({ call: confirmation, status: 409 })
   await openCart(page, { slug: 'brisa-spa' })
   await payWith(page, 'Efectivo (USD)')
+  // Their hour stands already.
+  await expect(button(page, 'Pedir para otra fecha y hora')).toHaveCount(0)
   await confirmButton(page).click()
   await expect(page.getByText('hubo un problema confirmando la cita')).toBeVisible()
   await expect(page.getByText(CREATED)).toBeVisible()

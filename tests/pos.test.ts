@@ -1184,6 +1184,7 @@ test('an appointment and a document travel with their own lines', async ({ page,
   await field(page, 'Cantidad: Corte de cabello').fill('2')
   await expect(field(page, 'Cantidad: Corte de cabello')).toHaveValue('1')
   await card(page, 'Corte de cabello').click()
+  await expect(page.getByText('Sin hora reservada')).toBeVisible()
   await button(page, 'Agregar al carrito').click()
 
   await card(page, 'Tarjeta de regalo').click()

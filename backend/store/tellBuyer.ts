@@ -48,7 +48,7 @@ export function tellBuyer(
       next &&
         `Ahora es el #${formatInvoiceNumber(next.invoice_number)} · ${formatUsd(next.total_usdt)}`,
       ...(isOff && userId === customer_id
-        ? appointments.map((time) => `Ya no tienes la cita del ${time}.`)
+        ? appointments.map((time) => `Ya no tienes la cita del ${time}`)
         : []),
       userId === payerId && `Te devolvimos ${formatFires(fires_paid!.amount)}.`,
       isOff && !next && userId === customer_id && refundAdvice(order),

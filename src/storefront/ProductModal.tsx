@@ -211,7 +211,7 @@ function ProductDetails({
         {plan && <TripDetails plan={plan} />}
         {plan && (
           <TripBooking
-            passengers={passengers}
+            {...{ passengers, most }}
             onSeats={setQuantity}
             onPassengers={(next) => change({ passengers: next })}
           />

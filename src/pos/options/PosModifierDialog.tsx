@@ -3,6 +3,7 @@ import { formatAmount, formatDateTime } from '@/core/format'
 import { type DialogControl, PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { sameId, type WireId } from '@/core/wire'
+import { optionText } from '@/options/optionText'
 import {
   answersFor,
   askedBy,
@@ -72,11 +73,15 @@ export function PosModifierDialog({ product, store, onAdd, ...control }: PosModi
   const options = lines.flatMap(({ modifiers }) => modifiers)
   const confirmed = confirmedOf({ documents, typed })
 
+  const opensCalendar = (option: ProductModifier) =>
+    askedBy(option, templates).isCalendar &&
+    store.store_type === 'estetica' &&
+    Boolean(product.has_calendar)
+  const hourOption = options.find(opensCalendar)
+
   const openWhatItAsks = (option: ProductModifier) => {
-    const { template, isCalendar } = askedBy(option, templates)
-    if (isCalendar && store.store_type === 'estetica' && product.has_calendar) {
-      steps.open('calendar')
-    }
+    const { template } = askedBy(option, templates)
+    if (opensCalendar(option)) steps.open('calendar')
     if (template) steps.open('form', template.id)
   }
   const add = () => {
@@ -118,6 +123,12 @@ export function PosModifierDialog({ product, store, onAdd, ...control }: PosModi
         {appointment && (
           <Notice tone="good" title={formatDateTime(appointment.start_at)}>
             Horario reservado temporalmente. Confirma el pedido para completar la cita.
+          </Notice>
+        )}
+        {/* It comes chosen, and so looks done. Whoever is already there needs none. */}
+        {hourOption && !appointment && (
+          <Notice tone="warning" title="Sin hora reservada">
+            Para reservarla, toca «{optionText(hourOption)}».
           </Notice>
         )}
         {answersFor(options, confirmed).map(({ template_id, template_name }) => (

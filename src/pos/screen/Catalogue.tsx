@@ -5,8 +5,8 @@ import { mediaUrlVersioned } from '@/core/links/media'
 import { toNumber } from '@/core/numbers'
 import { searchIn } from '@/core/search'
 import { sameId } from '@/core/wire'
+import { onePressOf } from '@/options/whatIsMissing'
 import { useKnownRates } from '@/store/money/useRates'
-import { basePriceUsd } from '@/store/products/prices'
 import { productImageUrls } from '@/store/products/productImages'
 import { freeSeats, tripOf } from '@/store/products/trips'
 import type { Product, ProductCategory } from '@/store/records'
@@ -116,7 +116,8 @@ function leftOf(product: Product): { label: string; count: number } | null {
 
 function ProductCard({ product, onPick }: { product: Product } & Pick<CatalogueProps, 'onPick'>) {
   const { bs } = useKnownRates()
-  const price = basePriceUsd(product)
+  // As in the shop: where the options carry the price, there is none without them.
+  const price = onePressOf(product).priceUsd
   const left = leftOf(product)
   const isOut = isSoldOut(product)
   return (

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { formatBs, formatCount, formatDateTime, formatUsd } from '@/core/format'
 import { useAuth } from '@/core/session/session'
 import { optionText } from '@/options/optionText'
+import type { CartLine } from '@/store/orders/cartRecords'
 import { cartLineTotal } from '@/store/products/prices'
 import { Button } from '@/ui/Button'
 import { answersInShort } from '../globalCart/cartLines'
@@ -12,6 +13,10 @@ import { QuoteStatus } from './QuoteStatus'
 import { ScheduleField } from './ScheduleField'
 import type { Delivery } from './useDelivery'
 import type { Payment } from './usePayment'
+
+/** Beside the hour of a service or a trip's departure, another date would only seem to move it. */
+const hasOwnTime = ({ appointment, extra }: CartLine) =>
+  Boolean(appointment || extra?.travel_booking)
 
 /** What is paid, and what else was said about the order. */
 export function PaymentSummary({
@@ -89,7 +94,8 @@ export function PaymentSummary({
       </SummaryRow>
       {details.scheduledFor === null ? (
         // A visitor finds it in the form for their data.
-        user && (
+        user &&
+        !basket.items.every(hasOwnTime) && (
           <Button
             look="plain"
             size="small"

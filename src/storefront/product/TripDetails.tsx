@@ -77,10 +77,13 @@ export function TripDetails({ plan }: { plan: TravelPlan }) {
 /** Who travels: one card for each seat. */
 export function TripBooking({
   passengers,
+  most = MAX_SEATS,
   onSeats,
   onPassengers,
 }: {
   passengers: Passenger[]
+  /** The highest number of seats, as an offer's. */
+  most?: number
   onSeats: (seats: number) => void
   onPassengers: (passengers: Passenger[]) => void
 }) {
@@ -97,7 +100,7 @@ export function TripBooking({
         label="Viajeros"
         value={passengers.length}
         min={1}
-        max={MAX_SEATS}
+        max={most}
         onChange={onSeats}
       />
       {passengers.map(({ full_name, document_id }, seat) => (
