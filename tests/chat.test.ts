@@ -6,7 +6,7 @@ import { another, expect, signInAs, test } from './app.ts'
 /** Opens the chat of a page; it begins with the global one unless something is nearer. */
 async function openChat(page: Page, path = '/lobby') {
   await page.goto(path)
-  await page.getByRole('button', { name: 'Chat', exact: true }).click()
+  await page.getByTitle('Chat', { exact: true }).click()
   return page.getByRole('dialog', { name: 'Chat' })
 }
 

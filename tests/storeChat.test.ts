@@ -6,10 +6,15 @@ import { expect, signInAs, test } from './app.ts'
 const { espiga } = STORES
 const CONVERSATIONS = `/api/store/messaging/${espiga.id}/conversations`
 
+const chatButton = (page: Page) => page.getByTitle('Chat', { exact: true })
+const MARKED = 'Chat (mensajes nuevos)'
+
 async function openStoreChat(page: Page, name: PersonName, path = '/store/la-espiga') {
   await signInAs(page, name)
   await page.goto(path)
-  await page.getByRole('button', { name: 'Chat', exact: true }).click()
+  // Valeria's question waits for whoever works there.
+  if (name === 'sofia') await expect(chatButton(page)).toHaveAccessibleName(MARKED)
+  await chatButton(page).click()
   const chat = page.getByRole('dialog', { name: 'Chat' })
   await expect(chat.getByText('Chat: "Panadería La Espiga"')).toBeVisible()
   return chat
@@ -71,8 +76,6 @@ test('a customer asks; the staff accept, answer with a product and close', async
 })
 
 test.describe('the mark of the chat button', () => {
-  const button = (page: Page) => page.getByTitle('Chat', { exact: true })
-  const MARKED = 'Chat (mensajes nuevos)'
   const post = (page: Page, name: PersonName, path: string, message: string) =>
     fetch(`${new URL(page.url()).origin}${path}`, {
       method: 'POST',
@@ -94,16 +97,16 @@ test.describe('the mark of the chat button', () => {
     await page.goto(`/store/${STORES.brisa.slug}`)
     await expect.poll(() => backend.onlineNow()).toBe(1)
     await answer(page, 'maria', 'Ya salió tu pan')
-    await expect(button(page)).toHaveAccessibleName(MARKED)
-    await button(page).click()
+    await expect(chatButton(page)).toHaveAccessibleName(MARKED)
+    await chatButton(page).click()
     await expect(page.getByRole('log')).toContainText('Ya salió tu pan')
     await page.getByRole('button', { name: 'Cerrar', exact: true }).click()
-    await expect(button(page)).toHaveAccessibleName('Chat')
+    await expect(chatButton(page)).toHaveAccessibleName('Chat')
     await expect(page.getByRole('log')).toBeHidden()
 
     backend.dropConnections(PEOPLE.maria.id)
     await answer(page, 'maria', '¿Vienes?')
-    await expect(button(page)).toHaveAccessibleName(MARKED)
+    await expect(chatButton(page)).toHaveAccessibleName(MARKED)
   })
 
   test('calls the staff for what customers write, until somebody has seen or answered it', async ({
@@ -111,6 +114,7 @@ test.describe('the mark of the chat button', () => {
     backend,
   }) => {
     const chat = await openStoreChat(page, 'sofia', '/lobby')
+    await chat.getByRole('group', { name: 'Conversaciones' }).getByText('Staff').click()
     await untilLive(page)
     await answer(page, 'maria', 'Esto no es para Sofía')
     await ask(page, 'valeria', '¿Hola?')
@@ -124,24 +128,76 @@ test.describe('the mark of the chat button', () => {
     await expect(chat.getByRole('log')).toContainText('A la vista')
     await chat.getByRole('button', { name: 'Cerrar', exact: true }).click()
     await expect(chat).toBeHidden()
-    await expect(button(page)).toHaveAccessibleName('Chat')
+    await expect(chatButton(page)).toHaveAccessibleName('Chat')
 
     await ask(page, 'maria', 'Con el chat cerrado')
-    await expect(button(page)).toHaveAccessibleName(MARKED)
+    await expect(chatButton(page)).toHaveAccessibleName(MARKED)
     await answer(page, 'maria', 'Un colega responde')
-    await expect(button(page)).toHaveAccessibleName('Chat')
+    await expect(chatButton(page)).toHaveAccessibleName('Chat')
 
     backend.dropConnections(PEOPLE.sofia.id)
     await ask(page, 'rosa', 'Sin conexión')
-    await expect(button(page)).toHaveAccessibleName(MARKED)
+    await expect(chatButton(page)).toHaveAccessibleName(MARKED)
     // The call leads to who called, not to the staff's own conversation with the store.
-    await button(page).click()
+    await chatButton(page).click()
     const row = chat.getByRole('button', { name: /Rosa Mata.*mensajes nuevos/ })
     await expect(row).toBeVisible()
     await chat.getByRole('button', { name: 'Cerrar', exact: true }).click()
     await expect(chat).toBeHidden()
-    await button(page).click()
+    await chatButton(page).click()
     await expect(row).toBeVisible()
+  })
+
+  test('calls a customer who comes back to what was answered meanwhile, once', async ({
+    page,
+    context,
+    backend,
+  }) => {
+    await openStoreChat(page, 'maria')
+    await expect(page.getByRole('log')).toContainText('apártenme uno')
+    await page.close()
+    await answer(page, 'maria', 'Ya está listo')
+    const back = await context.newPage()
+    await back.goto('/lobby')
+    await expect(chatButton(back)).toHaveAccessibleName(MARKED)
+    await chatButton(back).click()
+    await expect(back.getByRole('log')).toContainText('Ya está listo')
+
+    const reads = () => backend.calls(`GET /api/store/messaging/${espiga.id}/customer`).length
+    const before = reads()
+    await back.reload()
+    await expect.poll(reads).toBeGreaterThan(before)
+    await expect(chatButton(back)).toHaveAccessibleName('Chat')
+    await chatButton(back).click()
+    await back.getByRole('button', { name: 'Chat con la tienda' }).click()
+    await expect(back.getByRole('log')).toContainText('Ya está listo')
+  })
+
+  test('calls the staff who come back to whoever still waits for an answer', async ({
+    page,
+    context,
+    backend,
+  }) => {
+    await signInAs(page, 'sofia')
+    await page.goto('/lobby')
+    await expect(chatButton(page)).toHaveAccessibleName(MARKED)
+    await page.close()
+    await answer(page, 'valeria', 'Sí, las hacemos')
+    await ask(page, 'rosa', '¿Abren mañana?')
+    const back = await context.newPage()
+    await back.goto('/lobby')
+    await expect(chatButton(back)).toHaveAccessibleName(MARKED)
+    await chatButton(back).click()
+    await expect(back.getByRole('button', { name: /Rosa Mata.*mensajes nuevos/ })).toBeVisible()
+    await expect(back.getByRole('button', { name: /Valeria Soto/ })).not.toContainText('nuevos')
+
+    await ask(page, 'maria', '¿Y el domingo?')
+    await expect(chatButton(back)).toHaveAttribute('aria-label', MARKED)
+    await back.close()
+    for (const one of backend.world.conversations) one.status = 'closed'
+    const later = await context.newPage()
+    await later.goto('/lobby')
+    await expect(chatButton(later)).toHaveAccessibleName('Chat')
   })
 })
 
@@ -317,7 +373,7 @@ test('an unsent reply waits with its customer, also over a reload', async ({ pag
   }
   const open = async () => {
     await page.goto('/lobby')
-    await page.getByRole('button', { name: 'Chat', exact: true }).click()
+    await chatButton(page).click()
     await showCustomers(page)
   }
   await open()

@@ -99,7 +99,7 @@ export function UnifiedChat({ rides: listed = [] }: { rides: TransportRequest[] 
     if (rideCall || (tab === 'transport' && !call)) return openRide()
     setIsOpen(true)
     setWasRoomShown(false)
-    if (!room && (call || (store.slug && tab !== 'store'))) showStore()
+    if (!room && (call || (store.usualSlug && tab !== 'store'))) showStore()
   }
   const isForUser = rideCall !== undefined || call?.side === 'customer'
   const mark = isForUser ? 'bg-coin' : call && 'bg-bad'

@@ -19,7 +19,12 @@ const toThread = (answer: Partial<Thread> | undefined): Thread => ({
 async function readOpen(storeId: WireId, signal: AbortSignal): Promise<StoreConversation[]> {
   const { conversations } = await http.get<{ conversations?: StoreConversation[] }>(
     apiPath`/api/store/messaging/${storeId}/conversations`,
-    { params: { type: 'customer', status: 'open' }, signal },
+    {
+      params: { type: 'customer', status: 'open' },
+      signal,
+      // Also read unasked, for the marks; every list of them shows its own failure.
+      __suppress403Toast: true,
+    },
   )
   return Array.isArray(conversations) ? conversations : []
 }

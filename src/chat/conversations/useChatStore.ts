@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { staffMembershipsQuery } from '@/store/people/staffMemberships'
+import { useLatestStore } from '../unread/unread'
 
 /**
  * The store whose chat is offered: the one on the screen, else the one last visited or chosen,
@@ -8,6 +9,7 @@ import { staffMembershipsQuery } from '@/store/people/staffMemberships'
  */
 export function useChatStore(userId: string | undefined, shownSlug: string | undefined) {
   const { data: memberships = [] } = useQuery(staffMembershipsQuery(userId))
+  const latest = useLatestStore()
   const [remembered, remember] = useState(shownSlug)
   /** The store that wrote, when its message is why the chat was opened: it comes before all. */
   const [calling, setCalling] = useState<string>()
@@ -21,7 +23,8 @@ export function useChatStore(userId: string | undefined, shownSlug: string | und
   return {
     memberships,
     chosen,
-    slug: calling ?? shownSlug ?? chosen,
+    // Whoever asked a store something finds its chat again after a reload, though not first.
+    slug: calling ?? shownSlug ?? chosen ?? latest,
     /** The store whose chat opens when none is calling. */
     usualSlug: shownSlug ?? chosen,
     choose: (slug: string) => {

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { http } from '@/core/net/http'
 import { noteAnswer } from './news'
-import { storeSlugs } from './unread'
+import { knownStores } from './unread'
 
 test('the store that answers is found on any page of the list', async () => {
   const stores = Array.from({ length: 401 }, (_, id) => ({ id, slug: `tienda-${id}` }))
@@ -10,5 +10,5 @@ test('the store that answers is found on any page of the list', async () => {
     return Promise.resolve(stores.slice(offset, offset + limit))
   })
   for (const storeId of ['400', 'unlisted']) await noteAnswer(storeId, new Date().toISOString())
-  expect([...storeSlugs]).toEqual([['400', 'tienda-400']])
+  expect(knownStores()).toEqual([['400', 'tienda-400']])
 })

@@ -2,7 +2,16 @@ import { appQueryClient } from '@/core/net/queryClient'
 import { sameId, type WireId } from '@/core/wire'
 import { readPublicStores } from '@/store/publicStores'
 import { chatQueries } from '../queries'
-import { isKnown, noteMessage, noteSettled, type Talk, storeSlugs } from './unread'
+import {
+  isNews,
+  knownStores,
+  noteMessage,
+  noteSettled,
+  noteStore,
+  slugOfStore,
+  type Talk,
+  waitingAt,
+} from './unread'
 
 const PAGE_SIZE = 200
 
@@ -14,8 +23,8 @@ async function slugOf(storeId: string, offset = 0): Promise<string | undefined> 
 }
 
 export async function noteAnswer(storeId: string, writtenAt: string): Promise<void> {
-  const storeSlug = storeSlugs.get(storeId) ?? (await slugOf(storeId))
-  if (storeSlug) storeSlugs.set(storeId, storeSlug)
+  const storeSlug = slugOfStore(storeId) ?? (await slugOf(storeId))
+  if (storeSlug) noteStore(storeId, storeSlug)
   noteMessage({ side: 'customer', storeId, storeSlug }, writtenAt)
 }
 
@@ -25,35 +34,36 @@ export async function isOwnConversation(storeId: string, userId: string, convers
   return sameId(own.conversation?.id, conversationId)
 }
 
-const isNews = (talk: Talk, writtenAt: string | null | undefined, since: number) =>
-  Boolean(writtenAt && Date.parse(writtenAt) > since && !isKnown(talk, writtenAt))
-
-/** Finds what stores answered after `since` without the user hearing of it. */
-export async function noteMissedAnswers(userId: string, since: number): Promise<void> {
-  const checks = [...storeSlugs].map(async ([storeId, storeSlug]) => {
+/** Finds what stores answered without the user hearing of it. */
+export async function noteMissedAnswers(userId: string): Promise<void> {
+  const checks = knownStores().map(async ([storeId, storeSlug]) => {
     const talk: Talk = { side: 'customer', storeId, storeSlug }
     const { messages } = await appQueryClient.fetchQuery(chatQueries.ownThread(storeId, userId))
     const last = messages?.at(-1)
-    if (last?.author_type === 'staff' && isNews(talk, last.created_at, since)) {
-      noteMessage(talk, last.created_at)
-    }
+    if (!last || !isNews(talk, last.created_at)) return
+    if (last.author_type === 'staff') noteMessage(talk, last.created_at)
+    else noteSettled(talk, last.created_at)
   })
   await Promise.all(checks)
 }
 
-/** Finds what a store's customers wrote after `since` without the user hearing of it. */
+/** Finds what a store's customers wrote without the user hearing of it. */
 export async function noteMissedQuestions(
   store: { storeId: string; storeSlug: string },
   userId: string,
-  since: number,
 ): Promise<void> {
+  const waiting = waitingAt(store.storeId)
   const conversations = await appQueryClient.fetchQuery({
     ...chatQueries.openConversations(store.storeId, userId),
     staleTime: 0,
   })
+  for (const talk of waiting) {
+    const isOpen = conversations.some(({ id }) => sameId(id, talk.conversationId))
+    if (!isOpen) noteSettled(talk)
+  }
   const checks = conversations.map(async ({ id, last_message_at }) => {
     const talk: Talk = { ...store, side: 'staff', conversationId: id }
-    if (!isNews(talk, last_message_at, since)) return
+    if (!isNews(talk, last_message_at)) return
     const thread = chatQueries.customerThread(store.storeId, id, userId)
     const last = (await appQueryClient.fetchQuery(thread)).messages?.at(-1)
     const waits = last?.author_type === 'customer' && !sameId(last.author_user_id, userId)

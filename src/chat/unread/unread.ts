@@ -1,4 +1,5 @@
 import { useEffect, useSyncExternalStore } from 'react'
+import { privateDraft } from '@/core/session/privateDraft'
 import type { WireId } from '@/core/wire'
 
 /** The user's part in a conversation with a store. */
@@ -21,13 +22,69 @@ let unread: Unread[] = []
 const onScreen: string[] = []
 /** The time of each conversation's newest message that the user has seen or been told of. */
 const knownUntil = new Map<string, number>()
-/** Of the stores that the user talks to as a customer, by their ids. */
-export const storeSlugs = new Map<string, string>()
+/** Of the stores that the user talks to as a customer, by their ids; the latest comes last. */
+const storeSlugs = new Map<string, string>()
 const listeners = new Set<() => void>()
+
+/** What outlasts the page: whoever comes back must hear what was written meanwhile. */
+interface Kept {
+  /** When the last visit began. */
+  visit: number
+  unread: Unread[]
+  known: [talk: string, until: number][]
+  stores: [id: string, slug: string][]
+}
+const keptOf = () => privateDraft<Kept>('store-messages')
+const TWO_DAYS = 48 * 3_600_000
+/** Each visit begins by reading the talks with all of them. */
+const STORES_KEPT = 10
+
+let kept: ReturnType<typeof keptOf> | null = null
+let visit = 0
+/**
+ * What is older is no news. The last visit counts in full: its end may have had no signal, and a
+ * phone's clock may be wrong.
+ */
+let newsSince = Infinity
+
+function keep(): void {
+  kept?.write({
+    visit,
+    unread,
+    known: [...knownUntil].filter(([, until]) => until > newsSince),
+    stores: [...storeSlugs].slice(-STORES_KEPT),
+  })
+}
+
+/** Goes on where the user's last visit ended. */
+export function recallUnread(): void {
+  kept = keptOf()
+  const last = kept.read()
+  visit = Date.now()
+  newsSince = (last?.visit ?? visit) - TWO_DAYS
+  for (const [talk, until] of last?.known ?? []) {
+    knownUntil.set(talk, Math.max(until, knownUntil.get(talk) ?? 0))
+  }
+  for (const [id, slug] of last?.stores ?? []) storeSlugs.set(id, slug)
+  setUnread((last?.unread ?? []).filter((talk) => !onScreen.includes(keyOf(talk))))
+}
+
+function tellAll(): void {
+  keep()
+  for (const listener of listeners) listener()
+}
 
 function setUnread(next: Unread[]): void {
   unread = next
-  for (const listener of listeners) listener()
+  tellAll()
+}
+
+export const knownStores = () => [...storeSlugs]
+export const slugOfStore = (storeId: string) => storeSlugs.get(storeId)
+export function noteStore(storeId: string, slug: string): void {
+  storeSlugs.delete(storeId)
+  storeSlugs.set(storeId, slug)
+  tellAll()
 }
 
 function subscribe(listener: () => void): () => void {
@@ -38,15 +95,26 @@ function subscribe(listener: () => void): () => void {
 /** The conversations with messages that the user hasn't seen, the latest first. */
 export const useUnread = () => useSyncExternalStore(subscribe, () => unread)
 
+/** The store to which the user has talked last, as its customer. */
+export const useLatestStore = () =>
+  useSyncExternalStore(subscribe, () => [...storeSlugs.values()].at(-1))
+
+/** The customers of a store whom the user hasn't read. */
+export const waitingAt = (storeId: string) =>
+  unread.flatMap((talk) => (talk.side === 'staff' && talk.storeId === storeId ? [talk] : []))
+
 const without = (talk: Talk) => unread.filter((one) => keyOf(one) !== keyOf(talk))
 
 function know(talk: Talk, writtenAt: string | null | undefined): void {
   const time = Date.parse(writtenAt ?? '')
-  if (time > (knownUntil.get(keyOf(talk)) ?? 0)) knownUntil.set(keyOf(talk), time)
+  if (!(time > (knownUntil.get(keyOf(talk)) ?? 0))) return
+  knownUntil.set(keyOf(talk), time)
+  keep()
 }
 
-export const isKnown = (talk: Talk, writtenAt: string) =>
-  Date.parse(writtenAt) <= (knownUntil.get(keyOf(talk)) ?? 0)
+/** Whether the user may not have heard of a message. */
+export const isNews = (talk: Talk, writtenAt: string | null | undefined) =>
+  Date.parse(writtenAt ?? '') > Math.max(newsSince, knownUntil.get(keyOf(talk)) ?? 0)
 
 /** The other side has written. That is news unless the conversation is on screen. */
 export function noteMessage(talk: Talk, writtenAt: string | null | undefined): void {
@@ -71,7 +139,9 @@ export function noteAnnounced(storeSlug: string | undefined): void {
   )
 }
 
+/** Its user has left; what is kept for them stays. */
 export function forgetUnread(): void {
+  kept = null
   knownUntil.clear()
   storeSlugs.clear()
   setUnread([])
@@ -83,7 +153,7 @@ export function useOnScreen(talk: Talk, newestAt: string | undefined): void {
   useEffect(() => {
     const shown = JSON.parse(described) as Talk
     if (shown.side === 'customer' && shown.storeSlug) {
-      storeSlugs.set(shown.storeId, shown.storeSlug)
+      noteStore(shown.storeId, shown.storeSlug)
     }
     onScreen.push(keyOf(shown))
     noteSettled(shown, newestAt)
