@@ -50,6 +50,23 @@ test('paid extras wait to be chosen', () => {
   expect(defaultModifierSelection(item)).toEqual({ Extras: ['salsa'], Tamaño: ['grande'] })
 })
 
+test('nobody goes without onions who did not ask for it', () => {
+  const item = product(
+    option('Sin cebolla', 'Extras', { max_selection: 3 }),
+    option('Sin tomate', 'Quitar'),
+    option('Sin salsa', 'Quitar'),
+    option('Sin azúcar', 'Café'),
+    option('Con azúcar', 'Café'),
+  )
+  const selection = defaultModifierSelection(item)
+  expect(selection).toEqual({ Extras: [], Quitar: [], Café: ['Sin azúcar'] })
+  const [, without] = modifierGroups(item.modifiers)
+  const [tomato] = without!.options
+  const chosen = toggleOption(selection, without!, tomato!)
+  expect(chosen.Quitar).toEqual(['Sin tomate'])
+  expect(toggleOption(chosen, without!, tomato!).Quitar).toEqual([])
+})
+
 test.each<[string, Partial<ProductModifier>, string[]]>([
   ['a paid extra', paid, []],
   ['what costs nothing', {}, ['a']],

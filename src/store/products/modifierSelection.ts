@@ -56,13 +56,16 @@ export const chosenUnitsOf = (
 export const stockOf = ({ tracks_stock, modifier_stock }: ProductModifier): number =>
   tracks_stock ? Math.max(0, toNumber(modifier_stock)) : Infinity
 
+/** "Sin cebolla" takes something away: nobody gets it who didn't ask for it. */
+const takesAway = ({ name }: ProductModifier): boolean => /^\s*sin\s/i.test(name)
+
 /**
  * Where one option is to be chosen, there is always one. A single extra that costs something can be
  * left out, unless its name has a command: then it is what the product is made from.
  */
 export function canBeEmpty({ max, options }: ModifierGroup): boolean {
   const [option, another] = options
-  if (max !== 1) return true
+  if (max !== 1 || options.every(takesAway)) return true
   if (!option || another || option.is_required) return false
   return modifierPriceUsd(option) > 0 && !/#\w/.test(option.name)
 }
@@ -114,7 +117,8 @@ export function defaultModifierSelection(
     const required = options.filter(({ is_required }) => is_required === true)
     const others = options.filter(
       (option) =>
-        !required.includes(option) && (!canBeEmpty(group) || modifierPriceUsd(option) <= 0),
+        !required.includes(option) &&
+        (!canBeEmpty(group) || (modifierPriceUsd(option) <= 0 && !takesAway(option))),
     )
     const room = Math.max(0, (max === Infinity ? 1 : max) - required.length)
     selection[name] = [...required, ...others.slice(0, room)].map(({ id }) => id)
