@@ -1,4 +1,5 @@
 import { http } from '@/core/net/http'
+import { toCents } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { type KnownRates, withStandIns } from '@/store/money/rates'
 import type { Tender } from '@/store/money/tender'
@@ -57,6 +58,7 @@ export function counterCharge(store_id: WireId, sale: Sale, terms: PaymentTerms)
   const { saleKey, cart, table_label, account, payments, selectedCustomer, corrects } = sale
   const { total, change, amounts } = paymentOf(sale, terms)
   const rates = withStandIns(terms.rates)
+  const inCents = toCents(change) / 100
   const givesChange =
     terms.rates.fires !== null &&
     sale.giveChangeInFires &&
@@ -94,7 +96,7 @@ export function counterCharge(store_id: WireId, sale: Sale, terms: PaymentTerms)
     delivery_info: toDeliveryInfo(sale),
     customer_id: selectedCustomer?.id ? String(selectedCustomer.id) : null,
     change_to_fires: givesChange
-      ? { enabled: true, change_usdt: change, change_fires: change * rates.fires }
+      ? { enabled: true, change_usdt: inCents, change_fires: inCents * rates.fires }
       : { enabled: false },
   }
   return {

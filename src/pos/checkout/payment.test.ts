@@ -34,6 +34,11 @@ test.each([
   expect(fillRemainingAmount(field, saleOf(payments), terms)).toBe(text)
 })
 
+test('the change in bolívares is what was paid less the total', () => {
+  const { change } = paymentOf(saleOf({ bs_cash: '3000' }), terms)
+  expect((change * rates.bs).toFixed(2)).toBe('549.00')
+})
+
 test('Fires that were not counted are not sent', () => {
   const { order } = counterCharge('s', saleOf({ fires: '200', cash_usdt: '10' }), {
     rates,

@@ -52,7 +52,11 @@ export function paymentOf(sale: Sale, { rates, allowsFires }: PaymentTerms) {
     usdt_tron: typed('usdt_tron'),
     fires: takesFires ? Math.min(cap, typed('fires')) : 0,
   }
-  return { ...figuresOfTender(tender, totalOf(sale), withStandIns(rates)), cap, takesFires }
+  const known = withStandIns(rates)
+  const figures = figuresOfTender(tender, totalOf(sale), known)
+  // Unrounded, so that in bolívares it is what was paid less the total, as the cash box counts it.
+  const change = figures.change > 0 ? worthOfTender(tender, known) - figures.total : 0
+  return { ...figures, change, cap, takesFires }
 }
 
 /** What a field must hold to pay all that the others leave. */
