@@ -4,11 +4,12 @@ import { optionText } from './optionText'
 test('a quarter and a half kilo of one cheese are told apart once they are chosen', () => {
   const cheese = (linked_product_qty: string | number, linked_product_unit: string) =>
     optionText({ name: 'Queso', linked_product_id: 'q', linked_product_qty, linked_product_unit })
-  expect([cheese('0,25', 'kg'), cheese(500, 'g'), cheese(1, 'kg'), cheese(1, 'unit')]).toEqual([
-    'Queso (0,25 kg)',
-    'Queso (500 g)',
-    'Queso (1 kg)',
-    'Queso',
-  ])
+  expect([
+    cheese('0,25', 'kg'),
+    cheese(500, 'g'),
+    cheese(1, 'kg'),
+    cheese(1, 'unit'),
+    cheese(2, 'unit'),
+  ]).toEqual(['Queso (0,25 kg)', 'Queso (500 g)', 'Queso (1 kg)', 'Queso', 'Queso (2 unid)'])
   expect(optionText({ name: 'Llenar #carta', linked_product_qty: 1 })).toBe('Llenar')
 })

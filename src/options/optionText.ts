@@ -13,7 +13,8 @@ export function unitText({
   if (!linked_product_id) return ''
   const quantity = toNumber(String(linked_product_qty ?? '').replace(',', '.'))
   const number = (quantity > 0 ? quantity : 1).toLocaleString('es-VE')
-  return ` (${[number, linked_product_unit].filter(Boolean).join(' ')})`
+  const unit = linked_product_unit === 'unit' ? 'unid' : linked_product_unit
+  return ` (${[number, unit].filter(Boolean).join(' ')})`
 }
 
 /**
@@ -21,7 +22,7 @@ export function unitText({
  * cheese are options of one name, and somebody has to weigh them.
  */
 export const amountText = (option: Option): string =>
-  unitText(option).replace(/^ \(1( unit)?\)$/, '')
+  unitText(option).replace(/^ \(1( unid)?\)$/, '')
 
 /** An option as its buyer and the till read it. */
 export const optionText = (option: Option): string => withoutTags(option.name) + amountText(option)

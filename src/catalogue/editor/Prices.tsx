@@ -3,11 +3,16 @@ import { toNumber } from '@/core/numbers'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { type Rates, worthOfFires } from '../products/priceTexts'
+import type { ModifierOption } from './modifierGroups'
 import type { ProductFormState } from './productDraft'
 
+const hasPrice = ({ priceAdjustmentUsdt }: ModifierOption) => toNumber(priceAdjustmentUsdt) > 0
+
 export function Prices({ form, dashboard: rates }: { form: ProductFormState; dashboard: Rates }) {
-  const { price_usdt, price_fires } = form.values
+  const { price_usdt, price_fires, has_modifiers, groups } = form.values
   const worth = worthOfFires(price_fires, rates)
+  // The sizes of a pizza may carry its whole price.
+  const isFree = !has_modifiers || !groups.some(({ options }) => options.some(hasPrice))
   return (
     <div className="grid grid-cols-2 gap-3">
       <MoneyField
@@ -16,7 +21,7 @@ export function Prices({ form, dashboard: rates }: { form: ProductFormState; das
         sign="$"
         hint={
           price_usdt === ''
-            ? 'Sin precio se venderá a $0,00'
+            ? isFree && 'Sin precio se venderá a $0,00'
             : rates.vesPerUsdt && `≈${formatBs(toNumber(price_usdt) * rates.vesPerUsdt)}`
         }
         {...form.field('price_usdt')}
