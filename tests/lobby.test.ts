@@ -35,7 +35,8 @@ for (const [role, count] of [
     for (const [name, target] of allowed.slice(0, count)) {
       await page.getByRole('button', { name }).click()
       await expect(page).toHaveURL(target)
-      await page.goBack()
+      // Back would only close the dialog that one of them opens there.
+      await page.goto('/lobby')
     }
     for (const [name] of SHORTCUTS) {
       const isAllowed = allowed.slice(0, count).some(([known]) => known === name)

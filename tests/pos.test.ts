@@ -1284,8 +1284,8 @@ test('who was refused at the till opens it at the first press, once they may sel
   await signInAs(page, 'patricia')
   await page.goto('/store/brisa-spa/pos')
   await expect(page).toHaveURL('/store/brisa-spa')
-  patricia.permissions.push('store.pos.access')
   await expect(button(page, 'Mi Bolso')).toBeVisible()
+  patricia.permissions.push('store.pos.access')
   await page.clock.fastForward(120_000)
   await expect(page.getByRole('link', { name: 'POS' })).toBeVisible()
   // On slow data the till is there before its rights.

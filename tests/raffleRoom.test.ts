@@ -135,7 +135,7 @@ test.describe('buying with Fires', () => {
   }) => {
     await enter(page, 'maria', pot)
     await page.getByRole('navigation').getByRole('link', { name: 'Perfil' }).click()
-    await expect(page).toHaveURL('/profile')
+    await expect(cell(page, 1)).toBeHidden()
     await page.goBack()
     await reserveNumbers(page, 3, 5)
     await expect(dialog(page)).toBeVisible()

@@ -477,9 +477,11 @@ test('who comes back to the board finds what was asked for meanwhile', async ({
   keepOnly(backend)
   await signInAs(page, 'carlos')
   await page.goto('/transport')
-  await expect(page.getByText('Sin solicitudes de personas')).toBeVisible()
+  const none = page.getByText('Sin solicitudes de personas')
+  await expect(none).toBeVisible()
   await page.getByRole('link', { name: 'Lobby' }).click()
-  await expect(page).toHaveURL('/lobby')
+  // The address changes while the board is still in sight.
+  await expect(none).toBeHidden()
   backend.world.rides.push(asked)
   await page.goBack()
   await expect(card(page, 'Valeria')).toBeVisible()
