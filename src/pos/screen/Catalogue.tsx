@@ -5,8 +5,8 @@ import { mediaUrlVersioned } from '@/core/links/media'
 import { toNumber } from '@/core/numbers'
 import { searchIn } from '@/core/search'
 import { sameId } from '@/core/wire'
-import { onePressOf } from '@/options/whatIsMissing'
 import { useKnownRates } from '@/store/money/useRates'
+import { basePriceUsd } from '@/store/products/prices'
 import { productImageUrls } from '@/store/products/productImages'
 import { freeSeats, tripOf } from '@/store/products/trips'
 import type { Product, ProductCategory } from '@/store/records'
@@ -116,8 +116,9 @@ function leftOf(product: Product): { label: string; count: number } | null {
 
 function ProductCard({ product, onPick }: { product: Product } & Pick<CatalogueProps, 'onPick'>) {
   const { bs } = useKnownRates()
-  // As in the shop: where the options carry the price, there is none without them.
-  const price = onePressOf(product).priceUsd
+  const price = basePriceUsd(product)
+  // The catalogue is read without options; they show their prices once the product is tapped.
+  const isPricedByOptions = price === 0 && Boolean(product.has_modifiers)
   const left = leftOf(product)
   const isOut = isSoldOut(product)
   return (
@@ -144,9 +145,11 @@ function ProductCard({ product, onPick }: { product: Product } & Pick<CatalogueP
           isOut && 'opacity-40',
         )}
       />
-      <span className="col-span-2 mt-1.5 text-section font-extrabold">{formatUsd(price)}</span>
+      <span className="col-span-2 mt-1.5 text-section font-extrabold">
+        {isPricedByOptions ? 'Según opción' : formatUsd(price)}
+      </span>
       <span className="col-span-2 flex min-h-[1lh] flex-wrap justify-between gap-x-2 text-note text-faint">
-        {bs !== null && formatBs(price * bs)}
+        {bs !== null && !isPricedByOptions && formatBs(price * bs)}
         {left && (
           <span className={cx(left.count === 0 && 'font-semibold text-bad')}>
             {' '}
