@@ -99,8 +99,8 @@ export function ProductsCsvImportModal({
           onPick={([file]) => read(file!)}
         />
         <p className="text-note text-soft">
-          Usa las columnas de «Exportar CSV». Las opciones (tallas, colores) no vienen en el
-          archivo.
+          Usa las columnas de «Exportar CSV». Escribe los precios en «precio_usdt»: los de
+          «precio_ves» salen de la tasa. Las opciones (tallas, colores) no vienen en el archivo.
         </p>
         {chosen && chosen.unread.length > 0 && <Unread cells={chosen.unread} />}
         {rows.length > 0 && (
@@ -208,12 +208,13 @@ const Effects = ({
   recounted,
   byVariants,
   unpriced,
+  unstocked,
   doubled,
   stockBox,
 }: ReturnType<typeof importOf>['effects'] & {
   stockBox: { checked: boolean; onChange: (checked: boolean) => void }
 }) =>
-  recounted + byVariants + unpriced + doubled > 0 && (
+  recounted + byVariants + unpriced + unstocked + doubled > 0 && (
     <Notice tone="warning">
       {recounted > 0 && (
         <div className="-mt-2.5 flex flex-wrap items-center gap-x-6">
@@ -239,6 +240,12 @@ const Effects = ({
         <p>
           {countOf(unpriced, 'producto nuevo', 'productos nuevos')} sin precio: se{' '}
           {unpriced === 1 ? 'venderá' : 'venderán'} a $0,00.
+        </p>
+      )}
+      {unstocked > 0 && (
+        <p>
+          {countOf(unstocked, 'producto nuevo', 'productos nuevos')} sin stock: no se{' '}
+          {unstocked === 1 ? 'vende ni se ve' : 'venden ni se ven'} en tu tienda.
         </p>
       )}
     </Notice>

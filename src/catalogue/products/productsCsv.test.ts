@@ -89,7 +89,7 @@ test('what can be read in two ways, or in none, is named and left out; the rest 
   expect(parseProductsCsv('sep=;\nprecio_usdt\n1.299').rows).toEqual([{ price_usdt: 1.299 }])
 })
 
-test('an import tells whose stock it changes, whose variants it leaves, and what new has no price', () => {
+test('an import tells whose stock it changes, whose variants it leaves, and what new has no price or stock', () => {
   const variant = { id: 'v', name: 'Verde', tracks_stock: true }
   const products = [
     { id: 'a', name: 'Pan', stock: '5.00' },
@@ -105,7 +105,13 @@ test('an import tells whose stock it changes, whose variants it leaves, and what
   ]
   const imported = (keepsStock: boolean, strategy: 'update' | 'ignore' = 'update') =>
     importOf(rows, products, { strategy, keepsStock })
-  expect(imported(false).effects).toEqual({ recounted: 1, byVariants: 1, unpriced: 1, doubled: 0 })
+  expect(imported(false).effects).toEqual({
+    recounted: 1,
+    byVariants: 1,
+    unpriced: 1,
+    unstocked: 1,
+    doubled: 0,
+  })
   expect(imported(false, 'ignore').effects.recounted).toBe(0)
   const stocks = (keepsStock: boolean) => imported(keepsStock).products.map(({ stock }) => stock)
   expect(stocks(false)).toEqual([5, undefined, 400, 4, undefined])

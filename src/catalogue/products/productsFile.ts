@@ -170,6 +170,8 @@ export function importOf(
       /** Their stock is the sum of their variants', which no file knows. */
       byVariants,
       unpriced: added.filter(({ row }) => !positive(row.price_usdt)).length,
+      unstocked: added.filter(({ row }) => row.product_type !== 'service' && !positive(row.stock))
+        .length,
       doubled: added.filter(({ alike }) => alike.length > 0).length,
     },
   }
