@@ -4,6 +4,7 @@ import { scheduleText } from '@/store/orders/schedule'
 import { isDriver } from '@/transport/drivers'
 import type { NewTransportRequestEvent } from '@/transport/records'
 import type { Backend } from '../server/backend.ts'
+import { couriersOf } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { deliver, type NewMessage } from '../shell/inbox.ts'
 import { isAccepted, type StoredOrder } from '../store/storedOrder.ts'
@@ -37,14 +38,16 @@ export function writeToDrivers(
   payerId: string | null,
   message: NewMessage,
   chosen: string[] = [],
+  couriers: string[] = [],
 ): void {
   // Administrators see the board too, but drive nobody.
   const drivers = backend.world.users.filter(
     ({ id, roles }) => roles.includes('transportista') && id !== payerId,
   )
   const called = drivers.filter(({ id }) => chosen.includes(id))
-  for (const { id } of called.length > 0 ? called : drivers) {
-    deliver(backend, id, { category: 'transport', ...message })
+  const ids = (called.length > 0 ? called : drivers).map(({ id }) => id)
+  for (const id of new Set([...couriers, ...ids])) {
+    if (id !== payerId) deliver(backend, id, { category: 'transport', ...message })
   }
 }
 
@@ -70,6 +73,7 @@ export function offerToDrivers(backend: Pick<Backend, 'world' | 'emit'>, order: 
     offered_trip: order.id,
   }
   // A store's own drivers are the ones to hear of its orders, if it has chosen any.
-  writeToDrivers(backend, order.customer_id, message, world.deliveryStaff[String(order.store_id)])
+  const chosen = world.deliveryStaff[String(order.store_id)]
+  writeToDrivers(backend, order.customer_id, message, chosen, couriersOf(world, order.store_id))
   callDrivers(backend, { store_name, fare_usdt: deliveryCostOf(order) })
 }

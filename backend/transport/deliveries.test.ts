@@ -5,6 +5,7 @@ import { tripEnds } from '@/transport/locations'
 import { breakdownOf } from '../pos/cash.ts'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
+import { employmentOf } from '../server/stores.ts'
 import { deliveryPricingOf } from '../store/delivery.ts'
 import { orderIn } from '../store/sales.ts'
 import { accountOf } from '../store/storeMoney.ts'
@@ -125,6 +126,19 @@ test('whoever drives for a store reads of its order on any page, until somebody 
   expect(called()).toEqual([[rosa.id, true]])
   await moveTo(second.id, 'cancelled')
   expect(called()).toEqual([])
+
+  // Her own store's courier is no driver of the platform, and has no order desk.
+  const sofia = employmentOf(world, personIn(world, PEOPLE.sofia.id), espiga.id)!
+  const { permissions } = sofia
+  sofia.permissions = ['store.delivery.manage']
+  const third = await orderBread()
+  await moveTo(third.id, 'ready')
+  expect(called()).toEqual([
+    [rosa.id, true],
+    [sofia.user_id, true],
+  ])
+  await moveTo(third.id, 'cancelled')
+  sofia.permissions = permissions
   rosa.roles = rosa.roles.filter((role) => role !== 'transportista')
 })
 
