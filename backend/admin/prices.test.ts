@@ -203,6 +203,10 @@ test('nobody orders a trip that costs more than the wallet of the store holds', 
   expect(await tries()).toEqual([true, 400, 400, undefined])
   account.balance = 500
   expect(await tries()).toEqual([true, undefined, undefined, undefined])
+  // Nobody has taken that order yet, and its driver is paid out of the same wallet.
+  expect(await tries()).toEqual([false, 400, 400, undefined])
+  account.balance = 1000
+  expect(await tries()).toEqual([true, undefined, undefined, undefined])
   account.balance = before
 })
 
@@ -211,6 +215,7 @@ test.each([
   ['Mérida', 'Calle sin nombre', 'Mérida'],
   ['Caracas', 'Av. Libertador, Chacao', 'Av. Libertador'],
   [undefined, 'Petare', 'Petare'],
+  [undefined, 'Av. Libertador con calle 8, Mérida', 'Mérida'],
 ])('a store in %s at «%s» is looked for at %s', (city, address, place) => {
   const store = { ...world.stores[0]!, location: { city, address } }
   expect(pointOfStore(store)).toEqual(locate(place))

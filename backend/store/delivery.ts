@@ -1,15 +1,19 @@
 import type { DeliveryPricing } from '@/admin/priceRecords'
 import { positive } from '@/core/numbers'
 import { extractCoordsFromText } from '@/core/places/typedPlace'
-import type { WireId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
 import type { DeliveryQuote } from '@/store/orders/cartRecords'
+import { hasEnded } from '@/store/orders/orderStatus'
 import { haversineKm, validPoint } from '@/transport/points'
 import type { LatLng } from '@/transport/records'
 import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredStore, World } from '../server/world.ts'
-import { locate } from '../transport/places.ts'
+import { deliveryCostOf } from '../transport/callDrivers.ts'
+import { takenBefore } from '../transport/corrections.ts'
+import { locate, locateCity } from '../transport/places.ts'
 import { pointAtRoadKm, roadKm, secondsFor } from '../transport/roads.ts'
+import { deliveryOf } from '../transport/state.ts'
 import { ratesFor } from '../wallet/rates.ts'
 import { accountOf } from './storeMoney.ts'
 
@@ -67,9 +71,20 @@ function saysWhereItIs({ location, address }: StoredStore): boolean {
 const isSetUp = (world: World, store: StoredStore) =>
   store.can_do_delivery && saysWhereItIs(store) && deliveryPricingOf(world, store.id).enabled
 
+/** What the drivers will get whom sold deliveries still wait for. */
+const promisedTo = (world: World, storeId: WireId): number =>
+  world.orders
+    .filter(
+      (order) =>
+        sameId(order.store_id, storeId) && order.type === 'delivery' && !hasEnded(order.status),
+    )
+    // Once a driver is asked for, the fare has left the wallet.
+    .filter((order) => !deliveryOf(world, order.id) && !takenBefore(world, order))
+    .reduce((sum, order) => sum + (deliveryCostOf(order) ?? 0), 0)
+
 /** A store pays its drivers out of its wallet. */
 const canPay = (world: World, { id }: StoredStore, cost: number): boolean =>
-  cents(cost * ratesFor(world).fires) <= accountOf(world, id).balance
+  cents((cost + promisedTo(world, id)) * ratesFor(world).fires) <= accountOf(world, id).balance
 
 /** Whether the market and the cart say that a store delivers: around the corner, at least. */
 export function offersDelivery(world: World, store: StoredStore): boolean {
@@ -90,8 +105,9 @@ const CITY_KM = 30
 
 /** Streets of one name are in many cities: an address is looked for in the store's own. */
 export function pointOfStore({ location }: StoredStore): LatLng {
-  const place = locate(location?.address ?? '')
-  const city = locate(location?.city ?? '')
+  const address = location?.address ?? ''
+  const place = locate(address)
+  const city = locate(location?.city ?? '') ?? locateCity(address)
   const isInCity = !city || (haversineKm(city, place) ?? Infinity) < CITY_KM
   return validPoint(location) ?? (isInCity ? place : city) ?? CHACAO
 }

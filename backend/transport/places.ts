@@ -100,8 +100,17 @@ export function geocode(text: string, near: LatLng | null): GeocodedPlace[] {
   ).toSorted((a, b) => (haversineKm(near, a) ?? 0) - (haversineKm(near, b) ?? 0))
 }
 
+const pointOf = (place: LatLng | undefined): LatLng | null =>
+  place ? { lat: place.lat, lng: place.lng } : null
+
 /** The point of the first known place that an address names. */
-export function locate(address: string): LatLng | null {
-  const found = GEOCODED.find(({ name }) => plainText(address).includes(plainText(name)))
-  return found ? { lat: found.lat, lng: found.lng } : null
-}
+export const locate = (address: string): LatLng | null =>
+  pointOf(GEOCODED.find(({ name }) => plainText(address).includes(plainText(name))))
+
+/** The point of the city in which an address ends. */
+export const locateCity = (address: string): LatLng | null =>
+  pointOf(
+    GEOCODED.find(
+      ({ name, city }) => name === city && plainText(address.trim()).endsWith(plainText(name)),
+    ),
+  )
