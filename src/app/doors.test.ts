@@ -65,3 +65,15 @@ test('rooms know each other one way only', () => {
   }
   expect([...known.keys()].filter((room) => reachedFrom(room).has(room))).toEqual([])
 })
+
+test("the till's folders know only those before them", () => {
+  const folders = ['sale', 'tables', 'checkout', 'screen']
+  const known = files.flatMap(({ path }) => {
+    const from = folders.indexOf(/^src\/pos\/(\w+)\//.exec(path)?.[1] ?? '')
+    if (from === -1) return []
+    const named = readFileSync(path, 'utf8').matchAll(/'\.\.\/(\w+)\//g)
+    return [...named].map(([, to]) => ({ path, from, to: folders.indexOf(to!) }))
+  })
+  expect(known.filter(({ from, to }) => to !== -1 && to < from).length).toBeGreaterThan(20)
+  expect(known.filter(({ from, to }) => to > from)).toEqual([])
+})

@@ -5,8 +5,7 @@ import { MoneyField } from '@/ui/fields/MoneyField'
 import { TextField } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { useMediaQuery } from '@/ui/useMediaQuery'
-import { useSale } from '../sale/sale'
-import type { Till } from '../screen/useTill'
+import { type Counter, useSale } from '../sale/sale'
 import {
   CURRENCY_OF,
   fillRemainingAmount,
@@ -16,12 +15,13 @@ import {
   paymentOf,
   qrFiresTotal,
 } from './payment'
+import type { Checkout } from './useCheckout'
 
 const SIGNS = { ves: 'Bs', usdt: '$', fires: '🔥' }
 const ROW = 'grid grid-cols-[1fr_minmax(0,min(45%,11rem))] items-center gap-x-3'
 
 /** One amount for each way to pay. */
-export function PaymentFields({ till: { counter, checkout } }: { till: Till }) {
+export function PaymentFields({ counter, checkout }: { counter: Counter; checkout: Checkout }) {
   const sale = useSale(counter)
   const { terms } = checkout
   const rates = withStandIns(terms.rates)

@@ -3,6 +3,7 @@ import type { KeyboardEvent } from 'react'
 import { formatBs, formatCount, formatUsd } from '@/core/format'
 import { PriceChanges } from '@/core/money/PriceChanges'
 import type { DialogControl } from '@/core/screens/dialogPile'
+import type { Store } from '@/store/records'
 import { TAKES_NO_ORDERS, takesOrders } from '@/store/stock/stock'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -11,19 +12,27 @@ import { Checkbox } from '@/ui/fields/Toggles'
 import { Dialog, DialogFooter } from '@/ui/overlays/Dialog'
 import { without } from '../sale/cart'
 import { DiscountLine } from '../sale/DiscountLine'
-import { useSale } from '../sale/sale'
+import { type Counter, useSale } from '../sale/sale'
 import { spokenPrice } from '../sale/spokenPrice'
-import type { Till } from '../screen/useTill'
 import { MissingRates } from './MissingRates'
 import { OpenSale } from './OpenSale'
 import { paymentOf, qrFiresTotal, qrRefusal } from './payment'
 import { PaymentFields } from './PaymentFields'
+import type { Checkout } from './useCheckout'
 
 /** With a phone's keyboard up, all of the footer would cover the amount that is being typed. */
 const GIVES_WAY = 'max-md:[@media(height<36rem)]:group-has-[[inputmode]:focus]:hidden'
 
-export function PosPaymentDialog({ till, isOpen, onClose }: DialogControl & { till: Till }) {
-  const { checkout } = till
+interface Paying {
+  store: Store
+  counter: Counter
+  checkout: Checkout
+  isBoxOpen: boolean
+  onConfirm: () => void
+}
+
+export function PosPaymentDialog({ isOpen, onClose, ...paying }: DialogControl & Paying) {
+  const { checkout } = paying
   const close = () => {
     checkout.leave()
     onClose()
@@ -37,14 +46,20 @@ export function PosPaymentDialog({ till, isOpen, onClose }: DialogControl & { ti
       ignoresBackdrop
       isBusy={checkout.isRunning}
     >
-      <Payment till={till} onClose={close} />
+      <Payment {...paying} onClose={close} />
     </Dialog>
   )
 }
 
 /** Apart from its dialog, which would else be worked out anew with each product that is rung up. */
-function Payment({ till, onClose }: { till: Till; onClose: () => void }) {
-  const { counter, checkout, cash } = till
+function Payment({
+  store,
+  counter,
+  checkout,
+  isBoxOpen,
+  onConfirm,
+  onClose,
+}: Paying & { onClose: () => void }) {
   const sale = useSale(counter)
   const { rates } = checkout.terms
   const priceChanges = checkout.priceChangesIn(sale.saleKey)
@@ -57,7 +72,7 @@ function Payment({ till, onClose }: { till: Till; onClose: () => void }) {
     rates.fires === null ? null : `${formatCount(dollars * rates.fires)} Fires`
 
   const confirmOnEnter = ({ key, target, repeat }: KeyboardEvent) => {
-    if (key === 'Enter' && !repeat && target instanceof HTMLInputElement) till.confirmPayment()
+    if (key === 'Enter' && !repeat && target instanceof HTMLInputElement) onConfirm()
   }
 
   return (
@@ -75,7 +90,7 @@ function Payment({ till, onClose }: { till: Till; onClose: () => void }) {
         </p>
         <DiscountLine of={sale} />
         <MissingRates rates={rates} />
-        {!isOwed && !takesOrders(till.store) && <Notice tone="warning">{TAKES_NO_ORDERS}</Notice>}
+        {!isOwed && !takesOrders(store) && <Notice tone="warning">{TAKES_NO_ORDERS}</Notice>}
         {/* Not in the footer: a whole new price list would cover the fields on a phone. */}
         <PriceChanges changes={priceChanges} />
       </div>
@@ -86,7 +101,7 @@ function Payment({ till, onClose }: { till: Till; onClose: () => void }) {
         onKeyDown={confirmOnEnter}
         className="min-w-0 md:col-start-1 md:row-span-2 md:row-start-1"
       >
-        <PaymentFields till={till} />
+        <PaymentFields {...{ counter, checkout }} />
       </div>
       <DialogFooter className="grid content-end gap-2 border-line max-md:border-t max-md:pt-3 max-md:pb-2 md:ml-0 md:pl-0">
         <OpenSale of={checkout} />
@@ -139,8 +154,8 @@ function Payment({ till, onClose }: { till: Till; onClose: () => void }) {
             className="flex-1"
             aria-keyshortcuts="F9"
             isBusy={checkout.isRunning}
-            disabled={!cash.isOpen}
-            onClick={till.confirmPayment}
+            disabled={!isBoxOpen}
+            onClick={onConfirm}
           >
             Confirmar Pago
           </Button>
@@ -149,7 +164,7 @@ function Payment({ till, onClose }: { till: Till; onClose: () => void }) {
           look="plain"
           size="small"
           icon={<QrCode />}
-          disabled={!cash.isOpen || !takesFires || checkout.isRunning}
+          disabled={!isBoxOpen || !takesFires || checkout.isRunning}
           onClick={() => void checkout.startQrSale()}
         >
           Crear pago QR (Fires)

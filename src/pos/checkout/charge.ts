@@ -5,8 +5,8 @@ import { type KnownRates, withStandIns } from '@/store/money/rates'
 import type { Tender } from '@/store/money/tender'
 import { afterOrder, confirmAppointments, createOrder } from '@/store/orders/orderCreation'
 import type { Order, PosOrderRequest, PosPaymentFields } from '@/store/orders/orderRecords'
+import type { PaidTable } from '../sale/account'
 import { type Sale, tableOf } from '../sale/sale'
-import type { PaidTable } from '../tables/account'
 import {
   parsePosAmount,
   type PaymentField,

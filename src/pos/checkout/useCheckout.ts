@@ -14,6 +14,7 @@ import type { Store } from '@/store/records'
 import { catalogueOf } from '@/store/storeBySlug'
 import { toast } from '@/ui/overlays/toast'
 import { rememberCustomer } from '../customers/recentCustomers'
+import { type PaidTable, paidOffTable, writesBetween } from '../sale/account'
 import { addToPosCart, holdsAllOf, isSameGoods, without } from '../sale/cart'
 import {
   type Counter,
@@ -24,7 +25,6 @@ import {
   totalOf,
   useSaleRates,
 } from '../sale/sale'
-import { type PaidTable, paidOffTable, writesBetween } from '../tables/account'
 import type { Tables } from '../tables/Tables'
 import { type Charge, counterCharge, qrCharge, sendCharge } from './charge'
 import { paymentOf, qrRefusal } from './payment'

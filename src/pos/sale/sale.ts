@@ -8,7 +8,7 @@ import { bsRateOf } from '@/store/orders/bsRate'
 import type { Invoice, PosPaymentFields } from '@/store/orders/orderRecords'
 import type { FoundCustomer } from '@/store/people/customers'
 import { deliveryIn, type SoldLine, soldIn } from '../earlierPrices'
-import { type TableAccount, UNREAD_ACCOUNT } from '../tables/account'
+import { type TableAccount, UNREAD_ACCOUNT } from './account'
 import { type Cart, subtotalOf } from './cart'
 
 /** An address never travels without the fee that was quoted for it. */

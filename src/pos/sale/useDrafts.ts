@@ -4,8 +4,7 @@ import type { WireId } from '@/core/wire'
 import { takeOver } from '@/core/writes/openOperation'
 import type { Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
-import { type PaidTable, paidOffTable, UNREAD_ACCOUNT } from '../tables/account'
-import type { Tables } from '../tables/Tables'
+import { type PaidTable, paidOffTable, UNREAD_ACCOUNT } from './account'
 import { without } from './cart'
 import { type Counter, isBegun, newSale, nothingEntered, type Sale } from './sale'
 
@@ -62,8 +61,12 @@ export const dropSold = (store: Store, sold: PaidTable) =>
 
 export type Drafts = ReturnType<typeof useDrafts>
 
-/** The invoices that wait on this device, newest first. */
-export function useDrafts(store: Store, counter: Counter, tables: Tables | null) {
+/** The invoices that wait on this device, newest first. One that comes back goes on at its table. */
+export function useDrafts(
+  store: Store,
+  counter: Counter,
+  tables: { rejoin: () => Promise<void> } | null,
+) {
   const [{ drafts, isStored }, setKept] = useState(() => ({
     drafts: readDrafts(store),
     isStored: true,

@@ -69,7 +69,15 @@ export function TillDialogs({
         )}
       </PiledDialog>
       <PiledDialog of={dialogs} name="payment">
-        {(control) => <PosPaymentDialog {...control} till={till} />}
+        {(control) => (
+          <PosPaymentDialog
+            {...control}
+            {...{ store, counter }}
+            checkout={till.checkout}
+            isBoxOpen={till.cash.isOpen}
+            onConfirm={till.confirmPayment}
+          />
+        )}
       </PiledDialog>
       <PiledDialog of={dialogs} name="openCash">
         {(control) => <OpenCashDialog {...control} cash={till.cash} />}

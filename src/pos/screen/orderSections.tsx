@@ -149,12 +149,22 @@ export function DeskTools({ till }: { till: Till }) {
 }
 
 /** What stays in sight below the order. */
-export const OrderFoot = ({ till, children }: { till: Till; children?: ReactNode }) => (
-  <div className="grid grid-cols-1 gap-1.5 border-t border-line px-4 pt-3 empty:hidden">
-    {till.tables && <TableStrip till={till} tables={till.tables} />}
-    {children}
-  </div>
-)
+export function OrderFoot({ till, children }: { till: Till; children?: ReactNode }) {
+  const { store, counter, tables, checkout, forgetChange } = till
+  return (
+    <div className="grid grid-cols-1 gap-1.5 border-t border-line px-4 pt-3 empty:hidden">
+      {tables && (
+        <TableStrip
+          {...{ store, counter, tables }}
+          open={checkout.open}
+          // It belongs to those who have just paid, and would read as the next table's.
+          onLeave={forgetChange}
+        />
+      )}
+      {children}
+    </div>
+  )
+}
 
 export function SaleTools({ till, children }: { till: Till; children?: ReactNode }) {
   const { counter, drafts, dialogs } = till

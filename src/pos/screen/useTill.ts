@@ -18,7 +18,7 @@ import type { InvoiceDeskDialogs } from '../invoices/InvoiceDesk'
 import { unitsIn, WHOLE_ONLY, without } from '../sale/cart'
 import type { Sale } from '../sale/sale'
 import { useDrafts } from '../sale/useDrafts'
-import { counterOf } from '../tables/counterOf'
+import { counterOf } from './counterOf'
 
 interface TillDialogs extends InvoiceDeskDialogs {
   options: Product

@@ -4,10 +4,11 @@ import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { LateConfirmDialog } from '@/core/screens/lateDialogs'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { useKnownRates } from '@/store/money/useRates'
+import type { Store } from '@/store/records'
 import { cx } from '@/ui/cx'
-import { useSale } from '../sale/sale'
+import type { PaidTable } from '../sale/account'
+import { type Counter, useSale } from '../sale/sale'
 import { spokenPrice } from '../sale/spokenPrice'
-import type { Till } from '../screen/useTill'
 import { hasUnsavedLines, isOfItsOwn, takenOffBy, type Tables } from './Tables'
 import { tableLabelsOf, tableTotalsQuery } from './tableTabs'
 
@@ -19,11 +20,18 @@ const JOIN_QUESTION = (label: string) =>
 
 /** Every table with what it owes. A tap goes to a table, a double tap clears the current one. */
 export function TableStrip({
-  till: { store, counter, checkout, forgetChange },
+  store,
+  counter,
   tables,
+  open,
+  onLeave,
 }: {
-  till: Till
+  store: Store
+  counter: Counter
   tables: Tables
+  /** The sale whose charge has no answer yet. */
+  open: PaidTable | undefined
+  onLeave: () => void
 }) {
   const sale = useSale(counter)
   const rates = useKnownRates()
@@ -37,8 +45,7 @@ export function TableStrip({
     lastTap.current = isDouble ? null : { label, at }
     const isCurrent = label === sale.table_label
     const isApart = isCurrent && isOfItsOwn(sale)
-    // It belongs to those who have just paid, and would read as these guests'.
-    if (!isCurrent) forgetChange()
+    if (!isCurrent) onLeave()
     if (isCurrent && isDouble) questions.open('clear')
     else if (tables.isOnTheWayTo(label)) return
     else if (!isCurrent && hasUnsavedLines(sale)) questions.open('leave', label)
@@ -66,7 +73,7 @@ export function TableStrip({
             aria-label={`${label}: ${spokenPrice(totals?.[label] ?? 0, rates)}`}
             aria-pressed={label === sale.table_label}
             // Lines that may have been paid must not be saved to the table again.
-            disabled={checkout.open?.saleKey === sale.saleKey}
+            disabled={open?.saleKey === sale.saleKey}
             onClick={({ timeStamp }) => onTableTap(label, timeStamp)}
             className={cx(
               'min-h-11 shrink-0 touch-manipulation rounded-field border px-3 py-1 text-left leading-tight font-bold disabled:opacity-50',

@@ -1,7 +1,5 @@
 import { isOutcomeUnknown, logFailure, statusOf } from '@/core/net/failures'
 import { toast } from '@/ui/overlays/toast'
-import { addToPosCart, type Cart, holdsAllOf, isSameGoods, withChange, without } from '../sale/cart'
-import { type Counter, newSale, nothingEntered, type Sale, soldTo } from '../sale/sale'
 import {
   isStillTheirs,
   leftAtTable,
@@ -10,7 +8,9 @@ import {
   type TableAccount,
   UNREAD_ACCOUNT,
   writesBetween,
-} from './account'
+} from '../sale/account'
+import { addToPosCart, type Cart, holdsAllOf, isSameGoods, withChange, without } from '../sale/cart'
+import { type Counter, newSale, nothingEntered, type Sale, soldTo } from '../sale/sale'
 import type { GuestBook } from './guestBook'
 import { type Release, type Releases, takeOff, TRIES_AT_A_BUSY_TABLE } from './releases'
 import type { TableTabs } from './tableTabs'

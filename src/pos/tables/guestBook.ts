@@ -1,5 +1,5 @@
+import { isStillTheirs, type TableAccount } from '../sale/account'
 import { type Guests, guestsOf, type Sale } from '../sale/sale'
-import { isStillTheirs, type TableAccount } from './account'
 
 /** A table as its sale was left. */
 interface Seated {

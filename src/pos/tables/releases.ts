@@ -1,8 +1,8 @@
 import { isOutcomeUnknown, statusOf } from '@/core/net/failures'
 import { readStoredJson, writeStored } from '@/core/storage'
 import type { WireId } from '@/core/wire'
+import { leftAtTable, type TableAccount, writesBetween } from '../sale/account'
 import { type Cart, isSameGoods, shared, without } from '../sale/cart'
-import { leftAtTable, type TableAccount, writesBetween } from './account'
 import type { TableTabs } from './tableTabs'
 
 export const TRIES_AT_A_BUSY_TABLE = 3

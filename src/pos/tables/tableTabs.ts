@@ -8,9 +8,9 @@ import { readAllOrders, readOrderHistory } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
 import type { Store } from '@/store/records'
 import { isRestaurant, tablesCountOf } from '@/store/storeTraits'
+import type { TableAccount } from '../sale/account'
 import { type Cart, subtotalOf } from '../sale/cart'
 import type { TableCartItem, TableSave, TableTab, TableTabSummary } from '../tillRecords'
-import type { TableAccount } from './account'
 
 /** A store's tables, and those beyond their number that still owe something. */
 export function tableLabelsOf(store: Store, totals: Record<string, number> = {}): string[] {

@@ -1,5 +1,5 @@
 import { toNumber } from '@/core/numbers'
-import { addToPosCart, type Cart, holdsAllOf, isSameGoods, shared, without } from '../sale/cart'
+import { addToPosCart, type Cart, holdsAllOf, isSameGoods, shared, without } from './cart'
 
 /** A table's account as this device last read or wrote it. */
 export interface TableAccount {

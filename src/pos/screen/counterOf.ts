@@ -9,10 +9,10 @@ import type { Store } from '@/store/records'
 import { type Charge, sendCharge } from '../checkout/charge'
 import { type Counter, createCounter, type Sale } from '../sale/sale'
 import { dropSold, leaveInvoice } from '../sale/useDrafts'
-import { guestBookOf } from './guestBook'
-import { releasesOf } from './releases'
-import { hasUnsavedLines, takenOffBy, Tables } from './Tables'
-import { firstTableOf, tableLabelsOf, tableTabsOf, tableTotalsQuery } from './tableTabs'
+import { guestBookOf } from '../tables/guestBook'
+import { releasesOf } from '../tables/releases'
+import { hasUnsavedLines, takenOffBy, Tables } from '../tables/Tables'
+import { firstTableOf, tableLabelsOf, tableTabsOf, tableTotalsQuery } from '../tables/tableTabs'
 
 const SAVE_QUESTION = (sale: Sale) =>
   `${sale.table_label} tiene cambios no guardados. ${takenOffBy(sale)} ¿Guardarlos para quien siga?`
