@@ -1,8 +1,10 @@
 import { formatFires } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
+import { CURRENCIES } from '@/store/money/currencies'
 import { type Discounted, discountOn } from '@/store/money/discount'
-import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
+import { PAYMENT_METHODS, paymentMethodOf } from '@/store/money/paymentMethods'
+import { totalsOf, worthOfTotals } from '@/store/money/tender'
 import type {
   CurrencySnapshot,
   OrderItem,
@@ -21,10 +23,8 @@ import type { NewOrder, StoredOrder } from './storedOrder.ts'
 import { accountOf, chargeCommissions, moveStoreFires, takeSale } from './storeMoney.ts'
 
 /** What the amounts of a payment come to, in dollars. */
-export function worthOf(payment: OrderPayment, rates: CurrencySnapshot): number {
-  const { cash_usdt = 0, usdt_tron = 0, bs = 0, fires = 0 } = payment
-  return cash_usdt + usdt_tron + bs / rates.bs + fires / rates.fires
-}
+export const worthOf = (payment: OrderPayment, rates: CurrencySnapshot): number =>
+  worthOfTotals({ ...totalsOf(payment), ves: payment.bs ?? 0 }, rates)
 
 /** The amounts with which one method pays it all. */
 export function amountsBy(
@@ -32,12 +32,9 @@ export function amountsBy(
   total: number,
   rates: CurrencySnapshot,
 ): Partial<OrderPayment> {
-  const { id, currency } =
-    PAYMENT_METHODS.find((one) => one.id === method) ?? refuse(400, 'Elige un método de pago')
-  if (currency === 'usdt') return { [id]: total }
-  if (currency === 'fires') return { [id]: cents(total * rates.fires) }
-  const bs = cents(total * rates.bs)
-  return { [id]: bs, bs }
+  const { id, currency } = paymentMethodOf(method) ?? refuse(400, 'Elige un método de pago')
+  const amount = cents(total * CURRENCIES[currency].perDollar(rates))
+  return { [id]: amount, ...(currency === 'ves' && { bs: amount }) }
 }
 
 export const worthOfItems = (items: readonly OrderItem[]): number =>
@@ -181,8 +178,7 @@ export function collectedIn(sale: StoredOrder): OrderPayment {
 
 /** What the amounts on an invoice come to. Written-in Fires count only as far as they moved. */
 function enteredWorth({ payment_method: typed, rates, fires_paid }: StoredOrder): number {
-  const { bs = 0, bs_cash = 0, bs_pos = 0, bs_transfer = 0 } = typed
-  const entered = { ...typed, bs: Math.max(bs, bs_cash + bs_pos + bs_transfer) }
+  const entered = { ...typed, bs: Math.max(typed.bs ?? 0, totalsOf(typed).ves) }
   return worthOf({ ...entered, fires: fires_paid?.amount }, rates)
 }
 

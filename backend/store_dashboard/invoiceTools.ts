@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
 import { toNumber } from '@/core/numbers'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
+import { totalsOf } from '@/store/money/tender'
 import type { CreditNoteAnswer, InvoiceEdit, OrderPayment } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
 import { hasDocumentsManage } from '@/store/people/staffRights'
@@ -29,8 +30,8 @@ const AMOUNTS = ['bs', ...PAYMENT_METHODS.map(({ id }) => id)] as const
  * The form shows no transfer and sends the old one back: what stands of it is at most what `bs`, the
  * sum of all bolívares, leaves for it.
  */
-function transferIn({ bs, bs_cash, bs_pos, bs_transfer }: OrderPayment): number {
-  const left = cents(toNumber(bs) - toNumber(bs_cash) - toNumber(bs_pos))
+function transferIn({ bs, bs_transfer, ...others }: OrderPayment): number {
+  const left = cents(toNumber(bs) - totalsOf(others).ves)
   return Math.min(toNumber(bs_transfer), Math.max(0, left))
 }
 

@@ -1,10 +1,10 @@
 import { formatAmount } from '@/core/format'
 import type { CashSession } from '@/store/money/cashRecords'
-import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
+import { paymentMethodOf } from '@/store/money/paymentMethods'
 import { Figures } from '@/ui/Figures'
 
 /** A method that the application doesn't know reads as it came. */
-const methodName = (key: string) => PAYMENT_METHODS.find(({ id }) => id === key)?.label ?? key
+const methodName = (key: string) => paymentMethodOf(key)?.label ?? key
 
 /** What a shift has collected by each method: what must lie in the drawer, apart from what came otherwise. */
 export function PaymentBreakdown({

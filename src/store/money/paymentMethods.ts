@@ -1,5 +1,6 @@
 import type { DisplayCurrency } from '@/core/money/PriceDisplay'
 import type { PaymentMethodId, PaymentMethodSetting, StoreSettings } from '@/store/records'
+import { ALL_CURRENCIES } from './currencies'
 
 export interface PaymentMethod {
   id: PaymentMethodId
@@ -8,22 +9,72 @@ export interface PaymentMethod {
   currency: DisplayCurrency
   /** What its money comes with: a transfer is looked up before the store accepts the order. */
   comesWith: 'order' | 'acceptance' | 'goods'
+  /** Where an order's `meta` holds what proves it. */
+  proof?: 'proof_cash_bill_image_base64' | 'transfer_reference' | 'usdt_tron_hash'
+  /** In a store's reports: what stands before an amount, and the name of a sum. */
+  report: { lead: string; label: string }
 }
 
-/** Every way to pay a store, in the order of display. The till's payment dialog has labels of its own. */
-export const PAYMENT_METHODS: readonly PaymentMethod[] = [
-  { id: 'bs_cash', label: 'Bs en efectivo', currency: 'ves', comesWith: 'goods' },
-  { id: 'bs_pos', label: 'Punto de venta', currency: 'ves', comesWith: 'goods' },
-  {
-    id: 'bs_transfer',
+/**
+ * Every way to pay a store, in the order of display. Beside its row, a method has a label in the till's
+ * payment dialog and a hint for whoever writes down where its money goes: the compiler asks for both.
+ */
+const ROWS: Record<PaymentMethodId, Omit<PaymentMethod, 'id'>> = {
+  bs_cash: {
+    label: 'Bs en efectivo',
+    currency: 'ves',
+    comesWith: 'goods',
+    proof: 'proof_cash_bill_image_base64',
+    report: { lead: 'Efectivo Bs ', label: 'Efectivo (Bs)' },
+  },
+  bs_pos: {
+    label: 'Punto de venta',
+    currency: 'ves',
+    comesWith: 'goods',
+    report: { lead: 'POS Bs ', label: 'Punto de Venta (Bs)' },
+  },
+  bs_transfer: {
     label: 'Pago móvil / Transferencia en Bs',
     currency: 'ves',
     comesWith: 'acceptance',
+    proof: 'transfer_reference',
+    report: { lead: 'Transf. Bs ', label: 'Pago Móvil / Transferencia (Bs)' },
   },
-  { id: 'cash_usdt', label: 'Efectivo (USD)', currency: 'usdt', comesWith: 'goods' },
-  { id: 'usdt_tron', label: 'USD Tron', currency: 'usdt', comesWith: 'acceptance' },
-  { id: 'fires', label: 'Pago con Fuegos', currency: 'fires', comesWith: 'order' },
-]
+  cash_usdt: {
+    label: 'Efectivo (USD)',
+    currency: 'usdt',
+    comesWith: 'goods',
+    report: { lead: 'Efectivo USD $', label: 'Efectivo (USD)' },
+  },
+  usdt_tron: {
+    label: 'USD Tron',
+    currency: 'usdt',
+    comesWith: 'acceptance',
+    proof: 'usdt_tron_hash',
+    report: { lead: 'Tron $', label: 'Tron (USDT)' },
+  },
+  fires: {
+    label: 'Pago con Fuegos',
+    currency: 'fires',
+    comesWith: 'order',
+    report: { lead: 'Fuegos ', label: 'Fuegos' },
+  },
+}
+
+export const PAYMENT_METHODS: readonly PaymentMethod[] = Object.entries(ROWS).map(([id, row]) => ({
+  id: id as PaymentMethodId,
+  ...row,
+}))
+
+/** None for a name that the application doesn't know. */
+export const paymentMethodOf = (id: string | null | undefined): PaymentMethod | undefined =>
+  PAYMENT_METHODS.find((method) => method.id === id)
+
+/** The order of all papers: dollars, bolívares, Fires. */
+export const methodsOnPaper = (): PaymentMethod[] =>
+  ALL_CURRENCIES.flatMap((currency) =>
+    PAYMENT_METHODS.filter((method) => method.currency === currency),
+  )
 
 export interface OfferedMethod extends PaymentMethod {
   /** What the buyer must know to pay, such as bank details; may be empty. */

@@ -1,18 +1,32 @@
 import { wholeFires } from '@/core/money/fiat'
-import { toAmountText, toCents } from '@/core/numbers'
+import type { DisplayCurrency } from '@/core/money/PriceDisplay'
+import { toAmountText, toCents, toNumber } from '@/core/numbers'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import type { PaymentMethodId } from '@/store/records'
-import type { PaymentMethod } from './paymentMethods'
+import { ALL_CURRENCIES, CURRENCIES, dollarsOf } from './currencies'
+import { PAYMENT_METHODS, type PaymentMethod } from './paymentMethods'
 
 /** What each method pays, in its currency; 0 for one that isn't in use. */
 export type Tender = Record<PaymentMethodId, number>
 
+export const tenderOf = (amountBy: (method: PaymentMethod) => number): Tender =>
+  Object.fromEntries(PAYMENT_METHODS.map((method) => [method.id, amountBy(method)])) as Tender
+
+/** All that was paid in each currency. */
+export function totalsOf(tender: Partial<Tender>): Record<DisplayCurrency, number> {
+  const totals = { usdt: 0, ves: 0, fires: 0 }
+  for (const { id, currency } of PAYMENT_METHODS) totals[currency] += toNumber(tender[id])
+  return totals
+}
+
+export const worthOfTotals = (
+  totals: Record<DisplayCurrency, number>,
+  rates: CurrencySnapshot,
+): number => ALL_CURRENCIES.reduce((sum, one) => sum + dollarsOf(totals[one], one, rates), 0)
+
 /** In dollars, unrounded. */
-export const worthOfTender = (tender: Tender, rates: CurrencySnapshot): number =>
-  tender.cash_usdt +
-  tender.usdt_tron +
-  (tender.bs_cash + tender.bs_pos + tender.bs_transfer) / rates.bs +
-  tender.fires / rates.fires
+export const worthOfTender = (tender: Partial<Tender>, rates: CurrencySnapshot): number =>
+  worthOfTotals(totalsOf(tender), rates)
 
 export interface PaymentFigures {
   amounts: Tender
@@ -50,5 +64,5 @@ export function amountFor(
 ): string {
   if (currency === 'fires') return String(Math.min(cap, wholeFires(dollars * rates.fires)))
   if (dollars <= 0) return ''
-  return toAmountText(currency === 'ves' ? dollars * rates.bs : dollars)
+  return toAmountText(dollars * CURRENCIES[currency].perDollar(rates))
 }

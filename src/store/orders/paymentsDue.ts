@@ -1,6 +1,8 @@
 import { displayText, formatBs, formatFires, formatUsd } from '@/core/format'
 import { toCents, toNumber } from '@/core/numbers'
+import { CURRENCIES } from '@/store/money/currencies'
 import { PAYMENT_METHODS, type PaymentMethod } from '@/store/money/paymentMethods'
+import { worthOfTender } from '@/store/money/tender'
 import type { PaymentMethodId } from '@/store/records'
 import { bsRateOf } from './bsRate'
 import type { Order, OrderPayment, OrderStatus } from './orderRecords'
@@ -25,11 +27,7 @@ type Billed = Partial<Pick<Order, 'rates' | 'total_usdt' | 'total_bsv' | 'change
 function changeOf(order: Billed, paid: OrderPayment): Partial<Record<PaymentMethodId, number>> {
   const { rates, total_usdt = 0, change_fires } = order
   const bs = rates?.bs ?? bsRateOf(order, null) ?? 0
-  const perDollar = { usdt: 1, ves: bs, fires: rates?.fires ?? 0 }
-  const worth = PAYMENT_METHODS.reduce((sum, { id, currency }) => {
-    const amount = toNumber(paid[id])
-    return amount === 0 ? sum : sum + amount / perDollar[currency]
-  }, 0)
+  const worth = worthOfTender(paid, { bs, fires: rates?.fires ?? 0 })
   // Without a rate there is no telling. What the currencies lose on their way is no change.
   const change = toNumber(worth - total_usdt)
   if (change_fires || change < 0.005) return {}
@@ -45,14 +43,13 @@ export function paymentsDue(order: Order): PaymentDue[] {
   if (paid.source === 'pos_qr') return [{ comesWith: 'acceptance', text: 'Espera el pago por QR' }]
   const changes = changeOf(order, paid)
   const due = PAYMENT_METHODS.flatMap((method): PaymentDue[] => {
-    const { id, currency, comesWith } = method
+    const { id, currency, comesWith, proof } = method
     const amount = toNumber(paid[id])
     if (amount === 0 || hasCome(method, status)) return []
-    const format = currency === 'ves' ? formatBs : formatUsd
+    const { format } = CURRENCIES[currency]
     const sum = format(amount)
     const change = toCents(changes[id]) / 100
-    const { transfer_reference, usdt_tron_hash } = paid.meta ?? {}
-    const reference = id === 'bs_transfer' ? transfer_reference : usdt_tron_hash
+    const reference = proof && paid.meta?.[proof]
     const text =
       comesWith === 'goods'
         ? `Cobra ${sum} al entregar${id === 'bs_pos' ? ', por punto de venta' : ''}${change > 0 ? ` y da ${format(change)} de cambio` : ''}`
@@ -93,7 +90,7 @@ function transferredFor({ payment_method: paid, payment_status, change_fires }: 
   const sums = PAYMENT_METHODS.flatMap(({ id, comesWith, currency }) => {
     const amount = toNumber(paid[id])
     if (comesWith !== 'acceptance' || amount <= 0) return []
-    return currency === 'ves' ? formatBs(amount) : formatUsd(amount)
+    return CURRENCIES[currency].format(amount)
   })
   // Change comes out of the buyer's own Fires first, and those have gone back already.
   const change = payment_status === 'paid' ? toNumber(change_fires) - toNumber(paid.fires) : 0

@@ -81,8 +81,8 @@ export function Breakdowns({
 }: DashboardTabProps & { summary: EconomySummary }) {
   const { kpis, fx } = summary
   const staff = summary.by_staff ?? []
-  const perDollar = {
-    ves: positive(fx?.ves_per_usd) ?? dashboard.vesPerUsdt ?? DEFAULT_BS_PER_USD,
+  const rates = {
+    bs: positive(fx?.ves_per_usd) ?? dashboard.vesPerUsdt ?? DEFAULT_BS_PER_USD,
     fires: dashboard.firesPerUsdt ?? PLATFORM_FIRES_PER_USD,
   }
   return (
@@ -112,7 +112,7 @@ export function Breakdowns({
         note="Volumen por moneda"
         empty="Sin datos de pago"
         hole={0}
-        slices={paymentSlicesOf(summary.by_payment_method ?? [], perDollar)}
+        slices={paymentSlicesOf(summary.by_payment_method ?? [], rates)}
       />
       <EconomyCard title="Rendimiento por Staff / Vendedor" note="Ventas totales (USD)">
         {staff.length === 0 ? (

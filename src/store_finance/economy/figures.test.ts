@@ -25,7 +25,7 @@ test('payments are sized in dollars and written in their own currency', () => {
     { method: 'fires', label: 'Fuegos', total_usdt: 0, total_currency: 500 },
     { method: 'bs_cash', label: 'Sin uso', total_usdt: 0, total_currency: 0 },
   ]
-  expect(paymentSlicesOf(methods, { ves: 350, fires: 100 })).toEqual([
+  expect(paymentSlicesOf(methods, { bs: 350, fires: 100 })).toEqual([
     { name: 'Punto', value: 10, text: 'Bs 3.500,00' },
     { name: 'Efectivo', value: 20, text: '$20,00' },
     { name: 'Fuegos', value: 5, text: '500,00 🔥' },

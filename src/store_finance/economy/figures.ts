@@ -1,16 +1,9 @@
 import { type DayRange, instantsOf, PERIOD_NAMES, rangeOf } from '@/core/dates/dayRange'
-import {
-  formatAmount,
-  formatBs,
-  formatDate,
-  formatDateTime,
-  formatDecimals,
-  formatFires,
-  formatUsd,
-} from '@/core/format'
+import { formatAmount, formatDate, formatDateTime, formatDecimals } from '@/core/format'
 import { positive, toNumber } from '@/core/numbers'
 import type { Slice } from '@/core/screens/Chart'
-import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
+import { CURRENCIES, dollarsOf } from '@/store/money/currencies'
+import { paymentMethodOf } from '@/store/money/paymentMethods'
 import type {
   EconomyKpis,
   EconomySummary,
@@ -18,6 +11,7 @@ import type {
   ReportRange,
   SalesByProductRow,
 } from '@/store/money/reportRecords'
+import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 
 export const ECONOMY_PRESETS = [
   ...(['today', 'yesterday', 'this_week', 'this_month', 'last_30_days'] as const).map((value) => ({
@@ -76,21 +70,16 @@ export function bcvLineOf({ ves_per_usd, rate_date, captured_at }: EconomySummar
   return captured_at ? `${line} (capturado ${formatDateTime(captured_at)})` : line
 }
 
-const WRITTEN_IN = { usdt: formatUsd, ves: formatBs, fires: formatFires }
-
 /** Sized in dollars, or the Bs would hide all others; each is written in its own currency. */
-export const paymentSlicesOf = (
-  methods: PaymentMethodTotal[],
-  perDollar: { ves: number; fires: number },
-): Slice[] =>
+export const paymentSlicesOf = (methods: PaymentMethodTotal[], rates: CurrencySnapshot): Slice[] =>
   methods.flatMap(({ method, label, total_usdt, total_currency }) => {
-    const known = PAYMENT_METHODS.find(({ id }) => id === method)
+    const known = paymentMethodOf(method)
     const amount = positive(total_usdt) ?? positive(total_currency)
     if (!amount) return []
     const currency = (!positive(total_usdt) && known?.currency) || 'usdt'
     return {
       name: label || known?.label || method || '-',
-      value: currency === 'usdt' ? amount : amount / perDollar[currency],
-      text: WRITTEN_IN[currency](amount),
+      value: dollarsOf(amount, currency, rates),
+      text: CURRENCIES[currency].format(amount),
     }
   })

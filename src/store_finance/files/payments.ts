@@ -1,48 +1,48 @@
 import { formatAmount, formatBs, formatUsd } from '@/core/format'
+import type { DisplayCurrency } from '@/core/money/PriceDisplay'
 import { toAmountText, toCents } from '@/core/numbers'
+import { methodsOnPaper, type PaymentMethod, paymentMethodOf } from '@/store/money/paymentMethods'
 import type { Order } from '@/store/orders/orderRecords'
-import type { PaymentMethodId } from '@/store/records'
-
-/** In the order of print: what stands before an amount, and the name of a sum. */
-const METHODS: { id: PaymentMethodId; lead: string; label: string }[] = [
-  { id: 'cash_usdt', lead: 'Efectivo USD $', label: 'Efectivo (USD)' },
-  { id: 'usdt_tron', lead: 'Tron $', label: 'Tron (USDT)' },
-  { id: 'bs_cash', lead: 'Efectivo Bs ', label: 'Efectivo (Bs)' },
-  { id: 'bs_pos', lead: 'POS Bs ', label: 'Punto de Venta (Bs)' },
-  { id: 'bs_transfer', lead: 'Transf. Bs ', label: 'Pago Móvil / Transferencia (Bs)' },
-  { id: 'fires', lead: 'Fuegos ', label: 'Fuegos' },
-]
 
 type Paid = Pick<Order, 'payment_method'>
 
 const partsOf = ({ payment_method: paid }: Paid) =>
-  METHODS.map((method) => ({
-    method,
-    cents: typeof paid === 'object' ? toCents(paid?.[method.id]) : 0,
-  })).filter(({ cents }) => cents !== 0)
+  methodsOnPaper()
+    .map((method) => ({
+      method,
+      cents: typeof paid === 'object' ? toCents(paid?.[method.id]) : 0,
+    }))
+    .filter(({ cents }) => cents !== 0)
 
-export const isInDollars = (method?: string | null) =>
-  method === 'cash_usdt' || method === 'usdt_tron'
+/** A method that the application doesn't know tells by its name whether it was in bolívares. */
+const currencyOf = (method?: string | null): DisplayCurrency =>
+  paymentMethodOf(method)?.currency ?? (method?.startsWith('bs_') ? 'ves' : 'fires')
+
+export const isInDollars = (method?: string | null) => currencyOf(method) === 'usdt'
+
+const WRITTEN_IN: Record<DisplayCurrency, (amount: unknown) => string> = {
+  usdt: (amount) => `${formatUsd(amount)} USD`,
+  ves: formatBs,
+  fires: (amount) => `${formatAmount(amount)} Fuegos`,
+}
 
 /** An amount in its method's own currency. */
-export function amountBy(method: string | null | undefined, amount: unknown): string {
-  if (isInDollars(method)) return `${formatUsd(amount)} USD`
-  return method?.startsWith('bs_') ? formatBs(amount) : `${formatAmount(amount)} Fuegos`
-}
+export const amountBy = (method: string | null | undefined, amount: unknown): string =>
+  WRITTEN_IN[currencyOf(method)](amount)
 
 /** "Efectivo USD $10.00 + POS Bs 365.00" */
 export const paymentCell = (order: Paid) =>
   partsOf(order)
-    .map(({ method, cents }) => method.lead + toAmountText(cents / 100))
+    .map(({ method, cents }) => method.report.lead + toAmountText(cents / 100))
     .join(' + ') || '-'
 
 /** What each method collected, in the order in which they were first used. */
 export function collectedRows(orders: readonly Paid[]): string[][] {
-  const sums = new Map<(typeof METHODS)[number], number>()
+  const sums = new Map<PaymentMethod, number>()
   for (const { method, cents } of orders.flatMap(partsOf)) {
     sums.set(method, (sums.get(method) ?? 0) + cents)
   }
   return [...sums]
     .filter(([, cents]) => cents > 0)
-    .map(([{ id, label }, cents]) => [label, amountBy(id, cents / 100)])
+    .map(([{ id, report }, cents]) => [report.label, amountBy(id, cents / 100)])
 }

@@ -1,6 +1,7 @@
 import type { RefObject } from 'react'
 import { formatAmount, formatCount } from '@/core/format'
 import { useAuth } from '@/core/session/session'
+import { CURRENCIES } from '@/store/money/currencies'
 import { amountFor } from '@/store/money/tender'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
@@ -13,11 +14,7 @@ import { PaymentInstructions } from './PaymentInstructions'
 import { CashProof, TransferReference } from './PaymentProofs'
 import type { Payment } from './usePayment'
 
-const AMOUNTS = {
-  ves: { label: 'Monto en Bs', sign: 'Bs' },
-  usdt: { label: 'Monto en USD', sign: '$' },
-  fires: { label: 'Monto en Fuegos', sign: '🔥' },
-}
+const AMOUNT_LABELS = { ves: 'Monto en Bs', usdt: 'Monto en USD', fires: 'Monto en Fuegos' }
 
 /** One way to pay: how much of the total it takes, and the proof that it asks for. */
 export function PaymentLineFields({
@@ -35,7 +32,7 @@ export function PaymentLineFields({
   const { user } = useAuth()
   const { data, methods, lines, figures, rates, cap, change } = payment
   const method = methods.find(({ id }) => id === line.method)!
-  const { id, currency, comesWith, instructions } = method
+  const { id, currency, comesWith, proof, instructions } = method
   const isClosed = id === 'fires' && cap === 0
   const others = lines.filter((other) => other.id !== line.id)
 
@@ -51,8 +48,8 @@ export function PaymentLineFields({
   }
 
   /** The amount in sight is what it proves: none that the order has outgrown comes back with it. */
-  const prove = (proof: Partial<PaymentData>) =>
-    change({ ...proof, amounts: data.amounts, inserted: null })
+  const prove = (entered: Partial<PaymentData>) =>
+    change({ ...entered, amounts: data.amounts, inserted: null })
 
   return (
     <div className={cx('grid gap-4', others.length > 0 && 'rounded-card border border-line p-4')}>
@@ -79,7 +76,8 @@ export function PaymentLineFields({
         )}
       </div>
       <MoneyField
-        {...AMOUNTS[currency]}
+        label={AMOUNT_LABELS[currency]}
+        sign={CURRENCIES[currency].sign}
         className="max-md:mt-1.5"
         decimals={id === 'fires' ? 0 : 2}
         placeholder={id === 'fires' ? '0' : undefined}
@@ -108,9 +106,11 @@ export function PaymentLineFields({
           La tienda no ha dejado los datos para este pago. Pídeselos antes, o elige otro método.
         </p>
       )}
-      {id === 'bs_cash' && <CashProof payment={payment} />}
-      {id === 'bs_transfer' && <TransferReference data={data} change={prove} field={reference} />}
-      {id === 'usdt_tron' && (
+      {proof === 'proof_cash_bill_image_base64' && <CashProof payment={payment} />}
+      {proof === 'transfer_reference' && (
+        <TransferReference data={data} change={prove} field={reference} />
+      )}
+      {proof === 'usdt_tron_hash' && (
         <TextField
           label="Hash de transacción TRON (opcional)"
           placeholder="TXID..."

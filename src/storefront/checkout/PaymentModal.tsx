@@ -52,7 +52,10 @@ export function PaymentModal({
   const isBlocked = obstacles.length > 0 && !ordering.isRunning
   // The last one may have been sold while its buyer was at the bank.
   const advice = refundAdvice({ payment_method: { source: 'storefront', ...figures.amounts } })
-  const lacksReference = figures.amounts.bs_transfer > 0 && data.transferReference.trim() === ''
+  const isTransferred = payment.methods.some(
+    ({ id, proof }) => proof === 'transfer_reference' && figures.amounts[id] > 0,
+  )
+  const lacksReference = isTransferred && data.transferReference.trim() === ''
   const reference = useRef<HTMLInputElement>(null)
 
   return (

@@ -1,3 +1,4 @@
+import { totalsOf } from '@/store/money/tender'
 import { toOrderCreateItem } from '@/store/orders/orderItems'
 import type { OrderCreateRequest, OrderPayment } from '@/store/orders/orderRecords'
 import type { Store } from '@/store/records'
@@ -21,7 +22,7 @@ function toPayment({ basket, payment: { data, figures } }: Checkout): OrderPayme
   return {
     source: 'storefront',
     ...amounts,
-    bs: amounts.bs_cash + amounts.bs_pos + amounts.bs_transfer,
+    bs: totalsOf(amounts).ves,
     meta: {
       proof_cash_bill_image_base64: data.cashProof?.base64 ?? null,
       transfer_reference: data.transferReference.trim() || null,

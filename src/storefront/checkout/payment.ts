@@ -2,7 +2,7 @@ import { wholeFires } from '@/core/money/fiat'
 import type { PriceChange } from '@/core/money/PriceChanges'
 import { toCents, toNumber } from '@/core/numbers'
 import type { OfferedMethod } from '@/store/money/paymentMethods'
-import { figuresOfTender, type PaymentFigures } from '@/store/money/tender'
+import { figuresOfTender, type PaymentFigures, tenderOf } from '@/store/money/tender'
 import type { CartLine } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import { cartLineTotal } from '@/store/products/prices'
@@ -95,13 +95,8 @@ export function paymentFigures(
 ): PaymentFigures {
   const amountOf = (method: PaymentMethodId) =>
     lines.some((line) => line.method === method) ? Math.max(0, toNumber(amounts[method])) : 0
-  const counted = {
-    bs_cash: amountOf('bs_cash'),
-    bs_pos: amountOf('bs_pos'),
-    bs_transfer: amountOf('bs_transfer'),
-    cash_usdt: amountOf('cash_usdt'),
-    usdt_tron: amountOf('usdt_tron'),
-    fires: Math.min(cap, amountOf('fires')),
-  }
+  const counted = tenderOf(({ id }) =>
+    id === 'fires' ? Math.min(cap, amountOf(id)) : amountOf(id),
+  )
   return figuresOfTender(counted, total, rates)
 }
