@@ -100,6 +100,16 @@ test.each<[string, PersonName, string[]]>([
   },
 )
 
+test('what staff was paid for a sale stays a cost when the sale is voided', async () => {
+  const { id } = await sell('daniela', { source: 'pos', cash_usdt: 25 }, 'patricia')
+  const cost = async () =>
+    (await call('daniela', `GET ${STORE}/economy/summary`)).kpis.seller_commission_usdt
+  const before = await cost()
+  await payStaff()
+  await undo(id)
+  expect(await cost()).toBe(before)
+})
+
 test('only who may open the wallet reads who got what', async () => {
   account().owedToSellers = { [PEOPLE.daniela.id]: 400, [PEOPLE.patricia.id]: 1650.5 }
   expect(await payStaff()).toEqual({ seller_commissions_paid: 2050.5 })

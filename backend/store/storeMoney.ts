@@ -132,9 +132,11 @@ function oweCommissions(world: World, order: StoredOrder, sign: 1 | -1): void {
   account.owedToPlatform = cents(account.owedToPlatform + sign * platforms)
   const earner = earnerOf(order)
   if (!earner) return
-  // What was paid out to them already stays with them.
-  const owed = (account.owedToSellers[earner] ?? 0) + sign * sellerCommissionFires(order)
-  account.owedToSellers[earner] = Math.max(0, cents(owed))
+  const owed = cents((account.owedToSellers[earner] ?? 0) + sign * sellerCommissionFires(order))
+  account.owedToSellers[earner] = Math.max(0, owed)
+  // What was paid out to them already stays with them, and costs the store.
+  if (owed < 0)
+    order.kept_by_staff_usdt = cents((order.kept_by_staff_usdt ?? 0) - owed / rates.fires)
 }
 
 export const chargeCommissions = (world: World, order: StoredOrder) =>

@@ -52,7 +52,8 @@ export function summaryOf(world: World, trade: Trade, interval: string): Economy
   const cogs = sumOf(products, ({ cost_usdt }) => cost_usdt)
   // It has a row among the categories, so that they add up to the sales.
   const beyondGoods = cents(total_usdt - sumOf(products, ({ gross_usdt }) => gross_usdt))
-  const toSellers = sellersCommissionOf(sales)
+  const kept = sumOf(trade.orders, ({ kept_by_staff_usdt = 0 }) => kept_by_staff_usdt)
+  const toSellers = cents(sellersCommissionOf(sales) + kept)
   const net = cents(total_usdt - cogs - commission_usdt - toSellers)
   const real = cents(net - spentIn(expenses))
   const bought = new Map(groupsOf(purchases, (one) => bucketOf(boughtOn(one), interval)))
