@@ -114,7 +114,8 @@ test('an import tells whose stock it changes, whose variants it leaves, and what
   })
   expect(imported(false, 'ignore').effects.recounted).toBe(0)
   const stocks = (keepsStock: boolean) => imported(keepsStock).products.map(({ stock }) => stock)
-  expect(stocks(false)).toEqual([5, undefined, 400, 4, undefined])
+  // Bread is sold while the owner looks at the file: the 5 that she didn't change are no count.
+  expect(stocks(false)).toEqual([undefined, undefined, 400, 4, undefined])
   expect(stocks(true)).toEqual([undefined, undefined, undefined, 4, undefined])
 })
 

@@ -148,22 +148,21 @@ export function importOf(
 ) {
   const known = matched(rows, products)
   const added = known.filter(({ product, row }) => !product && row.name)
-  const recounted = known.filter(
-    ({ row: { stock }, product }) =>
-      strategy === 'update' &&
-      product &&
-      stock !== undefined &&
-      stock !== toNumber(product.stock, null),
-  )
+  const changesStock = ({ row: { stock }, product }: (typeof known)[number]) =>
+    strategy === 'update' &&
+    product &&
+    stock !== undefined &&
+    stock !== toNumber(product.stock, null)
+  const recounted = known.filter(changesStock)
   const byVariants = recounted.filter(({ product }) => isCountedByVariants(product)).length
   return {
-    products: known.map(({ row, product }): ProductImportRow => {
+    products: known.map((match): ProductImportRow => {
+      const { row, product } = match
       if (!product) return row
       const { stock: _, ...others } = row
-      return {
-        ...(keepsStock || isCountedByVariants(product) ? others : row),
-        id: product.id,
-      }
+      // Sent without need, it would undo what the till sells meanwhile.
+      const isSent = changesStock(match) && !keepsStock && !isCountedByVariants(product)
+      return { ...(isSent ? row : others), id: product.id }
     }),
     effects: {
       recounted: recounted.length - byVariants,
