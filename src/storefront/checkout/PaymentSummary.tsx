@@ -4,6 +4,7 @@ import { useAuth } from '@/core/session/session'
 import { optionText } from '@/options/optionText'
 import type { CartLine } from '@/store/orders/cartRecords'
 import { cartLineTotal } from '@/store/products/prices'
+import { tripOf } from '@/store/products/trips'
 import { Button } from '@/ui/Button'
 import { answersInShort } from '../globalCart/cartLines'
 import type { Basket } from './basket'
@@ -15,8 +16,7 @@ import type { Delivery } from './useDelivery'
 import type { Payment } from './usePayment'
 
 /** Beside the hour of a service or a trip's departure, another date would only seem to move it. */
-const hasOwnTime = ({ appointment, extra }: CartLine) =>
-  Boolean(appointment || extra?.travel_booking)
+const hasOwnTime = ({ appointment, product }: CartLine) => Boolean(appointment || tripOf(product))
 
 /** What is paid, and what else was said about the order. */
 export function PaymentSummary({
