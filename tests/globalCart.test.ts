@@ -286,6 +286,26 @@ test('what is shown as a delivery here is one in the store, too', async ({ page,
     ])
 })
 
+test('what is wanted for another day is not ordered for now', async ({ page, backend }) => {
+  await leaveInCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
+  await openCart(page)
+  await button(page, 'PAGAR AHORA').click()
+  await button(page, 'Pedir para otra fecha y hora').click()
+  await page.getByLabel('Fecha y hora del pedido').fill('2099-01-05T10:00')
+  await button(page, 'Cancelar').click()
+  await button(page, 'Cerrar carrito').click()
+  await button(page, 'Mi Bolso').click()
+  await payAll(page).click()
+  await expect(page.getByText('La Espiga: Lo programaste para otra fecha')).toBeVisible()
+  await bag(page).getByRole('button', { name: 'Ir a tienda' }).click()
+  await openCart(page)
+  await payWith(page, 'Efectivo (USD)')
+  await confirmButton(page).click()
+  await expect
+    .poll(() => newOrders(backend))
+    .toMatchObject([{ scheduled_order: { scheduled_for: '2099-01-05T10:00' } }])
+})
+
 test('a delivery that is given up here is given up in its store’s own payment', async ({
   page,
   backend,

@@ -7,6 +7,7 @@ import { CATALOGUES, storeBySlugQuery } from '@/store/storeBySlug'
 import { useCart } from '../CartProvider'
 import { type Basket, basketOf, goodsOf, placeOf } from '../checkout/basket'
 import { addressOf } from '../checkout/deliveryPlace'
+import { keptPayment } from '../checkout/keptPayment'
 import { readQuote } from '../checkout/useDeliveryQuote'
 import { useEndedOffers } from '../checkout/useEndedOffers'
 import { deliveryQuoteQuery, QUOTES } from '../queries'
@@ -20,6 +21,9 @@ export interface StoreBasket extends Basket {
   /** As it stands by now; none until it was read. */
   store?: Store
 }
+
+/** Here all is ordered for now. */
+const SCHEDULED = 'Lo programaste para otra fecha: págalo en «Ir a tienda».'
 
 /** The order of every store in the cart. The last place given goes for all that name no other. */
 export function useBaskets(): {
@@ -37,6 +41,7 @@ export function useBaskets(): {
   const stores = itemsByStore.map((group, index) => {
     const catalogue = catalogues[index]?.data
     const goods = goodsOf(group.store_id, group.items, catalogue, askedAt, endedOffers)
+    if (keptPayment(group.store_id, cart)?.details.scheduledFor) goods.obstacles.push(SCHEDULED)
     const hasGoods = goods.items.some(({ product }) => product.product_type !== 'service')
     // A neighbour's garage sale says nothing about deliveries, and makes none.
     const isDeliverable = hasGoods && (!catalogue || catalogue.store.can_do_delivery === true)
