@@ -8,6 +8,7 @@ import { Button } from '@/ui/Button'
 import { SearchField } from '@/ui/fields/SearchField'
 import { IconButton } from '@/ui/IconButton'
 import { NoRows } from '@/ui/lists/Loaded'
+import { quotable } from './quoteLines'
 
 /** A long list takes a cheap phone too long to draw. */
 const AT_ONCE = 30
@@ -24,7 +25,7 @@ export function QuoteCatalogue({
   onAdd: (product: Product) => void
 }) {
   const [{ search, shown }, setView] = useState({ search: '', shown: AT_ONCE })
-  const found = products.filter(productSearch(search))
+  const found = products.flatMap(quotable).filter(productSearch(search))
   return (
     <div className="grid grid-cols-1 gap-3">
       <SearchField

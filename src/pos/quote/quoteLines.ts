@@ -1,10 +1,30 @@
 import { formatAmount, formatBs } from '@/core/format'
 import { toCents } from '@/core/numbers'
+import { optionText } from '@/options/optionText'
+import { canBeEmpty, modifierGroups } from '@/store/products/modifierSelection'
+import { modifierPriceUsd, unitPriceUsd } from '@/store/products/prices'
 import type { Product } from '@/store/records'
 
 export interface QuoteLine {
   product: Product
   quantity: number
+}
+
+/** A pizza whose sizes carry the price stands once for each: by itself it would be offered for nothing. */
+export function quotable(product: Product): Product[] {
+  if (unitPriceUsd(product) > 0) return [product]
+  const sizes = modifierGroups(product.modifiers).find(
+    (group) =>
+      (group.isCounted || !canBeEmpty(group)) &&
+      group.options.some((option) => modifierPriceUsd(option) > 0),
+  )
+  if (!sizes) return [product]
+  return sizes.options.map((option) => ({
+    ...product,
+    id: `${product.id} ${option.id}`,
+    name: `${product.name}, ${optionText(option)}`,
+    price_usdt: unitPriceUsd(product, [option]),
+  }))
 }
 
 /** A new product goes last; at 0 its line goes. */

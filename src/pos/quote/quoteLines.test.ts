@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { quotable } from './quoteLines'
+
+test('what only its sizes price is offered by size, without its extras', () => {
+  const option = (name: string, price_adjustment_usdt: number, fields = {}) => ({
+    id: name,
+    name,
+    group_name: 'Tamaño',
+    price_adjustment_usdt,
+    ...fields,
+  })
+  const extra = { group_name: 'Extras', max_selection: 3 }
+  const pizza = { id: 'p', name: 'Pizza', price_usdt: 0 }
+  const quoted = (...modifiers: ReturnType<typeof option>[]) =>
+    quotable({ ...pizza, modifiers }).map(({ name, price_usdt }) => [name, price_usdt])
+  expect(
+    quoted(option('Tocineta', 1.5, extra), option('Pequeña', 9), option('Familiar', 17)),
+  ).toEqual([
+    ['Pizza, Pequeña', 9],
+    ['Pizza, Familiar', 17],
+  ])
+  expect(quoted(option('Tocineta', 1.5, extra))).toEqual([['Pizza', 0]])
+})
