@@ -95,6 +95,7 @@ test('an import tells whose stock it changes, whose variants it leaves, and what
     { id: 'a', name: 'Pan', stock: '5.00' },
     { id: 'b', name: 'Té', sku: '9', stock: null, modifiers: [variant] },
     { id: 'c', name: 'Cable', stock: 20 },
+    { id: 'd', name: 'Corte' },
   ]
   const rows = [
     { id: 'a', name: 'Pan', stock: 5 },
@@ -102,6 +103,8 @@ test('an import tells whose stock it changes, whose variants it leaves, and what
     { id: 'c', stock: 400, price_usdt: 2 },
     { name: 'Café', stock: 4 },
     { name: 'Malta', price_usdt: 1 },
+    // As a service without any is exported.
+    { id: 'd', stock: 0 },
   ]
   const imported = (keepsStock: boolean, strategy: 'update' | 'ignore' = 'update') =>
     importOf(rows, products, { strategy, keepsStock })
@@ -115,8 +118,8 @@ test('an import tells whose stock it changes, whose variants it leaves, and what
   expect(imported(false, 'ignore').effects.recounted).toBe(0)
   const stocks = (keepsStock: boolean) => imported(keepsStock).products.map(({ stock }) => stock)
   // Bread is sold while the owner looks at the file: the 5 that she didn't change are no count.
-  expect(stocks(false)).toEqual([undefined, undefined, 400, 4, undefined])
-  expect(stocks(true)).toEqual([undefined, undefined, undefined, 4, undefined])
+  expect(stocks(false)).toEqual([undefined, undefined, 400, 4, undefined, undefined])
+  expect(stocks(true)).toEqual([undefined, undefined, undefined, 4, undefined, undefined])
 })
 
 test.each([

@@ -12,6 +12,9 @@ interface Catalogue {
 
 type Cell = (product: Product, catalogue: Catalogue) => unknown
 
+/** What isn't counted stays empty: as 0 it would come back sold out. */
+export const writtenStock = ({ stock }: Product) => (stock === null ? null : toNumber(stock))
+
 const WRITTEN: Record<string, Cell> = {
   id: ({ id }) => id,
   nombre: ({ name }) => name,
@@ -24,8 +27,7 @@ const WRITTEN: Record<string, Cell> = {
   en_menu: ({ is_menu_item }) => Boolean(is_menu_item),
   activo: ({ is_active }) => is_active,
   acepta_fires: ({ accepts_fires }) => Boolean(accepts_fires),
-  // What isn't counted stays empty: as 0 it would come back sold out.
-  stock: ({ stock }) => (stock === null ? null : toNumber(stock)),
+  stock: writtenStock,
   min_stock_alerta: ({ min_stock_alert }) => toNumber(min_stock_alert, null),
   precio_usdt: ({ price_usdt }) => toNumber(price_usdt),
   precio_ves: ({ price_usdt }, { vesPerUsdt }) => vesPerUsdt && toNumber(price_usdt) * vesPerUsdt,

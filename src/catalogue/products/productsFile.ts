@@ -4,6 +4,7 @@ import { plainText } from '@/core/search'
 import type { Product } from '@/store/records'
 import { isCountedByVariants } from '../inventory/quantities'
 import type { ProductImport, ProductImportRow } from '../records'
+import { writtenStock } from './productsCsv'
 
 /** What a cell gives when nobody can tell what it says: a guess would change prices unseen. */
 const UNREAD = Symbol('unread')
@@ -149,10 +150,7 @@ export function importOf(
   const known = matched(rows, products)
   const added = known.filter(({ product, row }) => !product && row.name)
   const changesStock = ({ row: { stock }, product }: (typeof known)[number]) =>
-    strategy === 'update' &&
-    product &&
-    stock !== undefined &&
-    stock !== toNumber(product.stock, null)
+    strategy === 'update' && product && stock !== undefined && stock !== writtenStock(product)
   const recounted = known.filter(changesStock)
   const byVariants = recounted.filter(({ product }) => isCountedByVariants(product)).length
   return {
