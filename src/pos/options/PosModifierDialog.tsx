@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { formatAmount, formatDateTime } from '@/core/format'
+import { positive } from '@/core/numbers'
 import { type DialogControl, PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { sameId, type WireId } from '@/core/wire'
@@ -38,6 +39,12 @@ const PosAppointmentModal = lazyPart(() =>
 const PosDocFormModal = lazyPart(() =>
   import('@/options/StorefrontDocFormModal').then((m) => m.StorefrontDocFormModal),
 )
+
+/** Who gives a service earns its share only where its hour says who that is. */
+function staffEarns({ settings }: Store): boolean {
+  const { default: usual, by_role, by_user } = settings?.seller_commissions ?? {}
+  return Object.values({ usual, ...by_role, ...by_user }).some(positive)
+}
 
 interface PosModifierDialogProps extends DialogControl {
   product: Product
@@ -129,6 +136,7 @@ export function PosModifierDialog({ product, store, onAdd, ...control }: PosModi
         {hourOption && !appointment && (
           <Notice tone="warning" title="Sin hora reservada">
             Para reservarla, toca «{optionText(hourOption)}».
+            {staffEarns(store) && ' Sin ella, la comisión es de quien cobra.'}
           </Notice>
         )}
         {answersFor(options, confirmed).map(({ template_id, template_name }) => (
