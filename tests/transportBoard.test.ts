@@ -132,6 +132,8 @@ test('nobody ends a ride at its pickup without having been asked', async ({ page
     await button(page, 'Marcar Llegada').click({ timeout: 1000 })
     await expect.poll(() => ride.status, { timeout: 1000 }).toBe('delivered_pending')
   }).toPass()
+  // His passenger is asked by where he was then, not by where his phone last had a signal.
+  await expect.poll(() => Number(ride.route_snapshot!.driver?.lat)).toBe(Number(lat))
 })
 
 test('an order travels with two photos, and its store sees every step', async ({

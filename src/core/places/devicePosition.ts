@@ -13,13 +13,16 @@ const REASONS = { 1: 'denied', 2: 'unavailable', 3: 'timeout' } as const
 export function readPosition(
   patience: Pick<PositionOptions, 'maximumAge' | 'timeout'>,
   texts: PositionFailureTexts,
-): Promise<{ point: Coordinates; failure?: never } | { point?: never; failure: string }> {
+): Promise<
+  | { point: Coordinates; coords: GeolocationCoordinates; failure?: never }
+  | { point?: never; coords?: never; failure: string }
+> {
   return new Promise((resolve) => {
     const fail = (reason: keyof PositionFailureTexts = 'otherwise') =>
       resolve({ failure: texts[reason] ?? texts.otherwise })
     if (!hasGeolocation()) return fail('unsupported')
     navigator.geolocation.getCurrentPosition(
-      ({ coords }) => resolve({ point: { lat: coords.latitude, lng: coords.longitude } }),
+      ({ coords }) => resolve({ point: { lat: coords.latitude, lng: coords.longitude }, coords }),
       ({ code }) => fail(REASONS[code as keyof typeof REASONS]),
       { enableHighAccuracy: true, ...patience },
     )

@@ -11,9 +11,10 @@ import { useWrite } from '@/core/writes/useWrite'
 import { transportOperations } from '../operations'
 import { transportQueries } from '../queries'
 import { REQUESTS } from '../readRequests'
-import type { LatLng, TransportRequest, TransportStatus } from '../records'
+import type { PositionReport, TransportRequest, TransportStatus } from '../records'
 import { questionBefore } from './questions'
 import { useLivePositions } from './useLivePositions'
+import { reportOf } from './watchPosition'
 
 const STEPS = {
   accept: { leadsTo: 'accepted', failure: 'No se pudo aceptar la solicitud' },
@@ -31,10 +32,11 @@ const HAS_MOVED_ON = 409
 /** Whoever pressed waits for it, and a question about access may stay unanswered. */
 const POSITION_MS = 6000
 
-async function ownPosition(): Promise<LatLng | null> {
+async function ownPosition(): Promise<PositionReport | null> {
   const read = readPosition({ maximumAge: 10_000, timeout: POSITION_MS }, { otherwise: '' })
-  const gaveUp = new Promise<{ point?: never }>((resolve) => setTimeout(resolve, POSITION_MS, {}))
-  return (await Promise.race([read, gaveUp])).point ?? null
+  const gaveUp = new Promise<{ coords?: never }>((resolve) => setTimeout(resolve, POSITION_MS, {}))
+  const { coords } = await Promise.race([read, gaveUp])
+  return coords ? reportOf(coords) : null
 }
 
 /** Photos are evidence: they travel as they were taken. */
@@ -101,14 +103,17 @@ export function useRequestSteps(onTaken?: OnTaken) {
 
   const take = async (step: Step, request: TransportRequest, photo?: File) => {
     let { driver } = positionsOf(request)
+    let arrival: PositionReport | null = null
     if (step === 'deliver' && request.kind === 'ride') {
       // What the request remembers of its driver is as old as the last read.
       setIsLocating(true)
-      driver = await ownPosition()
+      driver = arrival = await ownPosition()
       setIsLocating(false)
     }
     const question = questionBefore(step, request, driver)
     if (question && !window.confirm(question)) return
+    // The passenger is asked by it, and behind another application a phone reports nothing.
+    if (arrival) void transportOperations.reportPosition(request.id, arrival).catch(() => null)
     void writes[step].run({ request, photo })
   }
   return {

@@ -2,6 +2,11 @@ import type { PositionReport } from '../records'
 
 const REPORT_EVERY_MS = 4000
 
+export const reportOf = (coords: GeolocationCoordinates): PositionReport => {
+  const { latitude: lat, longitude: lng, accuracy, heading, speed } = coords
+  return { lat, lng, accuracy, heading, speed }
+}
+
 /** Hands on the device's position, at most every four seconds, until the result is called. */
 export function watchPosition(
   report: (position: PositionReport) => void,
@@ -16,8 +21,8 @@ export function watchPosition(
     unsent = null
   }
   const watch = navigator.geolocation.watchPosition(
-    ({ coords: { latitude, longitude, accuracy, heading, speed } }) => {
-      unsent = { lat: latitude, lng: longitude, accuracy, heading, speed }
+    ({ coords }) => {
+      unsent = reportOf(coords)
       if (rest === undefined) send()
     },
     onFailure,
