@@ -1,4 +1,5 @@
 import { atName, formatUsd, wordFor } from '@/core/format'
+import { plainText } from '@/core/search'
 import { RAFFLE_FIRES_PER_USD } from '@/raffles/constants'
 import type { World } from '../server/world.ts'
 import { type StoredRaffle, type StoredRequest, ticketsOf, userIn } from './state.ts'
@@ -8,15 +9,32 @@ const isOpen = ({ status }: StoredRequest) => status !== 'rejected'
 const lineOf = (facts: (string | number | false | null | undefined)[]) =>
   `• ${facts.filter(Boolean).join(' · ')}`
 
+const requestFor = (raffle: StoredRaffle, idx: number) =>
+  raffle.requests.find((one) => isOpen(one) && one.numbers.includes(idx))
+
 /** Who holds a number and how to reach them: as they wrote it for this raffle, else by their account. */
 export function holderOf(world: World, raffle: StoredRaffle, idx: number, userId: string) {
-  const request = raffle.requests.find((one) => isOpen(one) && one.numbers.includes(idx))
+  const request = requestFor(raffle, idx)
   const user = userIn(world, userId)
   return {
     request,
     name: request?.form.buyerName ?? user?.display_name ?? user?.username,
     phone: request?.form.buyerPhone ?? user?.phone,
   }
+}
+
+/** Whose the sold numbers are: one account may have sold many by hand. */
+export function holdersOf(raffle: StoredRaffle) {
+  const holders = new Map<string, { userId: string; name?: string; numbers: number[] }>()
+  const sold = ticketsOf(raffle, 'sold').toSorted((one, other) => one.idx - other.idx)
+  for (const { idx, userId } of sold) {
+    const name = requestFor(raffle, idx)?.form.buyerName
+    const key = `${userId} ${plainText(name ?? '')}`
+    const holder = holders.get(key) ?? { userId, name, numbers: [] }
+    holders.set(key, holder)
+    holder.numbers.push(idx)
+  }
+  return [...holders.values()]
 }
 
 /**

@@ -211,6 +211,12 @@ describe('the draw', () => {
       'Ya participas con: 3, a nombre de Ana María Sosa. ¡Suerte!',
     )
     await buy('maria', moto, 5, { ...BUYER, ...FIRES })
+    const namesFor = async (who: PersonName | null) =>
+      (await call(who, `GET /${moto}/participants`)).participants.map(
+        ({ displayName }: { displayName?: string }) => displayName,
+      )
+    expect(await namesFor('rosa')).toEqual(['Ana M.', 'María Pérez'])
+    expect(await namesFor(null)).toEqual([undefined, 'María Pérez'])
     raffle.prizeMeta!.winnersCount = 2
     draw(backend, raffle)
 

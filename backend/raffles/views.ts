@@ -1,4 +1,4 @@
-import { isNamed } from '@/raffles/names'
+import { isNamed, shortName } from '@/raffles/names'
 import type {
   PublicRaffleView,
   Raffle,
@@ -12,9 +12,8 @@ import type {
 } from '@/raffles/records'
 import { isAdmin } from '../server/people.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import { holderOf } from './byHand.ts'
+import { holderOf, holdersOf } from './byHand.ts'
 import {
-  byOwner,
   potOf,
   type StoredRaffle,
   type StoredRequest,
@@ -33,7 +32,7 @@ export const numbersHeldBy = (
 
 export function statsOf(raffle: StoredRaffle): Required<RaffleStats> {
   const sold = ticketsOf(raffle, 'sold')
-  const participants = byOwner(sold).size
+  const participants = holdersOf(raffle).length
   return {
     participants,
     totalParticipants: participants,
@@ -79,7 +78,7 @@ export const listItemOf = (raffle: StoredRaffle, viewer?: StoredUser): RaffleLis
 export function detailOf(world: World, raffle: StoredRaffle, viewer?: StoredUser): RaffleDetail {
   const [winner] = raffle.winners
   const contact = winner && viewer?.id === raffle.hostId ? userIn(world, winner.userId) : undefined
-  // People buy numbers for others, too, whose name and phone go together.
+  // People buy numbers for others, too, whose name, phone and e-mail go together.
   const holder = contact && holderOf(world, raffle, winner!.winningNumber!, contact.id)
   return {
     raffle: raffleView(raffle, { showsAccount: viewer !== undefined }),
@@ -91,7 +90,9 @@ export function detailOf(world: World, raffle: StoredRaffle, viewer?: StoredUser
       username: contact.username,
       tgId: contact.tg_id,
       phone: holder?.phone,
-      email: contact.email,
+      email:
+        holder?.request?.form.buyerEmail ||
+        (isNamed(contact, holder?.name) ? contact.email : undefined),
     },
   }
 }
@@ -145,13 +146,12 @@ export function participantsOf(
   raffle: StoredRaffle,
   viewer?: StoredUser,
 ): RaffleParticipantsReply {
-  const participants = [...byOwner(ticketsOf(raffle, 'sold'))].map(([userId, tickets]) => {
+  const participants = holdersOf(raffle).map(({ userId, name, numbers }) => {
     const user = userIn(world, userId)
-    return {
-      displayName: user?.display_name,
-      username: user?.username,
-      numbers: indexesOf(tickets),
-    }
+    return !name || isNamed(user ?? {}, name)
+      ? { displayName: user?.display_name, username: user?.username, numbers }
+      : // The shared link opens to everybody: there nobody is named who has no account.
+        { displayName: viewer && shortName(name), numbers }
   })
   const isDecided = ({ status }: StoredRequest) => Number(status !== 'pending')
   const requests =
