@@ -81,9 +81,13 @@ export function passwordRoutes(router: Router, backend: Backend): void {
       if (typed && user.password !== typed) {
         return refuse(401, 'La contraseña actual es incorrecta')
       }
-      if (!world.verifiedCodes.delete(codeKey(user))) {
+      const key = codeKey(user)
+      if (!world.verifiedCodes.has(key)) {
         return refuse(403, 'Verifica tu identidad con un código', { requiresOtp: true })
       }
+      // Others know a temporary one, and whoever leaves it out would keep it.
+      if (password === user.password) return refuse(400, 'Debe ser diferente a la actual')
+      world.verifiedCodes.delete(key)
     }
     Object.assign(user, { password, must_change_password: false })
     res.json({ success: true })

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest'
+import { ownBackend } from '../server/ownBackend.ts'
+import { TEMPORARY_PASSWORD } from './passwords.ts'
+
+const { world, call } = await ownBackend()
+
+test('nobody keeps a temporary password, which others know, by leaving it out', async () => {
+  const maria = world.users.find(({ username }) => username === 'maria')!
+  Object.assign(maria, { password: TEMPORARY_PASSWORD, must_change_password: true })
+  await call('maria', 'POST /auth/otp/request', { channel: 'email' })
+  await call('maria', 'POST /auth/otp/verify', { code: '123456' })
+  const change = (password: string) =>
+    call('maria', 'PUT /auth/change-password', {
+      current_password: '',
+      new_password: password,
+      new_password_confirm: password,
+    })
+  expect(await change(TEMPORARY_PASSWORD)).toMatchObject({ refused: 400 })
+  expect(maria.must_change_password).toBe(true)
+  expect(await change('nueva123')).toEqual({ success: true })
+})
