@@ -159,17 +159,21 @@ test('an order travels with two photos, and its store sees every step', async ({
 
   await button(page, 'Llegué a la tienda').click()
   await expect(desk).toContainText('Delivery: en tienda')
+  const steps = `/api/transport/${deliveryOf(backend.world, order.id)!.id}`
+  // It arrives, but nobody hears of it, not even by looking: the next photo is another one.
+  backend.failNext({ call: `POST ${steps}/pickup`, losesAnswer: true })
+  backend.failNext({ call: 'GET /api/transport/requests/', status: 503 })
   await takePhoto(page, tracking(page), 'Recoger pedido (Foto)')
   await expect(desk).toContainText('Delivery: recogido')
+  const camera = page.waitForEvent('filechooser')
+  await button(tracking(page), 'Entregado (Foto)').click()
+  await camera
 
   // As many phones do after the camera.
   await page.reload()
   await device.isWatched()
   // In the basement no line goes out, and back in the street the customer is gone.
-  backend.failNext({
-    call: `POST /api/transport/${deliveryOf(backend.world, order.id)!.id}/deliver`,
-    status: 503,
-  })
+  backend.failNext({ call: `POST ${steps}/deliver`, status: 503 })
   await takePhoto(page, page, 'Entregado (Foto)')
   await expect(page.getByText('No se pudo marcar como entregada')).toBeVisible()
   await button(page, 'Entregado (Foto)').click()

@@ -119,9 +119,12 @@ export function useRequestSteps(onTaken?: OnTaken) {
   return {
     running,
     isBusy: isLocating || running !== undefined,
-    /** That of a step which didn't get through: the next press sends it. */
-    unsentPhoto: ({ id }: TransportRequest) =>
-      writes.pickup.unsentPhotos[id] ?? writes.deliver.unsentPhotos[id],
+    /**
+     * That of a step which didn't get through: the next press sends it. A pickup may have arrived all
+     * the same, and its photo is none of the delivery.
+     */
+    unsentPhoto: ({ id, status }: TransportRequest) =>
+      writes[status === 'picked_up' ? 'deliver' : 'pickup'].unsentPhotos[id],
     take: (...step: Parameters<typeof take>) => void take(...step),
   }
 }
