@@ -521,4 +521,10 @@ test('an account that signed out, or whose token died, must sign in again', asyn
     expect(await page.evaluate(() => localStorage.getItem('user'))).toContain('"luis"')
   }
   expect(await tokens()).toBe(1)
+
+  // Who forgot the other account's password comes back to it, not to the one that is signed in.
+  await identify(page, 'rosa')
+  await page.getByRole('link', { name: '¿Olvidaste tu contraseña?' }).click()
+  await page.getByRole('link', { name: 'Entra con él y un código por SMS.' }).click()
+  await expect(page.getByLabel('Usuario, Email o Teléfono')).toBeVisible()
 })

@@ -109,7 +109,7 @@ export function LoginPage() {
         {target.startsWith(paths.giftLink('')) && !user && !isVerifying && (
           <Notice tone="good">Entra o regístrate para recibir tu regalo</Notice>
         )}
-        {chosen?.notice && !user && <Notice tone="good">{chosen.notice}</Notice>}
+        {chosen?.notice && !isThrough && <Notice tone="good">{chosen.notice}</Notice>}
         <UnconfirmedNotice />
         {mustChange ? (
           <Suspense>
@@ -120,7 +120,7 @@ export function LoginPage() {
         ) : isVerifying && challenge ? (
           <ChallengeStep
             {...{ challenge, form, onForm, onSignedIn, registerPath }}
-            resetPath={paths.resetPassword(promised)}
+            resetPath={paths.resetPassword(promised, isAddingAccount)}
             onBack={() => {
               // Gone at once: a second tap would leave the login.
               setChallenge(null)

@@ -2,7 +2,6 @@ import { useQuery } from '@tanstack/react-query'
 import { ArrowLeft } from 'lucide-react'
 import { type FormEvent, useEffect, useState } from 'react'
 import { Link, useNavigate, useSearchParams } from 'react-router'
-import { paths } from '@/core/links/paths'
 import { isOutcomeUnknown, statusOf } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { RESET_TEMPORARY_PASSWORD } from '@/core/settings'
@@ -16,6 +15,7 @@ import { toast } from '@/ui/overlays/toast'
 import { Emblem, EntryFrame } from './entry/EntryFrame'
 import planet from './entry/planet.webp'
 import { accountQueries, type ResetMethod } from './queries'
+import { loginLink } from './register/registration'
 import { SupportLink } from './SupportLink'
 
 const METHODS = {
@@ -37,7 +37,8 @@ const TIME_TO_NOTE_MS = 10_000
 export function ResetPasswordPage() {
   const navigate = useNavigate()
   const [params] = useSearchParams()
-  const signInPath = paths.login(params.get('next') ?? undefined)
+  const isAddingAccount = params.get('switch_account') === '1'
+  const signInPath = loginLink(null, params.get('next') ?? undefined, isAddingAccount)
   const [method, setMethod] = useState<ResetMethod>('telegram')
   const [typed, setTyped] = useState('')
   /** The identifier whose question was asked for; editing the field forgets it. */

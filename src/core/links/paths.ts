@@ -43,7 +43,8 @@ export const paths = {
   /** `isFurther`: for whoever stays signed in until then with the account that they have. */
   register: (next?: string, isFurther = false) =>
     withParams('/registerqor23', { next, switch_account: isFurther ? '1' : undefined }),
-  resetPassword: (next?: string) => withParams('/reset-password', { next }),
+  resetPassword: (next?: string, isFurther = false) =>
+    withParams('/reset-password', { next, switch_account: isFurther ? '1' : undefined }),
 
   games: '/games',
   profile: '/profile',
