@@ -46,6 +46,8 @@ export async function hourMissingIn(
   if (!draft.has_calendar || !canBeBooked(draft, store)) return {}
   const asking = calendarSet(draft, true)
   if (draft.has_modifiers && asking.groups === draft.groups) return {}
+  // Options that are switched off would come back with it, and one of each group be charged.
+  if (!draft.has_modifiers && withoutHour(draft.groups).length > 0) return {}
   const path = apiPath`/api/store/${store.id}/appointments/public-staff`
   const staff = await http.get<AppointmentStaff[] | undefined>(path).catch(() => [])
   return staff?.length ? asking : {}

@@ -1,0 +1,23 @@
+import { expect, test, vi } from 'vitest'
+import { draftOf } from './productDraft'
+import { hourMissingIn } from './serviceHour'
+
+vi.mock('@/core/net/http', () => ({ apiPath: String, http: { get: async () => [{ id: 'ana' }] } }))
+
+const keratin = { id: 'k', name: 'Keratina', group_name: 'Tratamiento', price_adjustment_usdt: 15 }
+const hour = { id: 'h', name: 'Elegir horario #calendario', group_name: 'Cita' }
+
+test.each([
+  ['none', [], false, true],
+  ['some', [keratin], true, true],
+  ['some that are switched off', [keratin], false, undefined],
+  ['some that are switched off with its hour', [keratin, hour], false, undefined],
+])(
+  'a service with a calendar and %s gets no option but its hour',
+  async (_, modifiers, has_modifiers, asks) => {
+    const cut = { product_type: 'service', has_calendar: true, has_modifiers, modifiers } as const
+    const store = { id: 's', slug: 'spa', name: 'Spa', store_type: 'estetica' } as const
+    const missing = await hourMissingIn(draftOf(cut), store)
+    expect(missing.has_modifiers).toBe(asks)
+  },
+)
