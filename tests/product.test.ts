@@ -54,6 +54,16 @@ test.describe('a customer', () => {
     expect(await linesOf(page)).toEqual([[2, 7.9, 'Malta', 'Carne mechada', 'Nata']])
   })
 
+  test('a colour that is taken back is not bought without it', async ({ page, backend }) => {
+    const gold = { id: 'dorado', name: 'Dorado', group_name: 'Color', price_adjustment_usdt: 1 }
+    change(backend, 'espiga-canilla', { price_usdt: 2, modifiers: [gold] })
+    await open(page, 'la-espiga', 'espiga-canilla')
+    await button(page, /Dorado/).click()
+    await button(page, /Dorado/).click()
+    await expect(button(page, /Dorado/)).toHaveAttribute('aria-pressed', 'false')
+    expect(await linesOf(page)).toEqual([[1, 3, 'Dorado']])
+  })
+
   test('types how many, here and in the cart; a comma never multiplies', async ({ page }) => {
     await open(page, 'la-espiga', 'espiga-canilla')
     const dialog = page.getByRole('dialog')
