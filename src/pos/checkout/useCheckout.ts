@@ -19,6 +19,7 @@ import { addToPosCart, holdsAllOf, isSameGoods, without } from '../sale/cart'
 import {
   type Counter,
   guestsOf,
+  isOpenSale,
   newSale,
   type Sale,
   soldTo,
@@ -130,9 +131,10 @@ export function useCheckout({
   const [isChecking, setIsChecking] = useState(false)
   const charge = async (chargeOf: typeof counterCharge) => {
     if (checks.current) return
-    const wanted = chargeOf(store.id, counter.sale(), terms)
+    const pressed = counter.press()
+    const wanted = chargeOf(store.id, pressed.sale, terms)
     const { open } = operation
-    if (open?.saleKey === wanted.saleKey && isPaidOtherwise(open, wanted)) {
+    if (open && isOpenSale(pressed.sale, open) && isPaidOtherwise(open, wanted)) {
       toast.error(OTHER_WAY(open), { duration: 10_000 })
       return
     }
@@ -149,10 +151,10 @@ export function useCheckout({
     ])
     checks.current = false
     setIsChecking(false)
-    const current = chargeOf(store.id, counter.sale(), terms)
-    // What was agreed to is no longer what would be charged, and the dialog says so.
-    const isSameSale = current.saleKey === wanted.saleKey && current.total === wanted.total
-    if (isRead && isSameSale && isSameGoods(current.cart, wanted.cart)) await run(current)
+    // Else what was agreed to is no longer what would be charged, and the dialog says so.
+    if (isRead && !pressed.news()) {
+      await run(chargeOf(store.id, counter.sale(), terms))
+    }
   }
 
   return {
@@ -163,7 +165,7 @@ export function useCheckout({
     /** For an opening payment: the order may have changed since it was rung up. */
     lookAgain: () => {
       // One that may have been charged stays as it was charged.
-      if (operation.open?.saleKey !== counter.sale().saleKey) prices.read()
+      if (!isOpenSale(counter.sale(), operation.open)) prices.read()
       whenIdle(() => void tables?.bringUpToDate())
     },
     allowFires: (isAllowed: boolean) => {

@@ -53,6 +53,7 @@ export function useTodaysPrices({ id, slug }: Store, counter: Counter) {
         ([{ products }, fee, buyer]) => {
           // What has been charged by now stays as it was charged.
           if (reading.current !== mine) return
+          // Prices hold for any sale, a fee and a discount only where they were asked for.
           const { saleKey, cart, account, earlier, delivery, selectedCustomer } = counter.sale()
           const { cart: current, changes } = atTodaysPrices(
             cart,

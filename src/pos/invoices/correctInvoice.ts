@@ -39,12 +39,11 @@ async function recallBuyer(
   { customer_id: id, customer }: Invoice,
 ): Promise<void> {
   if (!id || !customer) return
-  const { saleKey } = counter.sale()
+  const pressed = counter.press()
   const { name: full_name, ci: ci_full, phone, email } = customer
   const named = { id, full_name, ci_full, phone, email }
   const buyer = await buyerNow(appQueryClient, store.id, named)
-  const { saleKey: now, selectedCustomer } = counter.sale()
-  if (!buyer || now !== saleKey || selectedCustomer) return
+  if (!buyer || pressed.news() === 'another sale' || counter.sale().selectedCustomer) return
   counter.change(({ earlier }) => ({ selectedCustomer: withDiscountOf(earlier, buyer) }))
 }
 
@@ -54,7 +53,7 @@ async function endUnpaidQr(
   { id, table_number, payment_method: paid }: Invoice,
 ): Promise<void> {
   if (typeof paid !== 'object' || paid?.source !== 'pos_qr' || toNumber(paid.fires) > 0) return
-  const { saleKey } = counter.sale()
+  const pressed = counter.press()
   // The invoice that it was to replace still counts.
   const corrects = paid.meta?.corrects ?? null
   let before: Invoice | null = null
@@ -69,7 +68,7 @@ async function endUnpaidQr(
     return
   }
   readAgain([catalogueOf(store.slug)])
-  if (counter.sale().saleKey !== saleKey) return
+  if (pressed.news() === 'another sale') return
   // At their own table its guests may owe them again; no others shall.
   counter.change(({ table_label }) => ({
     corrects,

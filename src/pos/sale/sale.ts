@@ -8,8 +8,8 @@ import { bsRateOf } from '@/store/orders/bsRate'
 import type { Invoice, PosPaymentFields } from '@/store/orders/orderRecords'
 import type { FoundCustomer } from '@/store/people/customers'
 import { deliveryIn, type SoldLine, soldIn } from '../earlierPrices'
-import { type TableAccount, UNREAD_ACCOUNT } from './account'
-import { type Cart, subtotalOf } from './cart'
+import { type PaidTable, type TableAccount, UNREAD_ACCOUNT } from './account'
+import { type Cart, isSameGoods, subtotalOf } from './cart'
 
 /** An address never travels without the fee that was quoted for it. */
 export interface PosDeliverySetting {
@@ -118,9 +118,16 @@ export const newSale = (table_label: string): Sale => ({
   ...nothingEntered(),
 })
 
+/** Not part of its table's account: an invoice of its own, or the account hasn't been read yet. */
+export const isApart = ({ account }: Sale): boolean => account.version === null
+
+/** Whether `open`, the charge without an answer yet, is this sale's: it may be paid. */
+export const isOpenSale = ({ saleKey }: Partial<Sale>, open: PaidTable | undefined): boolean =>
+  open !== undefined && open.saleKey === saleKey
+
 /** Once it has joined a table's account it is for those who sit there. */
-export const tableOf = ({ account, goesTo, table_label }: Sale): string =>
-  (account.version === null ? goesTo : null) ?? table_label
+export const tableOf = (sale: Sale): string =>
+  (isApart(sale) ? sale.goesTo : null) ?? sale.table_label
 
 export const isBegun = (sale: Sale): boolean =>
   sale.cart.length > 0 || Boolean(sale.customerName || sale.customerPhone || sale.selectedCustomer)
@@ -164,9 +171,29 @@ function withoutLeftovers(sale: Sale, before: Sale): Sale {
  */
 export function createCounter(table_label: string, kept?: Partial<Sale> | null) {
   let sale: Sale = { ...newSale(table_label), ...kept }
+  let warnings = 0
   const listeners = new Set<() => void>()
   return {
     sale: () => sale,
+    /** Somebody has to look at the order, so nothing that was pressed before is charged or saved. */
+    warn() {
+      warnings++
+    },
+    /**
+     * Taken at a press: the sale that was in sight, and `news`, which tells later what is no longer as
+     * it was pressed for. An answer may be written into the sale unless it is another one; a table is
+     * saved if only the bill differs; money is taken only if nothing does.
+     */
+    press() {
+      const [seen, warned] = [sale, warnings]
+      const news = (): 'another sale' | 'a warning' | 'another bill' | null => {
+        if (sale.saleKey !== seen.saleKey) return 'another sale'
+        if (warnings !== warned) return 'a warning'
+        const isSameTotal = toCents(totalOf(sale)) === toCents(totalOf(seen))
+        return isSameTotal && isSameGoods(sale.cart, seen.cart) ? null : 'another bill'
+      }
+      return { sale: seen, news }
+    },
     change(changes: Partial<Sale> | ((now: Sale) => Partial<Sale>)) {
       const next = typeof changes === 'function' ? changes(sale) : changes
       sale = withoutLeftovers({ ...sale, ...next }, sale)

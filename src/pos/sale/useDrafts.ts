@@ -6,7 +6,7 @@ import type { Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import { type PaidTable, paidOffTable, UNREAD_ACCOUNT } from './account'
 import { without } from './cart'
-import { type Counter, isBegun, newSale, nothingEntered, type Sale } from './sale'
+import { type Counter, isBegun, isOpenSale, newSale, nothingEntered, type Sale } from './sale'
 
 /** An invoice that was set aside. Those of earlier versions lack some fields of a sale. */
 export interface PosDraft extends Partial<Sale> {
@@ -80,7 +80,7 @@ export function useDrafts(
   const clear = () => counter.change(({ table_label }) => newSale(table_label))
   /** Says whether it did: an invoice may be paid, which whoever set it aside has yet to learn. */
   const bringBack = (sale: Partial<Sale>): boolean => {
-    if (!takeOver<Sale>(`sale:${store.id}`, ({ saleKey }) => saleKey === sale.saleKey)) {
+    if (!takeOver<PaidTable>(`sale:${store.id}`, (open) => isOpenSale(sale, open))) {
       toast.error('Confirma antes la venta que quedó sin respuesta.')
       return false
     }

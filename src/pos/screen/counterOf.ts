@@ -7,7 +7,7 @@ import { tabUserId } from '@/core/session/storedSession'
 import { openOperation } from '@/core/writes/openOperation'
 import type { Store } from '@/store/records'
 import { type Charge, sendCharge } from '../checkout/charge'
-import { type Counter, createCounter, type Sale } from '../sale/sale'
+import { type Counter, createCounter, isApart, isOpenSale, type Sale } from '../sale/sale'
 import { dropSold, leaveInvoice } from '../sale/useDrafts'
 import { guestBookOf } from '../tables/guestBook'
 import { releasesOf } from '../tables/releases'
@@ -54,7 +54,7 @@ export function openCounter(store: Store) {
     if (!open || open.isRunning || open.input.qrFires) return
     if (!window.confirm(OPEN_QUESTION(open.input))) return
     // There it is found if no answer comes, and else what was added to it since.
-    if (counter.sale().saleKey === open.input.saleKey) leaveInvoice(store, counter)
+    if (isOpenSale(counter.sale(), open.input)) leaveInvoice(store, counter)
     await open.settle(sendCharge).catch((error: unknown) => {
       showFailure(error, 'La venta no se pudo confirmar')
       throw error
@@ -67,9 +67,9 @@ export function openCounter(store: Store) {
     const isAtTable = tableLabelsOf(store).length > 0 && tabUserId() === owner
     if (!isAtTable || !hasUnsavedLines(sale)) return
     // An invoice of its own is on nobody's bill, and one that may be paid must not get there again.
-    const isApart = sale.account.version === null || openSale()?.input.saleKey === sale.saleKey
-    if (!window.confirm(isApart ? APART_QUESTION : SAVE_QUESTION(sale))) return
-    if (isApart) return leaveInvoice(store, counter)
+    const isForNobody = isApart(sale) || isOpenSale(sale, openSale()?.input)
+    if (!window.confirm(isForNobody ? APART_QUESTION : SAVE_QUESTION(sale))) return
+    if (isForNobody) return leaveInvoice(store, counter)
     const isSaved = await Promise.race([
       tables.save(),
       new Promise<false>((pass) => setTimeout(() => pass(false), PATIENCE_MS)),

@@ -7,7 +7,7 @@ import { useKnownRates } from '@/store/money/useRates'
 import type { Store } from '@/store/records'
 import { cx } from '@/ui/cx'
 import type { PaidTable } from '../sale/account'
-import { type Counter, useSale } from '../sale/sale'
+import { type Counter, isOpenSale, useSale } from '../sale/sale'
 import { spokenPrice } from '../sale/spokenPrice'
 import { hasUnsavedLines, isOfItsOwn, takenOffBy, type Tables } from './Tables'
 import { tableLabelsOf, tableTotalsQuery } from './tableTabs'
@@ -44,13 +44,13 @@ export function TableStrip({
     const isDouble = lastTap.current?.label === label && at - lastTap.current.at < DOUBLE_TAP_MS
     lastTap.current = isDouble ? null : { label, at }
     const isCurrent = label === sale.table_label
-    const isApart = isCurrent && isOfItsOwn(sale)
+    const isForOthers = isCurrent && isOfItsOwn(sale)
     if (!isCurrent) onLeave()
     if (isCurrent && isDouble) questions.open('clear')
     else if (tables.isOnTheWayTo(label)) return
     else if (!isCurrent && hasUnsavedLines(sale)) questions.open('leave', label)
     // Whoever only wants to get back to the table's guests would charge them for this one, too.
-    else if (!isApart || !totals?.[label] || window.confirm(JOIN_QUESTION(label)))
+    else if (!isForOthers || !totals?.[label] || window.confirm(JOIN_QUESTION(label)))
       void tables.load(label)
   }
   const saveAndGo = (label: string) =>
@@ -73,7 +73,7 @@ export function TableStrip({
             aria-label={`${label}: ${spokenPrice(totals?.[label] ?? 0, rates)}`}
             aria-pressed={label === sale.table_label}
             // Lines that may have been paid must not be saved to the table again.
-            disabled={open?.saleKey === sale.saleKey}
+            disabled={isOpenSale(sale, open)}
             onClick={({ timeStamp }) => onTableTap(label, timeStamp)}
             className={cx(
               'min-h-11 shrink-0 touch-manipulation rounded-field border px-3 py-1 text-left leading-tight font-bold disabled:opacity-50',

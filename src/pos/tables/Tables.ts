@@ -10,7 +10,7 @@ import {
   writesBetween,
 } from '../sale/account'
 import { addToPosCart, type Cart, holdsAllOf, isSameGoods, withChange, without } from '../sale/cart'
-import { type Counter, newSale, nothingEntered, type Sale, soldTo } from '../sale/sale'
+import { type Counter, isApart, newSale, nothingEntered, type Sale, soldTo } from '../sale/sale'
 import type { GuestBook } from './guestBook'
 import { type Release, type Releases, takeOff, TRIES_AT_A_BUSY_TABLE } from './releases'
 import type { TableTabs } from './tableTabs'
@@ -51,8 +51,6 @@ export class Tables {
   private readonly queues = new Map<string, Promise<unknown>>()
   /** The table that was tapped last, until it is here. An earlier tap no longer counts. */
   private awaited: { label: string } | null = null
-  /** How often somebody was asked to look, before anything is charged or saved. */
-  private doubts = 0
 
   constructor(
     private readonly counter: Counter,
@@ -65,8 +63,8 @@ export class Tables {
       const now = counter.sale()
       const isElsewhere = now.table_label !== before.table_label
       // An invoice of its own may have taken the counter, too.
-      const isLeft = isElsewhere || now.account.version === null
-      if (isLeft && before.account.version !== null) guests.keep(before, isElsewhere)
+      const isLeft = isElsewhere || isApart(now)
+      if (isLeft && !isApart(before)) guests.keep(before, isElsewhere)
       before = now
     })
   }
@@ -85,17 +83,17 @@ export class Tables {
   async load(label: string, { isTapped = true } = {}): Promise<void> {
     const tap = { label }
     this.awaited = tap
-    const left = this.counter.sale()
+    const pressed = this.counter.press()
     try {
       await this.inTurn(label, async () => {
         const account = await this.read(label)
         const now = this.counter.sale()
-        const isOtherInvoice = now.saleKey !== left.saleKey && now.cart.length > 0
+        const isOtherInvoice = pressed.news() === 'another sale' && now.cart.length > 0
         // Nobody has said that an order is for the guests of the table that a till opens at.
-        const isApart = !isTapped && isOfItsOwn(now)
-        if (tap !== this.awaited || isOtherInvoice || isApart) return
+        const isForOthers = !isTapped && isOfItsOwn(now)
+        if (tap !== this.awaited || isOtherInvoice || isForOthers) return
         if (now.table_label === label) this.merge(account)
-        else this.goTo(label, account, left)
+        else this.goTo(label, account, pressed.sale)
       })
     } catch (error) {
       this.say('Error al cargar la mesa', error)
@@ -122,7 +120,7 @@ export class Tables {
         cart: addToPosCart(account.lines, since),
       }
     })
-    if (goesAlong && left.account.version !== null) this.guests.forget(left.table_label)
+    if (goesAlong && !isApart(left)) this.guests.forget(left.table_label)
   }
 
   /**
@@ -130,30 +128,28 @@ export class Tables {
    * own never ends up on what others owe, unless somebody taps their table.
    */
   async save({ clearAfterSave = false } = {}): Promise<boolean> {
-    const { table_label: label, saleKey, cart: shown, mayBePaid } = this.counter.sale()
+    const pressed = this.counter.press()
+    const { table_label: label, cart: shown, mayBePaid } = pressed.sale
     if (mayBePaid && !clearAfterSave) {
       const text = `Esta factura puede estar cobrada ya y no va a la cuenta de ${label}. Apártala con «Factura adicional».`
       toast.error(text, { duration: READING_MS })
       return false
     }
-    const { doubts } = this
     // Else a table that is on its way takes these lines along, and its guests pay for them, too.
     this.awaited = null
-    const isStillHere = () => this.counter.sale().saleKey === saleKey
     const write = async (tries = 1): Promise<boolean> => {
       try {
-        const { version, sent } = this.counter.sale().account
-        const isApart = version === null
-        if (isApart || sent || this.releasesAt(label).length > 0) {
+        const before = this.counter.sale()
+        if (isApart(before) || before.account.sent || this.releasesAt(label).length > 0) {
           const account = await this.read(label)
-          if (isApart && !clearAfterSave && account.lines.length > 0) {
+          if (isApart(before) && !clearAfterSave && account.lines.length > 0) {
             const text = `${label} tiene otra cuenta. Aparta esta con «Factura adicional», o toca la mesa para sumarla.`
             toast.error(text, { duration: READING_MS })
             return false
           }
-          if (isStillHere()) this.merge(account)
+          if (pressed.news() !== 'another sale') this.merge(account)
         }
-        if (!isStillHere() || doubts !== this.doubts) return false
+        if (pressed.news() === 'another sale' || pressed.news() === 'a warning') return false
         const { cart, account: known } = this.counter.sale()
         if (clearAfterSave && !holdsAllOf(shown, cart)) {
           // Somebody would go without paying for what nobody here has seen yet.
@@ -166,20 +162,22 @@ export class Tables {
         const account = await this.tabs
           .write(label, lines, known.version)
           .catch((error: unknown) => {
-            if (!isOutcomeUnknown(error) && isStillHere()) this.counter.change({ account: known })
+            if (!isOutcomeUnknown(error) && pressed.news() !== 'another sale')
+              this.counter.change({ account: known })
             throw error
           })
-        if (isStillHere())
+        if (pressed.news() !== 'another sale')
           this.counter.change({ ...(lines.length === 0 && newSale(label)), account })
         return true
       } catch (error) {
         const isOutdated = statusOf(error) === 409
         const account = isOutdated && (await this.read(label).catch(() => null))
-        if (account && isStillHere()) {
+        if (account && pressed.news() !== 'another sale') {
           const before = this.counter.sale().cart
           this.merge(account, true)
           // Others have only added to it, so there is nothing to look at.
-          const isWhole = doubts === this.doubts && holdsAllOf(this.counter.sale().cart, before)
+          const isWhole =
+            pressed.news() !== 'a warning' && holdsAllOf(this.counter.sale().cart, before)
           if (isWhole && tries < TRIES_AT_A_BUSY_TABLE) return write(tries + 1)
         }
         this.say(isOutdated ? CHANGED_ELSEWHERE : 'Error al guardar la mesa', error)
@@ -196,18 +194,18 @@ export class Tables {
    */
   async bringUpToDate({ isPaying = false } = {}): Promise<boolean> {
     if (isPaying) this.awaited = null
-    const { table_label: label, saleKey } = this.counter.sale()
-    const { doubts } = this
+    const pressed = this.counter.press()
+    const { table_label: label } = pressed.sale
     const late = new Promise<never>((_, fail) => {
       setTimeout(() => fail(new Error('no answer yet')), PAYMENT_WAITS_MS)
     })
     const look = this.inTurn(label, async () => {
       // Only now: an invoice that was set aside may have been on its way back to its account.
-      if (this.counter.sale().account.version !== null) {
+      if (!isApart(this.counter.sale())) {
         const account = await this.read(label)
+        if (pressed.news() === 'another sale') return false
         const sale = this.counter.sale()
         const { cart, account: known } = sale
-        if (sale.saleKey !== saleKey) return false
         // Walk-ins are rung up at any free table, where others may sit down meanwhile.
         const wasFree = isOfItsOwn(sale) && account.lines.length > 0
         // Who pays only a part isn't given what the others have ordered since.
@@ -218,7 +216,7 @@ export class Tables {
           this.counter.change({ account: { ...known, seen: account.version } })
         } else this.merge(account, wasFree)
       }
-      return doubts === this.doubts
+      return pressed.news() !== 'a warning'
     })
     return Promise.race([look, late]).catch((error: unknown) => {
       const text = `No se pudo comprobar la cuenta de ${label}.`
@@ -239,11 +237,12 @@ export class Tables {
    * own lines would go with it, and the next guests' would come in their place.
    */
   async rejoin(): Promise<void> {
-    const { table_label: label, saleKey, account } = this.counter.sale()
-    if (account.version === null) return
+    const pressed = this.counter.press()
+    const { table_label: label, account } = pressed.sale
+    if (isApart(pressed.sale)) return
     await this.inTurn(label, async () => {
       const current = await this.read(label).catch(() => account)
-      if (this.counter.sale().saleKey === saleKey && !isStillTheirs(account, current)) {
+      if (pressed.news() !== 'another sale' && !isStillTheirs(account, current)) {
         this.counter.change({ account: UNREAD_ACCOUNT, mayBePaid: true })
         this.doubt(
           `La cuenta de ${label} ya es otra. Revisa que esta factura no se haya cobrado ya.`,
@@ -282,8 +281,9 @@ export class Tables {
       this.releases.drop(release)
       if (isUnsure) this.doubt(lookAt(label))
       // The version counts only for a cart that knows all of the account.
-      const { table_label, account } = this.counter.sale()
-      const isKnown = account.version !== null && !account.sent
+      const sale = this.counter.sale()
+      const { table_label, account } = sale
+      const isKnown = !isApart(sale) && !account.sent
       if (table_label === label && isKnown && isSameGoods(account.lines, written.lines)) {
         this.counter.change({ account: written })
       }
@@ -293,9 +293,9 @@ export class Tables {
   private async read(label: string): Promise<TableAccount> {
     await this.makeUpForReleases(label)
     const account = await this.tabs.read(label)
-    const { table_label, account: shown } = this.counter.sale()
-    const isShown = table_label === label && shown.version !== null
-    const before = isShown ? shown : this.guests.accountOfNamed(label)
+    const sale = this.counter.sale()
+    const isShown = sale.table_label === label && !isApart(sale)
+    const before = isShown ? sale.account : this.guests.accountOfNamed(label)
     const mayBeOthers =
       before && writesBetween(before, account) > 1 && isStillTheirs(before, account)
     return mayBeOthers
@@ -305,26 +305,27 @@ export class Tables {
 
   /** Does to the cart what others have done to its table's account, and says so. */
   private merge(account: TableAccount, wasSaid = false): void {
-    const { table_label, account: known, cart: shown } = this.counter.sale()
+    const sale = this.counter.sale()
+    const { table_label, account: known, cart: shown } = sale
     const { lines, sent } = known
     const writes = writesBetween(known, account)
     const before = leftAtTable(known, account)
     if (sent && writes > 1 && !holdsAllOf(lines, sent)) this.doubt(lookAt(table_label))
     // Charged or cleared elsewhere: what is on the counter by now is for other guests.
     const isOver = before.length > 0 && !isStillTheirs(known, account)
-    if (isOver) this.doubts++
+    if (isOver) this.counter.warn()
     this.counter.change(({ cart, saleKey }) => ({
       // What is left of a sale without an answer is still found by its key.
       ...(isOver && { ...soldTo(null), ...nothingEntered(), saleKey }),
       // An invoice of its own that joins a table is for whoever was named there.
-      ...(known.version === null && this.guests.at(table_label, account)),
+      ...(isApart(sale) && this.guests.at(table_label, account)),
       // It may still arrive.
       account: writes === 0 ? { ...known, ...account } : account,
       cart: withChange(cart, before, account.lines),
     }))
     // Whoever taps a table to see what it owes needs no warning of it.
     const isNews = isOver || (shown.length > 0 && !isSameGoods(this.counter.sale().cart, shown))
-    const isFromHere = known.version === null || (sent && isSameGoods(account.lines, sent))
+    const isFromHere = isApart(sale) || (sent && isSameGoods(account.lines, sent))
     if (isNews && !isFromHere && !wasSaid) {
       toast.error(CHANGED_MEANWHILE, { duration: READING_MS })
     }
@@ -340,7 +341,7 @@ export class Tables {
   }
 
   private doubt(text: string): void {
-    this.doubts++
+    this.counter.warn()
     toast.error(text, { duration: READING_MS })
   }
 
