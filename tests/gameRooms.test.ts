@@ -253,3 +253,16 @@ for (const [name, missing, enter] of ENTRANCES) {
     await expect(page.getByRole('alert')).toHaveCount(0)
   })
 }
+
+test('nobody is sold Fires for a room that is full', async ({ player, backend }) => {
+  const { page } = await player('valeria')
+  backend.world.users.find(({ id }) => id === VALERIA)!.fires_balance = 0.6
+  const { room } = new Tables(backend, caida).create(
+    { name: '', host_id: LUIS, mode: 'fires', max_players: 1, caida: { bet_amount: 1 } },
+    1,
+  )
+  await page.goto(`/caida/room/${room.code}`)
+  await page.getByRole('button', { name: /^Unirse por/ }).click()
+  await expect(page.getByText('La sala está llena')).toBeVisible()
+  await expect(page.getByRole('dialog', { name: 'Fuegos insuficientes' })).toBeHidden()
+})

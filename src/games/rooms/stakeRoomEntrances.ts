@@ -1,4 +1,4 @@
-import { isOutcomeUnknown, showFailure } from '@/core/net/failures'
+import { getBackendErrorMessage, showFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { useLackOfFires } from './LackOfFires'
 import { type Entrance, useEnterRoom } from './stakes'
@@ -19,18 +19,14 @@ export function useStakeRoomCreation<Request>(entrance: StakeGame, success: stri
   })
 }
 
-interface WaitingRoom extends Wager {
-  status: string
-}
-
 /** Whoever holds it shows a `JoinOutcome`. */
 export function useStakeRoomJoin(entrance: StakeGame) {
   const lack = useLackOfFires()
   /** A typed code says nothing of its room's stake: who is refused reads there what they lack. */
   const isShort = async (code: string) => {
     const path = apiPath`/api/${entrance.game}/room/${code}`
-    const { room } = await http.get<{ room: WaitingRoom }>(path)
-    return room.status === 'waiting' && lack.stops(room.mode, room.bet_amount)
+    const { room } = await http.get<{ room: Wager }>(path)
+    return lack.stops(room.mode, room.bet_amount)
   }
   const join = useEnterRoom<string>({
     ...entrance,
@@ -39,7 +35,9 @@ export function useStakeRoomJoin(entrance: StakeGame) {
     success: 'Te has unido a la sala',
     failure: null,
     async onFailure(error, code) {
-      if (!isOutcomeUnknown(error) && (await isShort(code).catch(() => false))) return
+      // Fires open no room that is full, nor a second one.
+      const lacksMoney = /insuficiente/i.test(getBackendErrorMessage(error))
+      if (lacksMoney && (await isShort(code).catch(() => false))) return
       showFailure(error, 'Error al unirse a la sala')
     },
   })
