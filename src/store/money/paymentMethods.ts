@@ -1,4 +1,5 @@
 import type { DisplayCurrency } from '@/core/money/PriceDisplay'
+import type { PosPaymentFields } from '@/store/orders/orderRecords'
 import type { PaymentMethodId, PaymentMethodSetting, StoreSettings } from '@/store/records'
 import { ALL_CURRENCIES } from './currencies'
 
@@ -69,6 +70,13 @@ export const PAYMENT_METHODS: readonly PaymentMethod[] = Object.entries(ROWS).ma
 /** None for a name that the application doesn't know. */
 export const paymentMethodOf = (id: string | null | undefined): PaymentMethod | undefined =>
   PAYMENT_METHODS.find((method) => method.id === id)
+
+/**
+ * What staff's requests call a method's amount. Their `bs` is the transfer alone where the till sends
+ * it, and all bolívares together on an invoice that is edited.
+ */
+export const sentAs = (id: PaymentMethodId): keyof PosPaymentFields =>
+  id === 'bs_transfer' ? 'bs' : id
 
 /** The order of all papers: dollars, bolívares, Fires. */
 export const methodsOnPaper = (): PaymentMethod[] =>

@@ -3,6 +3,8 @@ import { apiPath, http } from '@/core/net/http'
 import { Form } from '@/core/writes/Form'
 import { useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
+import { CURRENCIES } from '@/store/money/currencies'
+import { methodsOnPaper, sentAs } from '@/store/money/paymentMethods'
 import { orderQueries, readsOfOrders } from '@/store/orders/orderQueries'
 import type { InvoiceEdit } from '@/store/orders/orderRecords'
 import { Button } from '@/ui/Button'
@@ -10,19 +12,11 @@ import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
-import { type Amount, amountError, AMOUNTS, editFormOf, toInvoiceEdit } from './invoiceEdit'
+import { amountError, editFormOf, toInvoiceEdit } from './invoiceEdit'
 import { invoiceLine } from './invoiceLine'
 import type { InvoiceDialogProps } from './InvoiceModals'
 
 const SOURCES = ['pos', 'pos_qr', 'storefront'].map((value) => ({ value, label: value }))
-const SIGNS: Record<Amount, string> = {
-  cash_usdt: '$',
-  usdt_tron: '$',
-  bs_cash: 'Bs',
-  bs_pos: 'Bs',
-  bs: 'Bs',
-  fires: '🔥',
-}
 const WIDE = 'col-span-full'
 
 export function EditDialog({ storeId, order: opened, isOpen, onClose }: InvoiceDialogProps) {
@@ -63,13 +57,13 @@ export function EditDialog({ storeId, order: opened, isOpen, onClose }: InvoiceD
           />
           <TextField label="Pago: referencia" {...form.field('reference')} />
           <TextField label="Pago: notas" className={WIDE} {...form.field('payment_notes')} />
-          {AMOUNTS.map((key) => (
+          {methodsOnPaper().map(({ id, currency }) => (
             <MoneyField
-              key={key}
-              label={`Pago: ${key}`}
-              sign={SIGNS[key]}
+              key={id}
+              label={`Pago: ${sentAs(id)}`}
+              sign={CURRENCIES[currency].sign}
               placeholder=""
-              {...form.field(key)}
+              {...form.field(sentAs(id))}
             />
           ))}
           <TextField label="Pago: usdt_tron_hash" className={WIDE} {...form.field('tron_hash')} />

@@ -1,12 +1,15 @@
-import type { InvoiceEdit, Order } from '@/store/orders/orderRecords'
+import { methodsOnPaper, sentAs } from '@/store/money/paymentMethods'
+import type { InvoiceEdit, Order, PosPaymentFields } from '@/store/orders/orderRecords'
 
-export const AMOUNTS = ['cash_usdt', 'usdt_tron', 'bs_cash', 'bs_pos', 'bs', 'fires'] as const
-export type Amount = (typeof AMOUNTS)[number]
+export type Amount = keyof PosPaymentFields
 
-const PAYMENT_FIELDS = [...AMOUNTS, 'source', 'reference', 'payment_notes', 'tron_hash'] as const
+const AMOUNTS: readonly Amount[] = methodsOnPaper().map(({ id }) => sentAs(id))
+const PAYMENT_TEXTS = ['source', 'reference', 'payment_notes', 'tron_hash'] as const
+const PAYMENT_FIELDS = [...AMOUNTS, ...PAYMENT_TEXTS]
 
 export type InvoiceEditForm = Record<
-  | (typeof PAYMENT_FIELDS)[number]
+  | Amount
+  | (typeof PAYMENT_TEXTS)[number]
   | 'notes'
   | 'table_number'
   | 'customer_id'
