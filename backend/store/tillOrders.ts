@@ -1,6 +1,8 @@
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import { partedByPrice, soldIn } from '@/pos/earlierPrices'
+import { sentAs } from '@/store/money/paymentMethods'
+import { tenderOf, totalsOf } from '@/store/money/tender'
 import type { OrderPayment, PosOrderRequest } from '@/store/orders/orderRecords'
 import { orderedAtTable } from '../pos/tables.ts'
 import { refuse } from '../server/refusal.ts'
@@ -12,21 +14,8 @@ import { isAtTheTill, type NewOrder, type StoredOrder } from './storedOrder.ts'
 /** The till sends its amounts as they were typed, and calls only the transfer `bs`. */
 function toPayment({ payment_method: typed }: PosOrderRequest): OrderPayment {
   if (typed.source === 'pos_qr') return { ...typed, fires: 0 }
-  const [bs_cash, bs_pos, bs_transfer] = [
-    toNumber(typed.bs_cash),
-    toNumber(typed.bs_pos),
-    toNumber(typed.bs),
-  ]
-  return {
-    ...typed,
-    bs_cash,
-    bs_pos,
-    bs_transfer,
-    bs: bs_cash + bs_pos + bs_transfer,
-    cash_usdt: toNumber(typed.cash_usdt),
-    usdt_tron: toNumber(typed.usdt_tron),
-    fires: toNumber(typed.fires),
-  }
+  const amounts = tenderOf(({ id }) => toNumber(typed[sentAs(id)]))
+  return { ...typed, ...amounts, bs: totalsOf(amounts).ves }
 }
 
 /** Whoever ordered from home and still waits pays their driver, but for what they transfer. */

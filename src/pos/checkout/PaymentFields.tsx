@@ -1,23 +1,38 @@
-import { type ReactNode, useDeferredValue } from 'react'
+import { Fragment, type ReactNode, useDeferredValue } from 'react'
 import { formatAmount, formatCount, formatUsd } from '@/core/format'
+import { CURRENCIES, dollarsOf } from '@/store/money/currencies'
+import { PAYMENT_METHODS, type PaymentMethod } from '@/store/money/paymentMethods'
 import { withStandIns } from '@/store/money/rates'
+import type { PaymentMethodId } from '@/store/records'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { TextField } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { useMediaQuery } from '@/ui/useMediaQuery'
 import { type Counter, useSale } from '../sale/sale'
-import {
-  CURRENCY_OF,
-  fillRemainingAmount,
-  isOpen,
-  parsePosAmount,
-  type PaymentField,
-  paymentOf,
-  qrFiresTotal,
-} from './payment'
+import { fillRemainingAmount, isOpen, parsePosAmount, paymentOf, qrFiresTotal } from './payment'
 import type { Checkout } from './useCheckout'
 
-const SIGNS = { ves: 'Bs', usdt: '$', fires: '🔥' }
+const LABELS: Record<PaymentMethodId, string> = {
+  bs_cash: 'Efectivo Bs',
+  bs_pos: 'Punto de venta',
+  bs_transfer: 'Pago móvil / Transferencia',
+  cash_usdt: 'USD (efectivo)',
+  usdt_tron: 'USDT (Tron)',
+  fires: 'Fuegos 🔥',
+}
+
+/** What is written down of a payment. Whoever takes a banknote has it in their hand. */
+const PROOFS = {
+  transfer_reference: {
+    field: 'transferReference',
+    label: 'Referencia Bancaria (opcional)',
+    placeholder: 'Nro. referencia...',
+  },
+  usdt_tron_hash: { field: 'tronHash', label: 'Hash TRON (opcional)', placeholder: 'TXID...' },
+  proof_cash_bill_image_base64: undefined,
+} as const
+const proofOf = ({ proof }: PaymentMethod) => proof && PROOFS[proof]
+
 const ROW = 'grid grid-cols-[1fr_minmax(0,min(45%,11rem))] items-center gap-x-3'
 
 /** One amount for each way to pay. */
@@ -32,26 +47,31 @@ export function PaymentFields({ counter, checkout }: { counter: Counter; checkou
   const isDue = useDeferredValue(true, hasKeyboard)
   const qrFires = qrFiresTotal(sale, terms.rates)
 
-  const firstField = isOpen('bs_cash', terms.rates) ? 'bs_cash' : 'cash_usdt'
+  const first = PAYMENT_METHODS.find((method) => isOpen(method, terms.rates))
+  const rateTexts: Partial<Record<PaymentMethodId, string>> = {
+    bs_transfer: formatAmount(rates.bs),
+    fires: rates.fires.toLocaleString('es-VE'),
+  }
 
-  const amount = (field: PaymentField, label: string, rate?: string) => {
-    const currency = CURRENCY_OF[field]
-    const isFires = currency === 'fires'
-    const typed = parsePosAmount(sale.payments[field])
-    const hasRate = isOpen(field, terms.rates)
+  const amount = (method: PaymentMethod) => {
+    const { id, currency } = method
+    const [label, rate] = [LABELS[id], rateTexts[id]]
+    const isFires = id === 'fires'
+    const typed = parsePosAmount(sale.payments[id])
+    const hasRate = isOpen(method, terms.rates)
     const disabled = !hasRate || (isFires && !takesFires)
     const set = (text: string, isInserted = false) =>
       counter.change(({ payments, inserted }) => {
-        const others = inserted.filter((one) => one !== field)
+        const others = inserted.filter((one) => one !== id)
         return {
           payments: {
             ...payments,
-            [field]: isFires && parsePosAmount(text) > cap ? String(cap) : text,
+            [id]: isFires && parsePosAmount(text) > cap ? String(cap) : text,
           },
-          inserted: isInserted ? [...others, field] : others,
+          inserted: isInserted ? [...others, id] : others,
         }
       })
-    const dollars = isFires ? Math.min(cap, typed) / rates.fires : typed / rates.bs
+    const dollars = dollarsOf(isFires ? Math.min(cap, typed) : typed, currency, rates)
     return (
       <div className={ROW}>
         <p aria-hidden className="self-end leading-snug font-semibold">
@@ -66,18 +86,18 @@ export function PaymentFields({ counter, checkout }: { counter: Counter; checkou
           isCompact
           isLabelHidden
           {...{ label, disabled }}
-          sign={SIGNS[currency]}
-          value={sale.payments[field]}
+          sign={CURRENCIES[currency].sign}
+          value={sale.payments[id]}
           onChange={(text) => set(text)}
           aside={currency !== 'usdt' && typed > 0 && !disabled && `= ${formatUsd(dollars)}`}
-          data-first-focus={(hasKeyboard && field === firstField) || undefined}
+          data-first-focus={(hasKeyboard && method === first) || undefined}
           className="row-span-2"
         />
         <button
           type="button"
           disabled={disabled}
           aria-label={`Insertar monto total: ${label}`}
-          onClick={() => set(fillRemainingAmount(field, sale, terms), true)}
+          onClick={() => set(fillRemainingAmount(id, sale, terms), true)}
           // The finger's target takes in the label above it.
           className="relative self-start text-left text-note font-semibold text-accent after:absolute after:inset-x-0 after:-top-6 after:-bottom-1.5 disabled:opacity-50"
         >
@@ -87,35 +107,36 @@ export function PaymentFields({ counter, checkout }: { counter: Counter; checkou
     )
   }
 
-  // As high as they will be, or the total would jump.
-  if (!isDue) return <div className={cap > 0 ? 'h-124' : 'h-111'} />
+  if (!isDue) {
+    // As high as they will be, or the total would jump.
+    const proofs = PAYMENT_METHODS.filter(proofOf).length + (cap > 0 ? 1 : 0)
+    return <div style={{ height: `${PAYMENT_METHODS.length * 3.625 + proofs * 3.25 - 0.5}rem` }} />
+  }
   return (
     <div className="grid gap-2">
-      {amount('bs_cash', 'Efectivo Bs')}
-      {amount('bs_pos', 'Punto de venta')}
-      {amount('bs', 'Pago móvil / Transferencia', formatAmount(rates.bs))}
-      <Proof
-        label="Referencia Bancaria (opcional)"
-        placeholder="Nro. referencia..."
-        value={sale.transferReference}
-        onChange={(transferReference) => counter.change({ transferReference })}
-      />
-      {amount('cash_usdt', 'USD (efectivo)')}
-      {amount('usdt_tron', 'USDT (Tron)')}
-      <Proof
-        label="Hash TRON (opcional)"
-        placeholder="TXID..."
-        value={sale.tronHash}
-        onChange={(tronHash) => counter.change({ tronHash })}
-      />
-      {cap > 0 && (
-        <Checkbox
-          label="Permitir pagos con Fuegos"
-          checked={terms.allowsFires}
-          onChange={checkout.allowFires}
-        />
-      )}
-      {amount('fires', 'Fuegos 🔥', rates.fires.toLocaleString('es-VE'))}
+      {PAYMENT_METHODS.map((method) => {
+        const proof = proofOf(method)
+        return (
+          <Fragment key={method.id}>
+            {method.id === 'fires' && cap > 0 && (
+              <Checkbox
+                label="Permitir pagos con Fuegos"
+                checked={terms.allowsFires}
+                onChange={checkout.allowFires}
+              />
+            )}
+            {amount(method)}
+            {proof && (
+              <Proof
+                label={proof.label}
+                placeholder={proof.placeholder}
+                value={sale[proof.field]}
+                onChange={(text) => counter.change({ [proof.field]: text })}
+              />
+            )}
+          </Fragment>
+        )
+      })}
       {takesFires && qrFires > 0 && !isComplete && (
         <p className="flex justify-between text-note text-soft">
           Pago QR estimado <b className="text-fire">{formatCount(qrFires)} Fires</b>

@@ -1,19 +1,14 @@
 import { http } from '@/core/net/http'
 import { toCents } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
+import { PAYMENT_METHODS, sentAs } from '@/store/money/paymentMethods'
 import { type KnownRates, withStandIns } from '@/store/money/rates'
 import type { Tender } from '@/store/money/tender'
 import { afterOrder, confirmAppointments, createOrder } from '@/store/orders/orderCreation'
 import type { Order, PosOrderRequest, PosPaymentFields } from '@/store/orders/orderRecords'
 import type { PaidTable } from '../sale/account'
 import { type Sale, tableOf } from '../sale/sale'
-import {
-  parsePosAmount,
-  type PaymentField,
-  paymentOf,
-  type PaymentTerms,
-  qrFiresTotal,
-} from './payment'
+import { parsePosAmount, paymentOf, type PaymentTerms, qrFiresTotal } from './payment'
 
 /** What one press charges: plain data, so that it can be sent again after a reload. */
 export interface Charge extends PaidTable {
@@ -45,14 +40,13 @@ const originOf = ({ account: { lines, version }, corrects }: Sale) => ({
 })
 
 /** The amounts as typed; what was not counted must not be taken from the customer either. */
-function countedOf(payments: PosPaymentFields, amounts: Tender): PosPaymentFields {
-  const counted: Record<PaymentField, number> = { ...amounts, bs: amounts.bs_transfer }
-  const sent = { ...payments }
-  for (const field of Object.keys(sent) as PaymentField[]) {
-    if (parsePosAmount(sent[field]) > counted[field]) sent[field] = String(counted[field] || '')
-  }
-  return sent
-}
+const countedOf = (payments: Sale['payments'], amounts: Tender): PosPaymentFields =>
+  Object.fromEntries(
+    PAYMENT_METHODS.map(({ id }) => {
+      const isCounted = parsePosAmount(payments[id]) <= amounts[id]
+      return [sentAs(id), isCounted ? payments[id] : String(amounts[id] || '')]
+    }),
+  ) as PosPaymentFields
 
 export function counterCharge(store_id: WireId, sale: Sale, terms: PaymentTerms): Charge {
   const { saleKey, cart, table_label, account, payments, selectedCustomer, corrects } = sale

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import type { PosPaymentFields } from '@/store/orders/orderRecords'
 import { lineOf } from '../sale/cart'
 import { newSale, NO_PAYMENTS, type Sale } from '../sale/sale'
 import { counterCharge } from './charge'
@@ -7,7 +6,7 @@ import { fillRemainingAmount, paymentOf, qrFiresTotal, qrRefusal } from './payme
 
 const rates = { bs: 245.1, fires: 100 }
 const terms = { rates, allowsFires: true }
-const saleOf = (payments: Partial<PosPaymentFields>): Sale => ({
+const saleOf = (payments: Partial<Sale['payments']>): Sale => ({
   ...newSale('POS-1'),
   cart: [
     lineOf({ id: 1, name: 'Pan', price_usdt: 5, accepts_fires: true }),
@@ -18,7 +17,7 @@ const saleOf = (payments: Partial<PosPaymentFields>): Sale => ({
 
 test.each([
   [{ cash_usdt: '9.99' }, true],
-  [{ cash_usdt: '9,98', bs: '-300' }, false],
+  [{ cash_usdt: '9,98', bs_transfer: '-300' }, false],
   [{ fires: '1000' }, false],
   [{ fires: '500', bs_pos: '1225.50' }, true],
 ])('ten dollars, half of them for Fires: %o is enough: %s', (payments, isComplete) => {
@@ -26,8 +25,8 @@ test.each([
 })
 
 test.each([
-  ['bs', { bs_cash: '2000' }, '451.00'],
-  ['bs', { bs: '2000' }, '2451.00'],
+  ['bs_transfer', { bs_cash: '2000' }, '451.00'],
+  ['bs_transfer', { bs_transfer: '2000' }, '2451.00'],
   ['fires', {}, '500'],
   ['cash_usdt', { usdt_tron: '10' }, ''],
 ] as const)('%s fills what %o leaves: "%s"', (field, payments, text) => {
@@ -57,11 +56,11 @@ test("a customer's discount comes off the goods, in every currency", () => {
   // 10% of 2,05 is 0,205, and a discount is whole cents: 0,21.
   expect(paymentOf(sale, terms)).toMatchObject({ total: 4.84, cap: 184 })
   expect(qrFiresTotal(sale, rates)).toBe(184)
-  expect(fillRemainingAmount('bs', sale, terms)).toBe((4.84 * 245.1).toFixed(2))
+  expect(fillRemainingAmount('bs_transfer', sale, terms)).toBe((4.84 * 245.1).toFixed(2))
 })
 
 test('without its rate a currency neither counts nor is sent, whatever was typed before', () => {
-  const sale = saleOf({ bs: '2451', fires: '500', cash_usdt: '4' })
+  const sale = saleOf({ bs_transfer: '2451', fires: '500', cash_usdt: '4' })
   const unread = { rates: { bs: null, fires: null }, allowsFires: true }
   expect(paymentOf(sale, unread)).toMatchObject({ paid: 4, cap: 0, isComplete: false })
   expect(fillRemainingAmount('cash_usdt', sale, unread)).toBe('10.00')

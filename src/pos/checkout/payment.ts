@@ -1,34 +1,21 @@
 import { wholeFires } from '@/core/money/fiat'
 import { positive, toNumber } from '@/core/numbers'
-import type { PaymentMethod } from '@/store/money/paymentMethods'
+import { CURRENCIES } from '@/store/money/currencies'
+import { PAYMENT_METHODS, type PaymentMethod, paymentMethodOf } from '@/store/money/paymentMethods'
 import { type KnownRates, withStandIns } from '@/store/money/rates'
-import { amountFor, figuresOfTender, worthOfTender } from '@/store/money/tender'
-import type { PosPaymentFields } from '@/store/orders/orderRecords'
+import { amountFor, figuresOfTender, tenderOf, worthOfTender } from '@/store/money/tender'
 import { modifierPriceUsd } from '@/store/products/prices'
-import type { ProductModifier } from '@/store/records'
+import type { PaymentMethodId, ProductModifier } from '@/store/records'
 import { type Cart, subtotalOf } from '../sale/cart'
 import { goodsTotalOf, type Sale, totalOf } from '../sale/sale'
-
-export type PaymentField = keyof PosPaymentFields
-
-export const CURRENCY_OF: Record<PaymentField, PaymentMethod['currency']> = {
-  bs_cash: 'ves',
-  bs_pos: 'ves',
-  bs: 'ves',
-  cash_usdt: 'usdt',
-  usdt_tron: 'usdt',
-  fires: 'fires',
-}
 
 /** A typed amount; what is unreadable or negative counts as 0. */
 export const parsePosAmount = (typed: string | number | null | undefined): number =>
   Math.max(0, toNumber(String(typed ?? '').replace(',', '.')))
 
-/** Whether there is a rate to count a field's amount by. */
-export function isOpen(field: PaymentField, { bs, fires }: KnownRates): boolean {
-  const currency = CURRENCY_OF[field]
-  return currency === 'usdt' || (currency === 'ves' ? bs : fires) !== null
-}
+/** Whether there is a rate to count a method's amount by. */
+export const isOpen = ({ currency }: PaymentMethod, rates: KnownRates): boolean =>
+  CURRENCIES[currency].perDollar(rates) !== null
 
 export interface PaymentTerms {
   rates: KnownRates
@@ -40,18 +27,12 @@ const soldForFires = (cart: Cart) => cart.filter(({ accepts_fires }) => accepts_
 
 /** How far the typed amounts cover a sale. */
 export function paymentOf(sale: Sale, { rates, allowsFires }: PaymentTerms) {
-  const typed = (field: PaymentField) =>
-    isOpen(field, rates) ? parsePosAmount(sale.payments[field]) : 0
   const cap = wholeFires(goodsTotalOf(sale, soldForFires(sale.cart)) * (rates.fires ?? 0))
   const takesFires = allowsFires && cap > 0
-  const tender = {
-    bs_cash: typed('bs_cash'),
-    bs_pos: typed('bs_pos'),
-    bs_transfer: typed('bs'),
-    cash_usdt: typed('cash_usdt'),
-    usdt_tron: typed('usdt_tron'),
-    fires: takesFires ? Math.min(cap, typed('fires')) : 0,
-  }
+  const tender = tenderOf((method) => {
+    const typed = isOpen(method, rates) ? parsePosAmount(sale.payments[method.id]) : 0
+    return method.id === 'fires' ? Math.min(takesFires ? cap : 0, typed) : typed
+  })
   const known = withStandIns(rates)
   const figures = figuresOfTender(tender, totalOf(sale), known)
   // Unrounded, so that in bolívares it is what was paid less the total, as the cash box counts it.
@@ -59,14 +40,14 @@ export function paymentOf(sale: Sale, { rates, allowsFires }: PaymentTerms) {
   return { ...figures, change, cap, takesFires }
 }
 
-/** What a field must hold to pay all that the others leave. */
-export function fillRemainingAmount(field: PaymentField, sale: Sale, terms: PaymentTerms): string {
+/** What a method's field must hold to pay all that the others leave. */
+export function fillRemainingAmount(id: PaymentMethodId, sale: Sale, terms: PaymentTerms): string {
   const rates = withStandIns(terms.rates)
-  const others = { ...sale, payments: { ...sale.payments, [field]: '' } }
+  const others = { ...sale, payments: { ...sale.payments, [id]: '' } }
   const { total, remaining, amounts, cap } = paymentOf(others, terms)
   // Unrounded, so that two amounts in bolívares add up to the total that the customer was told.
   const dollars = remaining > 0 ? total - worthOfTender(amounts, rates) : 0
-  return amountFor({ currency: CURRENCY_OF[field] }, dollars, { rates, cap })
+  return amountFor(paymentMethodOf(id)!, dollars, { rates, cap })
 }
 
 /** What an option adds to a price in Fires, also one that is priced in dollars only. */
@@ -94,8 +75,9 @@ export function qrRefusal(sale: Sale, rates: KnownRates): string | null {
   if (subtotalOf(soldForFires(cart)) + 0.01 < subtotalOf(cart)) {
     return 'Este pedido no puede pagarse 100% con Fires (verifica que todos los productos acepten Fires).'
   }
-  const fields = Object.keys(payments) as PaymentField[]
-  if (fields.some((field) => isOpen(field, rates) && parsePosAmount(payments[field]) > 0)) {
+  const isPaid = (method: PaymentMethod) =>
+    isOpen(method, rates) && parsePosAmount(payments[method.id]) > 0
+  if (PAYMENT_METHODS.some(isPaid)) {
     return 'Para pago QR con Fires, deja todos los campos de pago en cero.'
   }
   return qrFiresTotal(sale, rates) > 0

@@ -2,13 +2,13 @@ import { expect, test } from 'vitest'
 import { extractCoordsFromText } from '@/core/places/typedPlace'
 import { deliveryDue } from '../invoices/correctInvoice'
 import { type Cart, lineOf } from './cart'
-import { createCounter, newSale, NO_PAYMENTS, soldTo } from './sale'
+import { createCounter, newSale, NO_PAYMENTS, type Sale, soldTo } from './sale'
 import { withoutSold } from './useDrafts'
 
 const bread = lineOf({ id: 'pan', name: 'Pan', price_usdt: 2 })
 const entered = {
-  payments: { ...NO_PAYMENTS, bs: '490.20', cash_usdt: '5' },
-  inserted: ['bs'] as const,
+  payments: { ...NO_PAYMENTS, bs_transfer: '490.20', cash_usdt: '5' },
+  inserted: ['bs_transfer'] as const,
   transferReference: '0042',
   giveChangeInFires: true,
   delivery: { address: 'Calle 1', link: '', fee: 3 },
@@ -35,7 +35,7 @@ test('what was entered for a cart goes with its last line; its customer stays', 
 test('an inserted amount holds for one total, a typed one for any', () => {
   const counter = counterWith([bread])
   counter.change({ customerPhone: '0412' })
-  expect(counter.sale().payments.bs).toBe('490.20')
+  expect(counter.sale().payments.bs_transfer).toBe('490.20')
   counter.change({ cart: [{ ...bread, quantity: 2 }] })
   expect(counter.sale()).toMatchObject({
     payments: { ...NO_PAYMENTS, cash_usdt: '5' },
@@ -48,6 +48,14 @@ test('a sale that is set in place of another keeps its own amounts', () => {
   const parked = { ...newSale('POS-1'), ...entered, cart: [{ ...bread, quantity: 3 }] }
   counter.change(parked)
   expect(counter.sale()).toEqual(parked)
+})
+
+test('what an earlier version set aside keeps its transfer', () => {
+  const old = { payments: { bs: '490.20', cash_usdt: '5' }, inserted: ['bs'] }
+  expect(createCounter('Mesa 1', old as unknown as Partial<Sale>).sale()).toMatchObject({
+    payments: entered.payments,
+    inserted: entered.inserted,
+  })
 })
 
 test('of an invoice that was sold while it was set aside, only what was added since is left', () => {

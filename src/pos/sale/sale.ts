@@ -2,11 +2,13 @@ import { useSyncExternalStore } from 'react'
 import { randomId, toCents } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import { discountOn } from '@/store/money/discount'
+import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import type { KnownRates } from '@/store/money/rates'
 import { useKnownRates } from '@/store/money/useRates'
 import { bsRateOf } from '@/store/orders/bsRate'
-import type { Invoice, PosPaymentFields } from '@/store/orders/orderRecords'
+import type { Invoice } from '@/store/orders/orderRecords'
 import type { FoundCustomer } from '@/store/people/customers'
+import type { PaymentMethodId } from '@/store/records'
 import { deliveryIn, type SoldLine, soldIn } from '../earlierPrices'
 import { type PaidTable, type TableAccount, UNREAD_ACCOUNT } from './account'
 import { type Cart, isSameGoods, subtotalOf } from './cart'
@@ -48,9 +50,10 @@ export interface Sale {
   customerEmail: string
   customerCI: string
   selectedCustomer: FoundCustomer | null
-  payments: PosPaymentFields
+  /** The amounts as they were typed. */
+  payments: Record<PaymentMethodId, string>
   /** The amounts that "Insertar monto total" put in: they are true for one total only. */
-  inserted: readonly (keyof PosPaymentFields)[]
+  inserted: readonly PaymentMethodId[]
   transferReference: string
   tronHash: string
   giveChangeInFires: boolean
@@ -65,14 +68,9 @@ export interface Sale {
   mayBePaid: boolean
 }
 
-export const NO_PAYMENTS: PosPaymentFields = {
-  bs_cash: '',
-  bs_pos: '',
-  bs: '',
-  cash_usdt: '',
-  usdt_tron: '',
-  fires: '',
-}
+export const NO_PAYMENTS = Object.fromEntries(
+  PAYMENT_METHODS.map(({ id }) => [id, '']),
+) as Sale['payments']
 
 /** The fields of a sale to this customer, or to nobody. */
 export const soldTo = (customer: FoundCustomer | null) => ({
@@ -125,6 +123,21 @@ export const isApart = ({ account }: Sale): boolean => account.version === null
 export const isOpenSale = ({ saleKey }: Partial<Sale>, open: PaidTable | undefined): boolean =>
   open !== undefined && open.saleKey === saleKey
 
+/**
+ * A sale as this device has kept it, maybe by an earlier version: that lacks what came since, and
+ * calls the transfer `bs`.
+ */
+export function keptSale(table_label: string, kept: Partial<Sale>): Sale {
+  const { bs: bs_transfer = '', ...payments } = (kept.payments ?? {}) as { bs?: string }
+  const inserted: readonly (PaymentMethodId | 'bs')[] = kept.inserted ?? []
+  return {
+    ...newSale(table_label),
+    ...kept,
+    payments: { ...NO_PAYMENTS, bs_transfer, ...payments },
+    inserted: inserted.map((id) => (id === 'bs' ? 'bs_transfer' : id)),
+  }
+}
+
 /** Once it has joined a table's account it is for those who sit there. */
 export const tableOf = (sale: Sale): string =>
   (isApart(sale) ? sale.goesTo : null) ?? sale.table_label
@@ -170,7 +183,7 @@ function withoutLeftovers(sale: Sale, before: Sale): Sale {
  * never the catalogue, and so that a late answer finds the sale as it is by then.
  */
 export function createCounter(table_label: string, kept?: Partial<Sale> | null) {
-  let sale: Sale = { ...newSale(table_label), ...kept }
+  let sale = keptSale(table_label, kept ?? {})
   let warnings = 0
   const listeners = new Set<() => void>()
   return {

@@ -6,7 +6,15 @@ import type { Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import { type PaidTable, paidOffTable, UNREAD_ACCOUNT } from './account'
 import { without } from './cart'
-import { type Counter, isBegun, isOpenSale, newSale, nothingEntered, type Sale } from './sale'
+import {
+  type Counter,
+  isBegun,
+  isOpenSale,
+  keptSale,
+  newSale,
+  nothingEntered,
+  type Sale,
+} from './sale'
 
 /** An invoice that was set aside. Those of earlier versions lack some fields of a sale. */
 export interface PosDraft extends Partial<Sale> {
@@ -85,8 +93,7 @@ export function useDrafts(
       return false
     }
     counter.change(({ table_label }) => ({
-      ...newSale(table_label),
-      ...sale,
+      ...keptSale(table_label, sale),
       account: sale.account?.lines.length || sale.account?.sent ? sale.account : UNREAD_ACCOUNT,
       cart: (sale.cart ?? []).map((line) => ({ ...line, modifiers: line.modifiers ?? [] })),
     }))
