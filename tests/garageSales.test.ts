@@ -257,7 +257,10 @@ test('who has no phone is asked by e-mail, and takes off what was sold elsewhere
   await expect(page.getByText('¡Gracias!')).toBeVisible()
   await page.goto('/store/garage-sale-valeria/invoice/1')
   await expect(byMail).toHaveAttribute('href', address)
-  await page.goto('/store/garage-sale-valeria')
+  // Behind a link that somebody shared, too.
+  await page.goto('/store/garage-sale-valeria?product=garaje-lampara')
+  await expect(byMail).toHaveAttribute('href', address)
+  await button(page, 'Cerrar').click()
   await button(page, 'Chat').click()
   await expect(byMail).toHaveAttribute('href', address)
 

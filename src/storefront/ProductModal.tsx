@@ -17,7 +17,7 @@ import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import { type ChosenLine, chosenLines, modifierGroups } from '@/store/products/modifierSelection'
 import { shownImageUrls } from '@/store/products/productImages'
 import { bookingOf, passengersFor, tripOf } from '@/store/products/trips'
-import type { Product, ProductModifier, StoreKind } from '@/store/records'
+import type { Product, ProductModifier, Store, StoreKind } from '@/store/records'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogColumns } from '@/ui/overlays/Dialog'
@@ -55,6 +55,8 @@ export interface ProductModalProps {
   onBookElsewhere?: (product: Product) => void
   /** The store whose page shows the product; without it there are no forms, bookings or CVs. */
   store?: { id: WireId; slug: string; type?: StoreKind }
+  /** The neighbour whose page shows it; listings of the market name their own. */
+  seller?: Store
 }
 
 /** A product with everything that can be chosen of it, and the way into the cart. */
@@ -82,9 +84,12 @@ function ProductDetails({
   onShare,
   onBookElsewhere,
   store,
+  seller,
   ...price
 }: ProductModalProps & { shown: ShownProduct }) {
   const { product, modifiers, documents, passengers, offer, form } = shown
+  const phone = product.store_contact_phone || seller?.contact_phone
+  const email = product.store_contact_email || seller?.contact_email
   const { change } = dialog
   const { user } = useAuth()
   const navigate = useNavigate()
@@ -238,12 +243,11 @@ function ProductDetails({
           </Notice>
         )}
         {inProgress.length > 0 && <DocumentsInProgress documents={inProgress} onEdit={openForm} />}
-        {(product.store_contact_phone || product.store_contact_email) && (
+        {(phone || email) && (
           <SellerContact
-            name={product.store_name}
-            place={product.store_location}
-            phone={product.store_contact_phone}
-            email={product.store_contact_email}
+            name={product.store_name ?? seller?.name}
+            place={product.store_location ?? seller?.location?.label}
+            {...{ phone, email }}
           />
         )}
         <ProductLinks links={product.links ?? []} />

@@ -15,7 +15,7 @@ import { useRates } from '@/store/money/useRates'
 import type { Product } from '@/store/records'
 import { TAKES_NO_ORDERS } from '@/store/stock/stock'
 import { storeBySlugQuery, type StoreCatalogue, useStoreBySlug } from '@/store/storeBySlug'
-import { displayCurrenciesOf } from '@/store/storeTraits'
+import { displayCurrenciesOf, isGarageSale } from '@/store/storeTraits'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
@@ -133,6 +133,7 @@ function StorePage({ store, categories, products }: StoreCatalogue) {
           {...{ dialog, rates, displayCurrencies, addToCart }}
           onShare={share}
           store={{ id: store.id, slug: store.slug, type: store.store_type }}
+          seller={isGarageSale(store) ? store : undefined}
         />
       </MountOnOpen>
       <StoreCheckout
