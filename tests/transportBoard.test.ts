@@ -176,6 +176,12 @@ test('an order travels with two photos, and its store sees every step', async ({
   backend.failNext({ call: `POST ${steps}/deliver`, status: 503 })
   await takePhoto(page, page, 'Entregado (Foto)')
   await expect(page.getByText('No se pudo marcar como entregada')).toBeVisible()
+  await page.evaluate(() => {
+    history.pushState(null, '', '/market')
+    dispatchEvent(new PopStateEvent('popstate'))
+  })
+  await expect(button(page, 'Entregado (Foto)')).toBeHidden()
+  await page.goBack()
   await button(page, 'Entregado (Foto)').click()
   await expect(tracking(page).getByTitle(/^Foto de/)).toHaveCount(2)
   await expect(desk.getByRole('img', { name: 'Foto de la entrega' }).first()).toBeVisible()

@@ -46,14 +46,21 @@ async function send(step: Step, id: string, photo?: File) {
   return step === 'deliver' ? transportOperations.deliver(id, data) : transportOperations[step](id)
 }
 
+type Photos = Partial<Record<string, File>>
+/**
+ * Those that haven't arrived, by step and request: what they show can't be photographed again, and a
+ * driver may look at another screen meanwhile.
+ */
+const unsent: Partial<Record<Step, Photos>> = {}
+const withPhotoOf = (step: Step, id: string, photo?: File): Photos =>
+  (unsent[step] = { ...unsent[step], [id]: photo })
+
 function useStep(step: Step, onTaken?: OnTaken) {
   const queryClient = useQueryClient()
   const userId = useAuth().user?.id
   const { leadsTo, failure } = STEPS[step]
-  /** By request, until they have arrived: what they show can't be photographed again. */
-  const [unsentPhotos, setUnsentPhotos] = useState<Partial<Record<string, File>>>({})
-  const keepPhoto = (id: string, photo?: File) =>
-    setUnsentPhotos((others) => ({ ...others, [id]: photo }))
+  const [unsentPhotos, setUnsentPhotos] = useState<Photos>(() => unsent[step] ?? {})
+  const keepPhoto = (id: string, photo?: File) => setUnsentPhotos(withPhotoOf(step, id, photo))
 
   const findTaken = async (id: string) => {
     const now = await readNow(transportQueries.request(id))
