@@ -6,6 +6,7 @@ import { Button } from '@/ui/Button'
 import { List, ListRow } from '@/ui/lists/List'
 import { ListSkeleton } from '@/ui/Skeleton'
 import { accountQueries } from '../queries'
+import { SupportLink } from '../SupportLink'
 import { type SentCode, useCodeRequest } from './codeRequest'
 
 /** Lets the user choose where the code arrives that proves who is asking. */
@@ -52,7 +53,7 @@ export function ChannelStep({
       {!isPending && !isReachable && (
         <Notice tone="warning" title="No hay canales disponibles">
           Vincula <b>Telegram</b> o añade un <b>email</b> a tu perfil para poder cambiar tu
-          contraseña.
+          contraseña. ¿Olvidaste la que tienes? <SupportLink />
         </Notice>
       )}
       {error && (
