@@ -101,7 +101,7 @@ export const FacePictures = ({
       />
     </div>
     {children && (
-      <div className="pointer-events-none min-w-0 sm:-mt-11 sm:mr-52 sm:ml-27">{children}</div>
+      <div className="pointer-events-none min-w-0 sm:-mt-11 sm:mr-70 sm:ml-27">{children}</div>
     )}
   </div>
 )
