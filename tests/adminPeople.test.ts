@@ -130,9 +130,11 @@ test.describe('users', () => {
     })
     await reset.click()
     expect(backend.calls('POST /api/admin/users')).toHaveLength(0)
+    // A thief may have linked the rest.
     page.once('dialog', (question) => void question.accept())
-    await reset.click()
+    await button(page, 'Solo maria@example.com').click()
     await expect(page.getByText('Credenciales reiniciadas correctamente')).toBeVisible()
+    expect(backend.calls('POST /api/admin/users')[0]!.body).toEqual({ only: 'email' })
 
     await maria.reload()
     await expect(maria).toHaveURL(/login/)

@@ -36,6 +36,22 @@ test('after a reset nobody gets in by the name alone', async () => {
   expect(await call(null, 'POST /auth/otp/phone/verify-login', code)).toHaveProperty('token')
 })
 
+test('what a thief linked to a stolen account leads into it no more', async () => {
+  const { id } = PEOPLE.sofia
+  const mine = { email: 'sofia@example.com', tg_id: 900900, phone: '+584126660000' }
+  const reset = (only: string) =>
+    call('admin', `POST /admin/users/${id}/reset-credentials`, { only })
+  Object.assign(user('sofia'), mine)
+  expect(await reset('email')).toMatchObject({ temporary_password: expect.any(String) })
+  expect(user('sofia')).toMatchObject({ email: mine.email, tg_id: null, phone: null })
+  expect(await reset('phone')).toMatchObject({ refused: 409 })
+
+  // The e-mail may be the thief's, and only the phone the owner's.
+  Object.assign(user('sofia'), mine)
+  expect(await reset('phone')).toMatchObject({ temporary_password: null })
+  expect(user('sofia')).toMatchObject({ email: undefined, tg_id: null, phone: mine.phone })
+})
+
 test('only the owner resets an administrator', async () => {
   const reset = (who: 'admin' | 'mavo') =>
     call(who, `POST /admin/users/${PEOPLE.admin.id}/reset-credentials`)

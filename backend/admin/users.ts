@@ -4,6 +4,7 @@ import type {
   AvailableRole,
   CredentialsReset,
   JobAssignment,
+  ResetRequest,
   RolesUpdate,
   RolesUpdated,
   UsersAnswer,
@@ -32,8 +33,9 @@ const ROLES: Record<RoleName, string> = {
 }
 
 const rowOf = (user: StoredUser): AdminUserRow => {
-  const { id, username, display_name, email, tg_id, coins_balance, fires_balance, roles } = user
-  return { id, username, display_name, email, tg_id, coins_balance, fires_balance, roles }
+  const { id, username, display_name, email, phone, tg_id, roles } = user
+  const { coins_balance, fires_balance } = user
+  return { id, username, display_name, email, phone, tg_id, coins_balance, fires_balance, roles }
 }
 
 /** Made anew for each search, since names change. */
@@ -67,6 +69,17 @@ export const adminUsers: Family = {
     router.post('/admin/users/:id/reset-credentials', (req, res) => {
       const user = userWith(req.params.id)
       if (isAdmin(user)) backend.ownerOf(req)
+      const { only } = (req.body ?? {}) as ResetRequest
+      if (only) {
+        if (!user[only]) return refuse(409, 'La cuenta ya no tiene ese dato')
+        // A thief links a phone or a Telegram of their own, and would come back by it.
+        if (only !== 'email') Object.assign(user, { email: undefined, has_google: false })
+        if (only !== 'tg_id') user.tg_id = null
+        if (only !== 'phone') Object.assign(user, { phone: null, is_phone_verified: false })
+        world.botLinks.delete(user.id)
+        // Else the owner's next withdrawal is offered the thief's bank account.
+        world.payoutData.delete(user.id)
+      }
       // Whoever knows the temporary one still needs the code that goes to the owner.
       const password = user.email || user.tg_id ? TEMPORARY_PASSWORD : null
       Object.assign(user, {

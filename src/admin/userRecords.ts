@@ -8,6 +8,7 @@ export interface AdminUserRow {
   username: string
   display_name?: string | null
   email?: string | null
+  phone?: string | null
   tg_id?: WireId | null
   coins_balance?: WireNumber | null
   fires_balance?: WireNumber | null
@@ -17,6 +18,14 @@ export interface AdminUserRow {
 export interface UsersAnswer {
   users?: AdminUserRow[]
   total?: WireNumber
+}
+
+/** What leads into an account. */
+export type WayIn = 'email' | 'tg_id' | 'phone'
+
+export interface ResetRequest {
+  /** The one that is surely its owner's: the others are taken off the account. */
+  only?: WayIn
 }
 
 export interface CredentialsReset {

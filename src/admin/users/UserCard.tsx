@@ -7,19 +7,27 @@ import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { ActionButton } from '../shared/ActionButton'
 import { useAction } from '../shared/useAction'
-import type { AdminUserRow, CredentialsReset } from '../userRecords'
+import type { AdminUserRow, CredentialsReset, ResetRequest, WayIn } from '../userRecords'
 import { nameOf } from './nameOf'
 import { type UserFilters, USERS } from './queries'
 import { UserRolesEditor } from './UserRolesEditor'
 
 const SIGNS: Partial<Record<string, string>> = { mavo: '👑', admin: '⚙️' }
 
+const waysInto = (user: AdminUserRow): WayIn[] =>
+  (['email', 'tg_id', 'phone'] as const).filter((way) => user[way])
+const placeOf = (user: AdminUserRow, way: WayIn) =>
+  way === 'tg_id' ? `Telegram ${user.tg_id}` : String(user[way])
+
 /** A thief may have changed where it goes, so the staff read it before they help. */
-function whoGetsIn({ email, tg_id }: AdminUserRow): string {
-  const places = [email, tg_id && `Telegram ${tg_id}`].filter(Boolean)
-  return places.length === 0
-    ? 'Entrará con su teléfono y un código por SMS.'
-    : `El código llegará a ${places.join(' y a ')}. ${places.length > 1 ? '¿Son' : '¿Es'} de quien te escribe?`
+function whoGetsIn(user: AdminUserRow): string {
+  const ways = waysInto(user)
+  const places = ways.filter((way) => way !== 'phone').map((way) => placeOf(user, way))
+  if (places.length === 0) return 'Entrará con su teléfono y un código por SMS.'
+  const code = `El código llegará a ${places.join(' y a ')}.`
+  if (ways.length === 1) return `${code} ¿Es de quien te escribe?`
+  const phone = user.phone ? `También se entra por SMS con ${user.phone}. ` : ''
+  return `${phone}${code} ¿Son de quien te escribe? Si algo no lo es, cancela y elige qué queda.`
 }
 
 /** Who somebody is, what they have, and what the staff can do for them. */
@@ -35,12 +43,17 @@ export function UserCard({
 }) {
   const { hasRole } = useAuth()
   const [temporary, setTemporary] = useState<string | null>()
-  const reset = useAction({
+  const [isChoosing, setIsChoosing] = useState(false)
+  const reset = useAction<WayIn | null, CredentialsReset>({
     on: `user:${user.id}`,
     does: 'reset',
-    question: () =>
-      `¿Reiniciar clave y pregunta de seguridad para ${user.username || 'este usuario'}?\n\nEl usuario deberá establecer una nueva contraseña y configurar de nuevo su pregunta de seguridad.\n\n${whoGetsIn(user)}`,
-    send: () => http.post<CredentialsReset>(apiPath`/api/admin/users/${user.id}/reset-credentials`),
+    question: (only) =>
+      `¿Reiniciar clave y pregunta de seguridad para ${user.username || 'este usuario'}?\n\nEl usuario deberá establecer una nueva contraseña y configurar de nuevo su pregunta de seguridad.\n\n${only ? `Solo entrará con ${placeOf(user, only)}: lo demás se quita de su cuenta.` : whoGetsIn(user)}`,
+    send: (only) =>
+      http.post<CredentialsReset>(
+        apiPath`/api/admin/users/${user.id}/reset-credentials`,
+        only ? ({ only } satisfies ResetRequest) : undefined,
+      ),
     refreshes: [USERS],
     find: {
       untold: `No llegó respuesta: puede que la clave de ${user.username || 'este usuario'} ya esté reiniciada. Si repites, tendrá que crear otra.`,
@@ -51,6 +64,15 @@ export function UserCard({
     onSuccess: (answer) => setTemporary(answer?.temporary_password),
   })
   const name = nameOf(user)
+  const ways = waysInto(user)
+  const resetOrChoose = {
+    ...reset,
+    run: async (only: WayIn | null) => {
+      const isDone = await reset.run(only)
+      setIsChoosing(!isDone && ways.length > 1)
+      return isDone
+    },
+  }
   return (
     // Fifty at once: those out of sight are laid out when they come near.
     <li className="[contain-intrinsic-height:auto_10.25rem] [content-visibility:auto]">
@@ -79,10 +101,31 @@ export function UserCard({
             Su clave temporal es <b>{temporary}</b>. Pásasela: al entrar elegirá otra.
           </Notice>
         )}
+        {isChoosing && !reset.isRunning && (
+          <Notice tone="warning" title="¿Cuál es, sin duda, de quien te escribe?">
+            Los demás se quitan de la cuenta, y un ladrón no vuelve por ellos.
+            <span className="mt-3 flex flex-wrap gap-2">
+              {ways.map((way) => (
+                <ActionButton
+                  key={way}
+                  of={resetOrChoose}
+                  input={way}
+                  whom={null}
+                  look="quiet"
+                  size="small"
+                  className="wrap-anywhere"
+                >
+                  Solo {placeOf(user, way)}
+                </ActionButton>
+              ))}
+            </span>
+          </Notice>
+        )}
         <div className="flex flex-wrap gap-2">
           {hasRole('mavo') && <UserRolesEditor user={user} filters={filters} />}
           <ActionButton
-            of={reset}
+            of={resetOrChoose}
+            input={null}
             whom={`de ${name}`}
             look="quiet"
             size="small"
