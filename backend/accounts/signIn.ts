@@ -1,4 +1,4 @@
-import { randomUUID } from 'node:crypto'
+import { randomInt, randomUUID } from 'node:crypto'
 import type { Router } from 'express'
 import type { IdentifierCheck } from '@/accounts/records'
 import type { SignInAnswer } from '@/core/session/user'
@@ -174,9 +174,11 @@ export function signInRoutes(router: Router, backend: Backend): void {
     if (req.body.code !== ONE_TIME_CODE || !world.sentCodes.delete(phone)) {
       return refuse(400, 'Código inválido o expirado')
     }
+    // Everybody reads a user name, so it doesn't tell the phone.
+    const username = `u${randomInt(1e8, 1e9)}`
     const user =
       findUser(world, phone) ??
-      addUser(world, { username: `u${phone.slice(3)}`, phone, is_phone_verified: true }, req.body)
+      addUser(world, { username, phone, is_phone_verified: true }, req.body)
     const isGoogleOnly = user.has_google && user.password === null
     res.json(isGoogleOnly ? { requiresGoogleLink: true } : openSession(world, user))
   })
