@@ -13,13 +13,17 @@ test.describe('users', () => {
     await page.goto('/admin/users')
     await expect(page.getByText('Usuarios totales 36')).toBeVisible()
     await expect(page.getByRole('button', { name: /^Roles/ })).toHaveCount(0)
-    await page.getByLabel('Buscar usuario...').pressSequentially('ma ', { delay: 100 })
+    const searched = () => backend.calls('GET /api/admin/users').map(({ query }) => query)
+    for (const [key, search] of Object.entries({ m: 'm', a: 'ma', Space: 'ma ' })) {
+      await page.getByLabel('Buscar usuario...').press(key)
+      // A busy machine draws two quick letters at once.
+      await expect.poll(searched).toContainEqual({ search })
+    }
     await expect(page.getByText('Usuarios totales 8')).toBeVisible()
     await page.getByLabel('Todos los roles').selectOption('Ruvo')
     await expect(page.getByText('Usuarios totales 1')).toBeVisible()
     await expect(card(page, 'Rosa Mata')).toContainText('@rosa • ID: ')
-    const asked = backend.calls('GET /api/admin/users').map(({ query }) => query)
-    expect(asked).toEqual([
+    expect(searched()).toEqual([
       {},
       { search: 'm' },
       { search: 'ma' },
