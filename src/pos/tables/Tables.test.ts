@@ -254,6 +254,21 @@ test('a table that is slow to read doesn’t hold up its guests’ payment', asy
   vi.useRealTimers()
 })
 
+test('whoever was just told to look isn’t asked whether to charge: that press no longer counts', async () => {
+  vi.useFakeTimers()
+  const { table, counter, tables } = await tillAt('pan')
+  const confirm = vi.fn(() => true)
+  vi.stubGlobal('window', { confirm })
+  table.isSlow = true
+  const look = tables.bringUpToDate({ isPaying: true })
+  counter.warn()
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(await look).toBe(false)
+  expect(confirm).not.toHaveBeenCalled()
+  vi.unstubAllGlobals()
+  vi.useRealTimers()
+})
+
 test('a table is cleared only of what somebody has seen', async () => {
   const { table, counter, tables } = await tillAt('pan')
   Object.assign(table, { lines: cartOf('pan', 'café'), version: 3 })

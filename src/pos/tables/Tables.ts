@@ -39,6 +39,10 @@ export const takenOffBy = ({ cart, account }: Sale): string => {
   return gone && `Al guardar se quita de su cuenta: ${gone}.`
 }
 
+/** Whether a table may be written as it was pressed for: at most its bill has changed. */
+const isStillWanted = ({ news }: ReturnType<Counter['press']>): boolean =>
+  [null, 'another bill'].includes(news())
+
 /** For what somebody has to decide by. */
 const READING_MS = 8000
 
@@ -149,7 +153,7 @@ export class Tables {
           }
           if (pressed.news() !== 'another sale') this.merge(account)
         }
-        if (pressed.news() === 'another sale' || pressed.news() === 'a warning') return false
+        if (!isStillWanted(pressed)) return false
         const { cart, account: known } = this.counter.sale()
         if (clearAfterSave && !holdsAllOf(shown, cart)) {
           // Somebody would go without paying for what nobody here has seen yet.
@@ -176,8 +180,7 @@ export class Tables {
           const before = this.counter.sale().cart
           this.merge(account, true)
           // Others have only added to it, so there is nothing to look at.
-          const isWhole =
-            pressed.news() !== 'a warning' && holdsAllOf(this.counter.sale().cart, before)
+          const isWhole = isStillWanted(pressed) && holdsAllOf(this.counter.sale().cart, before)
           if (isWhole && tries < TRIES_AT_A_BUSY_TABLE) return write(tries + 1)
         }
         this.say(isOutdated ? CHANGED_ELSEWHERE : 'Error al guardar la mesa', error)
@@ -216,7 +219,7 @@ export class Tables {
           this.counter.change({ account: { ...known, seen: account.version } })
         } else this.merge(account, wasFree)
       }
-      return pressed.news() !== 'a warning'
+      return isStillWanted(pressed)
     })
     return Promise.race([look, late]).catch((error: unknown) => {
       const text = `No se pudo comprobar la cuenta de ${label}.`
@@ -224,6 +227,8 @@ export class Tables {
         logFailure(text, error)
         return false
       }
+      // Whatever the answer, this press no longer charges anything.
+      if (pressed.news()) return false
       // Guests can't wait until the tables work again; offline, a payment gets no answer either.
       const isOffline = isOutcomeUnknown(error) && statusOf(error) === undefined
       if (!isOffline && statusOf(error) !== 401) return window.confirm(`${text} ${CHARGE_QUESTION}`)
