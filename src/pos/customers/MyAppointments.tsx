@@ -5,7 +5,7 @@ import { stateText } from '@/store/stateText'
 import { Badge } from '@/ui/Badge'
 import { ListRow } from '@/ui/lists/List'
 import { LoadedList, partOf } from '@/ui/lists/Loaded'
-import { tillQueries } from '../sale/queries'
+import { tillQueries } from '../queries'
 
 /** The next few appointments of whoever stands at the till; a cancelled one hides no other. */
 export function MyAppointments({ storeId }: { storeId: WireId }) {

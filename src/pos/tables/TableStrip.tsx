@@ -9,7 +9,7 @@ import { cx } from '@/ui/cx'
 import type { PaidTable } from '../sale/account'
 import { type Counter, isOpenSale, useSale } from '../sale/sale'
 import { spokenPrice } from '../sale/spokenPrice'
-import { hasUnsavedLines, isOfItsOwn, takenOffBy, type Tables } from './Tables'
+import { hasUnsavedLines, isNewAtTable, takenOffBy, type Tables } from './Tables'
 import { tableLabelsOf, tableTotalsQuery } from './tableTabs'
 
 const UnsavedTable = lazyPart(() => import('./UnsavedTable').then((m) => m.UnsavedTable))
@@ -44,7 +44,7 @@ export function TableStrip({
     const isDouble = lastTap.current?.label === label && at - lastTap.current.at < DOUBLE_TAP_MS
     lastTap.current = isDouble ? null : { label, at }
     const isCurrent = label === sale.table_label
-    const isForOthers = isCurrent && isOfItsOwn(sale)
+    const isForOthers = isCurrent && isNewAtTable(sale)
     if (!isCurrent) onLeave()
     if (isCurrent && isDouble) questions.open('clear')
     else if (tables.isOnTheWayTo(label)) return

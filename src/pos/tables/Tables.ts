@@ -29,8 +29,8 @@ const inWords = (lines: Cart) => lines.map(({ quantity, name }) => `${quantity} 
 export const hasUnsavedLines = ({ cart, account }: Sale): boolean =>
   !isSameGoods(cart, account.lines)
 
-/** Begun while nothing was owed at its table, or beside what is: others may sit there. */
-export const isOfItsOwn = ({ cart, account: { lines, sent } }: Sale): boolean =>
+/** Nothing of it is on its table's account yet, so others may be sitting there. */
+export const isNewAtTable = ({ cart, account: { lines, sent } }: Sale): boolean =>
   cart.length > 0 && lines.length === 0 && !sent
 
 /** Says what a save takes off the table: guests may owe it still, when one of them was to go first. */
@@ -94,7 +94,7 @@ export class Tables {
         const now = this.counter.sale()
         const isOtherInvoice = pressed.news() === 'another sale' && now.cart.length > 0
         // Nobody has said that an order is for the guests of the table that a till opens at.
-        const isForOthers = !isTapped && isOfItsOwn(now)
+        const isForOthers = !isTapped && isNewAtTable(now)
         if (tap !== this.awaited || isOtherInvoice || isForOthers) return
         if (now.table_label === label) this.merge(account)
         else this.goTo(label, account, pressed.sale)
@@ -210,7 +210,7 @@ export class Tables {
         const sale = this.counter.sale()
         const { cart, account: known } = sale
         // Walk-ins are rung up at any free table, where others may sit down meanwhile.
-        const wasFree = isOfItsOwn(sale) && account.lines.length > 0
+        const wasFree = isNewAtTable(sale) && account.lines.length > 0
         // Who pays only a part isn't given what the others have ordered since.
         const isForOne = !known.sent && !holdsAllOf(cart, known.lines)
         if (wasFree && !window.confirm(ALSO_QUESTION(label, account.lines))) {

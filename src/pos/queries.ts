@@ -4,7 +4,7 @@ import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { moneyOfStore, type StoreWallet } from '@/store/money/storeWallet'
 import { salesOf } from '@/store/orders/salesKey'
-import type { StaffAppointment } from '../tillRecords'
+import type { StaffAppointment } from './tillRecords'
 
 /** What the till reads on the side. None of it may stand in the way of a sale, so refusals are silent. */
 export const tillQueries = {
