@@ -199,10 +199,10 @@ test('search engines get the very answers that people read', async ({ page }) =>
   await expect(page.locator('details[open]')).toHaveCount(3)
   const data = JSON.parse((await page.locator('main script').textContent())!)
   const answers = data.mainEntity.map((one: any) => one.acceptedAnswer.text)
-  expect(answers).toHaveLength(15)
+  expect(answers).toHaveLength(16)
   await expect(page.locator('details p')).toHaveText(answers)
   expect(answers[6]).toContain('$120,00, unos $0,33 al día')
-  expect(answers[14]).toContain('@tarvoqor_soporte_bot')
+  expect(answers[15]).toContain('@tarvoqor_soporte_bot')
   await expect(page.locator('details a')).toHaveCount(1)
 })
 
