@@ -77,9 +77,11 @@ export function ProtectedLayout() {
       <OverThePage value={overThePage}>
         <HostedDialogs dialogs={dialogs} />
       </OverThePage>
-      <Extra>
-        <WelcomeGiftOverlay />
-      </Extra>
+      {viewer.user && (
+        <Extra>
+          <WelcomeGiftOverlay />
+        </Extra>
+      )}
       <Extra>
         <TutorialOverlay />
       </Extra>
