@@ -1,18 +1,20 @@
 import { usePrefetchQuery } from '@tanstack/react-query'
-import { useDeferredValue, useState } from 'react'
+import { useDeferredValue, useEffect, useState } from 'react'
 import { fiatQuery } from '@/core/money/fiat'
 import { appQueryClient } from '@/core/net/queryClient'
 import { readAhead } from '@/core/net/readAhead'
+import { lazyPart } from '@/core/screens/lazyPart'
 import { useDragScroll } from '@/core/screens/useDragScroll'
 import { ChipRow } from '@/ui/ChipRow'
 import { CommunityBanner } from './home/CommunityBanner'
 import { StoreInvitation } from './home/StoreInvitation'
 import { Franchises } from './places/Franchises'
-import { Places } from './places/Places'
 import { marketQueries } from './queries'
 import { ProductSearch } from './search/ProductSearch'
 import { AllStores, GlobalStores } from './stores/StoreLists'
-import { Trips } from './trips/Trips'
+
+const Trips = lazyPart(() => import('./otherTabs').then((m) => m.Trips))
+const Places = lazyPart(() => import('./otherTabs').then((m) => m.Places))
 
 const TABS = [
   { value: 'all', label: '🌐 Todo' },
@@ -35,6 +37,7 @@ export function MarketHome() {
   const tab = useDeferredValue(chosenTab)
   const dragScroll = useDragScroll()
   usePrefetchQuery(marketQueries.trips)
+  useEffect(() => Trips.preload(), [])
   return (
     <div className="grid gap-x-6 gap-y-4 lg:grid-cols-[minmax(0,1fr)_min(20rem,32%)] lg:grid-rows-[auto_auto_1fr]">
       <h1 className="-mb-1 text-title lg:col-span-2">Mercado</h1>

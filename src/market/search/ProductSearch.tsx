@@ -1,18 +1,17 @@
 import { Search } from 'lucide-react'
-import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, Suspense, useEffect, useRef, useState } from 'react'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { useProductDialog } from '@/storefront/useProductDialog'
 import { TextField } from '@/ui/fields/TextField'
-import { ReadFailure } from '@/ui/lists/Loaded'
 import { Spinner } from '@/ui/Spinner'
 import type { ProductSearchHit } from '../records'
-import { MarketSearchRow } from './MarketSearchRow'
 import { isSearchable, useProductSearch } from './useProductSearch'
 
 const MarketProductModal = lazyPart(() =>
   import('./MarketProductModal').then((m) => m.MarketProductModal),
 )
+const SearchResults = lazyPart(() => import('./SearchResults').then((m) => m.SearchResults))
 
 /** Finds the products of all stores, in a list that lies over the page. */
 export function ProductSearch() {
@@ -77,12 +76,19 @@ export function ProductSearch() {
           }}
           onFocus={() => {
             setIsOpen(true)
+            SearchResults.preload()
             MarketProductModal.preload()
           }}
         />
         {isListShown && (
           <div className="absolute inset-x-0 top-full z-10 mt-2 max-h-100 animate-appear overflow-y-auto overscroll-contain rounded-card border border-line bg-panel shadow-2xl shadow-veil/50">
-            <Results {...search} text={text} onOpen={openMarketProduct} />
+            <Suspense fallback={<Searching />}>
+              {search.isSearching ? (
+                <Searching />
+              ) : (
+                <SearchResults {...search} text={text} onOpen={openMarketProduct} />
+              )}
+            </Suspense>
           </div>
         )}
       </div>
@@ -93,36 +99,8 @@ export function ProductSearch() {
   )
 }
 
-function Results({
-  text,
-  hits,
-  isSearching,
-  failed,
-  onOpen,
-}: ReturnType<typeof useProductSearch> & {
-  text: string
-  onOpen: (hit: ProductSearchHit) => void
-}) {
-  if (isSearching) {
-    return (
-      <p className="flex items-center justify-center gap-3 p-6 text-soft">
-        <Spinner className="text-accent" /> Buscando productos...
-      </p>
-    )
-  }
-  if (hits.length > 0) {
-    return (
-      <ul aria-label="Productos encontrados" className="divide-y divide-line">
-        {hits.map((hit) => (
-          <MarketSearchRow key={hit.id} hit={hit} onOpen={() => onOpen(hit)} />
-        ))}
-      </ul>
-    )
-  }
-  if (failed) return <ReadFailure read={failed} failure="No pudimos buscar los productos" />
-  return (
-    <p role="status" className="p-6 text-center wrap-anywhere whitespace-pre-wrap text-soft">
-      No encontramos productos que coincidan con "{text}"
-    </p>
-  )
-}
+const Searching = () => (
+  <p className="flex items-center justify-center gap-3 p-6 text-soft">
+    <Spinner className="text-accent" /> Buscando productos...
+  </p>
+)
