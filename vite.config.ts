@@ -63,7 +63,8 @@ const TOGETHER = {
   // Before dialogs, which share much with them: a page with tabs needs no dialog.
   tabs: ['ui/Tabs'],
   dialog: ['ui/overlays/Dialog'],
-  rows: ['ui/lists/CardsInSight'],
+  rows: ['core/screens/CardsInSight'],
+  rowWindow: ['core/screens/rows/rowWindow'],
   writes: [
     'core/writes/OpenOutcome',
     'core/writes/byNewRow',

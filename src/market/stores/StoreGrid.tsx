@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
+import { CardsInSight } from '@/core/screens/CardsInSight'
 import type { PublicStoreSummary } from '@/store/publicStores'
-import { CardsInSight } from '@/ui/lists/CardsInSight'
 import { Skeleton } from '@/ui/Skeleton'
 import { useMediaQuery } from '@/ui/useMediaQuery'
 

@@ -1,5 +1,5 @@
 import { type KeyboardEvent, type MouseEvent, type ReactNode, useId, useState } from 'react'
-import { RowsInSight } from '@/ui/lists/RowsInSight'
+import { RowsInSight } from '@/core/screens/RowsInSight'
 import { useMediaQuery } from '@/ui/useMediaQuery'
 import { BoardCounts } from './BoardCounts'
 import { NumberCell } from './NumberCell'

@@ -1,5 +1,5 @@
+import { CardsInSight } from '@/core/screens/CardsInSight'
 import type { Product } from '@/store/records'
-import { CardsInSight } from '@/ui/lists/CardsInSight'
 import { useMediaQuery } from '@/ui/useMediaQuery'
 import { ProductCard, type ProductCardProps } from './ProductCard'
 

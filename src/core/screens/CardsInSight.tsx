@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { eachAlone, ODD_ROW } from './eachAlone'
+import { eachAlone, ODD_ROW } from '@/ui/lists/eachAlone'
 import { RowsInSight } from './RowsInSight'
 
 /** Any number of cards in columns, of which only those near the screen exist. */

@@ -1,0 +1,90 @@
+import { type ReactNode, useEffect, useLayoutEffect, useReducer, useRef, useState } from 'react'
+import { loadCode } from './loadCode'
+import type { RowWindow } from './rows/rowWindow'
+
+/** Rows that wait beyond the screen, so that a fling finds them there. */
+const ROWS_AHEAD = 4
+/** A short list is there whole, also for the browser's own search. */
+const SHORT_LIST = 20
+/** How much of a long list is drawn with its page: what a phone shows of it. */
+const FIRST_PX = 450
+
+/**
+ * What knows the rows near the screen. It comes once the first of them have been painted: loading it
+ * or measuring anything earlier would hold that paint up.
+ */
+function useRowWindow() {
+  const frame = useRef<HTMLDivElement>(null)
+  const [rowWindow, setRowWindow] = useState<RowWindow | null>(null)
+  const [change, noteChange] = useReducer((count: number) => count + 1, 0)
+  useEffect(() => {
+    const open = async () => {
+      const { openRowWindow } = await loadCode(() => import('./rows/rowWindow'))
+      if (frame.current) setRowWindow(openRowWindow(frame.current, noteChange))
+    }
+    const fail = (error: unknown) =>
+      setRowWindow(() => {
+        throw error
+      })
+    const request = requestAnimationFrame(() => setTimeout(() => void open().catch(fail)))
+    return () => cancelAnimationFrame(request)
+  }, [])
+  useLayoutEffect(() => rowWindow?.close, [rowWindow])
+  useLayoutEffect(() => rowWindow?.follow())
+  return { frame, rowWindow, change }
+}
+
+/** Any number of rows down the page or a dialog, of which only those near the screen exist. */
+export function RowsInSight({
+  label,
+  count,
+  rowPx,
+  gapPx = 12,
+  rowKey,
+  renderRow,
+}: {
+  /** Without it the rows are no list: what holds them says what they are. */
+  label?: string
+  count: number
+  /** About how high a row is; each one is measured once it shows. */
+  rowPx: number
+  gapPx?: number
+  /** Must stay the same function for the same rows, or all of them are placed anew. */
+  rowKey: (row: number) => string
+  renderRow: (row: number) => ReactNode
+}) {
+  const { frame, rowWindow, change } = useRowWindow()
+  const isShort = count <= SHORT_LIST
+  const seen = rowWindow?.look(
+    {
+      count,
+      getItemKey: rowKey,
+      estimateSize: () => rowPx,
+      gap: gapPx,
+      overscan: isShort ? SHORT_LIST : ROWS_AHEAD,
+    },
+    change,
+  )
+  const firstCount = isShort ? count : Math.min(count, Math.ceil(FIRST_PX / rowPx))
+  // The first rows stay until the window has been measured, or all would be built a second time.
+  const rows = seen?.rows.length
+    ? seen.rows
+    : Array.from({ length: firstCount }, (_, index) => ({ index, key: rowKey(index), start: null }))
+  const above = (rows[0]?.start ?? seen?.top ?? 0) - (seen?.top ?? 0)
+  return (
+    <div ref={frame} style={{ height: seen?.heightPx ?? count * (rowPx + gapPx) }}>
+      <div
+        role={label === undefined ? 'presentation' : 'list'}
+        aria-label={label}
+        className="grid"
+        style={{ gap: gapPx, transform: `translateY(${above}px)` }}
+      >
+        {rows.map(({ key, index }) => (
+          <div key={key} ref={rowWindow?.measure} data-index={index} role="presentation">
+            {renderRow(index)}
+          </div>
+        ))}
+      </div>
+    </div>
+  )
+}
