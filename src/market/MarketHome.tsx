@@ -13,8 +13,8 @@ import { marketQueries } from './queries'
 import { ProductSearch } from './search/ProductSearch'
 import { AllStores, GlobalStores } from './stores/StoreLists'
 
-const Trips = lazyPart(() => import('./otherTabs').then((m) => m.Trips))
-const Places = lazyPart(() => import('./otherTabs').then((m) => m.Places))
+const Trips = lazyPart(() => import('./home/otherTabs').then((m) => m.Trips))
+const Places = lazyPart(() => import('./home/otherTabs').then((m) => m.Places))
 
 const TABS = [
   { value: 'all', label: '🌐 Todo' },

@@ -1,3 +1,3 @@
 /** What the market shows after a press: one file, which comes after its first picture. */
-export { Places } from './places/Places'
-export { Trips } from './trips/Trips'
+export { Places } from '../places/Places'
+export { Trips } from '../trips/Trips'
