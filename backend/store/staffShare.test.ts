@@ -100,6 +100,15 @@ test.each<[string, PersonName, string[]]>([
   },
 )
 
+test('whoever was paid for an invoice is not paid again when it is voided first, and then corrected', async () => {
+  const first = await sell('patricia', { source: 'pos', cash_usdt: 25 })
+  await payStaff()
+  await undo(first.id)
+  const meta = { corrects: first.invoice_number }
+  await sell('daniela', { source: 'pos', cash_usdt: 25, meta })
+  expect(Object.values(account().owedToSellers)).toEqual([0, 0])
+})
+
 test('what staff was paid for a sale stays a cost when the sale is voided', async () => {
   const { id } = await sell('daniela', { source: 'pos', cash_usdt: 25 }, 'patricia')
   const cost = async () =>

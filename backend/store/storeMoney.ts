@@ -5,6 +5,7 @@ import { cents } from '../server/money.ts'
 import { PEOPLE, STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
+import { correctedBy } from '../transport/corrections.ts'
 import { seededStores } from './catalogue.ts'
 import { commissionOn, earnerOf, staffShareOf } from './sales.ts'
 import type { StoredOrder } from './storedOrder.ts'
@@ -124,6 +125,15 @@ export function refundSale(world: World, order: StoredOrder, fires: number): voi
 export const sellerCommissionFires = ({ seller_commission_usdt = 0, rates }: StoredOrder) =>
   cents(seller_commission_usdt * rates.fires)
 
+/** Who kept their share of a voided order has had that much of the one that replaces it. */
+function takeKeptBefore(world: World, order: StoredOrder): number {
+  const before = correctedBy(world, order)
+  if (!before?.kept_by_staff_usdt || earnerOf(before) !== earnerOf(order)) return 0
+  const kept = before.kept_by_staff_usdt * before.rates.fires
+  before.kept_by_staff_usdt = undefined
+  return kept
+}
+
 /** What a paid sale costs its store, however it was paid: the same sums that reports take off it. */
 function oweCommissions(world: World, order: StoredOrder, sign: 1 | -1): void {
   const { store_id, rates } = order
@@ -132,7 +142,10 @@ function oweCommissions(world: World, order: StoredOrder, sign: 1 | -1): void {
   account.owedToPlatform = cents(account.owedToPlatform + sign * platforms)
   const earner = earnerOf(order)
   if (!earner) return
-  const owed = cents((account.owedToSellers[earner] ?? 0) + sign * sellerCommissionFires(order))
+  const hadBefore = sign > 0 ? takeKeptBefore(world, order) : 0
+  const owed = cents(
+    (account.owedToSellers[earner] ?? 0) + sign * sellerCommissionFires(order) - hadBefore,
+  )
   account.owedToSellers[earner] = Math.max(0, owed)
   // What was paid out to them already stays with them, and costs the store.
   if (owed < 0)
