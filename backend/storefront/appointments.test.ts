@@ -98,6 +98,32 @@ test('who pays at the till when the hour is over still has had it', async () => 
   })
 })
 
+test('who is offered their own lapsed hour again does not book it twice', async () => {
+  const start = Date.now() + 40 * 3_600_000
+  const holds = ['primera', 'segunda'].map((id) => ({
+    id,
+    staff_id: 'patricia',
+    service_product_id: 'brisa-masaje',
+    start_at: new Date(start).toISOString(),
+    end_at: new Date(start + 3_600_000).toISOString(),
+    held_until: 0,
+  }))
+  world.appointments.push(...holds)
+  const order = {
+    store_id: STORES.brisa.id,
+    items: holds.map(({ id: hold_id }) => ({
+      product_id: 'brisa-masaje',
+      quantity: 1,
+      modifiers: [],
+      doc_forms: [],
+      appointment: { hold_id },
+    })),
+    type: 'pickup',
+    payment_method: { source: 'storefront', cash_usdt: 50 },
+  }
+  expect(await call('valeria', 'POST /store/order/create', order)).toMatchObject({ refused: 409 })
+})
+
 test('an hour lasts as long as its service, and keeps the pause of its staff', async () => {
   const calendar = world.calendars.find(({ staff_id }) => staff_id === 'daniela')!
   Object.assign(calendar, { default_slot_minutes: 30, timezone: 'UTC' })

@@ -99,10 +99,11 @@ const appointmentsOf = (world: World, staffId: WireId) =>
 const bookingsOf = (world: World, staffId: WireId) =>
   appointmentsOf(world, staffId).filter((one) => stateOf(world, one) !== 'cancelled')
 
+const overlap = (a: AppointmentSlot, b: AppointmentSlot) =>
+  a.start_at < b.end_at && b.start_at < a.end_at
+
 const isTaken = (world: World, staffId: WireId, slot: AppointmentSlot) =>
-  bookingsOf(world, staffId).some(
-    ({ start_at, end_at }) => start_at < slot.end_at && slot.start_at < end_at,
-  )
+  bookingsOf(world, staffId).some((booked) => overlap(booked, slot))
 
 /**
  * The held slots, or a refusal. One that has lapsed still counts while nobody else took its time; at
@@ -114,19 +115,26 @@ export function keptHolds(
   payment: StoredOrder['payment_method'],
   orderId?: string,
 ): StoredAppointment[] {
-  const isKept = ({ order_id, held_until, staff_id, start_at, end_at }: StoredAppointment) =>
-    order_id
-      ? order_id === orderId
-      : (isAtTheTill(payment) || Date.parse(start_at) > Date.now()) &&
-        (held_until > Date.now() || !isTaken(world, staff_id, { start_at, end_at }))
-  return holdIds.map(
-    (holdId) =>
+  const kept: StoredAppointment[] = []
+  // Once the first had lapsed, its own holder may have been offered the same hour again.
+  const isKeptTwice = (hold: StoredAppointment) =>
+    kept.some((one) => one !== hold && one.staff_id === hold.staff_id && overlap(one, hold))
+  const isKept = (hold: StoredAppointment) =>
+    hold.order_id
+      ? hold.order_id === orderId
+      : (isAtTheTill(payment) || Date.parse(hold.start_at) > Date.now()) &&
+        (hold.held_until > Date.now() ||
+          !(isTaken(world, hold.staff_id, hold) || isKeptTwice(hold)))
+  for (const holdId of holdIds) {
+    kept.push(
       world.appointments.find((hold) => hold.id === holdId && isKept(hold)) ??
-      refuse(
-        409,
-        'La hora de tu cita ya no está libre: quita el servicio del carrito y elige otra',
-      ),
-  )
+        refuse(
+          409,
+          'La hora de tu cita ya no está libre: quita el servicio del carrito y elige otra',
+        ),
+    )
+  }
+  return kept
 }
 
 /** Who gives all these services: null where several people do, undefined where nothing is booked. */
