@@ -179,10 +179,14 @@ test('wages and the subscription are expenses; the commission that is paid with 
   const year = { category: 'Suscripción', total_usdt: 120 }
   expect(await figures()).toEqual([440, -440, [{ category: 'Nómina', total_usdt: 320 }, year]])
 
-  await call('luis', `POST ${books}/journal-entries/${world.journal.at(-1)!.id}/reverse`, {
-    reason: 'Error',
-  })
+  const reverseLast = () =>
+    call('luis', `POST ${books}/journal-entries/${world.journal.at(-1)!.id}/reverse`, {
+      reason: 'Error',
+    })
+  await reverseLast()
   expect(await figures()).toEqual([120, -120, [year]])
+  await reverseLast()
+  expect((await figures())[0]).toBe(440)
 })
 
 test('what an option uses of another product leaves its stock by weight, and has a cost', async () => {

@@ -178,8 +178,14 @@ export const books: Family = {
         ...entry,
         description: `${reason}: ${entry.description}`,
         postings: entry.postings.map(([id, amount]) => [id, -amount]),
+        reverses: entry.id,
       })
       entry.status = 'reversed'
+      // Whoever reverses a reversal books the payroll anew.
+      const payroll = world.payrollPeriods.find(
+        ({ booked_as }) => booked_as !== undefined && booked_as === entry.reverses,
+      )
+      if (payroll) payroll.booked_as = counter.id
       res.json(toListedEntry(counter))
     })
 

@@ -54,6 +54,8 @@ export interface StoredEntry extends Omit<JournalEntry, 'lines' | 'total_debit_u
   /** Bs for a dollar when it was booked. */
   rate: number
   postings: Posting[]
+  /** The entry that this one undoes. */
+  reverses?: string
 }
 
 /** The one way into the journal, for the seed too: what doesn't balance is refused. */
