@@ -18,6 +18,7 @@ import { tidyQuantity } from '@/store/stock/stockUnits'
 import type { Family } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
+import { storeDayOf } from '../server/storeDays.ts'
 import type { StoredStore, World } from '../server/world.ts'
 import { ingredientIn, ofStore } from './inventory.ts'
 import { managedStore, productIn } from './products.ts'
@@ -204,6 +205,12 @@ export const purchases: Family = {
       const paid = sum(payments.map(({ amount_usdt }) => amount_usdt))
       if (paid > outstanding + ROUNDING_USD) {
         return refuse(400, `De esta factura solo se deben ${formatUsd(outstanding)}`)
+      }
+      // Typed days later and paid with it, an invoice was paid as the goods came: it was no debt.
+      const { invoice_date } = purchase
+      const isPaidAtOnce = 'payments' in body && paid >= outstanding - ROUNDING_USD
+      if (isPaidAtOnce && invoice_date && invoice_date < storeDayOf(Date.now())) {
+        for (const payment of payments) payment.paid_at = invoice_date
       }
       purchase.payments.push(...payments)
       res.json({ payments })

@@ -239,3 +239,20 @@ test('who got paid on the 1st is owed on the 31st, and what is left is owed in A
     payables_paid_usdt: payment!.amount_usdt,
   })
 })
+
+test.each([
+  ['in full was no debt', 10, 0],
+  ['in part was one', 4, 10],
+])('an invoice that is typed late and paid %s', async (_, amount_original, owed) => {
+  world.purchases = []
+  const [loaf] = world.stores.find((store) => store.id === id)!.products
+  const path = `POST /store/${id}/inventory/purchases`
+  const { invoice } = await call('luis', path, {
+    invoice_date: '2025-03-31',
+    items: [{ product_id: loaf!.id, quantity: 1, unit_cost_usdt: 10, total_cost_usdt: 10 }],
+  })
+  const payments = [{ method: 'cash_usdt', currency: 'usdt', amount_original }]
+  await call('luis', `${path}/${invoice.id}/payments`, { payments })
+  const { totals } = await read('financial/balance?as_of=2025-03-31')
+  expect(totals.liabilities_usdt).toBe(owed)
+})
