@@ -16,22 +16,27 @@ const FIRST_PX = 450
 function useRowWindow() {
   const frame = useRef<HTMLDivElement>(null)
   const [rowWindow, setRowWindow] = useState<RowWindow | null>(null)
+  const [isMissing, setIsMissing] = useState(false)
   const [change, noteChange] = useReducer((count: number) => count + 1, 0)
   useEffect(() => {
-    const open = async () => {
-      const { openRowWindow } = await loadCode(() => import('./rows/rowWindow'))
-      if (frame.current) setRowWindow(openRowWindow(frame.current, noteChange))
+    // A page that hides behind its spinner as the code comes has emptied the ref.
+    const rows = frame.current
+    const miss = (error: unknown) => {
+      setIsMissing(true)
+      throw error
     }
-    const fail = (error: unknown) =>
-      setRowWindow(() => {
-        throw error
-      })
-    const request = requestAnimationFrame(() => setTimeout(() => void open().catch(fail)))
+    const open = async () => {
+      const { openRowWindow } = await loadCode(() => import('./rows/rowWindow').catch(miss))
+      if (rows) setRowWindow(openRowWindow(rows, noteChange))
+    }
+    const request = requestAnimationFrame(() =>
+      setTimeout(() => void open().catch(() => undefined)),
+    )
     return () => cancelAnimationFrame(request)
   }, [])
   useLayoutEffect(() => rowWindow?.close, [rowWindow])
   useLayoutEffect(() => rowWindow?.follow())
-  return { frame, rowWindow, change }
+  return { frame, rowWindow, isMissing, change }
 }
 
 /** Any number of rows down the page or a dialog, of which only those near the screen exist. */
@@ -53,7 +58,7 @@ export function RowsInSight({
   rowKey: (row: number) => string
   renderRow: (row: number) => ReactNode
 }) {
-  const { frame, rowWindow, change } = useRowWindow()
+  const { frame, rowWindow, isMissing, change } = useRowWindow()
   const isShort = count <= SHORT_LIST
   const seen = rowWindow?.look(
     {
@@ -65,14 +70,17 @@ export function RowsInSight({
     },
     change,
   )
-  const firstCount = isShort ? count : Math.min(count, Math.ceil(FIRST_PX / rowPx))
+  // Without a line all of them are drawn: that is slow, but none is out of reach.
+  const firstCount = isShort || isMissing ? count : Math.min(count, Math.ceil(FIRST_PX / rowPx))
   // The first rows stay until the window has been measured, or all would be built a second time.
-  const rows = seen?.rows.length
-    ? seen.rows
-    : Array.from({ length: firstCount }, (_, index) => ({ index, key: rowKey(index), start: null }))
-  const above = (rows[0]?.start ?? seen?.top ?? 0) - (seen?.top ?? 0)
+  const inSight = seen?.rows.length ? seen : null
+  const rows =
+    inSight?.rows ??
+    Array.from({ length: firstCount }, (_, index) => ({ index, key: rowKey(index), start: 0 }))
+  const above = (rows[0]?.start ?? 0) - (inSight?.top ?? 0)
+  const firstPx = count * (rowPx + gapPx)
   return (
-    <div ref={frame} style={{ height: seen?.heightPx ?? count * (rowPx + gapPx) }}>
+    <div ref={frame} style={{ height: inSight?.heightPx ?? firstPx }}>
       <div
         role={label === undefined ? 'presentation' : 'list'}
         aria-label={label}
