@@ -78,7 +78,8 @@ export function RowsInSight({
     inSight?.rows ??
     Array.from({ length: firstCount }, (_, index) => ({ index, key: rowKey(index), start: 0 }))
   const above = (rows[0]?.start ?? 0) - (inSight?.top ?? 0)
-  const firstPx = count * (rowPx + gapPx)
+  // Rows that are all there are as high as they are: what follows would lie over them otherwise.
+  const firstPx = firstCount === count ? undefined : count * (rowPx + gapPx)
   return (
     <div ref={frame} style={{ height: inSight?.heightPx ?? firstPx }}>
       <div
