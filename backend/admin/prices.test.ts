@@ -205,6 +205,9 @@ test('nobody orders a trip that costs more than the wallet of the store holds', 
   expect(await tries()).toEqual([true, undefined, undefined, undefined])
   // Nobody has taken that order yet, and its driver is paid out of the same wallet.
   expect(await tries()).toEqual([false, 400, 400, undefined])
+  // Its store may have forgotten it.
+  world.orders.at(-1)!.created_at = new Date(Date.now() - 3 * 86_400_000).toISOString()
+  expect(await tries()).toEqual([true, undefined, undefined, undefined])
   account.balance = 1000
   expect(await tries()).toEqual([true, undefined, undefined, undefined])
   account.balance = before

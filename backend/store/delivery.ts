@@ -8,6 +8,7 @@ import { haversineKm, validPoint } from '@/transport/points'
 import type { LatLng } from '@/transport/records'
 import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
+import { DAY_MS, storeInstantOf } from '../server/storeDays.ts'
 import type { StoredStore, World } from '../server/world.ts'
 import { deliveryCostOf } from '../transport/callDrivers.ts'
 import { takenBefore } from '../transport/corrections.ts'
@@ -15,6 +16,7 @@ import { locate, locateCity } from '../transport/places.ts'
 import { pointAtRoadKm, roadKm, secondsFor } from '../transport/roads.ts'
 import { deliveryOf } from '../transport/state.ts'
 import { ratesFor } from '../wallet/rates.ts'
+import type { StoredOrder } from './storedOrder.ts'
 import { accountOf } from './storeMoney.ts'
 
 /** What holds for a store until an administrator changes it. */
@@ -71,12 +73,22 @@ function saysWhereItIs({ location, address }: StoredStore): boolean {
 const isSetUp = (world: World, store: StoredStore) =>
   store.can_do_delivery && saysWhereItIs(store) && deliveryPricingOf(world, store.id).enabled
 
+/** Stores leave orders open that they never answered, or brought themselves: no driver will be paid for those. */
+const WAITING_DAYS = 2
+
+const isStillAwaited = ({ scheduled_order, created_at }: StoredOrder): boolean =>
+  Date.parse(storeInstantOf(scheduled_order?.scheduled_for) ?? created_at) >
+  Date.now() - WAITING_DAYS * DAY_MS
+
 /** What the drivers will get whom sold deliveries still wait for. */
 const promisedTo = (world: World, storeId: WireId): number =>
   world.orders
     .filter(
       (order) =>
-        sameId(order.store_id, storeId) && order.type === 'delivery' && !hasEnded(order.status),
+        sameId(order.store_id, storeId) &&
+        order.type === 'delivery' &&
+        !hasEnded(order.status) &&
+        isStillAwaited(order),
     )
     // Once a driver is asked for, the fare has left the wallet.
     .filter((order) => !deliveryOf(world, order.id) && !takenBefore(world, order))
