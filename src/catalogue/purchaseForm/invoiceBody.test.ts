@@ -214,8 +214,8 @@ test('a single method follows the total; a second one stops that; one is always 
   expect(typing('4000')).toEqual(['4000', '2000.00'])
   expect(typing('50', { usd: 0, ves: 0 })).toEqual(['50', '50'])
   expect(shown(updatePaymentDraft(BY_CARD, total, 'bs_pos', { rate: '41' }))).toEqual([
-    '4000.00',
-    '2000.00',
+    '4100.00',
+    '2050.00',
   ])
 
   const two = togglePaymentMethod(BY_CARD, total, 'cash_usdt')
