@@ -248,6 +248,23 @@ test.describe('a customer', () => {
     await expect(page.getByRole('listitem').first()).toBeInViewport()
     await expect(page.getByRole('listitem').first()).toHaveAttribute('aria-setsize', '50')
   })
+
+  test('finds every product, also when the code for long lists is lost on the way', async ({
+    page,
+    backend,
+  }) => {
+    backend.world.stores.push(bigStore(backend.world.stores[1]!))
+    await page.route('**/assets/rowWindow-*.js', (route) => route.abort())
+    // The phone has a signal, but nothing answers: the page isn't started again.
+    await page.route('**/assets/index-*.js', (route) =>
+      route.request().method() === 'HEAD' ? route.abort() : route.continue(),
+    )
+    const givenUp = page.waitForRequest((request) => request.method() === 'HEAD')
+    await page.goto('/store/mil-cosas')
+    await givenUp
+    await page.getByRole('heading', { name: / 2000$/ }).scrollIntoViewIfNeeded()
+    await expect(page.getByRole('heading', { name: / 2000$/ })).toBeInViewport()
+  })
 })
 
 test('a phone that opens the code of an offer by itself finds it, also after signing in', async ({
