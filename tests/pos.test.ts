@@ -1014,6 +1014,28 @@ test('a delivery stays with the invoice that it was quoted for', async ({ page, 
   expect(backend.calls(CREATE)[2]!.body.delivery_info).toMatchObject(second.delivery_info)
 })
 
+test('no delivery is sold with the Fires that an earlier one needs', async ({ page, backend }) => {
+  const { world } = backend
+  world.storeAccounts[STORES.espiga.id]!.balance = 6000
+  world.orders.push({
+    ...world.orders.find(({ store_id }) => store_id === STORES.espiga.id)!,
+    id: 'still-waits',
+    type: 'delivery',
+    status: 'pending',
+    delivery_cost_usdt: 59,
+    created_at: new Date().toISOString(),
+  })
+  await page.route('**/export/embed.html*', (route) => route.fulfill({ body: '' }))
+  await openTill(page)
+  await card(page, 'Pan de jamón').click()
+  await button(page, 'Delivery').click()
+  await field(page, 'Dirección / referencia').fill('Calle 1, casa 22')
+  await button(page, 'Cotizar con Valhalla').click()
+  await said(page, 'Otras entregas por pagar: 5.900,00 🔥')
+  await said(page, /^Faltan .* para cubrir el delivery/)
+  await expect(button(page, 'Guardar')).toBeDisabled()
+})
+
 test('a delivery that grew free with its order is free at the till too', async ({
   page,
   backend,

@@ -201,16 +201,28 @@ test('nobody orders a trip that costs more than the wallet of the store holds', 
   expect(await tries()).toEqual([false, 400, 400, undefined])
   account.balance = 499
   expect(await tries()).toEqual([true, 400, 400, undefined])
+  const debts = { owedToPlatform: account.owedToPlatform, owedToSellers: account.owedToSellers }
+  Object.assign(account, { owedToPlatform: 0, owedToSellers: {} })
+  const withdraw = async (amount_fires: number) => {
+    const wallet = `/store/${store_id}/wallet`
+    const { refused } = await call('luis', `POST ${wallet}/withdraw-to-owner`, {
+      amount_fires,
+      target_user_id: PEOPLE.luis.id,
+    })
+    return refused
+  }
   account.balance = 500
   expect(await tries()).toEqual([true, undefined, undefined, undefined])
   // Nobody has taken that order yet, and its driver is paid out of the same wallet.
   expect(await tries()).toEqual([false, 400, 400, undefined])
+  account.balance = 510
+  expect([await withdraw(11), await withdraw(10)]).toEqual([400, undefined])
   // Its store may have forgotten it.
   world.orders.at(-1)!.created_at = new Date(Date.now() - 3 * 86_400_000).toISOString()
   expect(await tries()).toEqual([true, undefined, undefined, undefined])
   account.balance = 1000
   expect(await tries()).toEqual([true, undefined, undefined, undefined])
-  account.balance = before
+  Object.assign(account, { balance: before, ...debts })
 })
 
 test.each([

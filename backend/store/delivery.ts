@@ -80,8 +80,8 @@ const isStillAwaited = ({ scheduled_order, created_at }: StoredOrder): boolean =
   Date.parse(storeInstantOf(scheduled_order?.scheduled_for) ?? created_at) >
   Date.now() - WAITING_DAYS * DAY_MS
 
-/** What the drivers will get whom sold deliveries still wait for. */
-const promisedTo = (world: World, storeId: WireId): number =>
+/** What the drivers will get whom sold deliveries still wait for, in dollars. */
+const promisedBy = (world: World, storeId: WireId): number =>
   world.orders
     .filter(
       (order) =>
@@ -94,9 +94,13 @@ const promisedTo = (world: World, storeId: WireId): number =>
     .filter((order) => !deliveryOf(world, order.id) && !takenBefore(world, order))
     .reduce((sum, order) => sum + (deliveryCostOf(order) ?? 0), 0)
 
+/** The Fires that must stay in a store's wallet for them. */
+export const owedToDrivers = (world: World, storeId: WireId): number =>
+  cents(promisedBy(world, storeId) * ratesFor(world).fires)
+
 /** A store pays its drivers out of its wallet. */
 const canPay = (world: World, { id }: StoredStore, cost: number): boolean =>
-  cents((cost + promisedTo(world, id)) * ratesFor(world).fires) <= accountOf(world, id).balance
+  cents((cost + promisedBy(world, id)) * ratesFor(world).fires) <= accountOf(world, id).balance
 
 /** Whether the market and the cart say that a store delivers: around the corner, at least. */
 export function offersDelivery(world: World, store: StoredStore): boolean {

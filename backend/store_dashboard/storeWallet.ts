@@ -20,7 +20,8 @@ import { walletOf } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import { DAY_MS } from '../server/storeDays.ts'
 import { employmentOf, ownersOf } from '../server/stores.ts'
-import type { StoredStore } from '../server/world.ts'
+import type { StoredStore, World } from '../server/world.ts'
+import { owedToDrivers } from '../store/delivery.ts'
 import {
   accountOf,
   moveStoreFires,
@@ -44,8 +45,9 @@ function amountIn({ amount_fires }: { amount_fires: number }): number {
   return amount > 0 ? amount : refuse(400, 'Monto inválido')
 }
 
-function checkAvailable(account: StoreAccount, amount: number): void {
-  if (amount > cents(account.balance - debtOf(account))) {
+function checkAvailable(world: World, { id }: StoredStore, amount: number): void {
+  const account = accountOf(world, id)
+  if (amount > cents(account.balance - debtOf(account) - owedToDrivers(world, id))) {
     refuse(400, 'El monto supera el saldo disponible de la tienda')
   }
 }
@@ -134,6 +136,7 @@ export const storeWallet: Family = {
           fires_commission_payable: debtOf(account),
           fires_commission_payable_platform: platformsPartOf(account),
           fires_commission_payable_sellers: sellersPartOf(account),
+          fires_payable_drivers: owedToDrivers(world, store.id),
           store_wallet_address: walletOf(String(store.id)),
         },
         transactions: pageOf(account.transactions, req.query).map((movement) => {
@@ -185,7 +188,7 @@ export const storeWallet: Family = {
       ) {
         return refuse(400, 'Esa persona no es dueña de la tienda')
       }
-      checkAvailable(account, amount)
+      checkAvailable(world, store, amount)
       moveStoreFires(account, -amount, 'withdraw_to_owner')
       move(world, owner, 'fires', amount, 'transfer_in', `Retiro de ${store.name}`)
       res.json({ amount_fires: amount })
@@ -214,7 +217,7 @@ export const storeWallet: Family = {
       const { store, user, account } = asManager(req)
       const body = req.body as ExternalWithdrawalRequest
       const amount = amountIn(body)
-      checkAvailable(account, amount)
+      checkAvailable(world, store, amount)
       // At once, or the owners would be offered Fires that are promised already.
       moveStoreFires(account, -amount, 'external_withdrawal', {
         description: 'Retiro fuera de la plataforma',

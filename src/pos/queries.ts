@@ -19,6 +19,7 @@ export const tillQueries = {
         )
         return {
           fires: toNumber(wallet?.store?.fires_wallet_balance, null),
+          owedToDrivers: toNumber(wallet?.store?.fires_payable_drivers),
           address: wallet?.store?.store_wallet_address,
         }
       },

@@ -24,6 +24,8 @@ interface PosDeliveryModalProps extends DialogControl {
   store: Store
   subtotalUsdt: number
   saved: PosDeliverySetting | null
+  /** Its sale corrects a delivery: the store pays one fare for both. */
+  isPaidBefore: boolean
   /** The only way in which a sale gets, changes or loses its delivery. */
   onSave: (delivery: PosDeliverySetting | null) => void
 }
@@ -43,6 +45,7 @@ export function PosDeliveryModal({
   store,
   subtotalUsdt,
   saved,
+  isPaidBefore,
   onSave,
   ...control
 }: PosDeliveryModalProps) {
@@ -65,7 +68,9 @@ export function PosDeliveryModal({
   const [address, link] = [isOwnAddress ? '' : typed.address.trim(), typed.link.trim()]
   // A quote holds for the place that it was asked for.
   const quote = quoted?.address === address && quoted.link === link ? quoted.quote : undefined
-  const cover = coverOf(wallet?.fires, quote)
+  const coverFor = (fare: TransportQuote | undefined) =>
+    coverOf(wallet?.fires, fare, isPaidBefore ? 0 : wallet?.owedToDrivers)
+  const cover = coverFor(quote)
   const save = ({ fare_usdt }: TransportQuote) =>
     onSave({ address, link, fee: toNumber(fare_usdt) })
 
@@ -78,7 +83,7 @@ export function PosDeliveryModal({
     failure: null,
     onSuccess: (fresh, { thenSaves }) => {
       setQuoted({ address, link, quote: fresh })
-      if (thenSaves && coverOf(wallet?.fires, fresh).canSave) save(fresh)
+      if (thenSaves && coverFor(fresh).canSave) save(fresh)
     },
     onFailure: () => setQuoted(undefined),
   })

@@ -13,7 +13,7 @@ const OPERATING_MARGIN = 1.05
 /** A fare, what pays for it, and the route that it was worked out on. */
 export function QuoteDetails({
   quote,
-  cover: { balance, required, missing },
+  cover: { balance, owes, required, missing },
   walletAddress,
 }: {
   quote: TransportQuote
@@ -56,6 +56,7 @@ export function QuoteDetails({
           </p>
         )}
         {required !== null && <p>Requerido: {formatFires(required)}</p>}
+        {owes > 0 && <p>Otras entregas por pagar: {formatFires(owes)}</p>}
         {missing > 0 && (
           <p className="font-semibold text-bad">
             Faltan {formatFires(missing)} para cubrir el delivery.

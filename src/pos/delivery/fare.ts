@@ -8,16 +8,23 @@ export const FIRES_FOR_DELIVERY = 6000
 /** While a delivery is being set up, a top-up shows by itself. */
 export const WALLET_POLL_MS = 8000
 
-/** Whether the store's wallet can pay a fare. What isn't known stands in nobody's way. */
-export function coverOf(walletFires: number | null | undefined, quote: TransportQuote | undefined) {
+/**
+ * Whether the store's wallet can pay a fare, beside those that it `owes` already. What isn't known
+ * stands in nobody's way.
+ */
+export function coverOf(
+  walletFires: number | null | undefined,
+  quote: TransportQuote | undefined,
+  owes = 0,
+) {
   const balance = walletFires ?? toNumber(quote?.store_fires_balance, null)
   const [dollars, rate] = [toNumber(quote?.fare_usdt, null), positive(quote?.fires_per_usdt)]
   const required =
     toNumber(quote?.fare_fires, null) ??
     (dollars !== null && rate ? toCents(dollars * rate) / 100 : null)
   const isAllowed = balance === null || balance >= FIRES_FOR_DELIVERY
-  const missing = balance === null || required === null ? 0 : Math.max(0, required - balance)
-  return { balance, required, missing, isAllowed, canSave: isAllowed && missing === 0 }
+  const missing = balance === null || required === null ? 0 : Math.max(0, required + owes - balance)
+  return { balance, owes, required, missing, isAllowed, canSave: isAllowed && missing === 0 }
 }
 
 const MARGIN_DEGREES = 0.01

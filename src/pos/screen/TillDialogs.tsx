@@ -113,6 +113,7 @@ export function TillDialogs({
             store={store}
             subtotalUsdt={subtotalOf(sale.cart)}
             saved={sale.delivery}
+            isPaidBefore={Boolean(sale.earlier?.delivery)}
             onSave={(delivery) => {
               counter.change({ delivery })
               control.onClose()

@@ -23,6 +23,8 @@ export interface StoreWallet {
     fires_commission_payable?: WireNumber | null
     fires_commission_payable_platform?: WireNumber
     fires_commission_payable_sellers?: WireNumber
+    /** The fares of deliveries that are sold and still wait for a driver. */
+    fires_payable_drivers?: WireNumber | null
     store_wallet_address?: string | null
   }
   transactions?: StoreWalletTransaction[]

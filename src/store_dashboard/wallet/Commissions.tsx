@@ -1,6 +1,7 @@
 import { Landmark, Users } from 'lucide-react'
 import { formatAmount, formatFires } from '@/core/format'
 import { http } from '@/core/net/http'
+import { toCents } from '@/core/numbers'
 import type { WireId, WireNumber } from '@/core/wire'
 import { useWrite } from '@/core/writes/useWrite'
 import type { StoreWallet } from '@/store/money/storeWallet'
@@ -32,6 +33,7 @@ export function Commissions({ storeId, wallet }: { storeId: WireId; wallet: Stor
     fires_commission_payable: total = null,
     fires_commission_payable_platform: platform,
     fires_commission_payable_sellers: sellers,
+    fires_payable_drivers: fares,
   } = wallet.store ?? {}
   const owes = owesCommission(wallet)
 
@@ -43,6 +45,9 @@ export function Commissions({ storeId, wallet }: { storeId: WireId; wallet: Stor
             { label: 'Comisión TarvoQOR (Plataforma)', value: formatFires(platform) },
             { label: 'Comisión Personal (Vendedores/Gerentes)', value: formatFires(sellers) },
             { label: 'Total Comisión Pendiente', value: formatFires(total) },
+            ...(toCents(fares) > 0
+              ? [{ label: 'Entregas por pagar', value: formatFires(fares) }]
+              : []),
             {
               label: 'Disponible para dueño (🔥)',
               value: formatAmount(availableToOwners(wallet)),
