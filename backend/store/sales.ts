@@ -102,6 +102,7 @@ export function toListed({ orderBills }: World, order: StoredOrder): Order {
     audit: _audit,
     change_fires_due: _due,
     fires_paid: _paid,
+    kept_by_staff: _kept,
     commission_percentage: _share,
     ...listed
   } = order

@@ -109,6 +109,24 @@ test('whoever was paid for an invoice is not paid again when it is voided first,
   expect(Object.values(account().owedToSellers)).toEqual([0, 0])
 })
 
+test('who gives something back, and then keeps it after all, costs its store no second share', async () => {
+  const pay = { source: 'pos', cash_usdt: 50 } as const
+  const replace = async (before: { id: string; invoice_number: number }, massages: number) => {
+    const meta = { corrects: before.invoice_number }
+    const next = await sell(
+      'daniela',
+      { ...pay, meta },
+      ...Array<string>(massages).fill('patricia'),
+    )
+    await undo(before.id)
+    return next
+  }
+  const whole = await sell('patricia', pay, 'patricia', 'patricia')
+  await payStaff()
+  await replace(await replace(whole, 1), 2)
+  expect(account().owedToSellers).toEqual({ [PEOPLE.patricia.id]: 0 })
+})
+
 test('what staff was paid for a sale stays a cost when the sale is voided', async () => {
   const { id } = await sell('daniela', { source: 'pos', cash_usdt: 25 }, 'patricia')
   const cost = async () =>

@@ -5,7 +5,7 @@ import { cents } from '../server/money.ts'
 import { PEOPLE, STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
-import { correctedBy } from '../transport/corrections.ts'
+import { firstOf } from '../transport/corrections.ts'
 import { seededStores } from './catalogue.ts'
 import { commissionOn, earnerOf, staffShareOf } from './sales.ts'
 import type { StoredOrder } from './storedOrder.ts'
@@ -125,31 +125,23 @@ export function refundSale(world: World, order: StoredOrder, fires: number): voi
 export const sellerCommissionFires = ({ seller_commission_usdt = 0, rates }: StoredOrder) =>
   cents(seller_commission_usdt * rates.fires)
 
-/** Who kept their share of a voided order has had that much of the one that replaces it. */
-function takeKeptBefore(world: World, order: StoredOrder): number {
-  const before = correctedBy(world, order)
-  if (!before?.kept_by_staff_usdt || earnerOf(before) !== earnerOf(order)) return 0
-  const kept = before.kept_by_staff_usdt * before.rates.fires
-  before.kept_by_staff_usdt = undefined
-  return kept
-}
-
 /** What a paid sale costs its store, however it was paid: the same sums that reports take off it. */
 function oweCommissions(world: World, order: StoredOrder, sign: 1 | -1): void {
-  const { store_id, rates } = order
-  const account = accountOf(world, store_id)
-  const platforms = cents(commissionOn([order]) * rates.fires)
+  const account = accountOf(world, order.store_id)
+  const platforms = cents(commissionOn([order]) * order.rates.fires)
   account.owedToPlatform = cents(account.owedToPlatform + sign * platforms)
   const earner = earnerOf(order)
   if (!earner) return
-  const hadBefore = sign > 0 ? takeKeptBefore(world, order) : 0
+  // What was paid out to them already stays with them, and costs the store. It counts towards whatever
+  // replaces the sale, however often that is corrected.
+  const kept = (firstOf(world, order).kept_by_staff ??= {})
+  const before = kept[earner] ?? 0
+  const counted = sign > 0 ? before : 0
   const owed = cents(
-    (account.owedToSellers[earner] ?? 0) + sign * sellerCommissionFires(order) - hadBefore,
+    (account.owedToSellers[earner] ?? 0) + sign * sellerCommissionFires(order) - counted,
   )
   account.owedToSellers[earner] = Math.max(0, owed)
-  // What was paid out to them already stays with them, and costs the store.
-  if (owed < 0)
-    order.kept_by_staff_usdt = cents((order.kept_by_staff_usdt ?? 0) - owed / rates.fires)
+  kept[earner] = cents(before - counted + Math.max(0, -owed))
 }
 
 export const chargeCommissions = (world: World, order: StoredOrder) =>

@@ -38,8 +38,11 @@ export interface StoredOrder extends Order {
   commission_percentage: number
   /** The staff's share, by the store's percentage of that day; due once the order is paid. */
   seller_commission_usdt?: number
-  /** What staff had been paid for it when it was undone or became another's: it stays with them. */
-  kept_by_staff_usdt?: number
+  /**
+   * Fires that staff had been paid for it, or for a correction of it, when that was undone or became
+   * another's: they stay with them. By user id.
+   */
+  kept_by_staff?: Record<string, number>
   /** Its edits and its void, newest first. */
   audit?: InvoiceAuditEntry[]
   credit_note_number?: number

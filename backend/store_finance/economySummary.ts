@@ -6,7 +6,7 @@ import type { EconomySummary } from '@/store/money/reportRecords'
 import { balanceOf, headOf, type StoredPurchase } from '../catalogue/purchases.ts'
 import { breakdownOf, openSessionOf } from '../pos/cash.ts'
 import { groupsOf } from '../server/groups.ts'
-import { cents, sumOf } from '../server/money.ts'
+import { addUp, cents, sumOf } from '../server/money.ts'
 import { bucketOf, startOf } from '../server/storeDays.ts'
 import { soldProductIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
@@ -52,7 +52,10 @@ export function summaryOf(world: World, trade: Trade, interval: string): Economy
   const cogs = sumOf(products, ({ cost_usdt }) => cost_usdt)
   // It has a row among the categories, so that they add up to the sales.
   const beyondGoods = cents(total_usdt - sumOf(products, ({ gross_usdt }) => gross_usdt))
-  const kept = sumOf(trade.orders, ({ kept_by_staff_usdt = 0 }) => kept_by_staff_usdt)
+  const kept = sumOf(
+    trade.orders,
+    ({ kept_by_staff = {}, rates }) => addUp(Object.values(kept_by_staff)) / rates.fires,
+  )
   const toSellers = cents(sellersCommissionOf(sales) + kept)
   const net = cents(total_usdt - cogs - commission_usdt - toSellers)
   const real = cents(net - spentIn(expenses))

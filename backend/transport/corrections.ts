@@ -12,6 +12,12 @@ export const correctedBy = (
   { corrects }: Pick<StoredOrder, 'corrects'>,
 ): StoredOrder | undefined => world.orders.find(({ id }) => id === corrects)
 
+/** The order with which its corrections began. */
+export function firstOf(world: World, order: StoredOrder): StoredOrder {
+  const before = correctedBy(world, order)
+  return before ? firstOf(world, before) : order
+}
+
 const correctionsOf = (world: World, { id }: StoredOrder): StoredOrder[] =>
   world.orders
     .filter(({ corrects }) => corrects === id)
