@@ -20,7 +20,7 @@ async function openTill(page: Page, person: PersonName = 'sofia', slug = 'la-esp
 }
 
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
-const card = (page: Page, name: string) =>
+const card = (page: Page, name: string | RegExp) =>
   page.getByRole('list', { name: 'Productos' }).getByRole('button', { name })
 const table = (page: Page, number: number) => button(page, new RegExp(`^Mesa ${number}:`))
 const lines = (page: Page) => page.getByRole('list', { name: 'Carrito' }).getByRole('listitem')
@@ -1012,6 +1012,32 @@ test('a delivery stays with the invoice that it was quoted for', async ({ page, 
   await pay(page)
   await expect.poll(() => sales(backend)[2]?.transport_status).toBe('open')
   expect(backend.calls(CREATE)[2]!.body.delivery_info).toMatchObject(second.delivery_info)
+})
+
+test('what Enter rings up is in sight, however far down the list was', async ({
+  page,
+  backend,
+}) => {
+  const { products } = backend.world.stores.find(({ id }) => id === STORES.espiga.id)!
+  const bread = products.find(({ name }) => name === 'Pan canilla')!
+  const shelf = (name: string, count: number) =>
+    Array.from({ length: count }, (_, n) => ({
+      ...bread,
+      id: `${name}-${n}`,
+      name: `${name} ${n}`,
+    }))
+  products.push(...shelf('Torta', 200), ...shelf('Galleta', 200))
+  await openTill(page)
+  for (const search of ['torta', 'galleta']) {
+    await page.mouse.move(400, 500)
+    await page.mouse.wheel(0, 4000)
+    await expect(card(page, 'Pan canilla')).toHaveCount(0)
+    await page.keyboard.press('ControlOrMeta+a')
+    await page.keyboard.type(search)
+    await expect(card(page, new RegExp(`^${search} 0`, 'i'))).toBeInViewport({ ratio: 1 })
+  }
+  await page.keyboard.press('Enter')
+  await expect(lines(page)).toContainText('Galleta 0')
 })
 
 test('no delivery is sold with the Fires that an earlier one needs', async ({ page, backend }) => {

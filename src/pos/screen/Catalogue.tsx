@@ -1,5 +1,5 @@
 import { Package, Search, SearchX } from 'lucide-react'
-import { type KeyboardEvent, useDeferredValue, useState } from 'react'
+import { type KeyboardEvent, useDeferredValue, useRef, useState } from 'react'
 import { formatBs, formatUsd } from '@/core/format'
 import { mediaUrlVersioned } from '@/core/links/media'
 import { toNumber } from '@/core/numbers'
@@ -20,6 +20,7 @@ import { useMediaQuery } from '@/ui/useMediaQuery'
 import { isSoldOut } from '../sale/cart'
 
 const ALL = 'all'
+const NOTHING_CHOSEN = { search: '', category: ALL, round: 0 }
 const LEAST_CARD_PX = 164
 const byName = searchIn<Product>(({ name }) => [name])
 const keyOf = ({ id }: Product) => id
@@ -32,14 +33,24 @@ interface CatalogueProps {
 
 /** What the store sells. Enter in the search rings up the first match. */
 export function Catalogue({ products, categories, onPick }: CatalogueProps) {
-  const [search, setSearch] = useState('')
-  const [category, setCategory] = useState(ALL)
+  const [chosen, setChosen] = useState(NOTHING_CHOSEN)
+  const { search, category, round } = chosen
+  const top = useRef<HTMLDivElement>(null)
   const hasKeyboard = useMediaQuery('(pointer: fine)', { noSsr: true })
   const found = (text: string, among: string) =>
     products
       .filter(({ category_id }) => among === ALL || sameId(category_id, among))
       .filter(byName(text))
-  const shown = found(useDeferredValue(search), useDeferredValue(category))
+  // The typed letter shows at once, the products right after, unless their list begins anew.
+  const late = useDeferredValue(chosen)
+  const shown = late.round === round ? late : chosen
+
+  const choose = (next: Partial<typeof NOTHING_CHOSEN>) => {
+    // What Enter rings up must be in sight, and a grid holds on to its place: hence a new one.
+    const isScrolled = top.current!.getBoundingClientRect().y < 0
+    if (isScrolled) top.current!.scrollIntoView()
+    setChosen({ ...chosen, ...next, round: isScrolled ? round + 1 : round })
+  }
 
   const pickFirst = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || !search.trim()) return
@@ -47,11 +58,12 @@ export function Catalogue({ products, categories, onPick }: CatalogueProps) {
     const [first] = found(search, category)
     if (!first) return
     onPick(first)
-    setSearch('')
+    choose({ search: '' })
   }
 
   return (
     <div className="min-w-0 flex-1">
+      <div ref={top} className="scroll-mt-[calc(var(--bar-top)+1rem)]" />
       <div className="z-10 grid grid-cols-1 gap-3 pb-3 lg:sticky lg:top-(--bar-top) lg:-mt-4 lg:-mr-5 lg:-ml-6 lg:bg-base/90 lg:pt-4 lg:pr-5 lg:pl-6 lg:backdrop-blur">
         <TextField
           isLabelHidden
@@ -62,20 +74,20 @@ export function Catalogue({ products, categories, onPick }: CatalogueProps) {
           autoFocus={hasKeyboard}
           start={<Search />}
           value={search}
-          onChange={setSearch}
+          onChange={(text) => choose({ search: text })}
           onKeyDown={hasKeyboard ? pickFirst : undefined}
         />
         <ChipRow
           label="Categorías"
           value={category}
-          onChange={setCategory}
+          onChange={(next) => choose({ category: next })}
           options={[
             { value: ALL, label: 'Todos los Productos' },
             ...categories.map(({ id, name }) => ({ value: String(id), label: name })),
           ]}
         />
       </div>
-      <Grid products={shown} onPick={onPick} />
+      <Grid key={shown.round} products={found(shown.search, shown.category)} onPick={onPick} />
     </div>
   )
 }
