@@ -2,6 +2,9 @@
 export const plainText = (text: string) =>
   text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase()
 
+/** What a search asks for. People leave words out: "losartán calox" is "Losartán 50 mg x 30 Calox". */
+export const searchedWords = (search: string) => plainText(search).split(/\s+/).filter(Boolean)
+
 /**
  * A search through some texts of each row: every typed word must stand in one of them. Make it once,
  * outside the component, as it remembers the rows' texts: `keeps={customerSearch(filters.q)}`.
@@ -15,7 +18,7 @@ export function searchIn<Row extends object>(
     return known.get(row)!
   }
   return (search: string) => {
-    const words = plainText(search).split(/\s+/).filter(Boolean)
+    const words = searchedWords(search)
     return (row: Row) => words.every((word) => textOf(row).includes(word))
   }
 }

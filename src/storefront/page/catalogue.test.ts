@@ -15,6 +15,7 @@ test.each([
   ['', '7', [1, 4]],
   ['', '9', []],
   [' cafe ', '7', [1, 2]],
+  ['nata torta', EVERYTHING, [2]],
   ['   ', '7', [1, 2, 4, 5]],
   ['pan', EVERYTHING, []],
 ])('"%s" in category %s', (search, category, ids) => {

@@ -1,5 +1,5 @@
 import { toNumber } from '@/core/numbers'
-import { plainText } from '@/core/search'
+import { plainText, searchedWords } from '@/core/search'
 import { sameId } from '@/core/wire'
 import type { Product } from '@/store/records'
 
@@ -28,11 +28,11 @@ export function findProducts(
   search: string,
   category: string,
 ): Product[] {
-  const wanted = search && plainText(search.trim())
+  const words = searchedWords(search)
   const texts = search ? searchTextsOf(products) : []
   const isWanted = (product: Product, index: number) =>
     search
-      ? texts[index]!.includes(wanted)
+      ? words.every((word) => texts[index]!.includes(word))
       : category === EVERYTHING || sameId(product.category_id, category)
   return products.filter((product, index) => isWanted(product, index) && isAvailable(product))
 }
