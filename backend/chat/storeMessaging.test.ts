@@ -17,3 +17,25 @@ test('nobody writes to a store that takes no messages', async () => {
   await setMessaging(true)
   expect(await write()).toHaveProperty('conversation')
 })
+
+test('staff find a product by any of its words, accents or not, and by its own code', async () => {
+  const { call, world } = await ownBackend()
+  const product = world.stores
+    .find(({ id }) => id === STORES.espiga.id)!
+    .products.find(({ name }) => name === 'Cachito de jamón')!
+  product.sku = '7591001'
+  const { conversation } = await call(
+    'rosa',
+    `POST /store/messaging/${STORES.espiga.id}/customer/messages`,
+    { message: '¿Tienen cachitos?' },
+  )
+  for (const term of ['jamon cachito', '7591001']) {
+    expect(
+      await call(
+        'luis',
+        `POST /store/messaging/${STORES.espiga.id}/conversations/${conversation.id}/messages`,
+        { message: `/SKU ${term}` },
+      ),
+    ).toMatchObject({ results: [{ name: 'Cachito de jamón', sku: '7591001' }] })
+  }
+})

@@ -11,6 +11,7 @@ import type {
   StoreConversationMessage,
   Thread,
 } from '@/chat/records'
+import { searchIn } from '@/core/search'
 import type { Family } from '../server/backend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
@@ -33,15 +34,17 @@ declare module '../server/world.ts' {
 
 /** A store's products as its staff show them to a customer. */
 const cardsOf = ({ categories, products }: StoredStore): CardProduct[] =>
-  products.map(({ id, name, description, price_usdt, image_url, category_id }) => ({
+  products.map(({ id, name, description, sku, price_usdt, image_url, category_id }) => ({
     id,
     name,
     description,
-    sku: String(id).toUpperCase(),
+    sku,
     price: price_usdt,
     image_url,
     category_name: categories.find((category) => category.id === category_id)?.name,
   }))
+
+const cardSearch = searchIn<CardProduct>(({ sku, name }) => [sku, name])
 
 const nameOf = ({ display_name, username }: Pick<StoredUser, 'display_name' | 'username'>) =>
   display_name || username
@@ -242,10 +245,7 @@ export const storeMessaging: Family = {
       const text = card ? '' : textOf(req)
       const searchTerm = /^\/sku\s+(.+)/i.exec(text)?.[1]
       if (searchTerm) {
-        const wanted = searchTerm.toLowerCase()
-        const results = cardsOf(backend.storeOf(req.params.storeId)).filter(({ name, sku }) =>
-          `${sku} ${name}`.toLowerCase().includes(wanted),
-        )
+        const results = cardsOf(backend.storeOf(req.params.storeId)).filter(cardSearch(searchTerm))
         res.json({ command: 'sku', results, searchTerm } satisfies ProductSearch)
         return
       }
