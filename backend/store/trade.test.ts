@@ -240,6 +240,24 @@ test('who got paid on the 1st is owed on the 31st, and what is left is owed in A
   })
 })
 
+test('who was paid in March for goods that came in April got that money in March', async () => {
+  const [purchase] = world.purchases
+  const [payment] = purchase!.payments
+  world.purchases = [
+    {
+      ...purchase!,
+      invoice_date: '2025-04-02',
+      payments: [{ ...payment!, paid_at: '2025-03-30' }],
+    },
+  ]
+  const paidIn = async (query: string) =>
+    (await read(`economy/summary?${query}`)).kpis.payables_paid_usdt
+  expect([
+    await paidIn('from=2025-03-01&to=2025-03-31'),
+    await paidIn('from=2025-04-01&to=2025-04-30'),
+  ]).toEqual([payment!.amount_usdt, 0])
+})
+
 test.each([
   ['in full was no debt', 10, 0],
   ['in part was one', 4, 10],

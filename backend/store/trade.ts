@@ -39,13 +39,13 @@ export const boughtOn = ({ invoice_date, created_at }: StoredPurchase) =>
 export function payablesOf(world: World, storeId: WireId, { from, to }: Required<ReportRange>) {
   const paidOn = (purchase: StoredPurchase, { paid_at }: PurchasePayment) =>
     startOf(paid_at || boughtOn(purchase))
-  const bought = purchasesOf(world, storeId)
-    .filter((purchase) => boughtOn(purchase) <= to)
-    .map((purchase) => ({
-      ...purchase,
-      payments: purchase.payments.filter((payment) => paidOn(purchase, payment) <= to),
-    }))
-  const paid = bought.flatMap((purchase) =>
+  const purchases = purchasesOf(world, storeId).map((purchase) => ({
+    ...purchase,
+    payments: purchase.payments.filter((payment) => paidOn(purchase, payment) <= to),
+  }))
+  const bought = purchases.filter((purchase) => boughtOn(purchase) <= to)
+  // Some are paid before their goods come.
+  const paid = purchases.flatMap((purchase) =>
     purchase.payments.filter((payment) => paidOn(purchase, payment) >= bucketOf(from)),
   )
   return {
