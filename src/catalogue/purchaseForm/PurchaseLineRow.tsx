@@ -15,6 +15,7 @@ import {
   offeredUnpricedAt,
   type Rate,
   resolveUnitCosts,
+  shownCosts,
   type Taxes,
   typedCost,
   vatOf,
@@ -50,6 +51,7 @@ export function PurchaseLineRow({ form, line, number }: LineProps & { number: nu
   const { draft, rate } = form
   const isExpanded = form.isExpanded(line)
   const update = (patch: LinePatch) => form.updateItem(line.key, patch)
+  const shown = shownCosts(line, rate)
   const hasOwnVat = draft.taxMode === 'per_line'
   const total = calculateLineSubtotal(line, rate).usd * (1 + (hasOwnVat ? vatOf(line, draft) : 0))
   const unpricedAt = offeredUnpricedAt(line, rate)
@@ -115,7 +117,7 @@ export function PurchaseLineRow({ form, line, number }: LineProps & { number: nu
           placeholder="$"
           aside={`por ${line.unit.replace(/^(unit)?$/, 'unidad')}`}
           decimals={4}
-          value={line.unitCost}
+          value={shown.usd}
           onChange={(cost) => update(typedCost('usd', cost, rate))}
         />
         <MoneyField
@@ -123,7 +125,7 @@ export function PurchaseLineRow({ form, line, number }: LineProps & { number: nu
           label="Costo Bs"
           placeholder="Bs"
           className={hasOwnVat ? '@max-4xl:col-span-2' : '@max-4xl:col-span-3'}
-          value={line.unitCostVES}
+          value={shown.ves}
           onChange={(cost) => update(typedCost('ves', cost, rate))}
         />
         {hasOwnVat && (

@@ -16,7 +16,7 @@ export function PurchasePaymentMethodsPanel({ form }: { form: PurchaseForm }) {
   const { split } = form.draft
   const { total } = form.totals
   const drafts = draftsOf(split, total)
-  const dayRate = String(form.rate ?? '')
+  const rate = String(form.rate ?? '')
   return (
     <Section title="Métodos de pago">
       <div className="grid gap-2">
@@ -54,10 +54,10 @@ export function PurchasePaymentMethodsPanel({ form }: { form: PurchaseForm }) {
                 <MoneyField
                   isCompact
                   label="Tasa Bs/$"
-                  placeholder={groupAmount(dayRate)}
+                  placeholder={groupAmount(rate)}
                   decimals={4}
-                  value={draft.rate ?? dayRate}
-                  onChange={(rate) => update({ rate })}
+                  value={draft.rate ?? rate}
+                  onChange={(typed) => update({ rate: typed })}
                 />
               )}
             </div>

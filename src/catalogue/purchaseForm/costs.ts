@@ -43,6 +43,16 @@ export function resolveUnitCosts(line: PurchaseInvoiceLine, rate: Rate): Money {
   return { usd: rate ? ves / rate : 0, ves }
 }
 
+/** What the fields of a line's cost show: the currency in which it wasn't typed follows the rate. */
+export function shownCosts(line: PurchaseInvoiceLine, rate: Rate): Record<keyof Money, string> {
+  const { unitCost, unitCostVES, lastEditedCurrency: typed } = line
+  const { usd, ves } = resolveUnitCosts(line, rate)
+  return {
+    usd: rate && typed === 'ves' ? usd.toFixed(2) : unitCost,
+    ves: rate && typed === 'usd' ? ves.toFixed(2) : unitCostVES,
+  }
+}
+
 /** Before VAT, of what the goods are counted and sold by: not of a package, nor of a gram of cheese. */
 export const costOfOneUnit = (line: PurchaseInvoiceLine, rate: Rate): number =>
   resolveUnitCosts(line, rate).usd /

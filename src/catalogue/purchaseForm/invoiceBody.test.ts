@@ -13,7 +13,7 @@ import {
   patched,
   suggestionsFor,
 } from './lines'
-import { BY_CARD, draftsOf, togglePaymentMethod, updatePaymentDraft } from './payments'
+import { BY_CARD, draftsOf, rateOf, togglePaymentMethod, updatePaymentDraft } from './payments'
 
 const RATE = 40
 const product = { id: 'p', name: 'Malta' }
@@ -213,10 +213,6 @@ test('a single method follows the total; a second one stops that; one is always 
   expect(typing('')).toEqual(['', ''])
   expect(typing('4000')).toEqual(['4000', '2000.00'])
   expect(typing('50', { usd: 0, ves: 0 })).toEqual(['50', '50'])
-  expect(shown(updatePaymentDraft(BY_CARD, total, 'bs_pos', { rate: '41' }))).toEqual([
-    '4100.00',
-    '2050.00',
-  ])
 
   const two = togglePaymentMethod(BY_CARD, total, 'cash_usdt')
   expect(draftsOf(two, later).map(({ amount }) => amount)).toEqual(['4000.00', ''])
@@ -226,6 +222,23 @@ test('a single method follows the total; a second one stops that; one is always 
   const half = updatePaymentDraft(two, total, 'cash_usdt', { amount: '50' })
   expect(draftsOf(togglePaymentMethod(half, total, 'bs_pos'), total)[0]?.amount).toBe('50')
 })
+
+test.each([
+  ['usd', '10', '4100.00', 100],
+  ['ves', '400', '4000.00', 97.56],
+] as const)(
+  "who typed costs in %s and paid at another rate than the day's has paid all of them",
+  (currency, cost, amount_original, total) => {
+    const draft = draftOf(typedCost(currency, cost, RATE))
+    const split = updatePaymentDraft(BY_CARD, totalsOf(draft, RATE).total, 'bs_pos', { rate: '41' })
+    const [paid, rate] = [{ ...draft, split }, rateOf(split, RATE)]
+    expect(invoiceOf(paid, rate).payments_draft).toMatchObject([
+      { amount_original, exchange_rate: 41 },
+    ])
+    expect(totalsOf(paid, rate).total.usd).toBeCloseTo(total)
+    expect([objectionTo(paid, rate), creditOf(paid, rate)]).toEqual([null, 0])
+  },
+)
 
 describe('a reading of the photo', () => {
   const suppliers = [{ id: 7, name: 'Molinos', tax_id: 'v-9876-5' }]

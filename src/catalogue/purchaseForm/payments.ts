@@ -20,19 +20,19 @@ export interface PaymentSplit {
 
 export const BY_CARD: PaymentSplit = { drafts: [{ method: 'bs_pos', amount: '' }] }
 
-/** All of an invoice, at the rate that its supplier was paid by: else another rate would leave a debt. */
-function dueBy({ method, rate }: PurchasePaymentDraft, total: Money): number {
-  if (!isInBolivars(method)) return total.usd
-  const own = positive(rate)
-  return own ? total.usd * own : total.ves
+/** An invoice has one rate: that by which its supplier was paid, if somebody typed it, else the day's. */
+export function rateOf({ drafts }: PaymentSplit, dayRate: Rate): Rate {
+  const typed = drafts.find(({ method, rate }) => isInBolivars(method) && positive(rate))
+  return positive(typed?.rate) ?? dayRate
 }
 
+const dueBy = (method: string, total: Money) => (isInBolivars(method) ? total.ves : total.usd)
+
 /** Whoever typed less pays that much today, also once more goods are on the invoice. */
-function isOwnAmount(draft: PurchasePaymentDraft, total: Money): boolean {
-  const { amount, typedAt } = draft
+function isOwnAmount({ method, amount, typedAt }: PurchasePaymentDraft, total: Money): boolean {
   if (!typedAt) return false
   const isStillTyping = typedAt.usd === total.usd && typedAt.ves === total.ves
-  return isStillTyping || !positive(amount) || !isSameSum(amount, dueBy(draft, typedAt))
+  return isStillTyping || !positive(amount) || !isSameSum(amount, dueBy(method, typedAt))
 }
 
 /** A single method pays the whole invoice, whatever its total becomes, until another amount is typed. */
@@ -40,7 +40,7 @@ export function draftsOf({ drafts }: PaymentSplit, total: Money): PurchasePaymen
   if (drafts.length > 1) return drafts
   return drafts.map((draft) => {
     if (isOwnAmount(draft, total)) return draft
-    const due = dueBy(draft, total)
+    const due = dueBy(draft.method, total)
     return { ...draft, amount: due > 0 ? toAmountText(due) : '', typedAt: undefined }
   })
 }

@@ -19,6 +19,7 @@ import { blankDraft, type DraftPatch, type PurchaseDraft } from './draft'
 import { creditOf, invoiceOf, objectionTo, unlinkedLines } from './invoiceBody'
 import { isNewOrWanted } from './isNewOrWanted'
 import { type LinePatch, patched, type PurchaseInvoiceLine, withChangesOf } from './lines'
+import { rateOf } from './payments'
 
 const OBJECTION_MS = 8000
 
@@ -33,16 +34,10 @@ export function usePurchaseInvoiceForm(
   dashboard: Dashboard,
   { saving, onSent, isOpen }: { saving: PurchaseSaving; onSent: () => void; isOpen: boolean },
 ) {
-  const { store, categories, vesPerUsdt: rate } = dashboard
+  const { store, categories, vesPerUsdt } = dashboard
   const suppliers = useQuery(purchaseQueries.suppliers(store.id))
   const products = useQuery(productQueries.full(store.id))
   const ingredients = useQuery(inventoryQueries.ingredients(store.id))
-  const catalogue: Catalogue = {
-    storeId: store.id,
-    categoryId: categories[0]?.id,
-    products: products.data ?? [],
-    rate,
-  }
 
   // Not among `useForm`'s values: uploads and readings answer late, and must change what stands then.
   const [blank] = useState(blankDraft)
@@ -53,6 +48,13 @@ export function usePurchaseInvoiceForm(
     if (workFromBefore && saving.open) onSent()
   })
   useEffect(() => goOn(), [])
+  const rate = rateOf(draft.split, vesPerUsdt)
+  const catalogue: Catalogue = {
+    storeId: store.id,
+    categoryId: categories[0]?.id,
+    products: products.data ?? [],
+    rate,
+  }
   const change = (patch: DraftPatch | ((now: PurchaseDraft) => DraftPatch)) =>
     setDraft((now) => ({ ...now, ...(typeof patch === 'function' ? patch(now) : patch) }))
 
