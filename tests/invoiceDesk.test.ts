@@ -166,8 +166,22 @@ test('a web order that was corrected and paid isn’t also paid by whoever hands
   ]) {
     await button(page, step).click()
   }
-  const [, question] = questions
-  expect(question).toMatch(/^Ya se cobró la #\d+, que corrige esta\..*¿Cobrar también esta\?$/)
+  // Kitchen and order desk ask the same.
+  await page.goto('/store/la-espiga/kitchen')
+  await page
+    .getByRole('article')
+    .filter({ hasText: `#${order.invoice_number}` })
+    .filter({ hasText: /Ya se cobró la #\d+, que corrige esta/ })
+    .getByRole('button', { name: 'Entregado' })
+    .click()
+  await page.goto('/store/la-espiga/dashboard?tab=orders')
+  await page
+    .getByRole('row')
+    .filter({ hasText: /Ya se cobró la/ })
+    .getByRole('button', { name: 'Completar' })
+    .click()
+  const asked = /^Ya se cobró la #\d+, que corrige esta\..*¿Cobrar también esta\?$/
+  expect(questions.slice(1)).toEqual(Array(3).fill(expect.stringMatching(asked)))
   expect(order).toMatchObject({ status: 'ready', payment_status: 'unpaid' })
   // The kitchen would serve it at the table that was on the counter.
   expect(backend.world.orders.at(-1)!.invoice.table_number).toBe('')

@@ -9,6 +9,7 @@ import { refuse } from '../server/refusal.ts'
 import { endOf, startOf } from '../server/storeDays.ts'
 import { employmentOf, storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
+import { correctionOf } from '../transport/corrections.ts'
 import type { StoredOrder } from './storedOrder.ts'
 
 export const orderIn = ({ orders }: World, orderId: unknown): StoredOrder =>
@@ -96,7 +97,8 @@ export function staffShareOf(
 }
 
 /** An order as the lists give it: its customer, seller and delivery flattened into the row. */
-export function toListed({ orderBills }: World, order: StoredOrder): Order {
+export function toListed(world: World, order: StoredOrder): Order {
+  const { orderBills } = world
   const {
     invoice,
     audit: _audit,
@@ -107,8 +109,10 @@ export function toListed({ orderBills }: World, order: StoredOrder): Order {
     ...listed
   } = order
   const bill = orderBills.find(({ order_id }) => order_id === order.id)
+  const next = order.payment_status === 'unpaid' ? correctionOf(world, order) : undefined
   return {
     ...listed,
+    corrected_by: next?.payment_status === 'paid' ? next.invoice_number : undefined,
     items: order.items.map((item) => ({ ...item, name: item.product_name })),
     table_number: invoice.table_number,
     customer_name: invoice.customer?.name,

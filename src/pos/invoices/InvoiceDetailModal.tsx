@@ -26,7 +26,6 @@ import { Button } from '@/ui/Button'
 import { Loaded, NoRows } from '@/ui/lists/Loaded'
 import { onFirstPress } from '@/ui/onFirstPress'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
-import { correctedIn } from '../earlierPrices'
 import type { Till } from '../screen/useTill'
 import { correctInvoice } from './correctInvoice'
 import { VoidQuestion } from './VoidQuestion'
@@ -59,13 +58,6 @@ export function InvoiceDetailModal({
   const invoice = reading.data
   const order = open?.find(({ id }) => id === invoice?.id)
   const due = order ? paymentsDue(order) : []
-  const correction = [till.lastSale, ...(open ?? [])].find(
-    (one) => one?.payment_status === 'paid' && correctedIn(one) === invoiceNumber,
-  )
-  const paidAlready =
-    due.length > 0 &&
-    correction &&
-    `Ya se cobró la #${formatInvoiceNumber(correction.invoice_number)}, que corrige esta. Si la reemplaza, anula esta.`
   const isHandedOverNext =
     order &&
     nextOrderStatus(order.status, isRestaurant(store))?.status === 'completed' &&
@@ -73,8 +65,6 @@ export function InvoiceDetailModal({
     !(order.transport_driver_user_id || order.transport_driver_username)
   const handOver = () => {
     if (!order) return
-    // Its goods go over the counter, and its money would be counted with theirs.
-    if (paidAlready && !window.confirm(`${paidAlready} ¿Cobrar también esta?`)) return
     const complete = () => steps.step(order, 'completed')
     // Money that comes with the goods has to lie in an open box.
     if (due.length > 0) void till.withOpenBox(complete)
@@ -96,7 +86,6 @@ export function InvoiceDetailModal({
         {due.length > 0 && (
           <div className="print:hidden">
             <Notice tone="warning">
-              {paidAlready && <p className="mb-1">{paidAlready}</p>}
               {due.map(({ text }) => (
                 <p key={text} className="font-semibold wrap-anywhere">
                   {text}

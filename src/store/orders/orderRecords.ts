@@ -203,6 +203,8 @@ export interface Order {
   qr_session_id?: string | null
   qr_expires_at?: string | null
   total_fires?: WireNumber | null
+  /** The number of the paid invoice that corrects it. */
+  corrected_by?: number | null
 }
 
 export interface OrderHistoryPage {

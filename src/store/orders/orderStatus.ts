@@ -1,4 +1,4 @@
-import { displayText } from '@/core/format'
+import { displayText, formatInvoiceNumber } from '@/core/format'
 import type { Tone } from '@/ui/Badge'
 import type { Order, OrderStatus, OrderType } from './orderRecords'
 
@@ -53,13 +53,23 @@ export const nextOrderStatus = (status: OrderStatus, isRestaurant: boolean): Ord
     ? { status: 'completed', label: 'Entregar' }
     : (STEPS[status] ?? null)
 
+/** Until it is voided, its money would be counted beside that of the sale which corrects it. */
+export const chargedAnew = ({ corrected_by: next, payment_status }: Order): string | null =>
+  next && payment_status === 'unpaid'
+    ? `Ya se cobró la #${formatInvoiceNumber(next)}, que corrige esta. Si la reemplaza, anula esta.`
+    : null
+
 /** Asked before a slip that nobody could take back: no driver comes for an order that has ended. */
-export const questionBefore = (order: Order, status: OrderStatus): string | null =>
-  status === 'completed' &&
-  order.type === 'delivery' &&
-  !(order.transport_driver_user_id || order.transport_driver_username)
+export function questionBefore(order: Order, status: OrderStatus): string | null {
+  const isCounted = status === 'completed' || (order.status === 'pending' && !isCancelled(status))
+  const charged = isCounted && chargedAnew(order)
+  if (charged) return `${charged} ¿Cobrar también esta?`
+  return status === 'completed' &&
+    order.type === 'delivery' &&
+    !(order.transport_driver_user_id || order.transport_driver_username)
     ? 'Ningún transportista ha tomado este pedido. ¿Ya lo entregó la tienda?'
     : null
+}
 
 const TYPES: Record<Order['type'], string> = {
   pickup: 'Pickup',

@@ -6,6 +6,7 @@ import { worthOfTender } from '@/store/money/tender'
 import type { PaymentMethodId } from '@/store/records'
 import { bsRateOf } from './bsRate'
 import type { Order, OrderPayment, OrderStatus } from './orderRecords'
+import { chargedAnew } from './orderStatus'
 
 /** Whether a store has the money of a method once an order stands at `status`. */
 export const hasCome = ({ comesWith }: PaymentMethod, status: OrderStatus): boolean =>
@@ -61,7 +62,8 @@ export function paymentsDue(order: Order): PaymentDue[] {
     const text = `No des cambio: recibe ${formatFires(change_fires)}`
     due.push({ comesWith: 'goods', text })
   }
-  return due
+  const charged = due.length > 0 && chargedAnew(order)
+  return charged ? [{ comesWith: 'acceptance', text: charged }, ...due] : due
 }
 
 const CASH = [

@@ -1,7 +1,7 @@
 import type { DialogPile } from '@/core/screens/dialogPile'
 import type { Dashboard } from '@/store/dashboard'
 import type { Order } from '@/store/orders/orderRecords'
-import { awaitsDeliveryCheck, nextOrderStatus } from '@/store/orders/orderStatus'
+import { awaitsDeliveryCheck, chargedAnew, nextOrderStatus } from '@/store/orders/orderStatus'
 import { cashFromDriver } from '@/store/orders/paymentsDue'
 import type { OrderSteps } from '@/store/orders/useOrderSteps'
 import { Button } from '@/ui/Button'
@@ -11,10 +11,14 @@ import { InvoiceMenu } from './InvoiceMenu'
 
 /** Confirming counts the money, so it has to be in the drawer by then. */
 function deliveryQuestion(order: Order): string {
-  const question =
-    '¿Confirmas que el pedido fue entregado correctamente? Se liberará el pago al transportista.'
   const cash = cashFromDriver(order)
-  return cash ? `${question} Recibe antes los ${cash} que cobró.` : question
+  return [
+    chargedAnew(order),
+    '¿Confirmas que el pedido fue entregado correctamente? Se liberará el pago al transportista.',
+    cash && `Recibe antes los ${cash} que cobró.`,
+  ]
+    .filter(Boolean)
+    .join(' ')
 }
 
 export function OrderActions({
