@@ -332,6 +332,8 @@ test('who pays sees before how they get the order, and what is still missing', a
     await expect(payment).toContainText('EntregaDelivery')
   }
   await wantDelivery()
+  // Pressed again, it asks for another address; it once took the delivery away.
+  await wantDelivery()
   await button(page, 'Insertar monto total').click()
   await button(page, 'Quitar delivery').click()
   await expect(payment).toContainText('EntregaRetiro en la tienda')

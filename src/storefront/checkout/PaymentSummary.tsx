@@ -65,19 +65,20 @@ export function PaymentSummary({
         }
       >
         {delivery.isWanted && (
-          <div className="flex items-start justify-between gap-3 text-note text-soft">
-            <div className="max-h-16 overflow-y-auto wrap-anywhere">
+          <>
+            <div className="max-h-16 overflow-y-auto text-note wrap-anywhere text-soft">
               {place || 'Falta la dirección'}
             </div>
+            {/* Well below "Cambiar": a thumb that means one must not press the other. */}
             <Button
               look="plain"
               size="small"
-              className="-mt-2 -mr-4 -mb-2 shrink-0"
+              className="mt-1 -ml-4"
               onClick={() => delivery.want(false)}
             >
               Quitar delivery
             </Button>
-          </div>
+          </>
         )}
         {/* Visitors are asked for a phone later. */}
         {place &&
