@@ -32,6 +32,7 @@ function busyDay(backend: Backend) {
       seller_commission_usdt: Math.round(total_usdt * 2) / 100,
       items: [{ ...sample.items[0]!, product_id: 'espiga-malta', quantity, price_usdt: 1.15 }],
       total_usdt,
+      total_bsv: total_usdt * 240,
       invoice: { ...sample.invoice, discount_usdt: 0 },
       payment_method: { source: sample.payment_method.source, cash_usdt: total_usdt },
     }
@@ -107,7 +108,8 @@ test("the economy tab and its files give the day's figures to the cent", async (
 
 test('so do the reports, the day close and their files', async ({ page }) => {
   await page.goto('/store/la-espiga/dashboard?tab=reports')
-  await expect(panel(page, 'Cifras del período')).toContainText('$575,00Bs 140.938,83')
+  // What was invoiced keeps its bolívares; the economy tab reckons all by one rate, which it names.
+  await expect(panel(page, 'Cifras del período')).toContainText('$575,00Bs 138.000,00')
   await expect(panel(page, 'Resultado financiero')).toContainText(
     /\$575,00.*185,00.*16,25.*11,25.*12,35Utilidad real\$350,15/,
   )

@@ -15,7 +15,7 @@ import { refuse } from '../server/refusal.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
 import type { World } from '../server/world.ts'
 import { collectedIn } from '../store/orderPayment.ts'
-import { commissionOn, ordersInShift, toListed, totalOf } from '../store/sales.ts'
+import { bolivarsOf, commissionOn, ordersInShift, toListed, totalOf } from '../store/sales.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 import { DAYS_OF_TRADE, shiftOf } from '../store/tradeSeed.ts'
 
@@ -80,6 +80,7 @@ function closingOf(world: World, session: StoredCashSession): Required<CashClosi
       order_count: sales.length,
       items_sold: sales.flatMap(({ items }) => items).reduce((sum, one) => sum + one.quantity, 0),
       total_sales_usdt: total,
+      total_sales_bsv: cents(bolivarsOf(sales) - bolivarsOf(returned)),
       commission_usdt: cents(commissionOn(sales) - commissionOn(returned)),
     },
   }

@@ -74,6 +74,9 @@ export function ordersInShift(
 
 export const totalOf = (orders: readonly Order[]) => sumOf(orders, ({ total_usdt }) => total_usdt)
 
+export const bolivarsOf = (orders: readonly StoredOrder[]) =>
+  sumOf(orders, (order) => toNumber(order.total_bsv) || cents(order.total_usdt * order.rates.bs))
+
 /** Rounded sale by sale, so that it comes to the same however the sales are grouped. */
 export const commissionOn = (sales: readonly StoredOrder[]) =>
   sumOf(sales, (sale) => cents((sale.total_usdt * sale.commission_percentage) / 100))

@@ -17,7 +17,7 @@ import { STORES } from '../server/people.ts'
 import { DAY_MS, storeDayOf, storeHourOf } from '../server/storeDays.ts'
 import { seededStores } from '../store/catalogue.ts'
 import { collectedIn } from '../store/orderPayment.ts'
-import { toListed, totalOf } from '../store/sales.ts'
+import { bolivarsOf, toListed, totalOf } from '../store/sales.ts'
 import {
   largestFirst,
   productsOf,
@@ -74,6 +74,7 @@ function kpiOf({ sales, cancelled }: Trade): SalesKpi {
   return {
     totals: {
       total_sales_usdt: total_usdt,
+      total_sales_bsv: bolivarsOf(sales),
       avg_ticket_usdt: order_count && cents(total_usdt / order_count),
       order_count_completed: order_count,
       order_count_cancelled: cancelled.length,

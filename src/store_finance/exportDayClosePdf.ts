@@ -1,5 +1,6 @@
 import { toNumber } from '@/core/numbers'
 import type { SalesTotals } from '@/store/money/reportRecords'
+import { salesInBs } from '@/store/money/salesInBs'
 import type { Order } from '@/store/orders/orderRecords'
 import type { Store } from '@/store/records'
 import { storeCsvPrefix } from '@/store/storeTraits'
@@ -21,7 +22,7 @@ const ticketOf = (order: Order) => [timeCell(order.created_at), invoiceCell(orde
 
 function figuresOf({ totals, vesPerUsdt }: DayCloseReport) {
   const sales = toNumber(totals.total_sales_usdt)
-  const inBs = (sales * (vesPerUsdt ?? 0)).toLocaleString('es-VE', { minimumFractionDigits: 2 })
+  const inBs = salesInBs(totals, vesPerUsdt)
   return [
     ['Ventas Completadas', usd(sales)],
     ['Tickets Liquidados', toNumber(totals.order_count_completed)],
@@ -29,7 +30,14 @@ function figuresOf({ totals, vesPerUsdt }: DayCloseReport) {
     ['Ticket Promedio', usd(totals.avg_ticket_usdt)],
     ['Comisión Plataforma', usd(totals.commission_usdt)],
     ['Utilidad Estimada', usd(sales - toNumber(totals.commission_usdt))],
-    ...(vesPerUsdt ? [['Equivalente (BCV/Op)', `Bs. ${inBs}`]] : []),
+    ...(inBs === null
+      ? []
+      : [
+          [
+            'Equivalente (BCV/Op)',
+            `Bs. ${inBs.toLocaleString('es-VE', { minimumFractionDigits: 2 })}`,
+          ],
+        ]),
   ]
 }
 

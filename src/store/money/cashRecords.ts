@@ -27,6 +27,7 @@ export interface CashSessionSummary {
   items_sold?: number
   commission_usdt?: WireNumber
   total_sales_usdt?: WireNumber
+  total_sales_bsv?: WireNumber | null
 }
 
 export interface CashClosing {

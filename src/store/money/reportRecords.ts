@@ -14,6 +14,8 @@ export interface ReportFilter extends ReportRange {
 
 export interface SalesTotals {
   total_sales_usdt?: WireNumber
+  /** The bolívares of the same sales, each at the rate of its day. */
+  total_sales_bsv?: WireNumber | null
   avg_ticket_usdt?: WireNumber
   order_count_completed?: WireNumber
   order_count_cancelled?: WireNumber

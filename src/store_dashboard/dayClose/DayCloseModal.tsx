@@ -16,6 +16,7 @@ import type { DialogControl } from '@/core/screens/dialogPile'
 import { loadCode } from '@/core/screens/loadCode'
 import type { Dashboard, DashboardTabProps } from '@/store/dashboard'
 import { cashBox } from '@/store/money/cashQueries'
+import { salesInBs } from '@/store/money/salesInBs'
 import { bsRateOf } from '@/store/orders/bsRate'
 import { readAllOrders } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
@@ -103,6 +104,7 @@ export function DayCloseModal({
 function Totals({ close, dashboard }: DashboardTabProps & { close: DayClose }) {
   const { shift, start, totals } = close
   const { vesPerUsdt, reportType } = dashboard
+  const inBs = salesInBs(totals, vesPerUsdt)
   return (
     <>
       {shift && (
@@ -117,7 +119,7 @@ function Totals({ close, dashboard }: DashboardTabProps & { close: DayClose }) {
           {
             label: 'Ventas completadas (USD)',
             value: formatAmount(totals.total_sales_usdt),
-            note: vesPerUsdt && `≈ ${formatBs(toNumber(totals.total_sales_usdt) * vesPerUsdt)}`,
+            note: inBs !== null && `≈ ${formatBs(inBs)}`,
           },
           {
             label: 'Tickets completados',

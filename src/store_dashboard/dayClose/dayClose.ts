@@ -30,6 +30,7 @@ export function closeOfShift(listed: CashSession, detail: Partial<CashSessionDet
     end: shift.closed_at ?? '',
     totals: {
       total_sales_usdt: sales,
+      total_sales_bsv: summary?.total_sales_bsv,
       order_count_completed: completed,
       order_count_cancelled: orders?.filter(({ status }) => isCancelled(status)).length ?? 0,
       avg_ticket_usdt: completed && sales / completed,

@@ -1,6 +1,7 @@
 import { formatBs, formatCount, formatPercent, formatUsd } from '@/core/format'
 import { statusOf } from '@/core/net/failures'
 import { positive, toNumber } from '@/core/numbers'
+import { salesInBs } from '@/store/money/salesInBs'
 import { Card } from '@/ui/Card'
 import { Figure, figureOf } from '@/ui/FigureCard'
 import { Figures } from '@/ui/Figures'
@@ -24,12 +25,13 @@ export function KeyFigures({
       <div className="grid grid-cols-2 gap-x-4 gap-y-5 @lg:grid-cols-3">
         <Figure
           label="Ventas brutas"
-          {...figureOf(sales, ({ total_sales_usdt: sold }) => ({
-            value: formatUsd(sold),
-            note: vesPerUsdt
-              ? formatBs(toNumber(sold) * vesPerUsdt)
-              : 'Liquidado en ventas pagadas',
-          }))}
+          {...figureOf(sales, (totals) => {
+            const inBs = salesInBs(totals, vesPerUsdt)
+            return {
+              value: formatUsd(totals.total_sales_usdt),
+              note: inBs === null ? 'Liquidado en ventas pagadas' : formatBs(inBs),
+            }
+          })}
         />
         <Figure
           label="Utilidad real"
