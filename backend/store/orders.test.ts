@@ -205,6 +205,35 @@ test.each([
   expect(breakdownOf([world.orders.at(-1)!])).toEqual(collected)
 })
 
+test.each([
+  ['cash', 'transfers', { bs_cash: 196.08, bs: 196.08 }, { bs_cash: 0 }, { bs_transfer: 196.08 }],
+  [
+    'bolívares',
+    'brings dollars',
+    { bs_cash: 196.08, bs: 196.08 },
+    { bs_cash: 0, cash_usdt: 0.8 },
+    { cash_usdt: 0.8 },
+  ],
+  [
+    'dollars',
+    'transfers',
+    { cash_usdt: 0.8 },
+    { cash_usdt: 0, bs: 196.08 },
+    { bs_transfer: 196.08 },
+  ],
+])('who announced %s and %s is in the drawer with that', async (_, __, announced, typed, came) => {
+  const { order } = await call('maria', `POST ${ORDER}/create`, {
+    store_id: espiga.id,
+    items: [line('espiga-canilla')],
+    type: 'pickup',
+    payment_method: { source: 'storefront', ...announced },
+  })
+  const payment_method = { ...announced, ...typed }
+  await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, { payment_method })
+  expect(world.orders.at(-1)).toMatchObject({ id: order.id, payment_status: 'paid' })
+  expect(breakdownOf([world.orders.at(-1)!])).toEqual(came)
+})
+
 test('each commission is that of the day of the sale, and due once that is paid', async () => {
   const store = world.stores.find(({ id }) => id === espiga.id)!
   const owed = () => wallet().owedToSellers[PEOPLE.luis.id] ?? 0

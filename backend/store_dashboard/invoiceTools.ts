@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
 import { toNumber } from '@/core/numbers'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
-import { totalsOf } from '@/store/money/tender'
+import { totalsOf, worthOfTender } from '@/store/money/tender'
 import type { CreditNoteAnswer, InvoiceEdit, OrderPayment } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
 import { hasDocumentsManage } from '@/store/people/staffRights'
@@ -27,12 +27,20 @@ import { tellOfPayment } from '../transport/trips.ts'
 const AMOUNTS = ['bs', ...PAYMENT_METHODS.map(({ id }) => id)] as const
 
 /**
- * The form shows no transfer and sends the old one back: what stands of it is at most what `bs`, the
- * sum of all bolívares, leaves for it.
+ * The form shows no transfer, only `bs`, the sum of all bolívares. Where that comes back as it was, a
+ * transfer is what the other amounts leave to pay: who announced cash may transfer it, or bring
+ * dollars. The rest of the old sum never came.
  */
-function transferIn({ bs, bs_transfer, ...others }: OrderPayment): number {
-  const left = cents(toNumber(bs) - totalsOf(others).ves)
-  return Math.min(toNumber(bs_transfer), Math.max(0, left))
+function enterBolivares(order: StoredOrder, { bs: announced }: OrderPayment): void {
+  const { bs_transfer: _, ...shown } = order.payment_method
+  const { rates, total_usdt, fires_paid } = order
+  const named = totalsOf(shown).ves
+  const left = toNumber(shown.bs) - named
+  const paid = worthOfTender({ ...shown, fires: fires_paid?.amount }, rates)
+  const isTyped = toNumber(shown.bs) !== toNumber(announced)
+  const most = isTyped ? left : (total_usdt - paid) * rates.bs
+  const bs_transfer = cents(Math.max(0, Math.min(left, most)))
+  order.payment_method = { ...shown, bs_transfer, bs: cents(named + bs_transfer) }
 }
 
 /** Its buyer only pays in another way than they said: the driver has yet to ask for it. */
@@ -88,7 +96,7 @@ export const invoiceTools: Family = {
         const isEntered = AMOUNTS.some(
           (id) => toNumber(changed.payment_method[id]) !== toNumber(order.payment_method[id]),
         )
-        if (isEntered) changed.payment_method.bs_transfer = transferIn(changed.payment_method)
+        if (isEntered) enterBolivares(changed, order.payment_method)
         const isEnough = isEntered && !isCancelled(order.status) && isCovered(changed)
         if (isEnough) checkChangeDue(world, Object.assign(changed, changeForEntered(changed)))
         Object.assign(order, changed)
