@@ -125,8 +125,10 @@ export const transportRequests: Family = {
 
     router.post('/transport/:id/accept', (req, res) => {
       const user = backend.userOf(req)
-      if (!isDriver(user)) return refuse(403, 'Solo para conductores')
       const ride = rideIn(world, req.params.id)
+      // A store's own people bring what it sells at the till, as they do its other orders.
+      const mayTake = isDriver(user) || (ride.kind === 'delivery' && isParty(user, ride, ['store']))
+      if (!mayTake) return refuse(403, 'Solo para conductores')
       // It would leave everybody else's list, and nobody would come.
       if (ride.kind === 'ride' && ride.requester_user_id === user.id) {
         return refuse(409, 'Es tu propio viaje: lo tomará otro transportista')

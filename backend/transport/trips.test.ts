@@ -91,6 +91,12 @@ test('everybody sees their own, drivers also what is open', async () => {
   expect((await call('maria', 'GET /transport/requests/ride-valeria')).refused).toBe(404)
 })
 
+test("a store's own people take its deliveries, but no other store's", async () => {
+  expect((await post('patricia', 'delivery-espiga/accept')).refused).toBe(403)
+  const { request } = await post('sofia', 'delivery-espiga/accept')
+  expect(request).toMatchObject({ status: 'accepted', driver_user_id: PEOPLE.sofia.id })
+})
+
 test("an order follows its delivery, which the store pays once, at the order's own fee", async () => {
   const order = orderIn(world, 'brisa-order-2')
   const waiting = () => call('carlos', 'GET /store/order/delivery/active')

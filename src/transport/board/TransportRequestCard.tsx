@@ -14,7 +14,7 @@ import { LocationText } from '../trip/LocationText'
 import { TripStop } from '../trip/TripStop'
 import type { RequestSteps } from '../trip/useRequestSteps'
 import { ActionButton } from './ActionButton'
-import { type CardAction, cardActions, type Viewer } from './cardActions'
+import { type CardAction, cardActions, isCarrier, type Viewer } from './cardActions'
 import { cardFares } from './cardFares'
 import { TripPhotos } from './cargo'
 
@@ -34,7 +34,7 @@ export const TransportRequestCard = (props: TransportRequestCardProps) =>
 /** Two lines: what it was. Its map, photos and places are a press away. */
 function FinishedCard({ request, viewer, steps, onAction }: TransportRequestCardProps) {
   const { kind, status, created_at } = request
-  const { fires } = cardFares(request, viewer.isDriver)
+  const { fires } = cardFares(request, isCarrier(request, viewer))
   return (
     <Card className="flex items-center gap-3 py-2.5!">
       <div className="min-w-0 flex-1">
@@ -129,7 +129,7 @@ function OngoingCard({ request, viewer, steps, onAction }: TransportRequestCardP
           </Button>
         )}
       </div>
-      <Fares {...cardFares(request, viewer.isDriver)} />
+      <Fares {...cardFares(request, isCarrier(request, viewer))} />
       <div className="flex flex-wrap gap-2 empty:hidden">
         {cardActions(request, viewer).map((action) => (
           <ActionButton

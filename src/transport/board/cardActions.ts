@@ -32,6 +32,13 @@ export function nextStepOf({ status, kind }: TransportRequest, rideLabel: string
   return kind === 'delivery' ? step('Llegué a la tienda', 'arrive') : step(rideLabel, 'deliver')
 }
 
+/** Whether somebody carries it out, or may: besides drivers, a store's own people bring its orders. */
+export const isCarrier = (request: TransportRequest, { id, isDriver }: Viewer) =>
+  isDriver ||
+  (request.driver_user_id
+    ? request.driver_user_id === id
+    : request.kind === 'delivery' && request.requester_user_id !== id)
+
 /** What a card offers, by the request's status and the viewer's part in it. */
 export function cardActions(request: TransportRequest, viewer: Viewer): CardAction[] {
   const isRequester = Boolean(viewer.id) && viewer.id === request.requester_user_id
@@ -40,8 +47,8 @@ export function cardActions(request: TransportRequest, viewer: Viewer): CardActi
   const invoice = isItsDriver && INVOICE
   const confirmation = request.kind === 'delivery' ? 'Confirmo que entregó' : 'Confirmo que llegó'
   const offers: Partial<Record<string, (CardAction | false | null)[]>> = {
-    // A driver sees the route before taking it: the dialog's own button accepts.
-    open: [viewer.isDriver && primary('Aceptar', 'tracking'), isRequester && CANCEL],
+    // One sees the route before taking it: the dialog's own button accepts.
+    open: [isCarrier(request, viewer) && primary('Aceptar', 'tracking'), isRequester && CANCEL],
     accepted: [
       isItsDriver && primary('Seguimiento', 'tracking'),
       next,

@@ -34,6 +34,16 @@ test.each([
   expect(offered.map(({ label }) => label)).toEqual(labels)
 })
 
+test("a store's own people may take its deliveries, and nobody's rides", () => {
+  const offeredTo = (id: string, kind: 'ride' | 'delivery') =>
+    cardActions(request({ kind, driver_user_id: null }), { id, isDriver: false }).map(
+      ({ label }) => label,
+    )
+  expect(offeredTo('pedro', 'delivery')).toEqual(['Aceptar'])
+  expect(offeredTo('ana', 'delivery')).toEqual(['Cancelar'])
+  expect(offeredTo('pedro', 'ride')).toEqual([])
+})
+
 test.each([
   [
     { pricing_snapshot: { gross_fare_fires: 100, driver_payout_fires: 0 } },
