@@ -39,3 +39,28 @@ test('staff find a product by any of its words, accents or not, and by its own c
     ).toMatchObject({ results: [{ name: 'Cachito de jamón', sku: '7591001' }] })
   }
 })
+
+test('what only its options price costs the same in a chat and on the front page as in the shop', async () => {
+  const { call, world } = await ownBackend()
+  const [product] = world.stores.find(({ id }) => id === STORES.espiga.id)!.products
+  const options = { '500 g': 3.75, '1 kg': 7.5 }
+  Object.assign(product!, {
+    price_usdt: 0,
+    has_modifiers: true,
+    modifiers: Object.entries(options).map(([name, price_adjustment_usdt]) => ({
+      id: name,
+      name,
+      group_name: 'Peso',
+      max_selection: 1,
+      price_adjustment_usdt,
+    })),
+  })
+  const path = `POST /store/messaging/${STORES.espiga.id}`
+  const { conversation } = await call('rosa', `${path}/customer/messages`, { message: 'Hola' })
+  const answer = await call('luis', `${path}/conversations/${conversation.id}/messages`, {
+    message: `/SKU ${product!.name}`,
+  })
+  expect(answer).toMatchObject({ results: [{ name: product!.name, price: 3.75 }] })
+  const { products } = await call('maria', 'GET /public/random-products?limit=500')
+  expect(products).toContainEqual(expect.objectContaining({ id: product!.id, price_usdt: 3.75 }))
+})

@@ -12,6 +12,7 @@ import type {
   Thread,
 } from '@/chat/records'
 import { searchIn } from '@/core/search'
+import { onePressOf } from '@/options/whatIsMissing'
 import type { Family } from '../server/backend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
@@ -34,15 +35,13 @@ declare module '../server/world.ts' {
 
 /** A store's products as its staff show them to a customer. */
 const cardsOf = ({ categories, products }: StoredStore): CardProduct[] =>
-  products.map(({ id, name, description, sku, price_usdt, image_url, category_id }) => ({
-    id,
-    name,
-    description,
-    sku,
-    price: price_usdt,
-    image_url,
-    category_name: categories.find((category) => category.id === category_id)?.name,
-  }))
+  products.map((product) => {
+    const { id, name, description, sku, image_url, category_id } = product
+    const category = categories.find((one) => one.id === category_id)
+    // As the shop has it: its options alone may make the price.
+    const price = onePressOf(product).priceUsd
+    return { id, name, description, sku, price, image_url, category_name: category?.name }
+  })
 
 const cardSearch = searchIn<CardProduct>(({ sku, name }) => [sku, name])
 

@@ -1,3 +1,4 @@
+import { onePressOf } from '@/options/whatIsMissing'
 import type {
   ChangelogEntry,
   PublicBingoRoom,
@@ -69,9 +70,11 @@ function statsOf(world: World, onlineNow: number): PublicStats {
 }
 
 function summaryOf({ fiat }: World, store: Store, product: Product): PublicProductSummary {
-  const { id, name, description, image_url, price_usdt, accepts_fires } = product
+  const { id, name, description, image_url, accepts_fires } = product
+  // As the shop has it: its options alone may make the price.
+  const price_usdt = onePressOf(product).priceUsd
   // What the shop will ask for: a price of its own in Fires counts only for a QR at the till.
-  const fires = cents(Number(price_usdt) * Number(fiat.config?.fires_per_usdt))
+  const fires = cents(price_usdt * Number(fiat.config?.fires_per_usdt))
   return {
     id,
     name,
