@@ -22,7 +22,7 @@ import { announce, type StoredOrder } from '../store/storedOrder.ts'
 import { tellBuyer } from '../store/tellBuyer.ts'
 import { undoSale } from '../store/undoSale.ts'
 import { hasArrived } from '../transport/state.ts'
-import { tellOfPayment } from '../transport/trips.ts'
+import { redirect, tellOfPayment } from '../transport/trips.ts'
 
 const AMOUNTS = ['bs', ...PAYMENT_METHODS.map(({ id }) => id)] as const
 
@@ -110,6 +110,7 @@ export const invoiceTools: Family = {
             ? delivery_info
             : { ...delivery_info, link: null, coords: null },
         })
+        if (!isSamePlace && delivery_info?.address) redirect(backend, order)
       })
       res.json({ order: toListed(world, edited) })
     })

@@ -211,6 +211,24 @@ test('who pays at the door in another way than they said still pays there', asyn
   expect(order.payment_status).toBe('paid')
 })
 
+test('an address that the store corrects leads its driver there, for the same fare', async () => {
+  const { id } = await orderBread()
+  await moveTo(id, 'confirmed')
+  const { id: rideId, fare_fires } = await take(id)
+  const address = 'Terrazas del Ávila, edif. Cima'
+  await call('luis', `PATCH /store/order/${id}/invoice`, {
+    payment_method: orderIn(world, id).payment_method,
+    delivery_info: { address },
+  })
+  const ride = world.rides.find((one) => one.id === rideId)!
+  expect(ride).toMatchObject({ to_location: { address }, fare_fires })
+  expect(tripEnds(ride).to).not.toEqual({ lat: 10.4925, lng: -66.866 })
+  expect(world.inboxMessages[0]).toMatchObject({
+    user_id: PEOPLE.carlos.id,
+    content: expect.stringContaining(address),
+  })
+})
+
 test('who meant to transfer, and pays the driver after all, is not taken for paid', async () => {
   const { id } = await orderBread({
     payment_method: { source: 'storefront', bs: 5000, bs_transfer: 5000 },

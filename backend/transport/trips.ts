@@ -97,6 +97,12 @@ const askedFor = (store: StoredStore, order: StoredOrder): TransportQuoteRequest
   to_location: destinationOf(order),
 })
 
+/** The way of a trip that brings this order now, for the fare agreed before. */
+function wayWith(world: World, ride: StoredRide, order: StoredOrder) {
+  const asked = askedFor(storeIn(world, order.store_id), order)
+  return wayOf(asked, priceTrip(world, asked, ride.pricing_snapshot.gross_fare_usdt))
+}
+
 export function openDelivery(world: World, requester: StoredUser, order: StoredOrder): StoredRide {
   if (order.type !== 'delivery') return refuse(400, 'Este pedido no es para delivery')
   if (hasEnded(order.status)) return refuse(409, 'Este pedido ya terminó')
@@ -194,6 +200,22 @@ export function tellOfPayment(backend: Backend, order: StoredOrder): void {
   })
 }
 
+/** The store wrote another address on an order: its driver would go to the old one. */
+export function redirect(backend: Backend, order: StoredOrder): void {
+  const { world } = backend
+  const ride = deliveryOf(world, order.id)
+  if (!ride || isOver(ride.status) || isDelivered(ride)) return
+  Object.assign(ride, wayWith(world, ride, order))
+  if (!ride.driver_user_id) return
+  deliver(backend, ride.driver_user_id, {
+    title: `Cambió la dirección de un pedido de ${ride.store_name}`,
+    content: `Ahora va a: ${locationLabel(ride.to_location)}.${timeOf(ride)}`,
+    category: 'transport',
+    message_type: 'transporte',
+    metadata: { request_id: ride.id, kind: ride.kind },
+  })
+}
+
 /** The driver is paid once passenger or store confirms, who may be looking at anything else by then. */
 export function tellOfArrival(backend: Backend, ride: StoredRide): void {
   const place = `Destino: ${locationLabel(ride.to_location)}.`
@@ -274,8 +296,7 @@ export function passOnDelivery(backend: Backend, order: StoredOrder, next: Store
   // The store brought it itself, or has ticked it off.
   if (!ride || order.status === 'completed') next.status = 'completed'
   if (ride) {
-    const asked = askedFor(storeIn(world, next.store_id), next)
-    const way = wayOf(asked, priceTrip(world, asked, ride.pricing_snapshot.gross_fare_usdt))
+    const way = wayWith(world, ride, next)
     Object.assign(ride, { ...way, order_id: next.id, order_items: itemsOf(next) })
     moveFare(world, order, next)
     order.transport_status = undefined
