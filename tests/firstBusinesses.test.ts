@@ -159,6 +159,8 @@ test('a clothing store that takes only bolívares finds in its drawer what the c
   await expect(closing.getByRole('region', { name: 'Monto de inicio' })).toContainText('Bs500,00')
   await expect(closing).toContainText('Total ventas (USD)30,00')
   await expect(closing).toContainText('Desglose de pagosBs en efectivo7.353,00')
+  await owner.goto(`/store/${slug}/dashboard?tab=orders`)
+  await expect(owner.getByRole('table', { name: 'Historial de ventas' })).toContainText('En tienda')
 })
 
 test('a salon gives each service its own time, and nobody shares the chair', async ({

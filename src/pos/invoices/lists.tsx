@@ -13,7 +13,8 @@ import type { DialogControl } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
 import { orderQueries } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
-import { isCancelled, STATUS_TONES } from '@/store/orders/orderStatus'
+import { isCancelled, orderTypeLabel, STATUS_TONES } from '@/store/orders/orderStatus'
+import { stateText } from '@/store/stateText'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
@@ -50,14 +51,10 @@ const TIME: Column<Order> = {
 
 const ACTIVE_COLUMNS: Column<Order>[] = [
   NUMBER,
-  { title: 'Tipo', cell: ({ type }) => displayText(type) || 'local' },
+  { title: 'Tipo', cell: (order) => orderTypeLabel(order) || 'local' },
   {
     title: 'Estado',
-    cell: ({ status }) => (
-      <Badge tone={STATUS_TONES[status]}>
-        <span className="capitalize">{status}</span>
-      </Badge>
-    ),
+    cell: ({ status }) => <Badge tone={STATUS_TONES[status]}>{stateText(status)}</Badge>,
   },
   TOTAL,
   TIME,

@@ -6,6 +6,7 @@ import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { readAllOrders, readOrderHistory } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
+import { COUNTER } from '@/store/orders/orderStatus'
 import type { Store } from '@/store/records'
 import { isRestaurant, tablesCountOf } from '@/store/storeTraits'
 import type { TableAccount } from '../sale/account'
@@ -22,7 +23,7 @@ export function tableLabelsOf(store: Store, totals: Record<string, number> = {})
   return [...labels, ...beyond.toSorted((a, b) => a.localeCompare(b, 'es', { numeric: true }))]
 }
 
-export const firstTableOf = (store: Store): string => (isRestaurant(store) ? 'Mesa 1' : 'POS-1')
+export const firstTableOf = (store: Store): string => (isRestaurant(store) ? 'Mesa 1' : COUNTER)
 
 /** Tabs of earlier versions have no options, and their numbers may be texts. */
 const tableCartItem = ({

@@ -78,9 +78,18 @@ const TYPES: Record<Order['type'], string> = {
   table: 'Mesa',
 }
 
+/** What the till of a store without tables writes as the table. */
+export const COUNTER = 'POS-1'
+export const AT_THE_COUNTER = 'En tienda'
+
 /** An unknown type reads as it came, a missing one as "". */
-export const orderTypeLabel = (type: string | null | undefined): string =>
-  TYPES[type as Order['type']] ?? String(displayText(type))
+export const orderTypeLabel = ({
+  type,
+  table_number: table,
+}: Pick<Order, 'type' | 'table_number'>): string =>
+  table === COUNTER && kindOf(type) === 'dine_in'
+    ? AT_THE_COUNTER
+    : (TYPES[type] ?? String(displayText(type)))
 
 /** Older orders say "table" for "dine_in". */
 export const kindOf = (type: string) => (type === 'table' ? 'dine_in' : type)

@@ -140,7 +140,7 @@ function Totals({ close, dashboard }: DashboardTabProps & { close: DayClose }) {
 const columnsFor = (vesPerUsdt: number | null): (Column<Order> & { isOfSales?: boolean })[] => [
   { title: 'Hora', cell: (order) => formatTime(order.created_at) || '-' },
   { title: 'Factura', cell: (order) => formatInvoiceNumber(order.invoice_number) },
-  { title: 'Tipo', isOfSales: true, cell: (order) => orderTypeLabel(order.type) || 'local' },
+  { title: 'Tipo', isOfSales: true, cell: (order) => orderTypeLabel(order) || 'local' },
   { title: 'Vendedor', cell: (order) => order.seller_display_name || order.seller_username || '-' },
   {
     title: 'Total USD',

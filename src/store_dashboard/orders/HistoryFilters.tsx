@@ -1,7 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
 import { DayRangeChoice } from '@/core/dates/DayRangeChoice'
-import type { WireId } from '@/core/wire'
+import { AT_THE_COUNTER } from '@/store/orders/orderStatus'
+import type { Store } from '@/store/records'
 import { storeQueries } from '@/store/storeQueries'
+import { isRestaurant } from '@/store/storeTraits'
 import { SearchField } from '@/ui/fields/SearchField'
 import { FilterChoice } from '@/ui/lists/FilterChoice'
 import type { SalesHistoryList } from './useSalesHistory'
@@ -18,14 +20,14 @@ const PAYMENTS = [
   { value: 'paid', label: 'Pagado' },
   { value: 'unpaid', label: 'Impagado' },
 ]
-const TYPES = [
+const typesOf = (hasTables: boolean) => [
   { value: 'pickup', label: 'Pickup / Local' },
   { value: 'delivery', label: 'Delivery' },
-  { value: 'table', label: 'Mesa' },
+  { value: 'table', label: hasTables ? 'Mesa' : AT_THE_COUNTER },
 ]
 
-export function HistoryFilters({ storeId, list }: { storeId: WireId; list: SalesHistoryList }) {
-  const { data: staff } = useQuery(storeQueries.staff(storeId))
+export function HistoryFilters({ store, list }: { store: Store; list: SalesHistoryList }) {
+  const { data: staff } = useQuery(storeQueries.staff(store.id))
   const sellers = staff?.flatMap(({ user_id, display_name, username }) =>
     user_id ? { value: user_id, label: display_name || username || user_id } : [],
   )
@@ -52,7 +54,7 @@ export function HistoryFilters({ storeId, list }: { storeId: WireId; list: Sales
       <FilterChoice
         label="Tipo"
         allLabel="Cualquier tipo"
-        options={TYPES}
+        options={typesOf(isRestaurant(store))}
         {...list.filter('type')}
       />
       {sellers && sellers.length > 0 && (

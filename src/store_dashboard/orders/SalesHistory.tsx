@@ -45,7 +45,7 @@ const columnsFor = (
     title: 'Vendedor',
     cell: (order) => quiet(displayText(order.seller_display_name || order.seller_username)),
   },
-  { title: 'Tipo', cell: (order) => quiet(orderTypeLabel(order.type)) },
+  { title: 'Tipo', cell: (order) => quiet(orderTypeLabel(order)) },
   {
     title: 'Estado',
     cell: (order) => (
@@ -109,7 +109,7 @@ export function SalesHistory({
         )
       }
     >
-      <HistoryFilters storeId={store.id} list={list} />
+      <HistoryFilters {...{ store, list }} />
       <DataTable
         label="Historial de ventas"
         read={list.rows}

@@ -3,7 +3,7 @@ import { displayText, formatBs, formatUsd } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { MAP_LINKS_ORIGIN } from '@/core/settings'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
-import { orderTypeLabel, STATUS_TONES } from '@/store/orders/orderStatus'
+import { COUNTER, orderTypeLabel, STATUS_TONES } from '@/store/orders/orderStatus'
 import { paymentsDue } from '@/store/orders/paymentsDue'
 import { scheduleText } from '@/store/orders/schedule'
 import { stateText } from '@/store/stateText'
@@ -60,7 +60,7 @@ export function TypeCell({ order }: { order: Order }) {
     openMapWithAutoClose(`${MAP_LINKS_ORIGIN}/maps?q=${encodeURIComponent(address)}`)
   return (
     <div className="flex flex-wrap items-baseline gap-x-2 whitespace-nowrap @desk:flex-col">
-      {orderTypeLabel(order.type) || 'local'}
+      {orderTypeLabel(order) || 'local'}
       {address && (
         <button
           type="button"
@@ -71,7 +71,7 @@ export function TypeCell({ order }: { order: Order }) {
           Ver dirección
         </button>
       )}
-      {table && <span className="text-note text-soft">Mesa: {table}</span>}
+      {table && table !== COUNTER && <span className="text-note text-soft">Mesa: {table}</span>}
     </div>
   )
 }
