@@ -183,10 +183,11 @@ test('wages and the subscription are expenses; the commission that is paid with 
     call('luis', `POST ${books}/journal-entries/${world.journal.at(-1)!.id}/reverse`, {
       reason: 'Error',
     })
+  const payroll = async () => (await call('luis', `GET ${books}/payroll-periods`))[0].status
   await reverseLast()
-  expect(await figures()).toEqual([120, -120, [year]])
+  expect([await payroll(), ...(await figures())]).toEqual(['reversed', 120, -120, [year]])
   await reverseLast()
-  expect((await figures())[0]).toBe(440)
+  expect([await payroll(), (await figures())[0]]).toEqual(['closed', 440])
 })
 
 test('what an option uses of another product leaves its stock by weight, and has a cost', async () => {

@@ -13,17 +13,21 @@ import type { Family } from '../server/backend.ts'
 import { addUp, cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeDayOf } from '../server/storeDays.ts'
+import type { World } from '../server/world.ts'
 import { book, BOOKS, booksOf, type StoredPayrollPeriod } from './books.ts'
 
 /** Social security, housing fund and unemployment insurance. */
 const DEDUCTED_SHARE = 0.055
 
-function withTotals({ entries, booked_as: _, ...period }: StoredPayrollPeriod) {
+function toListed({ journal }: World, { entries, booked_as, ...period }: StoredPayrollPeriod) {
+  const entry = journal.find(({ id }) => id === booked_as)
   const salaries = entries.map(({ gross_salary_usdt }) => gross_salary_usdt)
   const gross = addUp(salaries)
   const deductions = addUp(salaries.map((salary) => cents(salary * DEDUCTED_SHARE)))
   return {
     ...period,
+    // Of two periods with the same days, the other one counts.
+    status: entry?.status === 'reversed' ? 'reversed' : period.status,
     total_gross_usdt: gross,
     total_deductions_usdt: deductions,
     total_net_usdt: cents(gross - deductions),
@@ -77,7 +81,9 @@ export const banksAndPayroll: Family = {
     })
 
     router.get(`${BOOKS}/payroll-periods`, (req, res) => {
-      res.json(ofStore(world.payrollPeriods, booksOf(backend, req)).map(withTotals))
+      res.json(
+        ofStore(world.payrollPeriods, booksOf(backend, req)).map((one) => toListed(world, one)),
+      )
     })
 
     router.post(`${BOOKS}/payroll-periods`, (req, res) => {
@@ -88,7 +94,7 @@ export const banksAndPayroll: Family = {
       const fields = { id: randomUUID(), store_id, period_start, period_end, notes }
       const period: StoredPayrollPeriod = { ...fields, status: 'open', entries: [] }
       world.payrollPeriods.unshift(period)
-      res.json(withTotals(period))
+      res.json(toListed(world, period))
     })
 
     router.post(`${BOOKS}/payroll-periods/:periodId/entries`, (req, res) => {
@@ -98,13 +104,13 @@ export const banksAndPayroll: Family = {
       if (!entry.employee_name?.trim()) return refuse(400, 'Nombre requerido')
       if (gross_salary_usdt < 0) return refuse(400, 'Salario inválido')
       period.entries.push({ ...entry, gross_salary_usdt })
-      res.json(withTotals(period))
+      res.json(toListed(world, period))
     })
 
     router.patch(`${BOOKS}/payroll-periods/:periodId`, (req, res) => {
       const period = openPeriodOf(req)
       if ((req.body as PayrollPeriod).status !== 'closed') return refuse(400, 'Estado inválido')
-      const { total_gross_usdt, total_deductions_usdt, total_net_usdt } = withTotals(period)
+      const { total_gross_usdt, total_deductions_usdt, total_net_usdt } = toListed(world, period)
       if (total_gross_usdt === 0) return refuse(400, 'El periodo aún no tiene salarios')
       const { id } = book(world, {
         store_id: period.store_id,
@@ -117,7 +123,7 @@ export const banksAndPayroll: Family = {
         ],
       })
       Object.assign(period, { status: 'closed', booked_as: id })
-      res.json(withTotals(period))
+      res.json(toListed(world, period))
     })
   },
 }

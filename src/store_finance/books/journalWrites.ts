@@ -54,8 +54,8 @@ export const useReverseEntry = (storeId: WireId, period: DayRange) =>
           ),
       ),
     rowOf: (entryId) => entryId,
-    // A payroll's wages are back in the profit.
-    refreshes: [journalOf(storeId), economyOf(storeId)],
+    // A payroll's wages are back in the profit, and its period says so.
+    refreshes: [journalOf(storeId), economyOf(storeId), bookQueries.payroll(storeId).queryKey],
     success: 'Asiento reversado',
     failure: 'Error al reversar',
   })
