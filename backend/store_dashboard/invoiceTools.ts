@@ -23,6 +23,7 @@ import { tellBuyer } from '../store/tellBuyer.ts'
 import { undoSale } from '../store/undoSale.ts'
 import { hasArrived } from '../transport/state.ts'
 import { redirect, tellOfPayment } from '../transport/trips.ts'
+import { ratesFor } from '../wallet/rates.ts'
 
 const AMOUNTS = ['bs', ...PAYMENT_METHODS.map(({ id }) => id)] as const
 
@@ -41,6 +42,13 @@ function enterBolivares(order: StoredOrder, { bs: announced }: OrderPayment): vo
   const most = isTyped ? left : (total_usdt - paid) * rates.bs
   const bs_transfer = cents(Math.max(0, Math.min(left, most)))
   order.payment_method = { ...shown, bs_transfer, bs: cents(named + bs_transfer) }
+}
+
+/** Whoever pays in parts sends more bolívares for the same dollars later on: that is no change. */
+function rateOfParts({ payment_method, rates, total_usdt }: StoredOrder, today: number): number {
+  const { usdt, ves, fires } = totalsOf(payment_method)
+  const inBs = total_usdt - usdt - fires / rates.fires
+  return inBs > 0 ? Math.max(rates.bs, Math.min(ves / inBs, today)) : rates.bs
 }
 
 /** Its buyer only pays in another way than they said: the driver has yet to ask for it. */
@@ -96,7 +104,12 @@ export const invoiceTools: Family = {
         const isEntered = AMOUNTS.some(
           (id) => toNumber(changed.payment_method[id]) !== toNumber(order.payment_method[id]),
         )
-        if (isEntered) enterBolivares(changed, order.payment_method)
+        if (isEntered) {
+          enterBolivares(changed, order.payment_method)
+          if (order.payment_status === 'unpaid') {
+            changed.rates = { ...order.rates, bs: rateOfParts(changed, ratesFor(world).bs) }
+          }
+        }
         const isEnough = isEntered && !isCancelled(order.status) && isCovered(changed)
         if (isEnough) checkChangeDue(world, Object.assign(changed, changeForEntered(changed)))
         Object.assign(order, changed)
