@@ -1,9 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
 import { Upload, Users } from 'lucide-react'
-import { readText } from '@/core/files/readText'
 import { countOf } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
+import { loadCode } from '@/core/screens/loadCode'
 import type { WireId } from '@/core/wire'
 import { useWrite } from '@/core/writes/useWrite'
 import type { DashboardDialogProps } from '@/store/dashboard'
@@ -22,8 +22,6 @@ import { hasFailed, partOf } from '@/ui/lists/Loaded'
 import { Dialog } from '@/ui/overlays/Dialog'
 import { QuietLine } from '@/ui/TitledCard'
 import { DiscountLine, NameCell, percentOf, PURCHASE_COLUMNS } from './customers/columns'
-import { parseAnyContacts } from './customers/contactsCsv'
-import { sendContacts } from './customers/importContacts'
 
 /** From here on the whole list needs seconds on mobile data. */
 const LONG_REGISTER = 500
@@ -122,9 +120,8 @@ export function CustomersModal({
 }: DashboardDialogProps<'customers'>) {
   const importing = useWrite({
     send: async (file: File) => {
-      const { contacts, leftOut } = parseAnyContacts(await readText(file))
-      const results = await sendContacts(store.id, contacts)
-      return { ...results, left: results.errors + leftOut }
+      const { importFile } = await loadCode(() => import('./customers/importFile'))
+      return importFile(store.id, file)
     },
     refreshes: readsOfTiers(store.id),
     success: ({ imported, existing, left }) =>
