@@ -1,25 +1,14 @@
 import { formatUsd } from '@/core/format'
 import { toNumber } from '@/core/numbers'
-import { optionText } from '@/options/optionText'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
-import type { OrderItem } from '@/store/orders/orderRecords'
 import { paymentsDue } from '@/store/orders/paymentsDue'
 import { scheduleText } from '@/store/orders/schedule'
-import { parseColorTag } from '@/store/products/colorNames'
 import { neighbourOf } from '../market/garageSeed.ts'
 import type { Backend } from '../server/backend.ts'
 import { atTheDeskOf } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
+import { itemName } from './itemName.ts'
 import { isAtTheTill, type StoredOrder } from './storedOrder.ts'
-
-/** With its size and its other options: whoever packs it has only this. */
-function lineOf({ quantity, product_name, modifiers = [] }: OrderItem): string {
-  const options = modifiers.flatMap((option) =>
-    // A message has no dot to show the colour that a tag stands for.
-    option ? (parseColorTag(option.name).color ? option.name! : optionText(option)) : [],
-  )
-  return `• ${quantity} × ${product_name}${options.length > 0 ? ` (${options.join(', ')})` : ''}`
-}
 
 /**
  * A neighbour has no order desk, and a store's may be closed: this message holds all that they need
@@ -34,7 +23,7 @@ export function tellSellers(backend: Pick<Backend, 'world' | 'emit'>, order: Sto
   const contact = [customer?.phone, customer?.email].filter(Boolean).join(' · ')
   const methods = PAYMENT_METHODS.filter(({ id }) => toNumber(order.payment_method[id]) > 0)
   const lines = [
-    ...order.items.map(lineOf),
+    ...order.items.map((item) => `• ${item.quantity} × ${itemName(item)}`),
     `Total: ${formatUsd(order.total_usdt)}`,
     methods.length > 0 && `Forma de pago: ${methods.map(({ label }) => label).join(' + ')}`,
     ...paymentsDue(order).map(({ text }) => text),

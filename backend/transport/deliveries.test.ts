@@ -211,6 +211,22 @@ test('who pays at the door in another way than they said still pays there', asyn
   expect(order.payment_status).toBe('paid')
 })
 
+test('a driver reads the options of what they bring: two bouquets may differ in size alone', async () => {
+  const breakfast = backend
+    .storeOf(espiga.id)
+    .products.find(({ id: productId }) => productId === 'espiga-desayuno')!
+  const juice = breakfast.modifiers!.find(({ name }) => name === 'Jugo de parchita')
+  const { id } = await orderBread({
+    items: [{ product_id: breakfast.id, quantity: 1, modifiers: [juice], doc_forms: [] }],
+  })
+  await moveTo(id, 'confirmed')
+  const name = 'Desayuno criollo (Jugo de parchita)'
+  expect(await call('carlos', 'GET /store/order/delivery/active')).toContainEqual(
+    expect.objectContaining({ id, items: [{ name, quantity: 1 }] }),
+  )
+  expect((await take(id)).order_items).toEqual([{ product_name: name, quantity: 1 }])
+})
+
 test('an address that the store corrects leads its driver there, for the same fare', async () => {
   const { id } = await orderBread()
   await moveTo(id, 'confirmed')

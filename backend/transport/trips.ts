@@ -13,6 +13,7 @@ import { atTheDeskOf, storeIn } from '../server/stores.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { pointOfStore } from '../store/delivery.ts'
+import { itemName } from '../store/itemName.ts'
 import { hasMoney } from '../store/orderPayment.ts'
 import { receiveMoney } from '../store/receiveMoney.ts'
 import { announce, type StoredOrder } from '../store/storedOrder.ts'
@@ -88,7 +89,7 @@ export function destinationOf({ invoice }: StoredOrder): TransportLocation {
 }
 
 const itemsOf = ({ items }: StoredOrder) =>
-  items.map(({ product_name = '', quantity }) => ({ product_name, quantity }))
+  items.map((item) => ({ product_name: itemName(item), quantity: item.quantity }))
 
 const askedFor = (store: StoredStore, order: StoredOrder): TransportQuoteRequest => ({
   kind: 'delivery',
