@@ -210,11 +210,12 @@ const Effects = ({
   unpriced,
   unstocked,
   doubled,
+  namesakes,
   stockBox,
 }: ReturnType<typeof importOf>['effects'] & {
   stockBox: { checked: boolean; onChange: (checked: boolean) => void }
 }) =>
-  recounted + byVariants + unpriced + unstocked + doubled > 0 && (
+  recounted + byVariants + unpriced + unstocked + doubled + namesakes > 0 && (
     <Notice tone="warning">
       {recounted > 0 && (
         <div className="-mt-2.5 flex flex-wrap items-center gap-x-6">
@@ -234,6 +235,12 @@ const Effects = ({
         <p>
           {countOf(doubled, 'producto')} ya {wordFor(doubled, 'existe', 'existen')} con ese nombre y
           se {wordFor(doubled, 'crearía', 'crearían')} otra vez.
+        </p>
+      )}
+      {namesakes > 0 && (
+        <p>
+          {countOf(namesakes, 'producto nuevo', 'productos nuevos')} con el nombre de otro: en la
+          caja no se distinguen. Escribe en «nombre» también la marca o el tamaño.
         </p>
       )}
       {unpriced > 0 && (

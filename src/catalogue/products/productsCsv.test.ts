@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { toCsv } from '@/core/files/csv'
+import type { Product } from '@/store/records'
 import { productCsvRows } from './productsCsv'
 import { importOf, parseProductsCsv } from './productsFile'
 
@@ -114,6 +115,7 @@ test('an import tells whose stock it changes, whose variants it leaves, and what
     unpriced: 1,
     unstocked: 1,
     doubled: 0,
+    namesakes: 0,
   })
   expect(imported(false, 'ignore').effects.recounted).toBe(0)
   const stocks = (keepsStock: boolean) => imported(keepsStock).products.map(({ stock }) => stock)
@@ -142,4 +144,13 @@ test.each([
   const known = new Set(products.map(({ id }) => id as unknown))
   expect(sent.products.map(({ id }) => (known.has(id) ? id : undefined))).toEqual(ids)
   expect(sent.effects.doubled).toBe(doubled)
+})
+
+test('an import tells which new products only their code tells apart', () => {
+  const losartan = (sku: string) => ({ name: 'Losartán 50 mg', sku })
+  const rows = [losartan('1'), losartan('2'), losartan('2'), { name: 'Enalapril', sku: '3' }]
+  const namesakes = (products: Product[]) =>
+    importOf(rows, products, { strategy: 'update', keepsStock: false }).effects.namesakes
+  expect(namesakes([])).toBe(3)
+  expect(namesakes([{ id: 'a', name: 'enalapril', sku: '9' }])).toBe(4)
 })

@@ -152,6 +152,11 @@ export function importOf(
   const changesStock = ({ row: { stock }, product }: (typeof known)[number]) =>
     strategy === 'update' && product && stock !== undefined && stock !== writtenStock(product)
   const recounted = known.filter(changesStock)
+  // Two rows with one code are one product.
+  const bearers = new Map<string, Set<unknown>>()
+  for (const one of [...products, ...added.map(({ row }) => row)]) {
+    bearers.set(nameOf(one), (bearers.get(nameOf(one)) ?? new Set()).add(one.sku || one))
+  }
   const byVariants = recounted.filter(({ product }) => isCountedByVariants(product)).length
   return {
     products: known.map((match): ProductImportRow => {
@@ -170,6 +175,10 @@ export function importOf(
       unstocked: added.filter(({ row }) => row.product_type !== 'service' && !positive(row.stock))
         .length,
       doubled: added.filter(({ alike }) => alike.length > 0).length,
+      /** Other products, but nobody at the till could tell which is which. */
+      namesakes: added.filter(
+        ({ row, alike }) => alike.length === 0 && bearers.get(nameOf(row))!.size > 1,
+      ).length,
     },
   }
 }
