@@ -187,6 +187,19 @@ test('a web order that was corrected and paid isn’t also paid by whoever hands
   expect(backend.world.orders.at(-1)!.invoice.table_number).toBe('')
 })
 
+test('who comes with the cash before anybody has accepted the order is served at the counter', async ({
+  page,
+  backend,
+}) => {
+  backend.storeOf(STORES.espiga.id).store_type = 'minorista'
+  const order = orderBread(backend)
+  await page.goto(TILL)
+  await openInvoice(page, 'Pedidos activos', order)
+  await button(page, 'Entregado').click()
+  await said(page, 'Pedido completado')
+  expect(order).toMatchObject({ status: 'completed', payment_status: 'paid' })
+})
+
 test('a discount that the shop gave already is given once when its order is corrected', async ({
   page,
   backend,

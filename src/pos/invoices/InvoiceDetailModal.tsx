@@ -13,7 +13,7 @@ import { InvoiceTotals } from '@/invoices/InvoiceTotals'
 import { printInvoice } from '@/invoices/printInvoice'
 import { orderQueries } from '@/store/orders/orderQueries'
 import type { Invoice } from '@/store/orders/orderRecords'
-import { isCancelled, nextOrderStatus } from '@/store/orders/orderStatus'
+import { awaitsAcceptance, isCancelled, nextOrderStatus } from '@/store/orders/orderStatus'
 import { paymentsDue, refundDue } from '@/store/orders/paymentsDue'
 import { useOrderSteps } from '@/store/orders/useOrderSteps'
 import { useStoreStaff } from '@/store/people/staffPermissions'
@@ -58,9 +58,13 @@ export function InvoiceDetailModal({
   const invoice = reading.data
   const order = open?.find(({ id }) => id === invoice?.id)
   const due = order ? paymentsDue(order) : []
+  // Whose buyer stands at the counter with the money needs no other desk to accept it first.
+  const isCollectedUnasked =
+    order?.type === 'pickup' && awaitsAcceptance(order) && !isRestaurant(store)
   const isHandedOverNext =
     order &&
-    nextOrderStatus(order.status, isRestaurant(store))?.status === 'completed' &&
+    (isCollectedUnasked ||
+      nextOrderStatus(order.status, isRestaurant(store))?.status === 'completed') &&
     // What a driver collects is counted once the desk has checked their delivery.
     !(order.transport_driver_user_id || order.transport_driver_username)
   const handOver = () => {
