@@ -171,6 +171,8 @@ test('a salon gives each service its own time, and nobody shares the chair', asy
   const salon = { name: 'Tijera Fina', slug, kind: 'Estética' }
   await openBusiness(await meet('admin'), owner, 'rosa', salon)
 
+  await openTab(owner, 'Mis citas')
+  await said(owner, /^Nadie puede reservar con Rosa Mata todavía/)
   await openTab(owner, 'Configuración')
   await button(owner, 'Gestionar Roles / Staff…').click()
   await owner.getByRole('tab', { name: 'Staff' }).click()

@@ -10,6 +10,7 @@ import { useWrite } from '@/core/writes/useWrite'
 import type { AppointmentCalendar } from '@/store/people/appointmentRecords'
 import type { StoreStaffMember } from '@/store/records'
 import { storeQueries } from '@/store/storeQueries'
+import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { SelectField } from '@/ui/fields/SelectField'
 import { Loaded } from '@/ui/lists/Loaded'
@@ -18,9 +19,12 @@ import { BlockedDays, GeneralSettings, WeeklyHours } from './calendarFields'
 import { calendarOf, calendarValuesOf, isSameCalendar } from './calendarValues'
 import { appointmentQueries } from './queries'
 
+const nameOf = ({ display_name, username, user_id }: StoreStaffMember) =>
+  display_name || username || user_id
+
 const optionOf = (member: StoreStaffMember) => ({
   value: String(member.id),
-  label: `${member.display_name || member.username || member.user_id}${member.accepts_appointments ? ' (acepta citas)' : ''}`,
+  label: `${nameOf(member)}${member.accepts_appointments ? ' (acepta citas)' : ''}`,
 })
 
 export function StaffCalendarEditor({ storeId }: { storeId: WireId }) {
@@ -44,10 +48,14 @@ export function StaffCalendarEditor({ storeId }: { storeId: WireId }) {
 function Editor({ storeId, staff }: { storeId: WireId; staff: StoreStaffMember[] }) {
   const calendarsQuery = appointmentQueries.calendars(storeId)
   const calendars = useQuery(calendarsQuery)
+  const { data: appointments = [] } = useQuery(appointmentQueries.list(storeId))
   const [chosenId, setChosenId] = useState(
     () => (staff.find((one) => one.accepts_appointments) ?? staff[0])?.id,
   )
   const member = staff.find(({ id }) => sameId(id, chosenId))
+  const booked = appointments.filter(
+    ({ staff_user_id, status }) => sameId(staff_user_id, member?.user_id) && status !== 'cancelled',
+  )
   const save = useWrite({
     send: (calendar: AppointmentCalendar) =>
       orFoundInPlace(
@@ -78,6 +86,12 @@ function Editor({ storeId, staff }: { storeId: WireId; staff: StoreStaffMember[]
         disabled={form.isSending}
         onChange={(id) => form.leave(() => setChosenId(id))}
       />
+      {member && !member.accepts_appointments && (
+        <Notice tone="warning">
+          Nadie puede reservar con {nameOf(member)} todavía: marca «Acepta citas» en Configuración,
+          «Staff».
+        </Notice>
+      )}
       {member ? (
         <Loaded read={calendars} failure="No pudimos leer este calendario">
           {() => (
@@ -85,7 +99,7 @@ function Editor({ storeId, staff }: { storeId: WireId; staff: StoreStaffMember[]
               <GeneralSettings form={form} />
               <div className="grid min-w-0 grid-cols-1 gap-5">
                 <WeeklyHours form={form} />
-                <BlockedDays form={form} />
+                <BlockedDays form={form} booked={booked} />
               </div>
             </div>
           )}

@@ -1,6 +1,8 @@
 import type { KeyboardEvent, ReactNode } from 'react'
-import { formatDate } from '@/core/format'
+import { dayOf } from '@/core/dates/dayRange'
+import { formatDate, formatTime } from '@/core/format'
 import type { FormOf } from '@/core/writes/useForm'
+import type { Appointment } from '@/store/people/appointmentRecords'
 import { WEEKDAY_NAMES, type WeekdaySchedule } from '@/store/people/weeklySchedule'
 import { Button } from '@/ui/Button'
 import { TextArea, TextField } from '@/ui/fields/TextField'
@@ -111,12 +113,20 @@ export function WeeklyHours({ form }: Props) {
 
 const NO_DAY = { date: '', reason: '' }
 
-export function BlockedDays({ form }: Props) {
+/** `booked`: what this member of the staff has promised so far. */
+export function BlockedDays({ form, booked }: Props & { booked: readonly Appointment[] }) {
   const { value: days, onChange } = form.field('blockedDates')
   const { value: next, onChange: setNext } = form.field('newBlocked')
   const add = () => {
     if (next.date) form.set({ blockedDates: [...days, next], newBlocked: NO_DAY })
   }
+  const stillBooked = (day: string) =>
+    booked
+      .filter(({ start_at }) => dayOf(start_at) === day)
+      .map(({ start_at, customer_name }) =>
+        [formatTime(start_at), customer_name].filter(Boolean).join(' '),
+      )
+      .join(', ')
   // Enter would else save the calendar while its days are still being listed.
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.key !== 'Enter') return
@@ -128,10 +138,17 @@ export function BlockedDays({ form }: Props) {
       {days.length === 0 && <p className="text-soft">No hay días bloqueados.</p>}
       {days.map(({ date, reason }, place) => (
         <div key={place} className="flex items-center justify-between gap-3">
-          <span className="min-w-0 wrap-anywhere">
-            {formatDate(date)}
-            {reason && ` · ${reason}`}
-          </span>
+          <div className="grid min-w-0 gap-1 wrap-anywhere">
+            <span>
+              {formatDate(date)}
+              {reason && ` · ${reason}`}
+            </span>
+            {stillBooked(date) && (
+              <NotKept>
+                {`Sigue reservado: ${stillBooked(date)}. Bloquear el día no lo cancela: hazlo en cada pedido.`}
+              </NotKept>
+            )}
+          </div>
           <Button
             look="quiet"
             size="small"
