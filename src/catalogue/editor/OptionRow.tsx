@@ -182,7 +182,7 @@ function Name({
 }
 
 const LinkedProduct = ({ option, onChange, product }: OptionProps & { product?: Product }) => (
-  <div className="flex basis-full items-end gap-2 pb-2 md:pr-13">
+  <div className="flex min-w-0 basis-full items-end gap-2 pb-2 md:pr-13">
     <p className="flex min-h-12 min-w-0 flex-1 items-center gap-2 text-note text-soft md:justify-end md:pr-2">
       <Link2 aria-label="Producto vinculado" className="size-4 shrink-0 text-accent" />
       <span className="truncate">{product?.name}</span>
