@@ -24,6 +24,7 @@ import { draftErrors, draftOf, payloadOf, type ProductDraft, updateOf } from './
 import { hourMissingIn } from './editor/serviceHour'
 import { TierVisibility } from './editor/TierVisibility'
 import { useEditProduct } from './editor/useEditProduct'
+import { useOptionsAtNewPrice } from './editor/useOptionsAtNewPrice'
 import { useCreateProduct, useUpdateProduct } from './productWrites'
 
 const NO_MODIFIERS = 'Agrega al menos un modificador o desactiva "Usa modificadores".'
@@ -50,6 +51,7 @@ export function ProductEditorModal({
     if (hasSent.current || name === workFromBefore?.name.trim()) onClose()
   })
   const update = useUpdateProduct(store)
+  const offerNewPrice = useOptionsAtNewPrice(store)
   const editAnother = useEditProduct(dashboard, 'Error al cargar detalles del producto')
   const dialogs = useDialogPile<{ newCategory: void }>()
   const [isReadingPictures, whileReadingPictures] = useTransition()
@@ -77,7 +79,10 @@ export function ProductEditorModal({
         productId: edited.id,
         data: (today) => updateOf({ ...draftOf(today), ...changes, ...hour }, store, today, opened),
       })
-      if (isSaved) onClose()
+      if (isSaved) {
+        onClose()
+        offerNewPrice(edited, draft.price_usdt, others)
+      }
       return isSaved
     },
   })

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import {
+  atNewPrice,
   groupsOf,
   linkedTo,
   mentionIn,
@@ -114,3 +115,21 @@ test.each([
   ['ana@correo', null],
   ['@a b@c', null],
 ])('"%s" looks for %j', (name, query) => expect(mentionIn(name)).toBe(query))
+
+test("portions of a product take its new price over, a price of the owner's own stays", () => {
+  const meat = { id: 'carne', name: 'Carne (kg)', price_usdt: 7.5 }
+  const row = (name: string, linked_product_qty: number, price_adjustment_usdt: number) => ({
+    id: name,
+    name,
+    group_name: 'Peso',
+    linked_product_id: 'carne',
+    linked_product_qty,
+    linked_product_unit: 'kg',
+    price_adjustment_usdt,
+  })
+  const groups = groupsOf([row('750 g', 0.75, 5.625), row('Oferta', 0.5, 3)])
+  const prices = atNewPrice(groups, meat, 8)?.[0]!.options.map((one) => one.priceAdjustmentUsdt)
+  expect(prices).toEqual(['6', '3'])
+  expect(atNewPrice(groups, meat, 7.5)).toBeNull()
+  expect(atNewPrice(groups.slice(1), meat, 8)).toBeNull()
+})

@@ -1,4 +1,4 @@
-import { positive, toNumber } from '@/core/numbers'
+import { positive, toCents, toNumber } from '@/core/numbers'
 import { decimalOf, wholeNumberOf } from '@/core/typedNumbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { Product, ProductModifier } from '@/store/records'
@@ -212,3 +212,29 @@ export const withAmount = (
   amount: Partial<Pick<ModifierOption, 'linked_product_qty' | 'linked_product_unit'>>,
   linked?: Product,
 ) => withProposedPrice({ ...option, ...amount }, option, linked)
+
+/**
+ * The groups with the new price of a product in each option that cost what its amount came to before;
+ * null when there is none.
+ */
+export function atNewPrice(
+  groups: readonly ModifierGroup[],
+  before: Product,
+  price_usdt: number,
+): ModifierGroup[] | null {
+  const after = { ...before, price_usdt }
+  const follows = (option: ModifierOption) => {
+    const cost = toCents(linkedPrice(option, before))
+    return (
+      sameId(option.linked_product_id, before.id) &&
+      cost === toCents(decimalOf(option.priceAdjustmentUsdt)) &&
+      cost !== toCents(linkedPrice(option, after))
+    )
+  }
+  if (!groups.some(({ options }) => options.some(follows))) return null
+  const priced = (option: ModifierOption) =>
+    follows(option)
+      ? { ...option, priceAdjustmentUsdt: String(toCents(linkedPrice(option, after)) / 100) }
+      : option
+  return groups.map((group) => ({ ...group, options: group.options.map(priced) }))
+}
