@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
+import { storeMomentOf } from '../server/storeDays.ts'
 
 const { world, call } = await ownBackend()
 const APPOINTMENTS = `/store/${STORES.brisa.id}/appointments`
@@ -121,7 +122,10 @@ test('who is offered their own lapsed hour again does not book it twice', async 
     type: 'pickup',
     payment_method: { source: 'storefront', cash_usdt: 50 },
   }
-  expect(await call('valeria', 'POST /store/order/create', order)).toMatchObject({ refused: 409 })
+  expect(await call('valeria', 'POST /store/order/create', order)).toMatchObject({
+    refused: 409,
+    error: expect.stringContaining(`La cita del ${storeMomentOf(holds[1]!.start_at)}`),
+  })
 })
 
 test('an hour lasts as long as its service, and keeps the pause of its staff', async () => {

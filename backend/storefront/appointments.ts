@@ -15,6 +15,7 @@ import type { Family } from '../server/backend.ts'
 import { groupsOf } from '../server/groups.ts'
 import { sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
+import { storeMomentOf } from '../server/storeDays.ts'
 import { employmentOf, soldProductIn, storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { checkReader, orderIn } from '../store/sales.ts'
@@ -126,13 +127,12 @@ export function keptHolds(
         (hold.held_until > Date.now() ||
           !(isTaken(world, hold.staff_id, hold) || isKeptTwice(hold)))
   for (const holdId of holdIds) {
-    kept.push(
-      world.appointments.find((hold) => hold.id === holdId && isKept(hold)) ??
-        refuse(
-          409,
-          'La hora de tu cita ya no está libre: quita el servicio del carrito y elige otra',
-        ),
-    )
+    const hold = world.appointments.find(({ id }) => id === holdId)
+    if (!hold || !isKept(hold)) {
+      const which = hold ? ` del ${storeMomentOf(hold.start_at)}` : ''
+      return refuse(409, `La cita${which} ya no está libre: quítala del carrito y elige otra hora`)
+    }
+    kept.push(hold)
   }
   return kept
 }
