@@ -34,6 +34,13 @@ function change(backend: Backend, id: string, changes: Partial<Product>): void {
   )
 }
 
+test('the link of something sold out says so, and sells none', async ({ page, backend }) => {
+  change(backend, 'espiga-canilla', { stock: 0 })
+  await open(page, 'la-espiga', 'espiga-canilla')
+  await expect(button(page, 'Agotado')).toBeDisabled()
+  await expect(button(page, 'Agregar al carrito')).toHaveCount(0)
+})
+
 test.describe('a customer', () => {
   test.beforeEach(({ page }) => signInAs(page, 'maria'))
 

@@ -244,6 +244,8 @@ test('a shared link says when the draw is, and which numbers won, without names'
   await expect(details).not.toContainText('ganador')
   await page.goto(`/raffles/public/${RAFFLE_CODES.television}`)
   await expect(details).toContainText('Número ganador27')
+  await expect(page.getByText('Finalizada - Sorteo completado')).toBeVisible()
+  await expect(button(page, 'Participar en la Rifa')).toHaveCount(0)
 
   const company = raffleIn(backend.world, RAFFLE_CODES.company)
   company.requests = []

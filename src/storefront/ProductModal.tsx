@@ -18,6 +18,7 @@ import { type ChosenLine, chosenLines, modifierGroups } from '@/store/products/m
 import { shownImageUrls } from '@/store/products/productImages'
 import { bookingOf, passengersFor, tripOf } from '@/store/products/trips'
 import type { Product, ProductModifier, Store, StoreKind } from '@/store/records'
+import { soldOutWord } from '@/store/stock/stock'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogColumns } from '@/ui/overlays/Dialog'
@@ -96,6 +97,8 @@ function ProductDetails({
   const { cart } = useCart()
   // Gone once it was ordered, as in another tab: what is corrected then makes a new one.
   const corrected = cart.find(({ signature }) => signature === shown.line)
+  // Its page doesn't list it any more, but a link still opens it.
+  const soldOut = corrected ? null : soldOutWord(product)
   const [isBooking, setIsBooking] = useState(false)
   const own = useProductDocumentTemplates(product.id, { enabled: Boolean(store) })
   const shared = useStorefrontDocumentTemplates(store?.id)
@@ -131,7 +134,7 @@ function ProductDetails({
   // Nothing else must be chosen or given, and no price or seat is for so many only.
   const isPlain =
     onePressOf(product).asked === null &&
-    !(missing || inProgress.length > 0 || asksForHour || corrected || plan || offer)
+    !(missing || inProgress.length > 0 || asksForHour || corrected || plan || offer || soldOut)
 
   const setQuantity = (wanted: number) => {
     const next = Math.min(wanted, most ?? Infinity)
@@ -260,6 +263,7 @@ function ProductDetails({
         isCounted={modifierGroups(product.modifiers).some(({ isCounted }) => isCounted)}
         hasDocument={inProgress.length > 0 || ['answers', 'cv'].includes(missing?.first ?? '')}
         onQuantity={setQuantity}
+        soldOut={soldOut}
         label={
           corrected ? 'Guardar cambios' : isBookedElsewhere ? 'Reservar en la tienda' : undefined
         }

@@ -1,6 +1,6 @@
 import { ExternalLink, Gift, Users } from 'lucide-react'
 import { Suspense } from 'react'
-import { useNavigate } from 'react-router'
+import { Link, useNavigate } from 'react-router'
 import { formatCount, formatDateTime, formatShortAmount, wordFor } from '@/core/format'
 import { mediaUrl } from '@/core/links/media'
 import { paths } from '@/core/links/paths'
@@ -8,7 +8,7 @@ import { safeHref } from '@/core/links/sitePaths'
 import { useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
-import { Button } from '@/ui/Button'
+import { Button, buttonClass } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
 import { Figures } from '@/ui/Figures'
@@ -16,6 +16,7 @@ import { numberStates } from '../board/numberStates'
 import { RaffleNumberGrid } from '../board/RaffleNumberGrid'
 import { asDataUrl } from '../cards/pictures'
 import { SalesProgress } from '../cards/SalesProgress'
+import { RAFFLE_STATUS_LABELS } from '../constants'
 import type { PublicRaffleView } from '../records'
 import { brandOf } from './brand'
 import type { PublicOpenings } from './PublicDialogs'
@@ -36,7 +37,9 @@ export function SharedRaffle({ view }: { view: PublicRaffleView }) {
   const brand = brandOf(company)
   // Taken out of the pile, it stays the same when a dialog opens, and the board isn't drawn again.
   const { open } = dialogs
-  const takePart = () => (user ? void navigate(paths.raffle(raffle.code)) : open('signIn'))
+  const room = paths.raffle(raffle.code)
+  const isOver = raffle.status === 'finished' || raffle.status === 'cancelled'
+  const takePart = isOver ? undefined : () => (user ? void navigate(room) : open('signIn'))
 
   return (
     <main className="flex min-h-dvh flex-col" style={brand.page}>
@@ -76,10 +79,23 @@ export function SharedRaffle({ view }: { view: PublicRaffleView }) {
       </div>
 
       <div className="sticky bottom-0 grid justify-items-center gap-1 border-t border-line bg-panel px-4 pt-3 pb-[max(0.5rem,env(safe-area-inset-bottom))] text-note">
-        <Button isWide className="max-w-sm" style={brand.button} onClick={takePart}>
-          <span className="text-[1.1875rem] font-bold">Participar en la Rifa</span>
-        </Button>
-        <p className="text-soft">Inicia sesión o regístrate para comprar tus números</p>
+        {isOver ? (
+          <>
+            <p className="py-1 text-body font-semibold">{RAFFLE_STATUS_LABELS[raffle.status]}</p>
+            {user && (
+              <Link to={room} className={buttonClass({ look: 'quiet' })}>
+                Ver la rifa
+              </Link>
+            )}
+          </>
+        ) : (
+          <>
+            <Button isWide className="max-w-sm" style={brand.button} onClick={takePart}>
+              <span className="text-[1.1875rem] font-bold">Participar en la Rifa</span>
+            </Button>
+            <p className="text-soft">Inicia sesión o regístrate para comprar tus números</p>
+          </>
+        )}
         {company && <CompanySite company={company} />}
       </div>
 
@@ -131,7 +147,7 @@ function CompanySite({ company }: { company: Company }) {
 function Tiles({
   stats,
   onTakePart,
-}: Pick<PublicRaffleView, 'stats'> & { onTakePart: () => void }) {
+}: Pick<PublicRaffleView, 'stats'> & { onTakePart: (() => void) | undefined }) {
   const tiles = [
     { label: 'Total Números', value: formatCount(stats.totalNumbers) },
     { label: 'Vendidos', value: formatCount(stats.soldNumbers), colour: 'text-good' },

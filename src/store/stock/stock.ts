@@ -75,13 +75,22 @@ export function demandsOf(
   })
 }
 
+const goneWord = ({ kind }: Demand) => (kind === 'seats' ? 'Sin cupos' : 'Agotado')
+
+/** Why nobody can buy a product, with whatever options; null while some of it is left. */
+export function soldOutWord(product: Product): string | null {
+  const gone = demandsOn(product, []).find(({ left }) => left <= 0)
+  return gone ? goneWord(gone) : null
+}
+
 /** Each thing of which there is too little, as a sentence for the buyer. */
 export const shortages = (demands: readonly Demand[]): string[] =>
   demands
     .filter(({ units, left }) => units > left)
-    .map(({ kind, product, variant, left }) => {
+    .map((demand) => {
+      const { kind, product, variant, left } = demand
       const name = variant ? `${product.name} (${variant.name})` : product.name
-      if (left <= 0) return `${kind === 'seats' ? 'Sin cupos' : 'Agotado'}: ${name}`
+      if (left <= 0) return `${goneWord(demand)}: ${name}`
       const rest = kind === 'seats' ? countOf(left, 'cupo') : left.toLocaleString('es-VE')
       return `Solo ${wordFor(left, 'queda', 'quedan')} ${rest}: ${name}`
     })

@@ -19,6 +19,7 @@ export function AddToCartBar({
   offer,
   hasDocument,
   onQuantity,
+  soldOut,
   label = 'Agregar al carrito',
   isBusy,
   onAdd,
@@ -36,6 +37,8 @@ export function AddToCartBar({
   /** A form's document or a CV belongs to it. */
   hasDocument: boolean
   onQuantity: (quantity: number) => void
+  /** Stands in place of the label while there is nothing to sell. */
+  soldOut: string | null
   label?: string
   isBusy?: boolean
   onAdd: () => void
@@ -79,8 +82,8 @@ export function AddToCartBar({
           )}
         </div>
       </div>
-      <Button isWide isBusy={isBusy} onClick={onAdd}>
-        {label}
+      <Button isWide isBusy={isBusy} disabled={soldOut !== null} onClick={onAdd}>
+        {soldOut ?? label}
       </Button>
     </DialogFooter>
   )
