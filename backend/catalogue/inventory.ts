@@ -109,7 +109,9 @@ export const inventory: Family = {
       backend.staffOf(req, req.params.id)
       const store = backend.storeOf(req.params.id)
       const { product_id, qty, type, note, store_pin } = req.body as GiftLossMovement
-      const pin = world.storePins[store.id] ?? refuse(400, 'La tienda aún no tiene una clave')
+      const pin =
+        world.storePins[store.id] ??
+        refuse(400, 'La tienda aún no tiene una clave: ponla en «Configuración»')
       if (store_pin !== pin) return refuse(403, 'Clave de tienda incorrecta')
       const product =
         store.products.find(

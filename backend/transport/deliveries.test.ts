@@ -161,6 +161,8 @@ test('an order that its driver gives back waits for the next one, also if it was
   await drive(request.id, 'cancel')
   expect(orderIn(world, id)).toMatchObject({ status: 'ready', transport_status: 'open' })
   expect([calls(), wallet(), await waiting()]).toEqual([1, before, [id, 'brisa-order-2']])
+  const told = world.inboxMessages.filter(({ title }) => title.includes('sin transportista'))
+  expect(told.map(({ user_id }) => user_id)).toContain(PEOPLE.luis.id)
   expect((await take(id)).fare_fires).toBe(request.fare_fires)
 })
 

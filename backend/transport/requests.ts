@@ -30,6 +30,7 @@ import {
   openTrip,
   tellDrivers,
   tellOfArrival,
+  tellOfDriverGone,
   tellOfEnd,
   tellStore,
 } from './trips.ts'
@@ -164,6 +165,9 @@ export const transportRequests: Family = {
         moveOn(backend, ride, rule.to)
         if (isOver(rule.to)) tellOfEnd(backend, ride, user)
         if (rule.to === 'delivered_pending') tellOfArrival(backend, ride)
+        if (rule.to === 'cancelled' && user.id === ride.driver_user_id) {
+          tellOfDriverGone(backend, ride)
+        }
         res.json({ request: toRequest(world, ride) })
       })
 

@@ -241,6 +241,20 @@ export function tellOfArrival(backend: Backend, ride: StoredRide): void {
   }
 }
 
+/** A store counts on whoever took its order, and may have to bring it itself in time. */
+export function tellOfDriverGone(backend: Backend, ride: StoredRide): void {
+  if (!ride.store_id) return
+  for (const id of atTheDeskOf(backend.world, ride.store_id)) {
+    if (id === ride.driver_user_id) continue
+    deliver(backend, id, {
+      title: `Un pedido de ${ride.store_name} se quedó sin transportista`,
+      content: `Destino: ${locationLabel(ride.to_location)}.${timeOf(ride)} Buscamos otro.`,
+      category: 'transport',
+      message_type: 'transporte',
+    })
+  }
+}
+
 export function moveOn(backend: Backend, ride: StoredRide, status: TransportStatus): void {
   const order = backend.world.orders.find(({ id }) => id === ride.order_id)
   // First of all, as it may be refused.

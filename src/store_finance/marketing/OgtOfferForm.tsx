@@ -95,6 +95,11 @@ export function OgtOfferForm({
         <OfferPicture kind="popup" {...form.field('hero_image_url')} />
         <OfferPicture kind="lobby" {...form.field('lobby_image_url')} />
       </div>
+      {!form.values.lobby_image_url && (
+        <p className="text-note text-soft">
+          Sin imagen Lobby, la oferta solo se ve con su link o QR.
+        </p>
+      )}
       {hasFailed(products) ? (
         <ReadFailure read={products} failure="No se pudieron cargar los productos." />
       ) : (
