@@ -391,11 +391,12 @@ export const orders: Family = {
         reference: undefined,
         notes: undefined,
       }
-      const { payment_status, total_bsv, change_fires, scheduled_order } = order
+      const { payment_status, total_bsv, rates, change_fires, scheduled_order } = order
       const state = {
         status,
         payment_status,
         total_bsv,
+        rates,
         change_fires,
         payment_method,
         qr_session_id,

@@ -1,7 +1,7 @@
 import { useAuth } from '@/core/session/session'
 import type { Invoice, OrderStatus } from '@/store/orders/orderRecords'
 import { awaitsAcceptance, isCancelled } from '@/store/orders/orderStatus'
-import { refundAdvice, refundDue } from '@/store/orders/paymentsDue'
+import { owedOnReceipt, refundAdvice, refundDue } from '@/store/orders/paymentsDue'
 import { useStoreStaff } from '@/store/people/staffPermissions'
 import { Notice } from '@/ui/Badge'
 
@@ -17,6 +17,7 @@ export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }
   const { status } = invoice
   const isRungUp = status === 'pending' && !awaitsAcceptance(invoice)
   const step = status && !isRungUp && STEPS[status]
+  const owed = step && owedOnReceipt(invoice)
   return (
     <div role="status" className="empty:hidden">
       {isCancelled(status) && (
@@ -25,6 +26,7 @@ export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }
         </Notice>
       )}
       {step && <p className="font-semibold print:hidden">{step}</p>}
+      {owed && <p className="print:hidden">Por pagar al recibirlo: {owed}</p>}
     </div>
   )
 }

@@ -258,6 +258,7 @@ export interface Invoice extends Partial<
     | 'payment_method'
     | 'change_fires'
     | 'total_bsv'
+    | 'rates'
     | 'qr_session_id'
     | 'qr_expires_at'
     | 'total_fires'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import type { Order } from './orderRecords'
-import { cashFromDriver, paymentsDue, refundAdvice, refundDue } from './paymentsDue'
+import type { Order, OrderPayment } from './orderRecords'
+import { cashFromDriver, owedOnReceipt, paymentsDue, refundAdvice, refundDue } from './paymentsDue'
 
 const ORDER: Partial<Order> = {
   status: 'pending',
@@ -49,6 +49,17 @@ test.each([
   ['counted already', { cash_usdt: 1.2 }, { payment_status: 'paid' }, ''],
 ])('a driver brings the cash of an order %s', (_, payment_method, fields, sum) => {
   expect(cashFromDriver({ ...ORDER, payment_method, ...fields } as Order)).toBe(sum)
+})
+
+test('whoever pays in parts reads what is left to pay on receipt', () => {
+  const payment_method: OrderPayment = {
+    source: 'storefront',
+    bs_transfer: 122.55,
+    cash_usdt: 0.5,
+    bs_pos: 49.02,
+  }
+  expect(owedOnReceipt({ ...ORDER, payment_method })).toBe('$0,50 y Bs 49,02')
+  expect(owedOnReceipt({ ...ORDER, payment_method, payment_status: 'paid' })).toBe('')
 })
 
 test.each<[object, string, string]>([

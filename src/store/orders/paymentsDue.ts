@@ -71,16 +71,29 @@ const CASH = [
   ['bs_cash', formatBs],
 ] as const
 
-/** What a driver hands over of an unpaid order: cash alone, without the change they gave. */
-export function cashFromDriver(order: Order): string {
+type Unpaid = Billed & Partial<Pick<Order, 'payment_status' | 'payment_method'>>
+
+function comingWithGoods(
+  order: Unpaid,
+  methods: readonly (readonly [PaymentMethodId, typeof formatBs])[],
+): string {
   const { payment_status, payment_method: paid } = order
   if (payment_status !== 'unpaid' || !paid || typeof paid === 'string') return ''
   const changes = changeOf(order, paid)
-  return CASH.flatMap(([id, format]) => {
-    const kept = toCents(toNumber(paid[id]) - toNumber(changes[id]))
-    return kept > 0 ? format(kept / 100) : []
-  }).join(' y ')
+  return methods
+    .flatMap(([id, format]) => {
+      const kept = toCents(toNumber(paid[id]) - toNumber(changes[id]))
+      return kept > 0 ? format(kept / 100) : []
+    })
+    .join(' y ')
 }
+
+/** What a driver hands over of an unpaid order: cash alone, without the change they gave. */
+export const cashFromDriver = (order: Unpaid): string => comingWithGoods(order, CASH)
+
+/** What its buyer still has to pay then, whoever takes it. */
+export const owedOnReceipt = (order: Unpaid): string =>
+  comingWithGoods(order, [...CASH, ['bs_pos', formatBs]])
 
 type Undone = Pick<Order, 'payment_method'> &
   Billed &
