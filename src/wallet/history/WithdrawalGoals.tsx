@@ -43,7 +43,7 @@ export function WithdrawalGoals() {
         ))}
       </ul>
       <p className="text-note text-soft">
-        O desbloquea instantáneamente depositando <b className="text-fire">3,000 🔥</b>
+        O desbloquea instantáneamente depositando <b className="text-fire">3.000 🔥</b>
       </p>
     </Card>
   )
