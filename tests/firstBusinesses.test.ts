@@ -280,3 +280,37 @@ test('a travel agency sells its seats in the market and at the counter, and none
   await owner.goto(`/store/${slug}/dashboard?tab=travel-plans`)
   await expect(plan).toContainText('Reservados: 3 / 4')
 })
+
+test('what is made for one customer is found at the till and from the chat, where both were open before', async ({
+  page: owner,
+  meet,
+}) => {
+  const slug = 'la-espiga'
+  const till = await meet('sofia')
+  await till.goto(`/store/${slug}/pos`)
+  await expect(card(till, 'Malta')).toBeVisible()
+  const maria = await meet('maria')
+  await maria.goto(`/store/${slug}`)
+  await maria.getByTitle('Chat', { exact: true }).click()
+
+  await signInAs(owner, 'luis')
+  await owner.goto(`/store/${slug}/dashboard?tab=products`)
+  await button(owner, '+ Nuevo producto').click()
+  await field(owner, 'Nombre').fill('Torta de María')
+  await field(owner, 'Stock').fill('1')
+  await field(owner, 'Precio USD').fill('30')
+  await saveProduct(owner)
+
+  await till.getByPlaceholder('Buscar producto...').fill('torta de mar')
+  await expect(card(till, 'Torta de María')).toBeVisible()
+
+  await owner.getByTitle('Chat', { exact: true }).click()
+  await owner.getByRole('group', { name: 'Conversaciones' }).getByText('Clientes').click()
+  const inbox = owner.getByRole('dialog', { name: 'Chat' })
+  await inbox.getByRole('button', { name: /^María Pérez/ }).click()
+  await owner.getByPlaceholder(/^Escribe \/SKU/).fill('/SKU torta de mar')
+  await owner.keyboard.press('Enter')
+  await inbox.getByRole('button', { name: /^Torta de María/ }).click()
+  await maria.getByRole('link', { name: /^Torta de María/ }).click()
+  await expect(maria.getByRole('dialog', { name: 'Torta de María' })).toBeVisible()
+})

@@ -88,7 +88,13 @@ function PointOfSale({ store, products, categories }: StoreCatalogue) {
       ) : (
         <h1 className="sr-only">Punto de venta: {store.name}</h1>
       )}
-      <Catalogue {...{ products, categories }} onPick={pick} />
+      <Catalogue
+        {...{ products, categories }}
+        onPick={pick}
+        onMissed={() =>
+          void readAhead({ ...storeBySlugQuery(store.slug, FOR_SALE), staleTime: 5_000 })
+        }
+      />
       {isDesktop ? (
         <OrderColumn {...{ till, isExpanded }} onExpand={setIsExpanded} />
       ) : (

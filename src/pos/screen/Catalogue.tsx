@@ -1,5 +1,12 @@
 import { Package, Search, SearchX } from 'lucide-react'
-import { type KeyboardEvent, useDeferredValue, useRef, useState } from 'react'
+import {
+  type KeyboardEvent,
+  useDeferredValue,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+} from 'react'
 import { formatBs, formatUsd } from '@/core/format'
 import { mediaUrlVersioned } from '@/core/links/media'
 import { toNumber } from '@/core/numbers'
@@ -29,10 +36,12 @@ interface CatalogueProps {
   products: Product[]
   categories: ProductCategory[]
   onPick: (product: Product) => void
+  /** The search knows no such product: it may have been added since the catalogue was read. */
+  onMissed: () => void
 }
 
 /** What the store sells. Enter in the search rings up the first match. */
-export function Catalogue({ products, categories, onPick }: CatalogueProps) {
+export function Catalogue({ products, categories, onPick, onMissed }: CatalogueProps) {
   const [chosen, setChosen] = useState(NOTHING_CHOSEN)
   const { search, category, round } = chosen
   const top = useRef<HTMLDivElement>(null)
@@ -51,6 +60,12 @@ export function Catalogue({ products, categories, onPick }: CatalogueProps) {
     if (isScrolled) top.current!.scrollIntoView()
     setChosen({ ...chosen, ...next, round: isScrolled ? round + 1 : round })
   }
+
+  const isMissed = search.trim() !== '' && found(search, ALL).length === 0
+  const tellMissed = useEffectEvent(onMissed)
+  useEffect(() => {
+    if (isMissed) tellMissed()
+  }, [isMissed])
 
   const pickFirst = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || !search.trim()) return

@@ -1,9 +1,11 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
-import { useSearchParams } from 'react-router'
+import { useParams, useSearchParams } from 'react-router'
+import { readAgain } from '@/core/net/queryClient'
 import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
 import { onePressOf } from '@/options/whatIsMissing'
 import type { Product } from '@/store/records'
+import { catalogueOf } from '@/store/storeBySlug'
 import type { AddToCart } from '../ProductModal'
 import { type ProductDialog, useProductDialog } from '../useProductDialog'
 import { forgetChoice, keepChoice, takeChoice } from './keptChoice'
@@ -25,10 +27,14 @@ export function useLinkedProduct(
   products: readonly Product[],
   addToCart: AddToCart,
 ): ProductDialog {
+  const { slug = '' } = useParams()
   const { user } = useAuth()
   const [params, setParams] = useSearchParams()
   const dialog = useProductDialog()
   const takenCv = useRef<string>(undefined)
+  const linkedId = params.get('product')?.trim()
+  // The catalogue was read for the link that led here.
+  const soughtId = useRef(linkedId)
 
   const change = (removed: string[], product?: Product) => {
     // The address itself: an earlier change may not have been drawn yet.
@@ -78,6 +84,10 @@ export function useLinkedProduct(
     } else if (linked && !sameId(linked.id, dialog.product?.id)) {
       open(linked)
       dialog.change(takeChoice(linked))
+    } else if (!linked && soughtId.current !== linkedId) {
+      // The store sends a product that it has just made for somebody, while their page is open.
+      soughtId.current = linkedId
+      if (linkedId) readAgain([catalogueOf(slug)])
     }
   })
   useEffect(() => follow(), [params, products, user])
