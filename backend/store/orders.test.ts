@@ -599,30 +599,33 @@ test('an order keeps its hour, its travellers and its place, and tells no visito
   expect(world.orders.at(-1)!.invoice).toMatchObject({ customer, delivery_info: place })
 })
 
-test('who pays in parts, at the rates of their days, has paid once the driver has the last', async () => {
-  const { order } = await call('maria', `POST ${ORDER}/create`, {
-    store_id: espiga.id,
-    items: [line('espiga-panjamon', 10)],
-    type: 'delivery',
-    delivery_info: { address: 'Altamira, casa azul' },
-    payment_method: { source: 'storefront', cash_usdt: 100, bs_transfer: 9804, bs: 9804 },
-  })
-  const stored = world.orders.at(-1)!
-  const take = (status: string) => call('luis', `POST ${ORDER}/${order.id}/status`, { status })
-  await take('confirmed')
-  const last = cents(stored.total_usdt - 80)
-  const payment_method = { ...stored.payment_method, cash_usdt: last, bs: 9804 + 12_000 }
-  const { bcvRate } = world.fiat
-  world.fiat.bcvRate = { rate: 300 }
-  await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, { payment_method })
-  world.fiat.bcvRate = bcvRate
-  expect(paymentsDue(stored).map(({ text }) => text)).toEqual([
-    `Cobra ${formatUsd(last)} al entregar`,
-  ])
-  await take('completed')
-  expect(stored.payment_status).toBe('paid')
-  expect(breakdownOf([stored])).toEqual({ cash_usdt: last, bs_transfer: 21_804 })
-})
+test.each(['delivery', 'pickup'])(
+  'who pays in parts, at the rates of their days, has paid with the goods: %s',
+  async (type) => {
+    const { order } = await call('maria', `POST ${ORDER}/create`, {
+      store_id: espiga.id,
+      items: [line('espiga-panjamon', 10)],
+      type,
+      delivery_info: type === 'delivery' ? { address: 'Altamira, casa azul' } : undefined,
+      payment_method: { source: 'storefront', cash_usdt: 100, bs_transfer: 9804, bs: 9804 },
+    })
+    const stored = world.orders.at(-1)!
+    const take = (status: string) => call('luis', `POST ${ORDER}/${order.id}/status`, { status })
+    await take('confirmed')
+    const last = cents(stored.total_usdt - 80)
+    const payment_method = { ...stored.payment_method, cash_usdt: last, bs: 9804 + 12_000 }
+    const { bcvRate } = world.fiat
+    world.fiat.bcvRate = { rate: 300 }
+    await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, { payment_method })
+    world.fiat.bcvRate = bcvRate
+    expect(paymentsDue(stored).map(({ text }) => text)).toEqual([
+      `Cobra ${formatUsd(last)} al entregar`,
+    ])
+    await take('completed')
+    expect(stored.payment_status).toBe('paid')
+    expect(breakdownOf([stored])).toEqual({ cash_usdt: last, bs_transfer: 21_804 })
+  },
+)
 
 test('cash counts in the shift that took it, whenever its order was made', async () => {
   const { id } = await orderLoafForTwenty()

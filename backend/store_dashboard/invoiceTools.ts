@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
 import { toNumber } from '@/core/numbers'
-import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
+import { PAYMENT_METHODS, type PaymentMethod } from '@/store/money/paymentMethods'
 import { totalsOf, worthOfTender } from '@/store/money/tender'
 import type { CreditNoteAnswer, InvoiceEdit, OrderPayment } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
@@ -55,6 +55,16 @@ function rateOfParts({ payment_method, rates, total_usdt }: StoredOrder, today: 
 const isCollectedAtTheDoor = (world: World, order: StoredOrder): boolean =>
   order.type === 'delivery' && !hasArrived(world, order) && duesAtTheDoor(order).length > 0
 
+/** A transfer took a part off the announced cash: the rest still comes with the goods. */
+function isInParts({ status, payment_method: paid }: StoredOrder, before: OrderPayment): boolean {
+  const grownBy = ({ id }: PaymentMethod) => toNumber(paid[id]) - toNumber(before[id])
+  return (
+    status !== 'completed' &&
+    PAYMENT_METHODS.some((one) => one.comesWith === 'acceptance' && grownBy(one) > 0) &&
+    PAYMENT_METHODS.some((one) => one.comesWith === 'goods' && paid[one.id] && grownBy(one) < 0)
+  )
+}
+
 /** Correcting a sale after the fact: its void, its edit, and the log of both. */
 export const invoiceTools: Family = {
   routes(router, backend) {
@@ -98,14 +108,15 @@ export const invoiceTools: Family = {
       const { notes, customer_id, payment_method, table_number, delivery_info } =
         req.body as InvoiceEdit
       const edited = correct(req, 'edit', (order) => {
+        const before = order.payment_method
         const changed = Object.assign({ ...order }, { notes, customer_id, payment_method })
         if (customer_id !== order.customer_id) changed.guest_id = undefined
         // What the buyer entered is a promise; what the staff enters has come in.
         const isEntered = AMOUNTS.some(
-          (id) => toNumber(changed.payment_method[id]) !== toNumber(order.payment_method[id]),
+          (id) => toNumber(changed.payment_method[id]) !== toNumber(before[id]),
         )
         if (isEntered) {
-          enterBolivares(changed, order.payment_method)
+          enterBolivares(changed, before)
           if (order.payment_status === 'unpaid') {
             changed.rates = { ...order.rates, bs: rateOfParts(changed, ratesFor(world).bs) }
           }
@@ -113,7 +124,8 @@ export const invoiceTools: Family = {
         const isEnough = isEntered && !isCancelled(order.status) && isCovered(changed)
         if (isEnough) checkChangeDue(world, Object.assign(changed, changeForEntered(changed)))
         Object.assign(order, changed)
-        if (isEnough && !isCollectedAtTheDoor(world, order)) receiveMoney(backend, order)
+        const isCollectedLater = isCollectedAtTheDoor(world, order) || isInParts(order, before)
+        if (isEnough && !isCollectedLater) receiveMoney(backend, order)
         if (isEntered) tellOfPayment(backend, order)
         const isSamePlace = delivery_info?.address === order.invoice.delivery_info?.address
         Object.assign(order.invoice, {
