@@ -81,6 +81,8 @@ export function KindField({ form }: Part) {
     <SelectField
       label="Tipo de tienda"
       options={[...KINDS, ...own]}
+      // It decides the owner's tabs, and only the console can change it.
+      hint="Con citas por hora: Estética. Con viajes por cupos: Viajes. Con mesas y cocina: Restaurante."
       {...fieldOf(form, 'store_type')}
     />
   )
