@@ -23,6 +23,8 @@ export function useOptionsAtNewPrice(store: Store) {
         }),
       })
     toast(`Opciones con el precio de antes: ${left.map(({ name }) => name).join(', ')}`, {
+      // A grill plate may hold two kinds of meat, each with a price of its own.
+      id: `new-price:${before.id}`,
       duration: 30_000,
       action: { label: 'Actualizar', onClick: () => left.forEach((one) => void save(one)) },
     })

@@ -11,6 +11,7 @@ import { inventoryQueries } from '@/store/stock/inventoryQueries'
 import { purchaseQueries } from '@/store/stock/purchaseQueries'
 import type { Supplier } from '@/store/stock/purchaseRecords'
 import { toast } from '@/ui/overlays/toast'
+import { useOptionsAtNewPrice } from '../editor/useOptionsAtNewPrice'
 import { readsOfProducts } from '../productWrites'
 import { newPurchaseOf, type PurchaseSaving } from '../purchases/purchaseWrites'
 import { type Catalogue, completeCatalogue, withSkus } from './catalogueSteps'
@@ -35,6 +36,7 @@ export function usePurchaseInvoiceForm(
   { saving, onSent, isOpen }: { saving: PurchaseSaving; onSent: () => void; isOpen: boolean },
 ) {
   const { store, categories, vesPerUsdt } = dashboard
+  const offerNewPrice = useOptionsAtNewPrice(store)
   const suppliers = useQuery(purchaseQueries.suppliers(store.id))
   const products = useQuery(productQueries.full(store.id))
   const ingredients = useQuery(inventoryQueries.ingredients(store.id))
@@ -86,7 +88,12 @@ export function usePurchaseInvoiceForm(
       setExpanded((now) => [...now, ...unlinkedLines(lines, rate).map(({ key }) => key)])
     } else if (isPaidOrOnCredit(creditOf(completed, rate), supplier)) {
       onSent()
-      if (await saving.run(invoiceOf(completed, rate))) return
+      if (await saving.run(invoiceOf(completed, rate))) {
+        for (const { product, salePriceUSD } of lines) {
+          if (product && salePriceUSD) offerNewPrice(product, salePriceUSD, catalogue.products)
+        }
+        return
+      }
     }
     // What the pass created stays, also without the invoice.
     readAgain(readsOfProducts(store))
