@@ -83,13 +83,13 @@ function goodsOf(world: World, store: StoredStore, item: PurchaseInvoiceItem) {
 }
 
 /** Puts the goods in stock, at their new cost and price. */
-function receive(world: World, goods: ReturnType<typeof goodsOf>): PurchasedItem {
+function receive(goods: ReturnType<typeof goodsOf>, rate: number | null): PurchasedItem {
   const { item, ingredient, product, option } = goods
   const raised = (stock: unknown) => tidyQuantity(toNumber(stock) + toNumber(item.quantity))
   if (ingredient) {
     ingredient.current_stock = raised(ingredient.current_stock)
     ingredient.cost_per_unit_usdt = item.unit_cost_usdt
-    ingredient.purchase_rate_usdt = positive(world.fiat.bcvRate?.rate)
+    ingredient.purchase_rate_usdt = rate
   } else {
     // A sale lowers both counts, the product's and the option's own.
     if (option?.tracks_stock) option.modifier_stock = raised(option.modifier_stock)
@@ -150,12 +150,15 @@ export const purchases: Family = {
 
     router.post(PATH, (req, res) => {
       const store = managedStore(backend, req, req.params.id)
-      const { supplier_id, invoice_number, invoice_date, notes, invoice_image_url, items } =
-        req.body as NewPurchaseInvoice
+      const body = req.body as NewPurchaseInvoice
+      const { supplier_id, invoice_number, invoice_date, notes, invoice_image_url, items } = body
       if (!items?.length) return refuse(400, 'La compra no tiene ítems')
       if (supplier_id) supplierIn(world, store.id, supplier_id)
       // All are found before the first is counted: a refusal changes no stock.
       const goods = items.map((item) => goodsOf(world, store, item))
+      // Its supplier may have been paid at another rate than the day's.
+      const inBolivars = body.payments_draft?.find(({ currency }) => currency === 'bs')
+      const rate = positive(inBolivars?.exchange_rate) ?? positive(world.fiat.bcvRate?.rate)
       const id = randomUUID()
       world.purchases.unshift({
         id,
@@ -166,7 +169,7 @@ export const purchases: Family = {
         notes,
         invoice_image_url,
         created_at: new Date().toISOString(),
-        items: goods.map((one) => receive(world, one)),
+        items: goods.map((one) => receive(one, rate)),
         payments: [],
       })
       res.json({ invoice: { id }, payments: [] } satisfies CreatedPurchase)
