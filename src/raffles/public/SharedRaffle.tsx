@@ -83,7 +83,7 @@ export function SharedRaffle({ view }: { view: PublicRaffleView }) {
           <>
             <p className="py-1 text-body font-semibold">{RAFFLE_STATUS_LABELS[raffle.status]}</p>
             {user && (
-              <Link to={room} className={buttonClass({ look: 'quiet' })}>
+              <Link to={room} className={`${buttonClass({ look: 'quiet' })} text-body`}>
                 Ver la rifa
               </Link>
             )}

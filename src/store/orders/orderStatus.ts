@@ -1,4 +1,4 @@
-import { displayText, formatInvoiceNumber } from '@/core/format'
+import { displayText } from '@/core/format'
 import type { Tone } from '@/ui/Badge'
 import type { Order, OrderStatus, OrderType } from './orderRecords'
 
@@ -56,7 +56,7 @@ export const nextOrderStatus = (status: OrderStatus, isRestaurant: boolean): Ord
 /** Until it is voided, its money would be counted beside that of the sale which corrects it. */
 export const chargedAnew = ({ corrected_by: next, payment_status }: Order): string | null =>
   next && payment_status === 'unpaid'
-    ? `Ya se cobró la #${formatInvoiceNumber(next)}, que corrige esta. Si la reemplaza, anula esta.`
+    ? `Ya se cobró la #${next}, que corrige esta. Si la reemplaza, anula esta.`
     : null
 
 /** Asked before a slip that nobody could take back: no driver comes for an order that has ended. */
