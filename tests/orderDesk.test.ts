@@ -195,7 +195,7 @@ test("the day's sales are the rows that they lead to, over several pages too", a
   await openDesk(page)
   const sales = button(page, /^Ventas de hoy/)
   await expect(sales).toContainText(formatUsd(130 * sold.total_usdt))
-  await expect(sales).toContainText('130 pedidos cobrados, sin 1 anulado')
+  await expect(sales).toContainText('130 pedidos de hoy cobrados, sin 1 anulado')
   await sales.click()
   await expect(page.getByText('131 registros')).toBeVisible()
 })

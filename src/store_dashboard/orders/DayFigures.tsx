@@ -12,11 +12,14 @@ import { isOwed, owedOrdersQuery, salesOfDayQuery } from './queries'
 const sumOf = (orders: Order[]) =>
   formatUsd(orders.reduce((cents, { total_usdt }) => cents + toCents(total_usdt), 0) / 100)
 
-/** The history lists the paid orders that were cancelled too; the sum leaves them out. */
+/**
+ * The history lists the paid orders that were cancelled too; the sum leaves them out. An earlier
+ * day's order that is paid today counts on its own day, as in the reports.
+ */
 function salesNote(paid: Order[]): string {
   const sold = paid.filter(isSale).length
   const leftOut = sold < paid.length ? `, sin ${countOf(paid.length - sold, 'anulado')}` : ''
-  return countOf(sold, 'pedido cobrado', 'pedidos cobrados') + leftOut
+  return countOf(sold, 'pedido de hoy cobrado', 'pedidos de hoy cobrados') + leftOut
 }
 
 const debtNote = (open: Order[], handedOver: Order[]) =>
