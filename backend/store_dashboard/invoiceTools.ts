@@ -44,11 +44,19 @@ function enterBolivares(order: StoredOrder, { bs: announced }: OrderPayment): vo
   order.payment_method = { ...shown, bs_transfer, bs: cents(named + bs_transfer) }
 }
 
-/** Whoever pays in parts sends more bolívares for the same dollars later on: that is no change. */
-function rateOfParts({ payment_method, rates, total_usdt }: StoredOrder, today: number): number {
+/**
+ * Whoever pays in parts sends more bolívares for the same dollars later on: each part counts at the
+ * rate of its day. A sum that pays exactly all by an earlier one does so, too.
+ */
+function rateOfParts(order: StoredOrder, before: OrderPayment, today: number): number {
+  const { payment_method, rates, total_usdt } = order
   const { usdt, ves, fires } = totalsOf(payment_method)
+  const earlier = totalsOf(before).ves
+  if (ves <= earlier || today <= rates.bs) return rates.bs
+  const ofTheirDays = ves / (earlier / rates.bs + (ves - earlier) / today)
   const inBs = total_usdt - usdt - fires / rates.fires
-  return inBs > 0 ? Math.max(rates.bs, Math.min(ves / inBs, today)) : rates.bs
+  const isAll = inBs > 0 && ves / inBs >= rates.bs
+  return isAll ? Math.min(ves / inBs, ofTheirDays) : ofTheirDays
 }
 
 /** Its buyer only pays in another way than they said: the driver has yet to ask for it. */
@@ -118,7 +126,7 @@ export const invoiceTools: Family = {
         if (isEntered) {
           enterBolivares(changed, before)
           if (order.payment_status === 'unpaid') {
-            changed.rates = { ...order.rates, bs: rateOfParts(changed, ratesFor(world).bs) }
+            changed.rates = { ...order.rates, bs: rateOfParts(changed, before, ratesFor(world).bs) }
           }
         }
         const isEnough = isEntered && !isCancelled(order.status) && isCovered(changed)

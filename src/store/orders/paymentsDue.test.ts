@@ -60,6 +60,10 @@ test('whoever pays in parts reads what is left to pay on receipt', () => {
   }
   expect(owedOnReceipt({ ...ORDER, payment_method })).toBe('$0,50 y Bs 49,02')
   expect(owedOnReceipt({ ...ORDER, payment_method, payment_status: 'paid' })).toBe('')
+  const entered: OrderPayment = { source: 'seller', cash_usdt: 0.5, bs_transfer: 49.02 }
+  const order = { ...ORDER, payment_method: entered } as Order
+  expect([owedOnReceipt(order), cashFromDriver(order)]).toEqual(['$0,50', '$0,50'])
+  expect(paymentsDue(order).map(({ text }) => text)).toEqual(['Cobra $0,50 al entregar'])
 })
 
 test.each<[object, string, string]>([

@@ -21,16 +21,34 @@ export interface PaymentDue {
 
 type Billed = Partial<Pick<Order, 'rates' | 'total_usdt' | 'total_bsv' | 'change_fires'>>
 
+type Unpaid = Billed & Partial<Pick<Order, 'payment_status' | 'payment_method'>> & { type?: string }
+
+const rateIn = (order: Billed): number => order.rates?.bs ?? bsRateOf(order, null) ?? 0
+
+const worthIn = (order: Billed, paid: OrderPayment): number =>
+  worthOfTender(paid, { bs: rateIn(order), fires: order.rates?.fires ?? 0 })
+
+/**
+ * What is left to pay, in dollars, once the staff has entered a part. At the counter that has come; what
+ * is still to be asked for, as a buyer announced it, pays all.
+ */
+function restOf(order: Unpaid, paid: OrderPayment): number {
+  if (order.type === 'delivery') return 0
+  const worth = toNumber(worthIn(order, paid))
+  const rest = toCents(toNumber(order.total_usdt) - worth)
+  // A cent may get lost on the way between the currencies.
+  return worth > 0 && rest > 1 ? rest / 100 : 0
+}
+
 /**
  * What comes back over the counter, as the cash box counts it: dollars first. Several ways to pay are
  * the rule where Fires buy the goods, since they pay no delivery.
  */
 function changeOf(order: Billed, paid: OrderPayment): Partial<Record<PaymentMethodId, number>> {
-  const { rates, total_usdt = 0, change_fires } = order
-  const bs = rates?.bs ?? bsRateOf(order, null) ?? 0
-  const worth = worthOfTender(paid, { bs, fires: rates?.fires ?? 0 })
+  const { total_usdt = 0, change_fires } = order
+  const bs = rateIn(order)
   // Without a rate there is no telling. What the currencies lose on their way is no change.
-  const change = toNumber(worth - total_usdt)
+  const change = toNumber(worthIn(order, paid) - total_usdt)
   if (change_fires || change < 0.005) return {}
   const inDollars = Math.min(change, toNumber(paid.cash_usdt))
   return { cash_usdt: inDollars, bs_cash: (change - inDollars) * bs }
@@ -42,6 +60,8 @@ export function paymentsDue(order: Order): PaymentDue[] {
   if (payment_status !== 'unpaid' || !paid || typeof paid === 'string') return []
   // Whoever prepares it would take it for paid, as all else that the till sends.
   if (paid.source === 'pos_qr') return [{ comesWith: 'acceptance', text: 'Espera el pago por QR' }]
+  const rest = restOf(order, paid)
+  if (rest > 0) return [{ comesWith: 'goods', text: `Cobra ${formatUsd(rest)} al entregar` }]
   const changes = changeOf(order, paid)
   const due = PAYMENT_METHODS.flatMap((method): PaymentDue[] => {
     const { id, currency, comesWith, proof } = method
@@ -71,14 +91,14 @@ const CASH = [
   ['bs_cash', formatBs],
 ] as const
 
-type Unpaid = Billed & Partial<Pick<Order, 'payment_status' | 'payment_method'>>
-
 function comingWithGoods(
   order: Unpaid,
   methods: readonly (readonly [PaymentMethodId, typeof formatBs])[],
 ): string {
   const { payment_status, payment_method: paid } = order
   if (payment_status !== 'unpaid' || !paid || typeof paid === 'string') return ''
+  const rest = restOf(order, paid)
+  if (rest > 0) return formatUsd(rest)
   const changes = changeOf(order, paid)
   return methods
     .flatMap(([id, format]) => {
