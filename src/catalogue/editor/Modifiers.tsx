@@ -68,6 +68,9 @@ export function Modifiers({ form, ...context }: OptionContext & { form: ProductF
       {groups.length > 0 && (
         <p className="text-note text-soft">
           Su precio se suma al del producto: pon en el producto el más bajo.
+          {/* A phone cuts the field's own example before its "@". */}
+          {context.linkable.length > 0 &&
+            ' ¿Un elemento gasta otro de tus productos? Escríbelo con @ y su stock bajará con cada venta.'}
         </p>
       )}
       <ColorPickerModal
