@@ -8,6 +8,7 @@ import { useForm } from '@/core/writes/useForm'
 import type { DashboardDialogProps } from '@/store/dashboard'
 import { productQueries } from '@/store/products/productQueries'
 import type { Product } from '@/store/records'
+import { storeQueries } from '@/store/storeQueries'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
@@ -37,6 +38,8 @@ export function GiftLossModal({ dashboard, isOpen, onClose }: DashboardDialogPro
   const { store } = dashboard
   const products = useQuery({ ...productQueries.light(store.id), enabled: isOpen })
   const pin = useRememberedPin()
+  const lacksPin =
+    useQuery({ ...storeQueries.pinStatus(store.id), enabled: isOpen }).data?.has_pin === false
   const [typesPin, setTypesPin] = useState(false)
 
   const recording = useGiftLoss(store, { onSuccess: onClose, onFailure: pin.forget })
@@ -117,6 +120,7 @@ export function GiftLossModal({ dashboard, isOpen, onClose }: DashboardDialogPro
                 // Keeps the browser from filling in the account's password.
                 autoComplete="one-time-code"
                 placeholder="Ingresa la clave"
+                hint={lacksPin && 'Tu tienda aún no tiene una: créala en «Configuración».'}
                 {...form.field('pin')}
               />
             )}
