@@ -21,16 +21,17 @@ function useRowWindow() {
   useEffect(() => {
     // A page that hides behind its spinner as the code comes has emptied the ref.
     const rows = frame.current
-    const miss = (error: unknown) => {
-      setIsMissing(true)
+    const fail = (error: unknown) => {
+      // Now it waits for a line. Otherwise another try may do, and thousands of rows hold a phone up.
+      if (!navigator.onLine) setIsMissing(true)
       throw error
     }
     const open = async () => {
-      const { openRowWindow } = await loadCode(() => import('./rows/rowWindow').catch(miss))
+      const { openRowWindow } = await loadCode(() => import('./rows/rowWindow').catch(fail))
       if (rows) setRowWindow(openRowWindow(rows, noteChange))
     }
     const request = requestAnimationFrame(() =>
-      setTimeout(() => void open().catch(() => undefined)),
+      setTimeout(() => void open().catch(() => setIsMissing(true))),
     )
     return () => cancelAnimationFrame(request)
   }, [])
