@@ -198,7 +198,7 @@ test('a store that takes only bolívares is paid in them', async ({ page, backen
   await leaveInCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
   await openBag(page, [])
   await expect(bag(page)).toContainText('Total GlobalBs 2.941,20Bs en efectivo')
-  await expect(bag(page)).toContainText('¿Pago móvil? Paga en cada tienda.')
+  await expect(bag(page)).toContainText('¿Pago móvil, o para otro día? Paga en cada tienda.')
   await bag(page).getByLabel('Método de Pago Global').selectOption('Punto de venta')
   await payAll(page).click()
   await expect(page).toHaveURL('/profile')

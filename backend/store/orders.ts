@@ -146,7 +146,8 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
     status: payment.source === 'pos' ? statusAtTheTill(store, order) : 'pending',
     payment_status: 'unpaid',
     type: order.type,
-    scheduled_order: order.scheduled,
+    // A bouquet for Sunday that is made larger is still for Sunday.
+    scheduled_order: order.scheduled ?? corrected?.scheduled_order,
     created_at,
     total_usdt: total,
     total_bsv: cents(total * rates.bs),

@@ -480,6 +480,13 @@ test('the last loaves, sent to a wrong address, are sold again: their driver tak
   canilla.stock = 1000
 })
 
+test('an order for another day is still for that day once the till has corrected it', async () => {
+  const scheduled_order = { enabled: true, scheduled_for: '2099-01-05T10:00' }
+  const first = await orderBread({ scheduled_order })
+  await moveTo(first.id, 'confirmed')
+  expect(await correct(first, 5, 20)).toMatchObject({ scheduled_order })
+})
+
 test.each([
   ['delivered: no second driver', BY_DRIVER, { status: 'completed', payment_status: 'paid' }],
   [

@@ -168,8 +168,9 @@ function Bag({
           <SelectField
             label="Método de Pago Global"
             hint={
-              baskets.some((basket) => takesMethod(basket, 'bs_transfer')) &&
-              '¿Pago móvil? Paga en cada tienda.'
+              baskets.some((basket) => takesMethod(basket, 'bs_transfer'))
+                ? '¿Pago móvil, o para otro día? Paga en cada tienda.'
+                : '¿Para otro día? Paga en cada tienda.'
             }
             options={methods.map(({ id, label }) => ({ value: id, label }))}
             value={method.id}

@@ -7,7 +7,6 @@ import { asksForAppointment } from '@/options/whatOptionsAsk'
 import { orderQueries } from '@/store/orders/orderQueries'
 import type { Invoice } from '@/store/orders/orderRecords'
 import { hasEnded } from '@/store/orders/orderStatus'
-import { scheduledTime } from '@/store/orders/schedule'
 import type { Product } from '@/store/records'
 import { catalogueOf } from '@/store/storeBySlug'
 import { mapPointLink } from '@/transport/mapLinks'
@@ -117,8 +116,7 @@ export function correctInvoice(
   void endUnpaidQr(till, invoice)
   dialogs.close('invoice')
   toast.success('Productos cargados al carrito para modificar')
-  const isForLater = Number(scheduledTime(invoice)) > Date.now()
-  if (isForLater || cart.some((line) => asksForAppointment(line, line.modifiers))) {
+  if (cart.some((line) => asksForAppointment(line, line.modifiers))) {
     const text = `Si anulas la factura #${formatInvoiceNumber(invoiceNumber)}, se pierde su hora reservada. Cobra solo lo nuevo.`
     toast(text, { duration: 10_000 })
   }
