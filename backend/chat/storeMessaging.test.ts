@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { ownBackend } from '../server/ownBackend.ts'
-import { STORES } from '../server/people.ts'
+import { PEOPLE, STORES } from '../server/people.ts'
 
 test('nobody writes to a store that takes no messages', async () => {
   const { call } = await ownBackend()
@@ -63,4 +63,23 @@ test('what only its options price costs the same in a chat and on the front page
   expect(answer).toMatchObject({ results: [{ name: product!.name, price: 3.75 }] })
   const { products } = await call('maria', 'GET /public/random-products?limit=500')
   expect(products).toContainEqual(expect.objectContaining({ id: product!.id, price_usdt: 3.75 }))
+})
+
+test('the roles that the store has chosen hear of a question, once until it is answered', async () => {
+  const { call, world } = await ownBackend()
+  const path = `/store/messaging/${STORES.espiga.id}`
+  const ask = (message: string) => call('rosa', `POST ${path}/customer/messages`, { message })
+  const told = () =>
+    world.inboxMessages
+      .filter(({ message_type }) => message_type === 'mensaje de cliente')
+      .map(({ user_id }) => user_id)
+  const { conversation } = await ask('¿Tienen pan sin azúcar?')
+  await ask('¿Hola?')
+  expect(told()).toEqual([PEOPLE.luis.id])
+  await call('luis', `PATCH /store/${STORES.espiga.id}/settings`, {
+    settings_patch: { messaging: { enabled: true, notify_roles: ['seller'] } },
+  })
+  await call('luis', `POST ${path}/conversations/${conversation.id}/messages`, { message: 'Sí' })
+  await ask('¿A cuánto?')
+  expect(told()).toEqual([PEOPLE.sofia.id, PEOPLE.luis.id])
 })

@@ -12,11 +12,14 @@ import type {
   Thread,
 } from '@/chat/records'
 import { searchIn } from '@/core/search'
+import { sameId } from '@/core/wire'
 import { onePressOf } from '@/options/whatIsMissing'
-import type { Family } from '../server/backend.ts'
+import { notifiedRolesOf } from '@/store/storeTraits'
+import type { Backend, Family } from '../server/backend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredStore, StoredUser } from '../server/world.ts'
+import { deliver } from '../shell/inbox.ts'
 import { seededStores } from '../store/catalogue.ts'
 import { minutesAgo } from './chats.ts'
 
@@ -126,6 +129,33 @@ export const storeMessagingState = (): StoreMessagingState => {
   }
 }
 
+/**
+ * Tells those of the staff whom the store has chosen, as nobody sees a chat at the till or from
+ * another page. Once for a question: what its customer adds until somebody answers is read with it.
+ */
+function tellOfQuestion(
+  backend: Backend,
+  { id, store_id }: StoredConversation,
+  customer: StoredUser,
+  text: string,
+): void {
+  const { world } = backend
+  const before = world.conversationMessages.findLast((one) => one.conversation_id === id)
+  if (before?.author_type === 'customer') return
+  const { name, settings } = backend.storeOf(store_id)
+  const roles = notifiedRolesOf(settings?.messaging?.notify_roles)
+  for (const one of world.staff) {
+    if (!one.is_active || !sameId(one.store_id, store_id) || !roles.includes(one.role)) continue
+    if (one.user_id === customer.id) continue
+    deliver(backend, one.user_id, {
+      title: `${nameOf(customer)} escribió a ${name}`,
+      content: `${text}\nRespóndele en el chat de la tienda (🏬).`,
+      category: 'commerce',
+      message_type: 'mensaje de cliente',
+    })
+  }
+}
+
 const staffRoom = (storeId: string) => `store:${storeId}:staff`
 
 /** What customers and a store's staff write to each other. */
@@ -188,6 +218,7 @@ export const storeMessaging: Family = {
         conversation.status = 'open'
         conversation.metadata = null
       }
+      tellOfQuestion(backend, conversation, user, text)
       const message = toMessage(conversation, user, text)
       world.conversationMessages.push(message)
       tellStaff('store:conversation:customer-message', {

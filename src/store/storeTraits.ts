@@ -33,3 +33,11 @@ export function displayCurrenciesOf(settings: StoreSettings | undefined): string
   if (Array.isArray(chosen) && chosen.length > 0) return chosen as string[]
   return [(!chosen && settings?.catalog_display_currency) || 'usdt']
 }
+
+/** Somebody always hears of a customer's message. */
+export function notifiedRolesOf(stored: unknown): string[] {
+  const roles = (Array.isArray(stored) ? stored : [])
+    .map((role) => (typeof role === 'string' ? role.trim() : ''))
+    .filter(Boolean)
+  return roles.length > 0 ? roles : ['owner', 'admin', 'marketing']
+}

@@ -2,16 +2,8 @@ import { toNumber } from '@/core/numbers'
 import type { FormErrors } from '@/core/writes/useForm'
 import { PAYMENT_METHODS, paymentMethodsConfigOf } from '@/store/money/paymentMethods'
 import type { Store, StoreSettingsUpdate } from '@/store/records'
-import { displayCurrenciesOf, tablesCountOf } from '@/store/storeTraits'
+import { displayCurrenciesOf, notifiedRolesOf, tablesCountOf } from '@/store/storeTraits'
 import { coordinatesInLink } from './linkCoordinates'
-
-/** Somebody always hears of a customer's message. */
-function notifiedRolesOf(stored: unknown): string[] {
-  const roles = (Array.isArray(stored) ? stored : [])
-    .map((role) => (typeof role === 'string' ? role.trim() : ''))
-    .filter(Boolean)
-  return roles.length > 0 ? roles : ['owner', 'admin', 'marketing']
-}
 
 const percentText = (percent: unknown) => String(toNumber(percent, '')).replace('.', ',')
 const percentIn = (text: string) => Number(text.replace(',', '.'))
