@@ -1155,6 +1155,26 @@ test('a customer’s discount is given before the money is taken, by today’s p
   expect(orderBills.at(-1)!.total_fires).toBe(960)
 })
 
+test('what a phone’s repair costs is paid by the rate of the day on which it is fetched', async ({
+  page,
+  backend,
+}) => {
+  const { fiat, orders } = backend.world
+  fiat.bcvRate = { rate: 245 }
+  const { invoice_number } = orderBread(backend, { bs_cash: 12 * 245 })
+  fiat.bcvRate = { rate: 300 }
+  page.on('dialog', (question) => question.accept())
+  await openTill(page)
+  await button(page, 'Ver facturas recientes').click()
+  await page.getByRole('dialog').getByText(formatInvoiceNumber(invoice_number)).click()
+  await button(page, 'Modificar').click()
+  await button(page, 'Pagar').click()
+  await expect(page.getByRole('dialog')).toContainText('Total a Pagar $12,00 Bs 3.600,00')
+  await fillAndConfirm(page)
+  await said(page, SOLD)
+  expect(orders.at(-1)).toMatchObject({ total_usdt: 12, total_bsv: 3600 })
+})
+
 test('who returns part of a purchase gets back what it cost, whatever has risen since', async ({
   page,
   backend,

@@ -4,7 +4,7 @@ import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import { deliveryIn, type EarlierTerms, feeWith } from '@/pos/earlierPrices'
 import { discountPercentOf } from '@/store/money/discount'
-import { bsRateOf } from '@/store/orders/bsRate'
+import { bsRatePaid } from '@/store/orders/bsRate'
 import { toOrderCreateItem } from '@/store/orders/orderItems'
 import type {
   BulkAnswer,
@@ -117,7 +117,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   const discount = discountOnItems(items, order)
   const total = cents(subtotal - discount + deliveryFee)
   const today = ratesFor(world, order.rates)
-  const rates = { ...today, bs: (corrected && bsRateOf(corrected, null)) ?? today.bs }
+  const rates = { ...today, bs: (corrected && bsRatePaid(corrected)) ?? today.bs }
   const change = cents(worthOf(payment, rates) - total)
   checkPayment(world, order, total, change)
   checkTillFires(store, order, items, rates)

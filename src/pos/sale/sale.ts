@@ -5,7 +5,7 @@ import { discountOn } from '@/store/money/discount'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import type { KnownRates } from '@/store/money/rates'
 import { useKnownRates } from '@/store/money/useRates'
-import { bsRateOf } from '@/store/orders/bsRate'
+import { bsRatePaid } from '@/store/orders/bsRate'
 import type { Invoice } from '@/store/orders/orderRecords'
 import type { FoundCustomer } from '@/store/people/customers'
 import type { PaymentMethodId } from '@/store/records'
@@ -33,7 +33,7 @@ export interface EarlierSale {
 export const earlierSaleOf = (invoice: Invoice): EarlierSale => ({
   lines: soldIn(invoice),
   delivery: deliveryIn(invoice),
-  bs: bsRateOf(invoice, null),
+  bs: bsRatePaid(invoice),
   customer_id: invoice.customer_id,
   discount_percentage: invoice.discount_percentage,
 })
