@@ -158,7 +158,8 @@ function ProductCard({ product, onPick }: { product: Product } & Pick<CatalogueP
         isOut ? 'text-soft' : 'bg-panel',
       )}
     >
-      <span className="line-clamp-2 leading-snug font-semibold wrap-anywhere roomy:col-span-2">
+      {/* What tells two products apart often stands last: the brand, the size. */}
+      <span className="line-clamp-6 leading-snug font-semibold wrap-anywhere roomy:col-span-2">
         {product.name}
       </span>
       <Photo
