@@ -1226,6 +1226,14 @@ test('who returns part of a purchase gets back what it cost, whatever has risen 
   await expect(page.getByRole('dialog')).toContainText('Total a Pagar $23,15')
   await fillAndConfirm(page)
   await expect.poll(() => last().total_usdt).toBe(23.15)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
+  // Emptied before the new goods are in, it is no correction any more.
+  await page.keyboard.press('F8')
+  await button(page, 'Modificar').click()
+  await button(page, 'Menos: Pan de jamón').first().click()
+  await button(page, 'Menos: Pan de jamón').click()
+  await said(page, /^Ya no modificas la factura/)
 })
 
 test('an appointment and a document travel with their own lines', async ({ page, backend }) => {

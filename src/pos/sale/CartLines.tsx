@@ -1,7 +1,7 @@
 import { CalendarClock, FileText, Minus, Plus, ShoppingBasket } from 'lucide-react'
 import { useEffect, useId, useRef } from 'react'
 import { useNow } from '@/core/dates/countdown'
-import { formatDateTime, formatUsd } from '@/core/format'
+import { formatDateTime, formatInvoiceNumber, formatUsd } from '@/core/format'
 import { OptionName } from '@/options/OptionName'
 import type { AppointmentHold } from '@/store/orders/cartRecords'
 import { goodsKey } from '@/store/products/goodsKey'
@@ -11,6 +11,7 @@ import { EmptyState } from '@/ui/EmptyState'
 import { selectText } from '@/ui/fields/selectText'
 import { IconButton } from '@/ui/IconButton'
 import { onOwnPress } from '@/ui/onFirstPress'
+import { toast } from '@/ui/overlays/toast'
 import type { PosCartLine } from '../tillRecords'
 import { isEmptied, lineTotal, mostUnitsOf, WHOLE_ONLY, withQuantity, withTyped } from './cart'
 import { DiscountLine } from './DiscountLine'
@@ -84,9 +85,15 @@ function Line({ line, counter }: { line: PosCartLine; counter: Counter }) {
       <Quantity
         line={line}
         hintId={isWrong ? hintId : undefined}
-        onChange={(quantity) =>
+        onChange={(quantity) => {
+          const { corrects } = counter.sale()
           counter.change(({ cart }) => ({ cart: withQuantity(cart, line, quantity) }))
-        }
+          // Its delivery and its day have gone with the last line, and what comes now is a new sale.
+          if (corrects && !counter.sale().corrects) {
+            const text = `Ya no modificas la factura #${formatInvoiceNumber(corrects)}. Ábrela otra vez, y agrega lo nuevo antes de quitar lo viejo.`
+            toast(text, { duration: 10_000 })
+          }
+        }}
         onType={(typed) => counter.change(({ cart }) => ({ cart: withTyped(cart, line, typed) }))}
       />
       <div className="min-w-17 text-right">
