@@ -1,3 +1,4 @@
+import { isAbroad } from '@/core/dates/venezuela'
 import { displayText, formatDate, formatMoment, toDate } from '@/core/format'
 import { resolveDocumentUrl } from '@/documents/resolveDocumentUrl'
 import type { Invoice } from '@/store/orders/orderRecords'
@@ -22,7 +23,12 @@ export function CustomerDetails({ invoice }: { invoice: Invoice }) {
       <section>
         <h2 className="text-note font-medium text-soft">Detalles</h2>
         <p>Tipo: {displayText(type)}</p>
-        {schedule && <p className="font-semibold">{schedule}</p>}
+        {schedule && (
+          <p className="font-semibold">
+            {schedule}
+            {isAbroad() && ' (hora de Venezuela)'}
+          </p>
+        )}
         {appointments?.map(({ id, service_name, start_at, staff_name }) => (
           <p key={id} className="font-semibold">
             Cita: {formatMoment(start_at)} · {service_name || 'Servicio'}

@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react'
-import { formatBs, formatCount, formatDateTime, formatUsd } from '@/core/format'
+import { formatBs, formatCount, formatUsd } from '@/core/format'
 import { useAuth } from '@/core/session/session'
 import { optionText } from '@/options/optionText'
 import type { CartLine } from '@/store/orders/cartRecords'
+import { formatSchedule } from '@/store/orders/schedule'
 import { cartLineTotal } from '@/store/products/prices'
 import { tripOf } from '@/store/products/trips'
 import { Button } from '@/ui/Button'
@@ -109,7 +110,7 @@ export function PaymentSummary({
       ) : (
         <SummaryRow
           label="Pedido programado"
-          value={formatDateTime(details.scheduledFor) || 'Sin fecha'}
+          value={formatSchedule(details.scheduledFor) || 'Sin fecha'}
         >
           {user && (
             <div className="mt-2">
