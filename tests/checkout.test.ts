@@ -313,7 +313,7 @@ test('whoever was at the bank while the last one was sold reads who has the mone
   await confirmButton(page).click()
   const payment = page.getByRole('dialog', { name: 'Confirmar pago' })
   await expect(payment).toContainText('Agotado: ')
-  await expect(payment).toContainText(/Si ya transferiste, pídele Bs [\d.,]+ a la tienda\./)
+  await expect(payment).toContainText(/Si ya pagaste, pídele Bs [\d.,]+ a la tienda\./)
 })
 
 test('who pays sees before how they get the order, and what is still missing', async ({

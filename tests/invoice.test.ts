@@ -87,7 +87,7 @@ test('follows its order, also for a guest, who gets no message', async ({ page, 
   order.status = 'cancelled'
   await passTimeUntil(page, page.getByText('Pedido cancelado'))
   await page.emulateMedia({ media: 'print' })
-  await expect(page.getByText('Si ya transferiste, pídele Bs 900,00 a la tienda.')).toBeVisible()
+  await expect(page.getByText('Si ya pagaste, pídele Bs 900,00 a la tienda.')).toBeVisible()
 
   await signInAs(page, 'luis')
   await page.goto('/store/la-espiga/invoice/3')

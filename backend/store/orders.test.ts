@@ -627,6 +627,48 @@ test.each(['delivery', 'pickup'])(
   },
 )
 
+test.each<[string, object, [number, object, string][], object]>([
+  [
+    'dollars and transfers',
+    { cash_usdt: 120 },
+    [
+      [250, { bs: 12_500 }, '$70,00'],
+      [300, { bs: 27_500 }, '$20,00'],
+      [200, { bs: 29_500 }, '$10,00'],
+    ],
+    { cash_usdt: 10, bs_transfer: 29_500 },
+  ],
+  [
+    'bolívares and brings dollars',
+    { bs_cash: 30_000, bs: 30_000 },
+    [
+      [300, { cash_usdt: 50 }, '$70,00'],
+      [300, { bs: 15_000 }, '$20,00'],
+    ],
+    { cash_usdt: 70, bs_transfer: 15_000 },
+  ],
+])('what is left of an order is asked for and counted: %s', async (_, said, parts, came) => {
+  const { bcvRate } = world.fiat
+  world.fiat.bcvRate = { rate: 250 }
+  await call('maria', `POST ${ORDER}/create`, {
+    store_id: espiga.id,
+    items: [line('espiga-panjamon', 10)],
+    type: 'pickup',
+    payment_method: { source: 'storefront', ...said },
+  })
+  const order = world.orders.at(-1)!
+  for (const [rate, typed, rest] of parts) {
+    world.fiat.bcvRate = { rate }
+    const payment_method = { ...order.payment_method, ...typed }
+    await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, { payment_method })
+    expect(paymentsDue(order).map(({ text }) => text)).toEqual([`Cobra ${rest} al entregar`])
+  }
+  world.fiat.bcvRate = bcvRate
+  await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'completed' })
+  expect(order.payment_status).toBe('paid')
+  expect(breakdownOf([order])).toEqual(came)
+})
+
 test('cash counts in the shift that took it, whenever its order was made', async () => {
   const { id } = await orderLoafForTwenty()
   const order = world.orders.at(-1)!

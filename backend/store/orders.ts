@@ -4,7 +4,6 @@ import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import { deliveryIn, type EarlierTerms, feeWith } from '@/pos/earlierPrices'
 import { discountPercentOf } from '@/store/money/discount'
-import { bsRatePaid } from '@/store/orders/bsRate'
 import { toOrderCreateItem } from '@/store/orders/orderItems'
 import type {
   BulkAnswer,
@@ -16,6 +15,7 @@ import type {
   PosOrderRequest,
 } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
+import { bsRatePaid } from '@/store/orders/paymentsDue'
 import { hasPosAccess } from '@/store/people/staffRights'
 import { unitPriceUsd } from '@/store/products/prices'
 import { bookingOf, tripOf } from '@/store/products/trips'

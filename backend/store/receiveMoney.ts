@@ -1,10 +1,14 @@
+import { toNumber } from '@/core/numbers'
+import type { OrderStatus } from '@/store/orders/orderRecords'
+import { restOf } from '@/store/orders/paymentsDue'
 import { soldCvsOf } from '../documents/cvs.ts'
 import { documentFilesOf } from '../documents/documents.ts'
 import type { Backend } from '../server/backend.ts'
+import { cents } from '../server/money.ts'
 import { storeIn } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
 import { offerToDrivers } from '../transport/callDrivers.ts'
-import { markPaid } from './orderPayment.ts'
+import { hasMoney, markPaid } from './orderPayment.ts'
 import { announce, isAtTheTill, statusAtTheTill, type StoredOrder } from './storedOrder.ts'
 import { tellJointOwners } from './tellJointOwners.ts'
 
@@ -22,6 +26,21 @@ export function receiveMoney(backend: Pick<Backend, 'world' | 'emit'>, order: St
   }
   announce(backend, 'store:order-paid', order)
   sendPapers(backend, order)
+}
+
+/**
+ * The money that comes with an order's step. Whoever hands over the goods was told to ask for what the
+ * parts that came before left to pay.
+ */
+export function receiveWith(
+  backend: Pick<Backend, 'world' | 'emit'>,
+  order: StoredOrder,
+  status: OrderStatus,
+): void {
+  const { payment_method: paid, payment_status } = order
+  const rest = status === 'completed' && payment_status === 'unpaid' ? restOf(order, paid) : 0
+  if (rest > 0) paid.cash_usdt = cents(toNumber(paid.cash_usdt) + rest)
+  if (hasMoney(order, status)) receiveMoney(backend, order)
 }
 
 /** Their buyer has long left the invoice on which they now stand. */

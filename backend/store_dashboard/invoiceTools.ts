@@ -1,13 +1,12 @@
 import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
 import { toNumber } from '@/core/numbers'
-import { PAYMENT_METHODS, type PaymentMethod } from '@/store/money/paymentMethods'
-import { totalsOf, worthOfTender } from '@/store/money/tender'
-import type { CreditNoteAnswer, InvoiceEdit, OrderPayment } from '@/store/orders/orderRecords'
+import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
+import type { CreditNoteAnswer, InvoiceEdit } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
+import { restOf } from '@/store/orders/paymentsDue'
 import { hasDocumentsManage } from '@/store/people/staffRights'
 import type { Family } from '../server/backend.ts'
-import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
 import {
@@ -24,54 +23,13 @@ import { undoSale } from '../store/undoSale.ts'
 import { hasArrived } from '../transport/state.ts'
 import { redirect, tellOfPayment } from '../transport/trips.ts'
 import { ratesFor } from '../wallet/rates.ts'
+import { enterPayment } from './enterPayment.ts'
 
 const AMOUNTS = ['bs', ...PAYMENT_METHODS.map(({ id }) => id)] as const
-
-/**
- * The form shows no transfer, only `bs`, the sum of all bolívares. Where that comes back as it was, a
- * transfer is what the other amounts leave to pay: who announced cash may transfer it, or bring
- * dollars. The rest of the old sum never came.
- */
-function enterBolivares(order: StoredOrder, { bs: announced }: OrderPayment): void {
-  const { bs_transfer: _, ...shown } = order.payment_method
-  const { rates, total_usdt, fires_paid } = order
-  const named = totalsOf(shown).ves
-  const left = toNumber(shown.bs) - named
-  const paid = worthOfTender({ ...shown, fires: fires_paid?.amount }, rates)
-  const isTyped = toNumber(shown.bs) !== toNumber(announced)
-  const most = isTyped ? left : (total_usdt - paid) * rates.bs
-  const bs_transfer = cents(Math.max(0, Math.min(left, most)))
-  order.payment_method = { ...shown, bs_transfer, bs: cents(named + bs_transfer) }
-}
-
-/**
- * Whoever pays in parts sends more bolívares for the same dollars later on: each part counts at the
- * rate of its day. A sum that pays exactly all by an earlier one does so, too.
- */
-function rateOfParts(order: StoredOrder, before: OrderPayment, today: number): number {
-  const { payment_method, rates, total_usdt } = order
-  const { usdt, ves, fires } = totalsOf(payment_method)
-  const earlier = totalsOf(before).ves
-  if (ves <= earlier || today <= rates.bs) return rates.bs
-  const ofTheirDays = ves / (earlier / rates.bs + (ves - earlier) / today)
-  const inBs = total_usdt - usdt - fires / rates.fires
-  const isAll = inBs > 0 && ves / inBs >= rates.bs
-  return isAll ? Math.min(ves / inBs, ofTheirDays) : ofTheirDays
-}
 
 /** Its buyer only pays in another way than they said: the driver has yet to ask for it. */
 const isCollectedAtTheDoor = (world: World, order: StoredOrder): boolean =>
   order.type === 'delivery' && !hasArrived(world, order) && duesAtTheDoor(order).length > 0
-
-/** A transfer took a part off the announced cash: the rest still comes with the goods. */
-function isInParts({ status, payment_method: paid }: StoredOrder, before: OrderPayment): boolean {
-  const grownBy = ({ id }: PaymentMethod) => toNumber(paid[id]) - toNumber(before[id])
-  return (
-    status !== 'completed' &&
-    PAYMENT_METHODS.some((one) => one.comesWith === 'acceptance' && grownBy(one) > 0) &&
-    PAYMENT_METHODS.some((one) => one.comesWith === 'goods' && paid[one.id] && grownBy(one) < 0)
-  )
-}
 
 /** Correcting a sale after the fact: its void, its edit, and the log of both. */
 export const invoiceTools: Family = {
@@ -123,16 +81,16 @@ export const invoiceTools: Family = {
         const isEntered = AMOUNTS.some(
           (id) => toNumber(changed.payment_method[id]) !== toNumber(before[id]),
         )
+        // Parts that came before aren't asked for again, nor is what completes them.
+        const isInParts = restOf(order, before) > 0
         if (isEntered) {
-          enterBolivares(changed, before)
-          if (order.payment_status === 'unpaid') {
-            changed.rates = { ...order.rates, bs: rateOfParts(changed, before, ratesFor(world).bs) }
-          }
+          Object.assign(changed, enterPayment(order, changed.payment_method, ratesFor(world).bs))
+          Object.assign(changed, changeForEntered(changed))
         }
         const isEnough = isEntered && !isCancelled(order.status) && isCovered(changed)
-        if (isEnough) checkChangeDue(world, Object.assign(changed, changeForEntered(changed)))
+        if (isEnough) checkChangeDue(world, changed)
         Object.assign(order, changed)
-        const isCollectedLater = isCollectedAtTheDoor(world, order) || isInParts(order, before)
+        const isCollectedLater = !isInParts && isCollectedAtTheDoor(world, order)
         if (isEnough && !isCollectedLater) receiveMoney(backend, order)
         if (isEntered) tellOfPayment(backend, order)
         const isSamePlace = delivery_info?.address === order.invoice.delivery_info?.address

@@ -6,8 +6,8 @@ import type { Family } from '../server/backend.ts'
 import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
 import { searchPeople } from '../server/searchPeople.ts'
-import { checkChangeDue, hasMoney } from '../store/orderPayment.ts'
-import { receiveMoney } from '../store/receiveMoney.ts'
+import { checkChangeDue } from '../store/orderPayment.ts'
+import { receiveWith } from '../store/receiveMoney.ts'
 import { orderIn, ordersOf, toListed } from '../store/sales.ts'
 import { announce, isAtTheTill, type StoredOrder } from '../store/storedOrder.ts'
 import { tellBuyer } from '../store/tellBuyer.ts'
@@ -83,9 +83,7 @@ export const orderDesk: Family = {
       const isCarried = isUnderWay(deliveryOf(world, order.id))
       if (status === 'cancelled') undoSale(backend, order)
       // What its driver collects is in the box once the delivery is confirmed.
-      else if (hasMoney(order, status === 'completed' && isCarried ? 'ready' : status)) {
-        receiveMoney(backend, order)
-      }
+      else receiveWith(backend, order, status === 'completed' && isCarried ? 'ready' : status)
       if (status === 'completed' && !isCarried) endDelivery(backend, order)
       const before = order.status
       order.status = status

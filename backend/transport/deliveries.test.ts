@@ -248,16 +248,17 @@ test('an address that the store corrects leads its driver there, for the same fa
 })
 
 test('who meant to transfer, and pays the driver after all, is not taken for paid', async () => {
-  const { id } = await orderBread({
+  const { id, total_usdt } = await orderBread({
     payment_method: { source: 'storefront', bs: 5000, bs_transfer: 5000 },
   })
   await call('luis', `PATCH /store/order/${id}/invoice`, {
-    payment_method: { source: 'storefront', cash_usdt: 8, bs_transfer: 5000 },
+    payment_method: { source: 'storefront', cash_usdt: total_usdt, bs_transfer: 5000 },
     delivery_info: { address: ADDRESS },
   })
   await moveTo(id, 'confirmed')
   expect(orderIn(world, id).payment_status).toBe('unpaid')
-  expect((await take(id)).notes).toMatch(/Cobra \$8,00 al entregar\nEntrega \$8,00 a la tienda$/)
+  const sum = formatUsd(total_usdt)
+  expect((await take(id)).notes).toContain(`Cobra ${sum} al entregar\nEntrega ${sum} a la tienda`)
 })
 
 test('who transferred for an order that the till corrects reads of the new one', async () => {

@@ -14,8 +14,7 @@ import type { StoredStore, StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { pointOfStore } from '../store/delivery.ts'
 import { itemName } from '../store/itemName.ts'
-import { hasMoney } from '../store/orderPayment.ts'
-import { receiveMoney } from '../store/receiveMoney.ts'
+import { receiveWith } from '../store/receiveMoney.ts'
 import { announce, type StoredOrder } from '../store/storedOrder.ts'
 import { tellBuyer } from '../store/tellBuyer.ts'
 import {
@@ -258,8 +257,8 @@ export function tellOfDriverGone(backend: Backend, ride: StoredRide): void {
 export function moveOn(backend: Backend, ride: StoredRide, status: TransportStatus): void {
   const order = backend.world.orders.find(({ id }) => id === ride.order_id)
   // First of all, as it may be refused.
-  if (order && status === 'completed' && !isCancelled(order.status) && hasMoney(order, status)) {
-    receiveMoney(backend, order)
+  if (order && status === 'completed' && !isCancelled(order.status)) {
+    receiveWith(backend, order, status)
   }
   // Before the fare goes back, which also ends the ride.
   if (ride.status === 'open') withdrawOffers(backend.world, ride.order_id ?? ride.id)
@@ -319,7 +318,7 @@ export function passOnDelivery(backend: Backend, order: StoredOrder, next: Store
     tellOfPayment(backend, next)
   }
   // It may have come, and been paid, since it was corrected.
-  if (hasArrived(world, next) && hasMoney(next, 'completed')) receiveMoney(backend, next)
+  if (hasArrived(world, next)) receiveWith(backend, next, 'completed')
   return true
 }
 

@@ -69,18 +69,23 @@ test('whoever pays in parts reads what is left to pay on receipt', () => {
 test.each<[object, string, string]>([
   [
     { payment_status: 'paid', payment_method: { fires: 910, usdt_tron: 3.81 } },
-    'Si ya transferiste, pídele $3,81 a la tienda.',
+    'Si ya pagaste, pídele $3,81 a la tienda.',
     'Devuelve $3,81 a maria.',
   ],
   [
     { status: 'void', payment_status: 'paid', payment_method: { bs_transfer: 900, usdt_tron: 1 } },
-    'Si ya transferiste y no te hicieron otra factura, pídele Bs 900,00 y $1,00 a la tienda.',
+    'Si ya pagaste y no te hicieron otra factura, pídele Bs 900,00 y $1,00 a la tienda.',
     'Devuelve Bs 900,00 y $1,00 a maria si no le hiciste otra factura.',
+  ],
+  [
+    { payment_method: { cash_usdt: 0.5, bs_transfer: 49.02 } },
+    'Si ya pagaste, pídele Bs 49,02 y $0,50 a la tienda.',
+    'Devuelve Bs 49,02 y $0,50 a maria si te llegó su pago.',
   ],
   // What its buyer says was transferred may never have come.
   [
     { payment_method: { usdt_tron: 5 }, change_fires: 380 },
-    'Si ya transferiste, pídele $5,00 a la tienda.',
+    'Si ya pagaste, pídele $5,00 a la tienda.',
     'Devuelve $5,00 a maria si te llegó su pago.',
   ],
   [
@@ -89,13 +94,13 @@ test.each<[object, string, string]>([
       payment_method: { fires: 100, usdt_tron: 5 },
       change_fires: 480,
     },
-    'Si ya transferiste, pídele $5,00, menos 380,00 🔥 de cambio, a la tienda.',
+    'Si ya pagaste, pídele $5,00, menos 380,00 🔥 de cambio, a la tienda.',
     'Devuelve $5,00, menos 380,00 🔥 de cambio, a maria.',
   ],
   // The till hands its change out at once; what came in cash covers that first.
   [
     { payment_status: 'paid', payment_method: { source: 'pos', bs_transfer: 400, bs_cash: 10 } },
-    'Si ya transferiste, pídele Bs 400,00 a la tienda y devuélvele los Bs 105,88 de cambio.',
+    'Si ya pagaste, pídele Bs 400,00 a la tienda y devuélvele los Bs 105,88 de cambio.',
     'Devuelve Bs 400,00 a maria y recibe los Bs 105,88 de cambio.',
   ],
   [{ payment_status: 'paid', payment_method: { cash_usdt: 5, fires: 100 } }, '', ''],

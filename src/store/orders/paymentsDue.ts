@@ -2,7 +2,7 @@ import { displayText, formatBs, formatFires, formatUsd } from '@/core/format'
 import { toCents, toNumber } from '@/core/numbers'
 import { CURRENCIES } from '@/store/money/currencies'
 import { PAYMENT_METHODS, type PaymentMethod } from '@/store/money/paymentMethods'
-import { worthOfTender } from '@/store/money/tender'
+import { type Tender, tenderOf, totalsOf, worthOfTender } from '@/store/money/tender'
 import type { PaymentMethodId } from '@/store/records'
 import { bsRateOf } from './bsRate'
 import type { Order, OrderPayment, OrderStatus } from './orderRecords'
@@ -21,7 +21,7 @@ export interface PaymentDue {
 
 type Billed = Partial<Pick<Order, 'rates' | 'total_usdt' | 'total_bsv' | 'change_fires'>>
 
-type Unpaid = Billed & Partial<Pick<Order, 'payment_status' | 'payment_method'>> & { type?: string }
+type Unpaid = Billed & Partial<Pick<Order, 'payment_status' | 'payment_method'>>
 
 const rateIn = (order: Billed): number => order.rates?.bs ?? bsRateOf(order, null) ?? 0
 
@@ -29,15 +29,33 @@ const worthIn = (order: Billed, paid: OrderPayment): number =>
   worthOfTender(paid, { bs: rateIn(order), fires: order.rates?.fires ?? 0 })
 
 /**
- * What is left to pay, in dollars, once the staff has entered a part. At the counter that has come; what
- * is still to be asked for, as a buyer announced it, pays all.
+ * What is left to pay, in dollars. A buyer announces all that an order costs, so amounts that don't
+ * cover it are parts that have come; the rest comes with the goods.
  */
-function restOf(order: Unpaid, paid: OrderPayment): number {
-  if (order.type === 'delivery') return 0
+export function restOf(order: Billed, paid: OrderPayment): number {
   const worth = toNumber(worthIn(order, paid))
   const rest = toCents(toNumber(order.total_usdt) - worth)
   // A cent may get lost on the way between the currencies.
   return worth > 0 && rest > 1 ? rest / 100 : 0
+}
+
+/** What has been sent for an order that isn't paid yet: transfers, and with parts all that was entered. */
+const sentFor = (order: Billed, paid: OrderPayment): Tender =>
+  tenderOf(({ id, comesWith }) =>
+    comesWith !== 'goods' || restOf(order, paid) > 0 ? toNumber(paid[id]) : 0,
+  )
+
+export const bolivarsSentFor = (order: Billed, paid: OrderPayment): number =>
+  totalsOf(sentFor(order, paid)).ves
+
+/**
+ * The rate that also holds for the sale which corrects an order: that of the bolívares which were sent
+ * for it. Whoever still has to pay owes dollars, whatever became of the rate since.
+ */
+export function bsRatePaid(order: Unpaid): number | null {
+  const { payment_status, payment_method: paid } = order
+  const isSent = paid && typeof paid === 'object' && bolivarsSentFor(order, paid) > 0
+  return payment_status !== 'unpaid' || isSent ? bsRateOf(order, null) : null
 }
 
 /**
@@ -119,12 +137,15 @@ type Undone = Pick<Order, 'payment_method'> &
   Billed &
   Partial<Pick<Order, 'status' | 'payment_status'>>
 
-/** What was transferred for an order: the store alone has that once it was called off. */
-function transferredFor({ payment_method: paid, payment_status, change_fires }: Undone): string {
+/** What was sent for an order: the store alone has that once it was called off. */
+function refundFor(order: Undone): string {
+  const { payment_method: paid, payment_status, change_fires } = order
   if (!paid || typeof paid === 'string') return ''
+  const sent = sentFor(order, paid)
   const sums = PAYMENT_METHODS.flatMap(({ id, comesWith, currency }) => {
-    const amount = toNumber(paid[id])
-    if (comesWith !== 'acceptance' || amount <= 0) return []
+    const amount = sent[id]
+    // Fires have gone back already.
+    if (comesWith === 'order' || amount <= 0) return []
     return CURRENCIES[currency].format(amount)
   })
   // Change comes out of the buyer's own Fires first, and those have gone back already.
@@ -144,16 +165,16 @@ function changeToReturn(order: Undone): string {
 
 /** What its buyer must know once an order was called off. */
 export function refundAdvice(order: Undone): string {
-  const [sum, change] = [transferredFor(order), changeToReturn(order)]
+  const [sum, change] = [refundFor(order), changeToReturn(order)]
   // The till voids an invoice that it has corrected, and counts the same transfer for the new one.
   const unless = order.status === 'void' ? ' y no te hicieron otra factura' : ''
   const back = change && ` y devuélvele los ${change} de cambio`
-  return sum && `Si ya transferiste${unless}, pídele ${sum} a la tienda${back}.`
+  return sum && `Si ya pagaste${unless}, pídele ${sum} a la tienda${back}.`
 }
 
 /** The same for the staff, who may never have seen what its buyer says was transferred. */
 export function refundDue(order: Undone, buyer: unknown): string {
-  const [sum, change] = [transferredFor(order), changeToReturn(order)]
+  const [sum, change] = [refundFor(order), changeToReturn(order)]
   const conditions = [
     order.payment_status !== 'paid' && 'te llegó su pago',
     order.status === 'void' && 'no le hiciste otra factura',

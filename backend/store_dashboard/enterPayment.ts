@@ -1,0 +1,77 @@
+import { toNumber } from '@/core/numbers'
+import { PAYMENT_METHODS, type PaymentMethod } from '@/store/money/paymentMethods'
+import { totalsOf, worthOfTender } from '@/store/money/tender'
+import type { OrderPayment } from '@/store/orders/orderRecords'
+import { bolivarsSentFor, restOf } from '@/store/orders/paymentsDue'
+import { cents } from '../server/money.ts'
+import type { StoredOrder } from '../store/storedOrder.ts'
+
+// What a buyer says at the checkout is a promise; what the staff enters has come. The rest is asked for
+// when the goods are handed over, in dollars.
+
+const grownBy =
+  (paid: OrderPayment, before: OrderPayment) =>
+  ({ id }: PaymentMethod): number =>
+    toNumber(paid[id]) - toNumber(before[id])
+
+/**
+ * The form shows no transfer, only `bs`, the sum of all bolívares. Where that comes back as it was, who
+ * announced cash may have transferred it: as much as the other amounts leave to pay, if none has grown.
+ */
+function transferIn(order: StoredOrder, typed: OrderPayment): number {
+  const { payment_method: before, rates, total_usdt, fires_paid } = order
+  const { bs_transfer: _, ...shown } = typed
+  const left = toNumber(shown.bs) - totalsOf(shown).ves
+  const paid = worthOfTender({ ...shown, fires: fires_paid?.amount }, rates)
+  const rest = (total_usdt - paid) * rates.bs
+  const isInstead = !PAYMENT_METHODS.some((one) => grownBy(shown, before)(one) > 0)
+  const isTyped = toNumber(shown.bs) !== toNumber(before.bs)
+  const most = isTyped ? left : Math.min(rest, isInstead ? left : toNumber(before.bs_transfer))
+  return cents(Math.max(0, Math.min(left, most)))
+}
+
+/** Cash that was announced, and isn't what came, is still to come: it is part of the rest. */
+function withoutPromises(paid: OrderPayment, before: OrderPayment): OrderPayment {
+  const growth = grownBy(paid, before)
+  const grown = PAYMENT_METHODS.filter((one) => growth(one) > 0)
+  const isTransfer = grown.some(({ comesWith }) => comesWith === 'acceptance')
+  const kept = { ...paid }
+  for (const method of PAYMENT_METHODS) {
+    const isLeft = growth(method) === 0 || (isTransfer && growth(method) < 0)
+    if (method.comesWith === 'goods' && isLeft) delete kept[method.id]
+  }
+  return grown.length > 0 ? kept : paid
+}
+
+/**
+ * Whoever pays in parts sends other bolívares for the same dollars later on: each part counts at the
+ * rate of its day. A sum that pays all by either rate pays it exactly.
+ */
+function rateOfParts(order: StoredOrder, paid: OrderPayment, today: number): number {
+  const { rates, total_usdt, payment_method: before } = order
+  const earlier = bolivarsSentFor(order, before)
+  const { usdt, ves, fires } = totalsOf(paid)
+  if (ves <= earlier) return rates.bs
+  const ofTheirDays = ves / (earlier / rates.bs + (ves - earlier) / today)
+  const exact = ves / (total_usdt - usdt - fires / rates.fires)
+  return exact >= Math.min(rates.bs, ofTheirDays)
+    ? Math.min(exact, Math.max(rates.bs, ofTheirDays))
+    : ofTheirDays
+}
+
+/** What an order's payment becomes by the amounts that the staff has entered, at today's rate. */
+export function enterPayment(
+  order: StoredOrder,
+  typed: OrderPayment,
+  today: number,
+): Partial<StoredOrder> {
+  const { payment_method: before, payment_status, rates, total_usdt } = order
+  const withTransfer = { ...typed, bs_transfer: transferIn(order, typed) }
+  const isUnpaid = payment_status === 'unpaid'
+  const isPromise = isUnpaid && restOf(order, before) === 0
+  const paid = isPromise ? withoutPromises(withTransfer, before) : withTransfer
+  const payment_method = { ...paid, bs: cents(totalsOf(paid).ves) }
+  if (!isUnpaid) return { payment_method }
+  const bs = rateOfParts(order, paid, today)
+  return { payment_method, rates: { ...rates, bs }, total_bsv: cents(total_usdt * bs) }
+}
