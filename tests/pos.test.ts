@@ -586,6 +586,10 @@ test('a table keeps its options, and what two devices add to it', async ({ page,
   await expect(page.locator('[aria-label=Carrito] li')).toHaveCount(3)
   await button(page, 'Aceptar').click()
   await expect.poll(() => owedAt(backend, 1)).toEqual([])
+  // Nobody has paid for it: "Guardar" has kept it.
+  await button(page, 'Recuperar facturas').click()
+  await button(page, 'Sin nombre').click()
+  await expect(lines(page)).toHaveCount(3)
 })
 
 test('a payment takes only its own lines off the table, and never the next sale’s', async ({

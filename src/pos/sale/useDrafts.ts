@@ -85,6 +85,10 @@ export function useDrafts(
     const next = change(isStored ? readDrafts(store) : drafts)
     setKept({ drafts: next, isStored: writeStored(keyOf(store), next) })
   }
+  const setAside = (sale: Sale) => {
+    update((now) => withDraft(now, sale, store))
+    toast.success('Factura guardada en curso')
+  }
   const clear = () => counter.change(({ table_label }) => newSale(table_label))
   /** Says whether it did: an invoice may be paid, which whoever set it aside has yet to learn. */
   const bringBack = (sale: Partial<Sale>): boolean => {
@@ -103,6 +107,7 @@ export function useDrafts(
 
   return {
     drafts,
+    setAside,
     resetSale: () => {
       const sale = counter.sale()
       clear()
@@ -122,9 +127,8 @@ export function useDrafts(
     saveDraftAndReset: () => {
       const sale = counter.sale()
       if (!isBegun(sale)) return
-      update((now) => withDraft(now, sale, store))
+      setAside(sale)
       clear()
-      toast.success('Factura guardada en curso')
     },
     restore: ({ id, created_at: _at, store_id: _store, slug: _slug, ...sale }: PosDraft) => {
       if (!bringBack(sale)) return

@@ -150,13 +150,14 @@ export function DeskTools({ till }: { till: Till }) {
 
 /** What stays in sight below the order. */
 export function OrderFoot({ till, children }: { till: Till; children?: ReactNode }) {
-  const { store, counter, tables, checkout, forgetChange } = till
+  const { store, counter, tables, drafts, checkout, forgetChange } = till
   return (
     <div className="grid grid-cols-1 gap-1.5 border-t border-line px-4 pt-3 empty:hidden">
       {tables && (
         <TableStrip
           {...{ store, counter, tables }}
           open={checkout.open}
+          setAside={drafts.setAside}
           // It belongs to those who have just paid, and would read as the next table's.
           onLeave={forgetChange}
         />

@@ -7,7 +7,7 @@ import { useKnownRates } from '@/store/money/useRates'
 import type { Store } from '@/store/records'
 import { cx } from '@/ui/cx'
 import type { PaidTable } from '../sale/account'
-import { type Counter, isOpenSale, useSale } from '../sale/sale'
+import { type Counter, isOpenSale, type Sale, useSale } from '../sale/sale'
 import { spokenPrice } from '../sale/spokenPrice'
 import { hasUnsavedLines, isNewAtTable, takenOffBy, type Tables } from './Tables'
 import { tableLabelsOf, tableTotalsQuery } from './tableTabs'
@@ -24,6 +24,7 @@ export function TableStrip({
   counter,
   tables,
   open,
+  setAside,
   onLeave,
 }: {
   store: Store
@@ -31,6 +32,8 @@ export function TableStrip({
   tables: Tables
   /** The sale whose charge has no answer yet. */
   open: PaidTable | undefined
+  /** Keeps what a cleared table owed. */
+  setAside: (cleared: Sale) => void
   onLeave: () => void
 }) {
   const sale = useSale(counter)
@@ -119,7 +122,7 @@ export function TableStrip({
             isBusy={isSaving}
             onConfirm={() =>
               startSaving(async () => {
-                await tables.save({ clearAfterSave: true })
+                await tables.save({ clearAfterSave: true, setAside })
                 control.onClose()
               })
             }

@@ -129,9 +129,13 @@ export class Tables {
 
   /**
    * Writes the cart to its table, or empties both. Resolves to whether it worked: an invoice of its
-   * own never ends up on what others owe, unless somebody taps their table.
+   * own never ends up on what others owe, unless somebody taps their table. What was emptied is handed
+   * to `setAside`: nobody has paid for it.
    */
-  async save({ clearAfterSave = false } = {}): Promise<boolean> {
+  async save({
+    clearAfterSave = false,
+    setAside,
+  }: { clearAfterSave?: boolean; setAside?: (cleared: Sale) => void } = {}): Promise<boolean> {
     const pressed = this.counter.press()
     const { table_label: label, cart: shown, mayBePaid } = pressed.sale
     if (mayBePaid && !clearAfterSave) {
@@ -154,7 +158,8 @@ export class Tables {
           if (pressed.news() !== 'another sale') this.merge(account)
         }
         if (!isStillWanted(pressed)) return false
-        const { cart, account: known } = this.counter.sale()
+        const sale = this.counter.sale()
+        const { cart, account: known } = sale
         if (clearAfterSave && !holdsAllOf(shown, cart)) {
           // Somebody would go without paying for what nobody here has seen yet.
           toast.error(CHANGED_MEANWHILE)
@@ -170,6 +175,7 @@ export class Tables {
               this.counter.change({ account: known })
             throw error
           })
+        if (clearAfterSave && cart.length > 0) setAside?.({ ...sale, account: UNREAD_ACCOUNT })
         if (pressed.news() !== 'another sale')
           this.counter.change({ ...(lines.length === 0 && newSale(label)), account })
         return true
