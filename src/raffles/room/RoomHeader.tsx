@@ -22,7 +22,7 @@ const BADGES: Partial<Record<RaffleStatus, [Tone, string]>> = {
 }
 
 export function RoomHeader({ room, dialogs }: { room: Room; dialogs: RoomPile }) {
-  const { raffle, sold } = room
+  const { raffle, participants } = room
   const navigate = useNavigate()
   const back = useWayBack()
   const badge = BADGES[raffle.status]
@@ -56,7 +56,7 @@ export function RoomHeader({ room, dialogs }: { room: Room; dialogs: RoomPile })
         <span>
           Creada <span className="lowercase">{formatRelativeTime(raffle.createdAt)}</span>
         </span>
-        <span>{formatCount(sold)} participantes</span>
+        <span>{formatCount(participants)} participantes</span>
         <span>
           Código: <b>{raffle.code}</b>
         </span>
