@@ -211,6 +211,12 @@ test('the lobby filters, leads back, and lets an administrator close a game', as
   await said(page, 'No hay salas que coincidan')
   await page.getByRole('combobox', { name: 'Modo' }).selectOption('')
   await expect(rooms).toHaveText([/482913/])
+
+  const friends = openRoom(backend, ['sofia'], { is_public: false }).room
+  await page.getByRole('searchbox').fill(friends.code)
+  await expect(rooms).toHaveText([new RegExp(`${friends.code}.*1/4`)])
+  await page.getByRole('searchbox').fill('VALE')
+  await expect(rooms).toHaveText([/482913/])
   await rooms.click()
   await expect(page.getByRole('region', { name: /^Cartón/ })).toHaveCount(2)
   await expect(page.getByText('Último número')).toHaveCount(0)

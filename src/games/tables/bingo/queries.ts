@@ -26,6 +26,14 @@ export async function readRoom(code: string, signal?: AbortSignal): Promise<Bing
   return succeeded(await http.get<Answer>(roomPath(code), { signal, isDirect: true })).room
 }
 
+/** Friends of a private room hold its code alone: the list leaves it out. */
+async function privateRoom(code: string, listed: BingoRoom[], signal: AbortSignal) {
+  if (!/^\d{6}$/.test(code) || listed.some((room) => room.code === code)) return []
+  const room = await readRoom(code, signal).catch(() => undefined)
+  if (room?.status !== 'waiting' && room?.status !== 'in_progress') return []
+  return [{ ...room, player_count: room.player_count ?? room.players?.length }]
+}
+
 export const memberOf = (room: BingoRoom, userId: string | undefined) =>
   room.players?.find(({ user_id }) => user_id === userId)
 
@@ -43,7 +51,8 @@ export const bingoQueries = {
         const { currency, mode } = filters
         const set = Object.entries({ currency, mode }).filter(([, value]) => value !== 'all')
         const path = `/api/bingo/v2/rooms?${new URLSearchParams(set)}`
-        return (await http.get<{ rooms?: BingoRoom[] }>(path, { signal })).rooms ?? []
+        const rooms = (await http.get<{ rooms?: BingoRoom[] }>(path, { signal })).rooms ?? []
+        return [...rooms, ...(await privateRoom(filters.search.trim(), rooms, signal))]
       },
       placeholderData: keepPreviousData,
       staleTime: 0,
