@@ -11,7 +11,7 @@ import type {
   OrderPayment,
   OrderStatus,
 } from '@/store/orders/orderRecords'
-import { hasCome, paymentsDue } from '@/store/orders/paymentsDue'
+import { changeOf, hasCome, paymentsDue } from '@/store/orders/paymentsDue'
 import type { PaymentMethodId } from '@/store/records'
 import { printCvs } from '../documents/cvs.ts'
 import { cents, move, sumOf } from '../server/money.ts'
@@ -162,17 +162,14 @@ export const duesAtTheDoor = (order: StoredOrder): string[] =>
 
 /** What a sale left with the store. Change that wasn't given in Fires went out again as cash. */
 export function collectedIn(sale: StoredOrder): OrderPayment {
-  const { payment_method: paid, rates, total_usdt, change_fires = 0 } = sale
-  const { cash_usdt = 0, bs_cash = 0, fires = 0 } = paid
-  const excess = worthOf(paid, rates) - total_usdt - change_fires / rates.fires
-  // What the currencies lose on their way is no change.
-  const change = excess < 0.005 || isPaidByQr(sale) ? 0 : excess
-  const inDollars = Math.min(change, cash_usdt)
+  const { payment_method: paid, change_fires } = sale
+  const change = isPaidByQr(sale) ? {} : changeOf(sale, paid)
+  const kept = (id: PaymentMethodId, back: unknown) => cents(toNumber(paid[id]) - toNumber(back))
   return {
     ...paid,
-    cash_usdt: cents(cash_usdt - inDollars),
-    bs_cash: cents(bs_cash - (change - inDollars) * rates.bs),
-    fires: cents(fires - change_fires),
+    cash_usdt: kept('cash_usdt', change.cash_usdt),
+    bs_cash: kept('bs_cash', change.bs_cash),
+    fires: kept('fires', change_fires),
   }
 }
 

@@ -62,24 +62,23 @@ export function bsRatePaid(order: Unpaid): number | null {
  * What comes back over the counter, as the cash box counts it: dollars first. Several ways to pay are
  * the rule where Fires buy the goods, since they pay no delivery.
  */
-function changeOf(order: Billed, paid: OrderPayment): Partial<Record<PaymentMethodId, number>> {
-  const { total_usdt = 0, change_fires } = order
+export function changeOf(
+  order: Billed,
+  paid: OrderPayment,
+): Partial<Record<PaymentMethodId, number>> {
+  const { total_usdt = 0, change_fires, rates } = order
   const bs = rateIn(order)
+  const inFires = change_fires ? change_fires / (rates?.fires ?? 0) : 0
   // Without a rate there is no telling. What the currencies lose on their way is no change.
-  const change = toNumber(worthIn(order, paid) - total_usdt)
-  if (change_fires || change < 0.005) return {}
+  const change = toNumber(worthIn(order, paid) - total_usdt - inFires)
+  if (change < 0.005) return {}
   const inDollars = Math.min(change, toNumber(paid.cash_usdt))
   return { cash_usdt: inDollars, bs_cash: (change - inDollars) * bs }
 }
 
-/** What the staff still has to see of an order's money: the transfer to look up, the cash to ask for. */
-export function paymentsDue(order: Order): PaymentDue[] {
-  const { payment_status, payment_method: paid, change_fires, status } = order
-  if (payment_status !== 'unpaid' || !paid || typeof paid === 'string') return []
-  // Whoever prepares it would take it for paid, as all else that the till sends.
-  if (paid.source === 'pos_qr') return [{ comesWith: 'acceptance', text: 'Espera el pago por QR' }]
-  const rest = restOf(order, paid)
-  if (rest > 0) return [{ comesWith: 'goods', text: `Cobra ${formatUsd(rest)} al entregar` }]
+/** What a buyer has announced, as far as it hasn't come. */
+function announcedIn(order: Order, paid: OrderPayment): PaymentDue[] {
+  const { change_fires, status } = order
   const changes = changeOf(order, paid)
   const due = PAYMENT_METHODS.flatMap((method): PaymentDue[] => {
     const { id, currency, comesWith, proof } = method
@@ -100,6 +99,20 @@ export function paymentsDue(order: Order): PaymentDue[] {
     const text = `No des cambio: recibe ${formatFires(change_fires)}`
     due.push({ comesWith: 'goods', text })
   }
+  return due
+}
+
+/** What the staff still has to see of an order's money: the transfer to look up, the cash to ask for. */
+export function paymentsDue(order: Order): PaymentDue[] {
+  const { payment_status, payment_method: paid } = order
+  if (payment_status !== 'unpaid' || !paid || typeof paid === 'string') return []
+  // Whoever prepares it would take it for paid, as all else that the till sends.
+  if (paid.source === 'pos_qr') return [{ comesWith: 'acceptance', text: 'Espera el pago por QR' }]
+  const rest = restOf(order, paid)
+  const due: PaymentDue[] =
+    rest > 0
+      ? [{ comesWith: 'goods', text: `Cobra ${formatUsd(rest)} al entregar` }]
+      : announcedIn(order, paid)
   const charged = due.length > 0 && chargedAnew(order)
   return charged ? [{ comesWith: 'acceptance', text: charged }, ...due] : due
 }
