@@ -669,6 +669,18 @@ test.each<[string, object, [number, object, string][], object]>([
   expect(breakdownOf([order])).toEqual(came)
 })
 
+test("a field seller's client who has paid a part still owes the rest with the goods", async () => {
+  const { order } = await call('luis', `POST /store/${espiga.id}/seller/orders`, {
+    offline_client_id: 'shop-1',
+    items: [{ product_id: 'espiga-panjamon', quantity: 10 }],
+    type: 'pickup',
+  })
+  const payment_method = { source: 'seller', cash_usdt: 50 }
+  await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, { payment_method })
+  await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'completed' })
+  expect(world.orders.at(-1)).toMatchObject({ payment_status: 'unpaid', payment_method })
+})
+
 test('cash counts in the shift that took it, whenever its order was made', async () => {
   const { id } = await orderLoafForTwenty()
   const order = world.orders.at(-1)!

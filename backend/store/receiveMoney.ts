@@ -30,7 +30,7 @@ export function receiveMoney(backend: Pick<Backend, 'world' | 'emit'>, order: St
 
 /**
  * The money that comes with an order's step. Whoever hands over the goods was told to ask for what the
- * parts that came before left to pay.
+ * parts that came before left to pay; only a field seller's clients may owe it.
  */
 export function receiveWith(
   backend: Pick<Backend, 'world' | 'emit'>,
@@ -38,7 +38,8 @@ export function receiveWith(
   status: OrderStatus,
 ): void {
   const { payment_method: paid, payment_status } = order
-  const rest = status === 'completed' && payment_status === 'unpaid' ? restOf(order, paid) : 0
+  const isAsked = status === 'completed' && payment_status === 'unpaid' && paid.source !== 'seller'
+  const rest = isAsked ? restOf(order, paid) : 0
   if (rest > 0) paid.cash_usdt = cents(toNumber(paid.cash_usdt) + rest)
   if (hasMoney(order, status)) receiveMoney(backend, order)
 }
