@@ -7,6 +7,7 @@ import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeInstantOf } from '../server/storeDays.ts'
 import { itemName } from '../store/itemName.ts'
+import { duesAtTheDoor } from '../store/orderPayment.ts'
 import { orderIn } from '../store/sales.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 import { ratesFor } from '../wallet/rates.ts'
@@ -38,6 +39,7 @@ export const waitingOrders: Family = {
       store_location: placeOfStore(backend.storeOf(order.store_id)),
       delivery_info: destinationOf(order),
       delivery_fee_usdt: earningOf(order),
+      notes: duesAtTheDoor(order).join('\n'),
       items: order.items.map((item) => ({ name: itemName(item), quantity: item.quantity })),
       scheduled_at: storeInstantOf(order.scheduled_order?.scheduled_for),
       created_at: order.created_at,

@@ -145,6 +145,8 @@ export interface StoreDeliveryOrder {
   store_location?: TransportLocation | null
   delivery_info?: TransportLocation | string | null
   delivery_fee_usdt?: WireNumber | null
+  /** What to collect at the door, and the change to bring. */
+  notes?: string | null
   items?: { name: string; quantity: WireNumber }[] | null
   /** When its buyer wants it, where the back end tells; none for now. */
   scheduled_at?: string | null

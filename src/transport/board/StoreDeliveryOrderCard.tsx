@@ -64,6 +64,7 @@ export function StoreDeliveryOrderCard({
         <p className="text-note text-faint">Items</p>
         <OrderLines lines={order.items ?? []} />
       </div>
+      {order.notes && <p className="font-semibold whitespace-pre-line">{order.notes}</p>}
       {isWaiting && (
         <div className="flex flex-wrap gap-2 *:grow *:px-3">
           <Button look="quiet" icon={<MapIcon />} onClick={() => onViewRoute(order)}>

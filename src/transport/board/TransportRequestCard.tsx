@@ -43,7 +43,7 @@ function FinishedCard({ request, viewer, steps, onAction }: TransportRequestCard
         </h3>
         <p className="truncate text-note text-soft">
           {displayText(boardStatusLabel(status, kind))} · {formatDateTime(created_at)}
-          {fires !== null && ` · ${plainFires(fires)}`}
+          {fires !== null && status !== 'cancelled' && ` · ${plainFires(fires)}`}
         </p>
       </div>
       <Button
@@ -100,7 +100,13 @@ function OngoingCard({ request, viewer, steps, onAction }: TransportRequestCardP
         </TripStop>
       )}
       {request.notes && (
-        <p className="line-clamp-3 wrap-anywhere whitespace-pre-line">
+        <p
+          className={cx(
+            'wrap-anywhere whitespace-pre-line',
+            // Its driver reads there what to collect, and what to bring back.
+            request.driver_user_id !== viewer.id && 'line-clamp-3',
+          )}
+        >
           <span className="text-soft">Notas</span> {request.notes}
         </p>
       )}
