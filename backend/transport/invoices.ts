@@ -82,7 +82,7 @@ export const transportInvoices: Family = {
           content: `${payer.display_name} pagó ${formatFires(bill.total_fires)}. ${earning} ${hasArrived ? 'ya está en tu billetera' : 'te espera al confirmarse la llegada'}.`,
           category: 'transport',
           message_type: 'transporte',
-          metadata: { request_id: ride.id, kind: ride.kind },
+          metadata: { request_id: ride.id, kind: ride.kind, type: 'invoice_paid' },
         })
       }
       res.json({ success: true })

@@ -29,7 +29,8 @@ async function untilShown(): Promise<void> {
 
 /**
  * Says on any page what can't wait: the other one called off the trip, and somebody may be standing
- * in the street; or the driver marked the arrival, and is paid only once the passenger confirms it.
+ * in the street; the driver marked the arrival, and is paid only once the passenger confirms it; or
+ * the driver's invoice was paid, while its QR is all that their screen shows.
  */
 export function TripNewsNotice({ dialogs }: { dialogs: FrameDialogs }) {
   const { user } = useAuth()
@@ -39,10 +40,11 @@ export function TripNewsNotice({ dialogs }: { dialogs: FrameDialogs }) {
   const { data: messages } = useQuery({ ...inboxQueries.messages(user?.id), enabled: false })
   const isSeenAnyway = dialogs.pile.isOpen('ride')
 
-  const say = useEffectEvent(({ id, title }: InboxMessage, trip: TransportRequest) => {
+  const say = useEffectEvent(({ id, title, metadata }: InboxMessage, trip: TransportRequest) => {
     const isOwnRide = trip.kind === 'ride' && sameId(trip.requester_user_id, user?.id)
     const isArrival = isOwnRide && trip.status === 'delivered_pending'
-    if (!isArrival && trip.status !== 'cancelled') return
+    const isGood = isArrival || metadata?.type === 'invoice_paid'
+    if (!isGood && trip.status !== 'cancelled') return
     readAgain([REQUESTS])
     if (isSeenAnyway || sameId(trip.cancelled_by_user_id, user?.id)) return
     const open = () => {
@@ -51,7 +53,7 @@ export function TripNewsNotice({ dialogs }: { dialogs: FrameDialogs }) {
       else void navigate(paths.transportRequest(trip.id))
     }
     // It stays, as the phone may be in a pocket.
-    const show = isArrival ? toast.success : toast.error
+    const show = isGood ? toast.success : toast.error
     show(title, {
       id: TOAST,
       duration: Infinity,
