@@ -449,6 +449,10 @@ test('a driver reports at most every four seconds, until he stops it, and bills 
     'href',
     new URL(`/transport/pay/${bill.id}`, page.url()).href,
   )
+  // Nothing else on his screen tells that the passenger paid.
+  const headers = { authorization: `Bearer ${storedSession('patricia').token}` }
+  await page.request.post(`/api/transport/payments/${bill.id}/pay`, { headers })
+  await expect(page.getByText('Tu factura fue pagada')).toBeVisible()
 })
 
 test('the board hears of new requests, and says why one is gone', async ({ page, backend }) => {
@@ -479,6 +483,9 @@ test('the board hears of new requests, and says why one is gone', async ({ page,
     await expect(page.getByText('📦 Nuevo pedido de Tienda ($3.5)')).toBeVisible({ timeout: 1000 })
   }).toPass()
   await expect(card(page, 'Valeria')).toBeVisible()
+  rideIn(backend.world, 'ride-valeria').status = 'cancelled'
+  backend.emit(`user:${PEOPLE.carlos.id}`, 'transport:request_gone', { id: 'ride-valeria' })
+  await expect(page.getByText('Sin solicitudes de personas')).toBeVisible()
 })
 
 test('who comes back to the board finds what was asked for meanwhile', async ({

@@ -23,13 +23,14 @@ export const awaitsDriver = (world: World, order: StoredOrder): boolean =>
 export const deliveryCostOf = ({ delivery_cost_usdt, invoice }: StoredOrder): number | undefined =>
   delivery_cost_usdt ?? positive(invoice.delivery_fee_usdt) ?? undefined
 
+const driverRooms = ({ users }: World) => users.filter(isDriver).map(({ id }) => `user:${id}`)
+
 /** Tells all drivers at once that there is something new to take. */
 export function callDrivers(
   backend: Pick<Backend, 'world' | 'emit'>,
   news: NewTransportRequestEvent,
 ): void {
-  const rooms = backend.world.users.filter(isDriver).map(({ id }) => `user:${id}`)
-  backend.emit(rooms, 'transport:new_request', news)
+  backend.emit(driverRooms(backend.world), 'transport:new_request', news)
 }
 
 /** A driver who looks at another page hears only of what reaches the inbox. */
@@ -51,9 +52,14 @@ export function writeToDrivers(
   }
 }
 
-/** Once somebody has taken the trip, or it was called off, nobody else need come to look. */
-export function withdrawOffers(world: World, tripId: string): void {
+/**
+ * Once somebody has taken the trip, or it was called off, nobody else need come to look: it leaves
+ * the messages of all drivers, and the lists that they have open.
+ */
+export function withdrawOffers(backend: Pick<Backend, 'world' | 'emit'>, tripId: string): void {
+  const { world } = backend
   world.inboxMessages = world.inboxMessages.filter(({ offered_trip }) => offered_trip !== tripId)
+  backend.emit(driverRooms(world), 'transport:request_gone', { id: tripId })
 }
 
 /** For an order that has just been accepted, or that its driver gave back. */

@@ -71,7 +71,18 @@ test('an order is accepted once, then brought; its cash is booked when the deliv
 
   for (const status of ['preparing', 'confirmed', 'preparing']) await moveTo(id, status)
   expect([calls(), await waiting()]).toEqual([1, [id, 'brisa-order-2']])
+  // Who has no change on them needn't take it.
+  expect((await call('carlos', 'GET /store/order/delivery/active'))[0].notes).toBe(
+    `Cobra $20,00 al entregar y da ${formatUsd(20 - total_usdt)} de cambio`,
+  )
+  const emit = vi.spyOn(backend, 'emit')
   const request = await take(id)
+  const drivers = expect.arrayContaining([`user:${PEOPLE.carlos.id}`])
+  expect(emit, 'it leaves the lists of the others').toHaveBeenCalledWith(
+    drivers,
+    'transport:request_gone',
+    { id },
+  )
   expect(request.notes).toMatch(/^María Pérez · \+58.*\nCobra \$20,00 al entregar/)
 
   // The kitchen is late: whose order is on its way needn’t read that it is ready.

@@ -261,7 +261,7 @@ export function moveOn(backend: Backend, ride: StoredRide, status: TransportStat
     receiveWith(backend, order, status)
   }
   // Before the fare goes back, which also ends the ride.
-  if (ride.status === 'open') withdrawOffers(backend.world, ride.order_id ?? ride.id)
+  if (ride.status === 'open') withdrawOffers(backend, ride.order_id ?? ride.id)
   if (status === 'cancelled') callOff(backend.world, ride)
   if (status === 'completed') payDriver(backend.world, ride)
   ride.status = status
@@ -283,8 +283,8 @@ function comeBack(backend: Backend, order: StoredOrder): void {
 /** What becomes of a delivery whose order ends before it. */
 export function endDelivery(backend: Backend, order: StoredOrder): void {
   const { world } = backend
-  withdrawOffers(world, order.id)
   const ride = deliveryOf(world, order.id)
+  if (order.type === 'delivery' && !ride?.driver_user_id) withdrawOffers(backend, order.id)
   if (!ride || isOver(ride.status)) return
   // A driver who has brought the order is still owed the fare.
   if (ride.status === 'delivered_pending') {

@@ -42,6 +42,8 @@ const untilItComes = {
 function useNews(isForDriver: boolean) {
   // The end of a trip has no event of its own, but it comes with a message.
   useSocketEvent('notification', () => readAgain([REQUESTS]))
+  // Another driver took it, or it was called off: nobody should press for what is gone.
+  useSocketEvent('transport:request_gone', () => readAgain([REQUESTS]))
   useSocketEvent(
     'transport:new_request',
     (event?: NewTransportRequestEvent) => {
@@ -101,6 +103,7 @@ function useStoreOrderAcceptance(userId: string | undefined) {
     refreshes: [REQUESTS],
     success: 'Pedido aceptado exitosamente. Recibirás detalles en tu buzón.',
     failure: 'Error al aceptar pedido',
+    onFailure: (error) => statusOf(error) === 409 && readAgain([REQUESTS]),
   })
 }
 
