@@ -669,6 +669,22 @@ test.each<[string, object, [number, object, string][], object]>([
   expect(breakdownOf([order])).toEqual(came)
 })
 
+test('a transfer stays as it came, whatever note pays the rest', async () => {
+  await call('maria', `POST ${ORDER}/create`, {
+    store_id: espiga.id,
+    items: [line('espiga-panjamon', 10)],
+    type: 'pickup',
+    payment_method: { source: 'storefront', cash_usdt: 120 },
+  })
+  const order = world.orders.at(-1)!
+  for (const typed of [{ bs: 12_255 }, { cash_usdt: 100 }]) {
+    const payment_method = { ...order.payment_method, ...typed }
+    await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, { payment_method })
+  }
+  expect(order.payment_status).toBe('paid')
+  expect(breakdownOf([order])).toEqual({ cash_usdt: 70, bs_transfer: 12_255 })
+})
+
 test("a field seller's client who has paid a part still owes the rest with the goods", async () => {
   const { order } = await call('luis', `POST /store/${espiga.id}/seller/orders`, {
     offline_client_id: 'shop-1',

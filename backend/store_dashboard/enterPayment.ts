@@ -15,10 +15,11 @@ const grownBy =
     toNumber(paid[id]) - toNumber(before[id])
 
 /**
- * The form shows no transfer, only `bs`, the sum of all bolívares. Where that comes back as it was, who
- * announced cash may have transferred it: as much as the other amounts leave to pay, if none has grown.
+ * The form shows no transfer, only `bs`, the sum of all bolívares. Where that comes back as it was, a
+ * transfer that has come stays. Who announced cash may have transferred it, too: as much as the other
+ * amounts leave to pay, if none has grown.
  */
-function transferIn(order: StoredOrder, typed: OrderPayment): number {
+function transferIn(order: StoredOrder, typed: OrderPayment, isPromise: boolean): number {
   const { payment_method: before, rates, total_usdt, fires_paid } = order
   const { bs_transfer: _, ...shown } = typed
   const left = toNumber(shown.bs) - totalsOf(shown).ves
@@ -26,8 +27,9 @@ function transferIn(order: StoredOrder, typed: OrderPayment): number {
   const rest = (total_usdt - paid) * rates.bs
   const isInstead = !PAYMENT_METHODS.some((one) => grownBy(shown, before)(one) > 0)
   const isTyped = toNumber(shown.bs) !== toNumber(before.bs)
-  const most = isTyped ? left : Math.min(rest, isInstead ? left : toNumber(before.bs_transfer))
-  return cents(Math.max(0, Math.min(left, most)))
+  const earlier = toNumber(before.bs_transfer)
+  const most = Math.max(isPromise ? 0 : earlier, Math.min(rest, isInstead ? left : earlier))
+  return cents(Math.max(0, isTyped ? left : Math.min(left, most)))
 }
 
 /** Cash that was announced, and isn't what came, is still to come: it is part of the rest. */
@@ -66,9 +68,9 @@ export function enterPayment(
   today: number,
 ): Partial<StoredOrder> {
   const { payment_method: before, payment_status, rates, total_usdt } = order
-  const withTransfer = { ...typed, bs_transfer: transferIn(order, typed) }
   const isUnpaid = payment_status === 'unpaid'
   const isPromise = isUnpaid && restOf(order, before) === 0
+  const withTransfer = { ...typed, bs_transfer: transferIn(order, typed, isPromise) }
   const paid = isPromise ? withoutPromises(withTransfer, before) : withTransfer
   const payment_method = { ...paid, bs: cents(totalsOf(paid).ves) }
   if (!isUnpaid) return { payment_method }
