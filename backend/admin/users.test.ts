@@ -92,3 +92,21 @@ test('a second role in the same store takes the place of the first', async () =>
     refused: 403,
   })
 })
+
+test('people hear of the store or the work that they waited for, once', async () => {
+  const { id: user_id } = PEOPLE.valeria
+  const inbox = () => world.inboxMessages.filter((one) => one.user_id === user_id)
+  const before = inbox().length
+  const hire = { user_id, store_id: STORES.espiga.id, role: 'owner' }
+  const twice = async (route: string, body: object, who: PersonName) => {
+    await call(who, route, body)
+    await call(who, route, body)
+  }
+  user('mavo').roles = ['mavo']
+  await twice('POST /admin/store-staff/assign', hire, 'admin')
+  await twice(`PATCH /admin/users/${user_id}/roles`, { roles: ['user', 'transportista'] }, 'mavo')
+  expect(inbox().slice(0, -before || undefined)).toMatchObject([
+    { title: 'Ya puedes conducir' },
+    { title: 'Ya tienes acceso a Panadería La Espiga' },
+  ])
+})

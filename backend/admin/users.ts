@@ -11,6 +11,7 @@ import type {
 } from '@/admin/userRecords'
 import type { RoleName } from '@/core/session/user'
 import { sameId } from '@/core/wire'
+import { jobName } from '@/store/people/jobs'
 import { TEMPORARY_PASSWORD } from '../accounts/passwords.ts'
 import { endSessions } from '../accounts/signIn.ts'
 import type { Family } from '../server/backend.ts'
@@ -18,6 +19,7 @@ import { isAdmin } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import { searchPeople } from '../server/searchPeople.ts'
 import type { StoredUser } from '../server/world.ts'
+import { deliver } from '../shell/inbox.ts'
 import { rolesOf } from '../store_finance/storeRoles.ts'
 
 const LISTED = 50
@@ -111,6 +113,15 @@ export const adminUsers: Family = {
       if (!hasOwner && !roles.includes('mavo')) {
         return refuse(409, 'La plataforma necesita un dueño')
       }
+      // Who waits for this would otherwise learn it only by chance.
+      if (roles.includes('transportista') && !user.roles.includes('transportista')) {
+        deliver(backend, user.id, {
+          title: 'Ya puedes conducir',
+          content: 'Abre «Solicitudes de Transporte» en el lobby y acepta tu primer viaje.',
+          category: 'system',
+          message_type: 'transporte',
+        })
+      }
       user.roles = roles
       res.json({ data: rowOf(user) } satisfies RolesUpdated)
     })
@@ -118,7 +129,7 @@ export const adminUsers: Family = {
     router.post('/admin/store-staff/assign', (req, res) => {
       const { user_id, store_id, role } = req.body as JobAssignment
       const user = userWith(String(user_id))
-      const { id: storeId } = backend.storeOf(store_id)
+      const { id: storeId, name: storeName } = backend.storeOf(store_id)
       const { permissions } =
         rolesOf(world, String(storeId)).find(({ role_key }) => role_key === role) ??
         refuse(400, 'Rol desconocido')
@@ -132,12 +143,20 @@ export const adminUsers: Family = {
           store_id: String(storeId),
           user_id: user.id,
           role,
-          is_active: true,
+          is_active: false,
         }
         world.staff.push(job)
       }
+      const isNews = !job.is_active || job.role !== role
       Object.assign(job, { role, permissions, is_active: true })
       res.json({ success: true })
+      if (!isNews) return
+      deliver(backend, user.id, {
+        title: `Ya tienes acceso a ${storeName}`,
+        content: `Tu rol: ${jobName(role)}. Ábrela en tu perfil, en «Mis tiendas».`,
+        category: 'commerce',
+        message_type: 'tienda',
+      })
     })
     router.delete('/admin/store-staff/:id', (req, res) => {
       const job =
