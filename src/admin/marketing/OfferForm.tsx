@@ -92,6 +92,7 @@ export function OfferForm({ form, create }: ReturnType<typeof useOfferForm>) {
         <TextArea label="Descripción" rows={3} className="@xl:col-span-6" {...form.field('body')} />
         <TextField
           label="Cantidad"
+          hint="Lo que lleva cada cliente, al precio de la tienda"
           type="number"
           inputMode="numeric"
           min={1}
