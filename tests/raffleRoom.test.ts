@@ -221,6 +221,7 @@ test('a prize is paid at the bank, and its host decides beside the board', async
 
   const marias = requests.getByRole('listitem').filter({ hasText: 'María' })
   await expect(marias).toContainText('Números: 3, 5Teléfono: +584141234567Referencia: AB123')
+  await expect(marias).toContainText('· $0,90 · Cédula')
   await button(marias, 'Ver detalles').click()
   await expect(host.getByAltText('Comprobante de pago')).toBeVisible()
   await host.keyboard.press('Escape')

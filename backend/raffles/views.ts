@@ -1,3 +1,5 @@
+import { formatFires, formatUsd } from '@/core/format'
+import { RAFFLE_FIRES_PER_USD } from '@/raffles/constants'
 import { isNamed, shortName } from '@/raffles/names'
 import type {
   PublicRaffleView,
@@ -119,7 +121,12 @@ function requestView(
   raffle: StoredRaffle,
   { requestId, status, numbers, userId, form }: StoredRequest,
 ): RafflePurchaseRequest {
-  const payment = raffle.prizeMeta?.isPromotion ? 'Promoción' : METHOD_NAMES[form.paymentMethod]
+  const fires = raffle.entryPriceFire * numbers.length
+  const amount =
+    form.paymentMethod === 'fires' ? formatFires(fires) : formatUsd(fires / RAFFLE_FIRES_PER_USD)
+  const payment = raffle.prizeMeta?.isPromotion
+    ? ['Promoción']
+    : [METHOD_NAMES[form.paymentMethod], fires > 0 && amount]
   return {
     requestId,
     status,
@@ -132,7 +139,7 @@ function requestView(
     },
     requestData: {
       reference: form.paymentReference,
-      notes: `${payment} · Cédula ${form.buyerDocument}`,
+      notes: [...payment, `Cédula ${form.buyerDocument}`].filter(Boolean).join(' · '),
       paymentProofBase64: form.paymentProofBase64,
     },
   }

@@ -74,7 +74,7 @@ function RequestRow({
   children: ReactNode
 }) {
   const { displayName, fullName, phone } = buyerProfile ?? {}
-  const { reference, bankCode } = requestData ?? {}
+  const { reference, bankCode, notes } = requestData ?? {}
   return (
     <li className="grid grid-cols-1 gap-0.5 px-4 py-3 wrap-anywhere">
       <div className="flex items-center justify-between gap-2 font-semibold">
@@ -93,6 +93,8 @@ function RequestRow({
         {phone && <p>Teléfono: {phone}</p>}
         {reference && <p>Referencia: {reference}</p>}
         {bankCode && <p>Banco: {bankCode}</p>}
+        {/* How much, and by which way: the host's money is counted by these rows. */}
+        {notes && <p>{notes}</p>}
       </div>
       {status === 'pending' && <div className="mt-2 flex items-center gap-2">{actions}</div>}
     </li>
