@@ -592,6 +592,20 @@ test('a table keeps its options, and what two devices add to it', async ({ page,
   await expect(lines(page)).toHaveCount(3)
 })
 
+test('a waiter who goes to another table sees what has run out since', async ({
+  page,
+  backend,
+}) => {
+  await page.clock.install()
+  await openTill(page)
+  await expect(card(page, 'Golfeado')).not.toContainText('Stock: 0')
+  const { products } = backend.storeOf(STORES.espiga.id)
+  products.find(({ name }) => name === 'Golfeado')!.stock = 0
+  await page.clock.fastForward(61_000)
+  await table(page, 3).click()
+  await expect(card(page, 'Golfeado')).toContainText('Stock: 0')
+})
+
 test('a payment takes only its own lines off the table, and never the next sale’s', async ({
   page,
   backend,

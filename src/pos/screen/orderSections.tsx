@@ -11,8 +11,10 @@ import {
 } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { countOf, formatAmount, formatCount, formatInvoiceNumber, formatUsd } from '@/core/format'
+import { readAhead } from '@/core/net/readAhead'
 import { orderQueries } from '@/store/orders/orderQueries'
 import { awaitsAcceptance } from '@/store/orders/orderStatus'
+import { storeBySlugQuery } from '@/store/storeBySlug'
 import { isRestaurant } from '@/store/storeTraits'
 import { Badge } from '@/ui/Badge'
 import { Button, type ButtonProps } from '@/ui/Button'
@@ -158,8 +160,13 @@ export function OrderFoot({ till, children }: { till: Till; children?: ReactNode
           {...{ store, counter, tables }}
           open={checkout.open}
           setAside={drafts.setAside}
-          // It belongs to those who have just paid, and would read as the next table's.
-          onLeave={forgetChange}
+          onLeave={() => {
+            // It belongs to those who have just paid, and would read as the next table's.
+            forgetChange()
+            // A waiter never charges, which would tell this device what has run out since.
+            const catalogue = storeBySlugQuery(store.slug, { pos: true })
+            void readAhead({ ...catalogue, staleTime: 60_000 })
+          }}
         />
       )}
       {children}
