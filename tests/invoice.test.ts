@@ -84,6 +84,11 @@ test('follows its order, also for a guest, who gets no message', async ({ page, 
   order.payment_method = { source: 'storefront', bs_transfer: 900 }
   await page.goto('/store/la-espiga/invoice/3')
   await expect(page.getByText('La tienda aún no ha aceptado este pedido')).toBeVisible()
+  order.status = 'ready'
+  order.invoice.pickup_photo_url = '/uploads/panjamon.webp'
+  await passTimeUntil(page, page.getByText('Este pedido va en camino'))
+  order.invoice.delivery_photo_url = '/uploads/panjamon.webp'
+  await passTimeUntil(page, page.getByText('Este pedido llegó'))
   order.status = 'cancelled'
   await passTimeUntil(page, page.getByText('Pedido cancelado'))
   await page.emulateMedia({ media: 'print' })

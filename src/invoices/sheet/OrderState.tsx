@@ -1,3 +1,5 @@
+import { Link } from 'react-router'
+import { paths } from '@/core/links/paths'
 import { useAuth } from '@/core/session/session'
 import type { Invoice, OrderStatus } from '@/store/orders/orderRecords'
 import { awaitsAcceptance, isCancelled } from '@/store/orders/orderStatus'
@@ -12,11 +14,19 @@ const STEPS: Partial<Record<OrderStatus, string>> = {
   ready: 'Este pedido está listo',
 }
 
+/** A driver's photos tell more than the kitchen, whose last word is that it's ready. */
+function stepOf({ status, pickup_photo_url, delivery_photo_url }: Invoice): string | undefined {
+  const step = status && STEPS[status]
+  if (!step || status === 'pending') return step
+  if (delivery_photo_url) return 'Este pedido llegó'
+  return pickup_photo_url ? 'Este pedido va en camino' : step
+}
+
 /** How far the order has come: a guest, who gets no message, has only this to follow it. */
 export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }) {
-  const { status } = invoice
+  const { status, delivery_photo_url } = invoice
   const isRungUp = status === 'pending' && !awaitsAcceptance(invoice)
-  const step = status && !isRungUp && STEPS[status]
+  const step = !isRungUp && stepOf(invoice)
   const owed = step && owedOnReceipt(invoice)
   return (
     <div role="status" className="empty:hidden">
@@ -27,7 +37,20 @@ export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }
       )}
       {step && <p className="font-semibold print:hidden">{step}</p>}
       {owed && <p className="print:hidden">Por pagar al recibirlo: {owed}</p>}
+      {step && delivery_photo_url && <ArrivalLink slug={slug} />}
     </div>
+  )
+}
+
+/** The driver is paid once somebody confirms it. The store does so from its list of orders. */
+function ArrivalLink({ slug }: { slug: string }) {
+  const { user } = useAuth()
+  const { data: staff, isLoading } = useStoreStaff(user ? slug : '')
+  if (!user || staff || isLoading) return null
+  return (
+    <Link to={paths.transport} className="font-semibold text-accent underline print:hidden">
+      Confirma que lo entregaron
+    </Link>
   )
 }
 
