@@ -1,4 +1,5 @@
 import { Clock, Map as MapIcon, Package, UserRound } from 'lucide-react'
+import { hourInVenezuela } from '@/core/dates/venezuela'
 import { displayText, formatDateTime, formatUsd } from '@/core/format'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -118,9 +119,16 @@ function OngoingCard({ request, viewer, steps, onAction }: TransportRequestCardP
           )}
         >
           <Clock className="size-4 shrink-0" />
-          {isScheduled
-            ? `Programado: ${formatDateTime(request.scheduled_at)}`
-            : formatDateTime(request.created_at)}
+          {isScheduled ? (
+            <span>
+              Programado: {formatDateTime(request.scheduled_at)}
+              <span className="block font-normal text-soft empty:hidden">
+                {hourInVenezuela(request.scheduled_at)}
+              </span>
+            </span>
+          ) : (
+            formatDateTime(request.created_at)
+          )}
         </p>
         {to && (
           <Button
