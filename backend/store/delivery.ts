@@ -136,6 +136,8 @@ export const placeOfAddress = (address: string, from: LatLng): LatLng =>
   extractCoordsFromText(address) ?? standInFor(address.trim(), from)
 
 const TOO_FAR = 'La tienda no llega hasta esa dirección'
+/** Nowhere in the country is farther. Who buys from abroad may press "GPS" for somebody at home. */
+const COUNTRY_KM = 2000
 
 const bandFee = ({ bands, fallback_fee_usdt }: DeliveryPricing, km: number): number | null =>
   bands.toSorted((a, b) => a.max_km - b.max_km).find(({ max_km }) => km <= max_km)?.fee_usdt ??
@@ -167,7 +169,7 @@ export function deliveryCostFor(
   if (!isSetUp(world, store)) {
     return refuse(400, 'La tienda no hace delivery por ahora')
   }
-  if (/lejos|isla/i.test(address) || km > (pricing.max_delivery_distance_km ?? Infinity)) {
+  if (/lejos|isla/i.test(address) || km > (pricing.max_delivery_distance_km ?? COUNTRY_KM)) {
     return refuse(400, TOO_FAR)
   }
   return feeFor(pricing, km) ?? refuse(400, TOO_FAR)
