@@ -8,6 +8,7 @@ import { stateText } from '@/store/stateText'
 import { buttonClass } from '@/ui/Button'
 import { ListRow } from '@/ui/lists/List'
 import { profileQueries } from '../queries'
+import type { MyAppointment } from '../records'
 import { Lines } from './Lines'
 import { appointmentTitle, momentText } from './rowTexts'
 import { Summary } from './Summary'
@@ -25,6 +26,9 @@ export function MyAppointments({
 }) {
   const appointments = useQuery(profileQueries.appointments(userId))
   useNews(appointments)
+  // A cancelled one hides no other.
+  const isCancelled = ({ status }: MyAppointment) => Number(status === 'cancelled')
+  const coming = (appointments.data ?? []).toSorted((a, b) => isCancelled(a) - isCancelled(b))
   return (
     <Summary
       icon={<CalendarCheck />}
@@ -43,7 +47,7 @@ export function MyAppointments({
       }
       all={(control) => <MyAppointmentsModal {...control} {...{ appointments, userId }} />}
     >
-      {appointments.data?.slice(0, 2).map((one) => (
+      {coming.slice(0, 2).map((one) => (
         <ListRow
           key={one.id}
           title={appointmentTitle(one)}
