@@ -199,7 +199,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   sellCvs(world, placed)
   if (order.isPaid || hasMoney(placed, placed.status)) markPaid(world, placed)
   announce(backend, 'store:new-order', placed)
-  tellSellers(backend, placed)
+  tellSellers(backend, placed, hours)
   // It may replace an order that its buyer reads is cancelled.
   if (seller && placed.type === 'delivery' && placed.status === 'confirmed') {
     tellBuyer(backend, placed, 'confirmed')

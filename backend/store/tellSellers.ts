@@ -5,8 +5,10 @@ import { paymentsDue } from '@/store/orders/paymentsDue'
 import { scheduleText } from '@/store/orders/schedule'
 import { neighbourOf } from '../market/garageSeed.ts'
 import type { Backend } from '../server/backend.ts'
+import { storeMomentOf } from '../server/storeDays.ts'
 import { atTheDeskOf } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
+import { type StoredAppointment, staffNameOf } from '../storefront/appointments.ts'
 import { itemName } from './itemName.ts'
 import { isAtTheTill, type StoredOrder } from './storedOrder.ts'
 
@@ -14,7 +16,11 @@ import { isAtTheTill, type StoredOrder } from './storedOrder.ts'
  * A neighbour has no order desk, and a store's may be closed: this message holds all that they need
  * to hand a thing over.
  */
-export function tellSellers(backend: Pick<Backend, 'world' | 'emit'>, order: StoredOrder): void {
+export function tellSellers(
+  backend: Pick<Backend, 'world' | 'emit'>,
+  order: StoredOrder,
+  hours: readonly StoredAppointment[],
+): void {
   const { world } = backend
   // The counter's own sale. What a field seller takes down waits at the desk like any other order.
   if (isAtTheTill(order.payment_method)) return
@@ -24,6 +30,10 @@ export function tellSellers(backend: Pick<Backend, 'world' | 'emit'>, order: Sto
   const methods = PAYMENT_METHODS.filter(({ id }) => toNumber(order.payment_method[id]) > 0)
   const lines = [
     ...order.items.map((item) => `• ${item.quantity} × ${itemName(item)}`),
+    ...hours.map(({ start_at, staff_id }) => {
+      const staff = staffNameOf(world, order.store_id, staff_id)
+      return `Cita: ${storeMomentOf(start_at)}${staff ? ` con ${staff}` : ''}`
+    }),
     `Total: ${formatUsd(order.total_usdt)}`,
     methods.length > 0 && `Forma de pago: ${methods.map(({ label }) => label).join(' + ')}`,
     ...paymentsDue(order).map(({ text }) => text),

@@ -99,6 +99,33 @@ test('who pays at the till when the hour is over still has had it', async () => 
   })
 })
 
+test('a store reads for when, and with whom, an order books an hour', async () => {
+  const hold = {
+    ...world.appointments[0]!,
+    id: 'avisada',
+    start_at: new Date(Date.now() + 60 * 3_600_000).toISOString(),
+    end_at: new Date(Date.now() + 61 * 3_600_000).toISOString(),
+    order_id: undefined,
+  }
+  world.appointments.push(hold)
+  await call('valeria', 'POST /store/order/create', {
+    store_id: STORES.brisa.id,
+    items: [
+      {
+        product_id: 'brisa-masaje',
+        quantity: 1,
+        modifiers: [],
+        doc_forms: [],
+        appointment: { hold_id: hold.id },
+      },
+    ],
+    type: 'pickup',
+    payment_method: { source: 'storefront', cash_usdt: 25 },
+  })
+  const [news] = (await call('daniela', 'GET /messages')).messages
+  expect(news.content).toContain(`Cita: ${storeMomentOf(hold.start_at)} con Patricia León`)
+})
+
 test('who is offered their own lapsed hour again does not book it twice', async () => {
   const start = Date.now() + 40 * 3_600_000
   const holds = ['primera', 'segunda'].map((id) => ({

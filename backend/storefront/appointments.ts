@@ -74,20 +74,22 @@ export function stateOf({ orders }: World, { order_id }: StoredAppointment): App
   return isCancelled(orders.find(({ id }) => id === order_id)?.status) ? 'cancelled' : 'confirmed'
 }
 
+export function staffNameOf(world: World, storeId: WireId, staffId: WireId): string | undefined {
+  const staff = membersOf(world, storeId).find(({ id }) => id === staffId)
+  return staff?.display_name || staff?.username || undefined
+}
+
 /** What an order has booked, for whoever bought it. */
 export const bookedBy = (world: World, order: StoredOrder) =>
   world.appointments
     .filter((one) => one.order_id === order.id && stateOf(world, one) === 'confirmed')
     .toSorted((a, b) => a.start_at.localeCompare(b.start_at))
-    .map(({ id, service_product_id, start_at, staff_id }) => {
-      const staff = membersOf(world, order.store_id).find((member) => member.id === staff_id)
-      return {
-        id,
-        service_name: soldProductIn(storeIn(world, order.store_id), service_product_id)?.name,
-        start_at,
-        staff_name: staff?.display_name || staff?.username,
-      }
-    })
+    .map(({ id, service_product_id, start_at, staff_id }) => ({
+      id,
+      service_name: soldProductIn(storeIn(world, order.store_id), service_product_id)?.name,
+      start_at,
+      staff_name: staffNameOf(world, order.store_id, staff_id),
+    }))
 
 /** Somebody's appointments, without the holds that have lapsed. */
 const appointmentsOf = (world: World, staffId: WireId) =>
