@@ -1,7 +1,8 @@
-import { sameId, type WireId } from '@/core/wire'
+import type { WireId } from '@/core/wire'
 import { type Discounted, discountPercentOf } from '@/store/money/discount'
 import { canBeEmpty, modifierGroups } from '@/store/products/modifierSelection'
 import { basePriceUsd, modifierPriceUsd } from '@/store/products/prices'
+import { isForTier } from '@/store/products/tiers'
 import type { Product, ProductModifier } from '@/store/records'
 import { demandsOf, shortages } from '@/store/stock/stock'
 import { isTakenDown } from '../market/garageSeed.ts'
@@ -14,12 +15,6 @@ interface Buyer {
   tier?: WireId
   /** The till also sells what the menu doesn't list. */
   isTill?: boolean
-}
-
-function isForTier({ assigned_tiers }: Product, tier: WireId | undefined): boolean {
-  const rules = assigned_tiers ?? []
-  const isNamed = rules.some(({ tier_id }) => sameId(tier_id, tier))
-  return rules.some(({ mode }) => mode === 'include') ? isNamed : !isNamed
 }
 
 /** A trip's times are kept as its store typed them. */
@@ -39,8 +34,8 @@ export const isListed = (product: Product): boolean =>
   product.travel_plan_details?.is_public_visible !== false
 
 function isOffered(product: Product, { tier, isTill }: Buyer): boolean {
-  if (!isTill) return isListed(product) && isForTier(product, tier)
-  return isActive(product) && (!product.tier_visibility_affects_pos || isForTier(product, tier))
+  // The till knows whom it sells to, and hides from them what isn't theirs.
+  return isTill ? isActive(product) : isListed(product) && isForTier(product, tier)
 }
 
 /**

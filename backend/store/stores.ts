@@ -11,7 +11,6 @@ import type { StoredStore } from '../server/world.ts'
 import { seededStores } from './catalogue.ts'
 import { offersDelivery } from './delivery.ts'
 import { offeredTo, onSale } from './onSale.ts'
-import { tierOf } from './register.ts'
 import { SYSTEM_ROLES, type SystemRole } from './systemRoles.ts'
 
 export interface StoredStaff extends StaffPermissions {
@@ -79,9 +78,7 @@ export const stores: Family = {
         store.contact_email = neighbour.email
       }
       const isTill = Boolean(req.query.pos) && backend.worksAt(reader, store.id)
-      const products = isTill
-        ? onSale(stored, { tier: tierOf(world, store.id, reader), isTill })
-        : offeredTo(world, stored, reader)
+      const products = isTill ? onSale(stored, { isTill }) : offeredTo(world, stored, reader)
       // Some readers want the bare store, others what it sells as well.
       res.json({ ...store, store, categories, products } satisfies StoreCatalogue)
     })

@@ -86,6 +86,7 @@ const asFound = ({
   ci_full,
   phone,
   email,
+  tier_id,
   is_cai,
   discount_percentage,
 }: Customer): FoundCustomer => ({
@@ -95,6 +96,7 @@ const asFound = ({
   ci_full,
   phone,
   email,
+  tier_id,
   is_cai,
   discount_percentage,
   is_store_customer: true,
@@ -138,6 +140,7 @@ export const customers: Family = {
         username: user.username,
         phone: user.phone,
         email: user.email,
+        tier_id: customerWith.get(user.id)?.tier_id,
         discount_percentage: customerWith.get(user.id)?.discount_percentage,
         is_store_customer: customerWith.has(user.id),
       }))

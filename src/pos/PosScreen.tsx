@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react'
 import { Navigate, useParams } from 'react-router'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { paths } from '@/core/links/paths'
@@ -9,6 +9,7 @@ import { readAhead } from '@/core/net/readAhead'
 import { useRaffleQueryGuard } from '@/raffles/raffleQueryGuard'
 import { readStoreStaff } from '@/store/people/staffPermissions'
 import { stockOf } from '@/store/products/modifierSelection'
+import { isForTillBuyer } from '@/store/products/tiers'
 import type { Product } from '@/store/records'
 import {
   catalogueOf,
@@ -62,6 +63,8 @@ function PointOfSale({ store, products, categories }: StoreCatalogue) {
   const { counter, dialogs } = till
   const isDesktop = useMediaQuery('(width >= 64rem)', { noSsr: true })
   const [isExpanded, setIsExpanded] = useState(true)
+  const tier = useSyncExternalStore(counter.watch, () => counter.sale().selectedCustomer?.tier_id)
+  const offered = products.filter((product) => isForTillBuyer(product, tier))
 
   const add = (lines: Cart) => {
     counter.change(({ cart }) => ({ cart: addToPosCart(cart, lines) }))
@@ -89,7 +92,8 @@ function PointOfSale({ store, products, categories }: StoreCatalogue) {
         <h1 className="sr-only">Punto de venta: {store.name}</h1>
       )}
       <Catalogue
-        {...{ products, categories }}
+        products={offered}
+        categories={categories}
         onPick={pick}
         onMissed={() =>
           void readAhead({ ...storeBySlugQuery(store.slug, FOR_SALE), staleTime: 5_000 })

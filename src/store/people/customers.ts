@@ -21,7 +21,6 @@ export type CustomerSource = 'user' | 'seller' | 'pos' | 'import'
 export interface Customer extends Omit<FoundCustomer, 'is_store_customer'> {
   /** Of the account: tiers and orders know the customer by it. */
   user_id: WireId
-  tier_id?: WireId | null
   tier_name?: string | null
   /** Takes the place of the tier's discount. */
   discount_override_percentage?: WireNumber | null
@@ -42,6 +41,7 @@ export interface FoundCustomer extends Discounted {
   ci_full?: string | null
   phone?: string | null
   email?: string | null
+  tier_id?: WireId | null
   is_cai?: boolean
   is_store_customer?: boolean
 }

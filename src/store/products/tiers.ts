@@ -1,0 +1,13 @@
+import { sameId, type WireId } from '@/core/wire'
+import type { Product } from '@/store/records'
+
+/** Whether a product is shown to the customers of a tier, or to those without one. */
+export function isForTier({ assigned_tiers }: Product, tier: WireId | null | undefined): boolean {
+  const rules = assigned_tiers ?? []
+  const isNamed = rules.some(({ tier_id }) => sameId(tier_id, tier))
+  return rules.some(({ mode }) => mode === 'include') ? isNamed : !isNamed
+}
+
+/** Whether the till sells it to the customer whom it has named: only some products ask for the tier there. */
+export const isForTillBuyer = (product: Product, tier: WireId | null | undefined): boolean =>
+  !product.tier_visibility_affects_pos || isForTier(product, tier)
