@@ -1,8 +1,12 @@
 import type { Request } from 'express'
 import type { StoreAdminSettings } from '@/admin/storeRecords'
+import { formatShortAmount } from '@/core/format'
+import { toNumber } from '@/core/numbers'
 import type { Store } from '@/store/records'
 import type { Backend } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
+import { ownersOf } from '../server/stores.ts'
+import { deliver } from '../shell/inbox.ts'
 
 const OWNERS_FIELDS = [
   'subscription_status',
@@ -45,4 +49,19 @@ export function consoleSettingsIn(backend: Backend, req: Request): Partial<Store
   if (OWNERS_FIELDS.some((field) => sent.includes(field))) backend.ownerOf(req)
   checkTerms(body)
   return Object.fromEntries(sent.map((field) => [field, body[field]]))
+}
+
+/** What the platform keeps of each sale is the owners' money: they don't learn it from their books. */
+export function tellNewShare(backend: Backend, store: Store, before: Store): void {
+  const share = toNumber(store.commission_percentage)
+  const old = toNumber(before.commission_percentage)
+  if (share === old) return
+  for (const id of ownersOf(backend.world, store.id)) {
+    deliver(backend, id, {
+      title: 'Cambió la comisión de tu tienda',
+      content: `En ${store.name} es ahora del ${formatShortAmount(share)}% de cada venta. Antes era del ${formatShortAmount(old)}%.`,
+      category: 'commerce',
+      message_type: 'tienda',
+    })
+  }
 }

@@ -15,6 +15,11 @@ test('the platform decides the terms of a store, and its owner alone the subscri
   expect(await change('admin', { subscription_status: 'inactive' })).toMatchObject({ refused: 403 })
   expect(await change('admin', { level: 4 })).toMatchObject({ refused: 400 })
   await change('admin', { commission_percentage: 4 })
+  await change('admin', { commission_percentage: 4, description: 'Pan' })
+  const told = world.inboxMessages.filter(({ user_id }) => user_id === PEOPLE.luis.id)
+  expect(told.map(({ content }) => content)).toEqual([
+    'En Panadería La Espiga es ahora del 4% de cada venta. Antes era del 3%.',
+  ])
   await change('mavo', { subscription_status: 'inactive' })
   expect(world.stores[0]).toMatchObject({
     commission_percentage: 4,

@@ -1,6 +1,6 @@
 import { hasDashboardAccess, hasSettingsManage } from '@/store/people/staffRights'
 import type { Store, StoreSettingsUpdate } from '@/store/records'
-import { consoleSettingsIn } from '../admin/storeSettings.ts'
+import { consoleSettingsIn, tellNewShare } from '../admin/storeSettings.ts'
 import type { Family } from '../server/backend.ts'
 import { keepPicture } from '../server/pictures.ts'
 import { refuse } from '../server/refusal.ts'
@@ -38,11 +38,13 @@ export const storeSettings: Family = {
       for (const field of ['public_info', 'agent_prompt'] as const) {
         if (field in update) next[field] = update[field]
       }
+      const before = { ...store }
       Object.assign(store, next, {
         settings: { ...store.settings, ...update.settings_patch },
         location: { ...store.location, ...update.location_patch },
       })
       res.json({ success: true })
+      tellNewShare(backend, store, before)
     })
 
     router.get('/store/:id/security/pin-status', (req, res) => {
