@@ -1,5 +1,5 @@
-import { isAbroad } from '@/core/dates/venezuela'
-import { displayText, formatDate, formatMoment, toDate } from '@/core/format'
+import { isAbroad, momentInVenezuela } from '@/core/dates/venezuela'
+import { displayText, formatDate, toDate } from '@/core/format'
 import { resolveDocumentUrl } from '@/documents/resolveDocumentUrl'
 import type { Invoice } from '@/store/orders/orderRecords'
 import { scheduleText } from '@/store/orders/schedule'
@@ -31,7 +31,7 @@ export function CustomerDetails({ invoice }: { invoice: Invoice }) {
         )}
         {appointments?.map(({ id, service_name, start_at, staff_name }) => (
           <p key={id} className="font-semibold">
-            Cita: {formatMoment(start_at)} · {service_name || 'Servicio'}
+            Cita: {momentInVenezuela(start_at)} · {service_name || 'Servicio'}
             {staff_name && ` con ${staff_name}`}
           </p>
         ))}

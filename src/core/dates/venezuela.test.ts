@@ -13,3 +13,12 @@ test.each([
   vi.stubEnv('TZ', zone)
   expect(hourInVenezuela(moment)).toBe(text)
 })
+
+test('an appointment that is read abroad keeps the hour at which somebody at home must come', async () => {
+  vi.stubEnv('TZ', 'Europe/Berlin')
+  // The formatters keep the zone in which they were first used.
+  vi.resetModules()
+  const { momentInVenezuela } = await import('./venezuela')
+  expect(momentInVenezuela('2026-12-29T15:00:00Z')).toBe('29/12/2026, 11:00 (hora de Venezuela)')
+  expect(momentInVenezuela(null)).toBe('-')
+})

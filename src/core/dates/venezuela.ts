@@ -1,4 +1,4 @@
-import { formatDate, toDate } from '@/core/format'
+import { formatDate, formatMoment, toDate } from '@/core/format'
 import { dayOf } from './dayRange'
 
 /** Behind Greenwich, all year: there is no summer time. */
@@ -21,4 +21,14 @@ export function hourInVenezuela(moment: Parameters<typeof toDate>[0]): string {
   const [day, hour] = clockInVenezuela(date.getTime()).split('T')
   const otherDay = day === dayOf(date) ? '' : ` del ${formatDate(day)}`
   return `Serán las ${hour}${otherDay} en Venezuela`
+}
+
+/**
+ * "29/12/2026, 11:00", and abroad whose clock that is: for what is passed on to somebody there, who
+ * comes at the hour that it says.
+ */
+export function momentInVenezuela(moment: Parameters<typeof toDate>[0]): string {
+  const date = toDate(moment)
+  const text = formatMoment(date && clockInVenezuela(date.getTime()))
+  return date && isAbroad(date) ? `${text} (hora de Venezuela)` : text
 }

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { CalendarCheck, Megaphone } from 'lucide-react'
 import { Link } from 'react-router'
+import { hourInVenezuela } from '@/core/dates/venezuela'
 import { paths } from '@/core/links/paths'
 import { useNews } from '@/core/net/useNews'
 import { lazyPart } from '@/core/screens/lazyPart'
@@ -53,7 +54,11 @@ export function MyAppointments({
           title={appointmentTitle(one)}
           note={
             <Lines
-              of={[momentText(one.start_at), `Estado: ${stateText(one.status, 'confirmed')}`]}
+              of={[
+                momentText(one.start_at),
+                hourInVenezuela(one.start_at),
+                `Estado: ${stateText(one.status, 'confirmed')}`,
+              ]}
             />
           }
         />

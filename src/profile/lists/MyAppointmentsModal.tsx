@@ -1,4 +1,5 @@
 import { CalendarCheck } from 'lucide-react'
+import { hourInVenezuela } from '@/core/dates/venezuela'
 import { paths } from '@/core/links/paths'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { sameId } from '@/core/wire'
@@ -39,7 +40,11 @@ export function MyAppointmentsModal({
             title={appointmentTitle(one)}
             note={
               <Lines
-                of={[momentText(one.start_at), `Estado: ${stateText(one.status, 'confirmed')}`]}
+                of={[
+                  momentText(one.start_at),
+                  hourInVenezuela(one.start_at),
+                  `Estado: ${stateText(one.status, 'confirmed')}`,
+                ]}
               />
             }
             end={
