@@ -362,6 +362,8 @@ test('a ride for next week leaves room for one now, whose end is told with its F
   await his.isWatched()
   await button(tracking(carlos.page), 'Cerrar').last().click()
   await button(card(carlos.page, 'Patricia'), 'Cancelar').click()
+  // Drivers add up their day by what these lines say.
+  await expect(card(carlos.page, 'Cancelada')).not.toContainText('🔥')
   await expect(tracker(valeria.page)).toContainText(
     'El transportista canceló tu viaje a Calle Madrid.Te devolvimos 180,00 🔥.',
   )

@@ -34,7 +34,7 @@ export const TransportRequestCard = (props: TransportRequestCardProps) =>
 
 /** Two lines: what it was. Its map, photos and places are a press away. */
 function FinishedCard({ request, viewer, steps, onAction }: TransportRequestCardProps) {
-  const { kind, status, created_at } = request
+  const { kind, status, created_at, scheduled_at } = request
   const { fires } = cardFares(request, isCarrier(request, viewer))
   return (
     <Card className="flex items-center gap-3 py-2.5!">
@@ -43,7 +43,9 @@ function FinishedCard({ request, viewer, steps, onAction }: TransportRequestCard
           {kind === 'delivery' ? 'Entrega' : 'Persona'} · {endLabel(request, 'to', viewer.id)}
         </h3>
         <p className="truncate text-note text-soft">
-          {displayText(boardStatusLabel(status, kind))} · {formatDateTime(created_at)}
+          {displayText(boardStatusLabel(status, kind))} ·{' '}
+          {/* Drivers add up a day by it: one ordered before counts when it was driven. */}
+          {formatDateTime(scheduled_at || created_at)}
           {fires !== null && status !== 'cancelled' && ` · ${plainFires(fires)}`}
         </p>
       </div>
