@@ -1,6 +1,13 @@
 import { expect, test } from 'vitest'
 import type { Order, OrderPayment } from './orderRecords'
-import { cashFromDriver, owedOnReceipt, paymentsDue, refundAdvice, refundDue } from './paymentsDue'
+import {
+  cashFromDriver,
+  leftToPay,
+  owedOnReceipt,
+  paymentsDue,
+  refundAdvice,
+  refundDue,
+} from './paymentsDue'
 
 const ORDER: Partial<Order> = {
   status: 'pending',
@@ -49,6 +56,17 @@ test.each([
   ['counted already', { cash_usdt: 1.2 }, { payment_status: 'paid' }, ''],
 ])('a driver brings the cash of an order %s', (_, payment_method, fields, sum) => {
   expect(cashFromDriver({ ...ORDER, payment_method, ...fields } as Order)).toBe(sum)
+})
+
+test.each([
+  ['that is announced', { bs_transfer: 122.55, cash_usdt: 0.7 }, 'pending', 1.2],
+  ['whose transfer was seen', { bs_transfer: 122.55, cash_usdt: 0.7 }, 'confirmed', 0.7],
+  ['with a part that was entered', { cash_usdt: 0.5 }, 'confirmed', 0.7],
+  ['handed over on credit', {}, 'completed', 1.2],
+  ['whose driver has its cash', { cash_usdt: 5 }, 'completed', 1.2],
+])('what is unpaid leaves out what has come, for an order %s', (_, paid, status, left) => {
+  const order = { ...ORDER, status, payment_method: { source: 'storefront', ...paid } } as Order
+  expect(leftToPay(order)).toBeCloseTo(left)
 })
 
 test('whoever pays in parts reads what is left to pay on receipt', () => {

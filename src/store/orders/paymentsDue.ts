@@ -25,7 +25,7 @@ type Unpaid = Billed & Partial<Pick<Order, 'payment_status' | 'payment_method'>>
 
 const rateIn = (order: Billed): number => order.rates?.bs ?? bsRateOf(order, null) ?? 0
 
-const worthIn = (order: Billed, paid: OrderPayment): number =>
+const worthIn = (order: Billed, paid: Partial<Tender>): number =>
   worthOfTender(paid, { bs: rateIn(order), fires: order.rates?.fires ?? 0 })
 
 /**
@@ -115,6 +115,19 @@ export function paymentsDue(order: Order): PaymentDue[] {
       : announcedIn(order, paid)
   const charged = due.length > 0 && chargedAnew(order)
   return charged ? [{ comesWith: 'acceptance', text: charged }, ...due] : due
+}
+
+/** What an unpaid order still brings its store, in dollars: without the parts and transfers that came. */
+export function leftToPay(order: Order): number {
+  const { payment_method: paid, status } = order
+  const total = toNumber(order.total_usdt)
+  if (!paid || typeof paid === 'string' || paid.source === 'pos_qr') return total
+  const rest = restOf(order, paid)
+  if (rest > 0) return rest
+  // Handed over and still unpaid: its cash is on the way.
+  const reached = status === 'completed' ? 'ready' : status
+  const come = tenderOf((method) => (hasCome(method, reached) ? toNumber(paid[method.id]) : 0))
+  return Math.max(0, total - toNumber(worthIn(order, come)))
 }
 
 const CASH = [

@@ -1,16 +1,17 @@
 import { useQuery } from '@tanstack/react-query'
 import { useToday } from '@/core/dates/countdown'
 import { countOf, formatCount, formatUsd } from '@/core/format'
-import { toCents } from '@/core/numbers'
+import { toCents, toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import type { Order } from '@/store/orders/orderRecords'
 import { awaitsAcceptance, isSale } from '@/store/orders/orderStatus'
+import { leftToPay } from '@/store/orders/paymentsDue'
 import { FigureCard, figureOf } from '@/ui/FigureCard'
 import type { Read } from '@/ui/lists/Loaded'
 import { isOwed, owedOrdersQuery, salesOfDayQuery } from './queries'
 
-const sumOf = (orders: Order[]) =>
-  formatUsd(orders.reduce((cents, { total_usdt }) => cents + toCents(total_usdt), 0) / 100)
+const sumOf = (orders: Order[], amountOf = ({ total_usdt }: Order) => toNumber(total_usdt)) =>
+  formatUsd(orders.reduce((cents, order) => cents + toCents(amountOf(order)), 0) / 100)
 
 /**
  * The history lists the paid orders that were cancelled too; the sum leaves them out. An earlier
@@ -75,7 +76,7 @@ export function DayFigures({
               )
               const unpaid = [...open, ...handedOver]
               return {
-                value: sumOf(unpaid),
+                value: sumOf(unpaid, leftToPay),
                 note: debtNote(open, handedOver),
                 colour: unpaid.length > 0 ? 'text-coin' : undefined,
               }
