@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { HandPlatter, Printer } from 'lucide-react'
 import { useRef, useState } from 'react'
-import { formatCount, formatInvoiceNumber, formatMoment } from '@/core/format'
+import { displayText, formatCount, formatInvoiceNumber, formatMoment } from '@/core/format'
 import { publicOrigin } from '@/core/links/links'
 import { paths } from '@/core/links/paths'
 import { bcvRateOf, fiatQuery } from '@/core/money/fiat'
@@ -87,6 +87,11 @@ export function InvoiceDetailModal({
           <p className="text-section">{title}</p>
           <p>{issued}</p>
         </div>
+        {order?.notes && (
+          <p className="font-medium wrap-anywhere whitespace-pre-line print:hidden">
+            📝 {displayText(order.notes)}
+          </p>
+        )}
         {due.length > 0 && (
           <div className="print:hidden">
             <Notice tone="warning">
