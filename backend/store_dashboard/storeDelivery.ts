@@ -6,6 +6,7 @@ import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import { searchPeople } from '../server/searchPeople.ts'
 import type { StoredUser } from '../server/world.ts'
+import { deliver } from '../shell/inbox.ts'
 
 /** Each by its store's id. */
 export interface StoreDeliveryState {
@@ -71,7 +72,15 @@ export const storeDelivery: Family = {
       const driver =
         drivers().find(({ id }) => id === req.body.userId) ??
         refuse(404, 'Transportista no encontrado')
-      world.deliveryStaff[req.params.id] = [...new Set([...ids, driver.id])]
+      if (!ids.includes(driver.id)) {
+        world.deliveryStaff[req.params.id] = [...ids, driver.id]
+        deliver(backend, driver.id, {
+          title: `${backend.storeOf(req.params.id).name} te eligió como transportista`,
+          content: 'Te avisaremos de sus pedidos. Acéptalos en «Transporte».',
+          category: 'transport',
+          message_type: 'transporte',
+        })
+      }
       res.json({ success: true })
     })
     router.delete('/transport/store/:id/delivery-staff/:userId', (req, res) => {

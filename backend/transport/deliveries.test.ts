@@ -132,6 +132,10 @@ test('whoever drives for a store reads of its order on any page, until somebody 
   expect(called()).toEqual([])
 
   await call('luis', `POST /transport/store/${espiga.id}/delivery-staff`, { userId: rosa.id })
+  expect(world.inboxMessages[0]).toMatchObject({
+    user_id: rosa.id,
+    title: `${espiga.name} te eligió como transportista`,
+  })
   const second = await orderBread()
   await moveTo(second.id, 'ready')
   expect(called()).toEqual([[rosa.id, true]])
