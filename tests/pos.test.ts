@@ -592,7 +592,7 @@ test('a table keeps its options, and what two devices add to it', async ({ page,
   await expect(lines(page)).toHaveCount(3)
 })
 
-test('a waiter who goes to another table sees what has run out since', async ({
+test('a waiter sees what has run out since, and how an order gets on its table', async ({
   page,
   backend,
 }) => {
@@ -604,6 +604,15 @@ test('a waiter who goes to another table sees what has run out since', async ({
   await page.clock.fastForward(61_000)
   await table(page, 3).click()
   await expect(card(page, 'Golfeado')).toContainText('Stock: 0')
+
+  // Another till would charge the guests without it.
+  const isOnlyHere = page.getByText('Toca otra mesa para guardar lo nuevo en la cuenta.')
+  await card(page, 'Malta').click()
+  await expect(isOnlyHere).toBeVisible()
+  await table(page, 1).click()
+  await button(page, 'Aceptar').click()
+  await expect(isOnlyHere).toHaveCount(0)
+  expect(owedAt(backend, 3)).toEqual(['1 Malta'])
 })
 
 test('a payment takes only its own lines off the table, and never the next sale’s', async ({

@@ -7,10 +7,11 @@ import { useKnownRates } from '@/store/money/useRates'
 import type { Store } from '@/store/records'
 import { cx } from '@/ui/cx'
 import type { PaidTable } from '../sale/account'
-import { type Counter, isOpenSale, type Sale, useSale } from '../sale/sale'
+import { without } from '../sale/cart'
+import { type Counter, isApart, isOpenSale, type Sale, useSale } from '../sale/sale'
 import { spokenPrice } from '../sale/spokenPrice'
 import { hasUnsavedLines, isNewAtTable, takenOffBy, type Tables } from './Tables'
-import { tableLabelsOf, tableTotalsQuery } from './tableTabs'
+import { firstTableOf, tableLabelsOf, tableTotalsQuery } from './tableTabs'
 
 const UnsavedTable = lazyPart(() => import('./UnsavedTable').then((m) => m.UnsavedTable))
 
@@ -42,6 +43,12 @@ export function TableStrip({
   const questions = useDialogPile<{ leave: string; clear: void }>()
   const lastTap = useRef<{ label: string; at: number }>(null)
   const [isSaving, startSaving] = useTransition()
+
+  const { cart, account, table_label } = sale
+  // Walk-ins are rung up at the first table, and pay at once.
+  const isWalkIn = table_label === firstTableOf(store) && account.lines.length === 0
+  // Another till would charge the guests without it. Who takes something off may only pay a part.
+  const isOnlyHere = !isApart(sale) && !isWalkIn && without(cart, account.lines).length > 0
 
   const onTableTap = (label: string, at: number) => {
     const isDouble = lastTap.current?.label === label && at - lastTap.current.at < DOUBLE_TAP_MS
@@ -97,6 +104,9 @@ export function TableStrip({
           </button>
         ))}
       </div>
+      {isOnlyHere && (
+        <p className="text-note text-soft">Toca otra mesa para guardar lo nuevo en la cuenta.</p>
+      )}
       <PiledDialog of={questions} name="leave">
         {(control, label) => (
           <UnsavedTable
