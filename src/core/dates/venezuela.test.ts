@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { hourInVenezuela } from './venezuela'
+import { hourInVenezuela, storeClock } from './venezuela'
 
 test.each([
   ['America/Caracas', '2027-01-04T08:00', ''],
@@ -21,4 +21,15 @@ test('an appointment that is read abroad keeps the hour at which somebody at hom
   const { momentInVenezuela } = await import('./venezuela')
   expect(momentInVenezuela('2026-12-29T15:00:00Z')).toBe('29/12/2026, 11:00 (hora de Venezuela)')
   expect(momentInVenezuela(null)).toBe('-')
+})
+
+test.each([
+  ['2027-01-28T03:14:00.000Z', '2027-01-27T23:14'],
+  ['2027-01-28T08:00:00-04:00', '2027-01-28T08:00'],
+  ['2027-01-28T08:00', '2027-01-28T08:00'],
+  ['2027-01-28', '2027-01-28'],
+  [null, null],
+])('a trip that leaves at %s shows %s wherever its ticket is bought', (time, clock) => {
+  vi.stubEnv('TZ', 'Europe/Berlin')
+  expect(storeClock(time)).toBe(clock)
 })

@@ -11,6 +11,12 @@ export const isAbroad = (date = new Date()): boolean => date.getTimezoneOffset()
 export const clockInVenezuela = (time: number): string =>
   new Date(time - OFFSET_MINUTES * 60_000).toISOString().slice(0, 16)
 
+/** The same for a time that a store has set: without a zone it was read off such a clock. */
+export const storeClock = (time: string | null | undefined): string | null | undefined =>
+  time && /(Z|[+-]\d\d:?\d\d)$/i.test(time) && toDate(time)
+    ? clockInVenezuela(Date.parse(time))
+    : time
+
 /**
  * "Serán las 03:00 en Venezuela": for every hour that is chosen for somebody there, who would else
  * come at another one. Empty where both clocks show the same.

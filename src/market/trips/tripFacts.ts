@@ -1,3 +1,4 @@
+import { storeClock } from '@/core/dates/venezuela'
 import { toDate } from '@/core/format'
 import { positive } from '@/core/numbers'
 import type { TravelPlan } from '@/store/records'
@@ -16,7 +17,7 @@ export const tripImages = (trip: PublicTrip): string[] =>
 
 /** "12 feb." */
 export const tripDay = (time: string | null | undefined): string | undefined =>
-  toDate(time)?.toLocaleDateString('es-VE', { day: 'numeric', month: 'short' })
+  toDate(storeClock(time))?.toLocaleDateString('es-VE', { day: 'numeric', month: 'short' })
 
 export function durationOf({ duration_days }: TravelPlan): string | undefined {
   const days = positive(duration_days)

@@ -1,4 +1,5 @@
 import { Plane } from 'lucide-react'
+import { isAbroad, storeClock } from '@/core/dates/venezuela'
 import { displayText } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import type { DialogControl } from '@/core/screens/dialogPile'
@@ -36,13 +37,13 @@ export const MyBookingsModal = ({
 function BookingRow({ booking }: { booking: MyTravelBooking }) {
   const { store_slug, invoice_number } = booking
   const destination = displayText(booking.destination)
-  const departure = momentText(booking.departure_at)
+  const departure = momentText(storeClock(booking.departure_at))
   const notes = [
     storeText(booking),
     `Estado: ${stateText(booking.status)}`,
     `Cupos: ${booking.seats ?? '-'}`,
     destination && `Destino: ${destination}`,
-    departure && `Salida: ${departure}`,
+    departure && `Salida: ${departure}${isAbroad() ? ' (hora de Venezuela)' : ''}`,
   ]
   return (
     <ListRow

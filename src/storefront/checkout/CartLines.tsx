@@ -1,4 +1,5 @@
 import { CalendarClock, MapPin, Truck } from 'lucide-react'
+import { storeClock } from '@/core/dates/venezuela'
 import { displayText, formatDate, formatDateTime } from '@/core/format'
 import { PriceDisplay } from '@/core/money/PriceDisplay'
 import { OptionName } from '@/options/OptionName'
@@ -125,7 +126,7 @@ export function ProductLine({
 }
 
 function Trip({ booking: { metadata }, seats }: { booking: TravelBooking; seats: number }) {
-  const departure = formatDate(metadata.departure_at as string | null)
+  const departure = formatDate(storeClock(metadata.departure_at as string | null))
   return (
     <div className="col-span-2 flex flex-wrap gap-1.5">
       {Boolean(metadata.destination) && (

@@ -1,4 +1,5 @@
 import { Minus, Package, Plus, Share2 } from 'lucide-react'
+import { storeClock } from '@/core/dates/venezuela'
 import { formatDate } from '@/core/format'
 import { PriceDisplay } from '@/core/money/PriceDisplay'
 import { toNumber } from '@/core/numbers'
@@ -67,7 +68,7 @@ export function ProductCard(props: ProductCardProps) {
                 {trip.destination}
               </Badge>
             )}
-            {trip.departure_at && <Badge>{formatDate(trip.departure_at)}</Badge>}
+            {trip.departure_at && <Badge>{formatDate(storeClock(trip.departure_at))}</Badge>}
           </div>
         )}
         {description && <p className="line-clamp-2 text-note text-soft">{description}</p>}

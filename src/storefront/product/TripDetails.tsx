@@ -1,7 +1,9 @@
 import { CalendarDays, MapPin, Users } from 'lucide-react'
-import { formatCount, formatDateTime } from '@/core/format'
+import { isAbroad, storeClock } from '@/core/dates/venezuela'
+import { formatCount } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import type { Passenger } from '@/store/orders/cartRecords'
+import { formatSchedule } from '@/store/orders/schedule'
 import { freeSeats } from '@/store/products/trips'
 import type { TravelPlan } from '@/store/records'
 import { Badge } from '@/ui/Badge'
@@ -16,6 +18,7 @@ const MAX_SEATS = 99
 /** Where a trip goes, when, and what it holds. */
 export function TripDetails({ plan }: { plan: TravelPlan }) {
   const { promo_badge, destination, transport_type, departure_at, meeting_point } = plan
+  const departure = formatSchedule(storeClock(departure_at))
   const highlights = plan.highlights?.slice(0, 6) ?? []
   const includes = plan.includes?.slice(0, 4) ?? []
   return (
@@ -37,7 +40,8 @@ export function TripDetails({ plan }: { plan: TravelPlan }) {
         <ListRow
           icon={<CalendarDays />}
           title="Salida"
-          end={formatDateTime(departure_at) || 'Por definir'}
+          end={departure || 'Por definir'}
+          note={departure && isAbroad() && 'Hora de Venezuela'}
         />
         <ListRow
           icon={<Users />}
