@@ -93,7 +93,7 @@ test('a second role in the same store takes the place of the first', async () =>
   })
 })
 
-test('people hear of the store or the work that they waited for, once', async () => {
+test('people hear of what the console gives and takes from them, once', async () => {
   const { id: user_id } = PEOPLE.valeria
   const inbox = () => world.inboxMessages.filter((one) => one.user_id === user_id)
   const before = inbox().length
@@ -105,7 +105,10 @@ test('people hear of the store or the work that they waited for, once', async ()
   user('mavo').roles = ['mavo']
   await twice('POST /admin/store-staff/assign', hire, 'admin')
   await twice(`PATCH /admin/users/${user_id}/roles`, { roles: ['user', 'transportista'] }, 'mavo')
+  const [job] = await call('admin', `GET /admin/store-staff/user/${user_id}`)
+  await call('admin', `DELETE /admin/store-staff/${job.id}`)
   expect(inbox().slice(0, -before || undefined)).toMatchObject([
+    { title: 'Ya no tienes acceso a Panadería La Espiga' },
     { title: 'Ya puedes conducir' },
     { title: 'Ya tienes acceso a Panadería La Espiga' },
   ])

@@ -165,6 +165,13 @@ export const adminUsers: Family = {
       // Customers still come for the hours that were sold with them.
       job.is_active = false
       res.json({ success: true })
+      // Somebody who was taken off by mistake is the first to see it.
+      deliver(backend, job.user_id, {
+        title: `Ya no tienes acceso a ${backend.storeOf(job.store_id).name}`,
+        content: `Te quitaron el rol: ${jobName(job.role)}. Si es un error, escribe a soporte.`,
+        category: 'commerce',
+        message_type: 'tienda',
+      })
     })
   },
 }
