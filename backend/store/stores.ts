@@ -6,6 +6,7 @@ import { neighbourOf, seededGarageStores } from '../market/garageSeed.ts'
 import type { Family } from '../server/backend.ts'
 import { isAdmin, PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
+import { storeDayOf } from '../server/storeDays.ts'
 import { employmentOf } from '../server/stores.ts'
 import type { StoredStore } from '../server/world.ts'
 import { seededStores } from './catalogue.ts'
@@ -76,6 +77,10 @@ export const stores: Family = {
       if (neighbour && reader) {
         store.contact_phone = neighbour.phone
         store.contact_email = neighbour.email
+      }
+      if (!backend.worksAt(reader, store.id)) {
+        const visits = (world.storeVisits[store.id] ??= new Set())
+        visits.add(`${reader?.id ?? req.ip} ${storeDayOf(Date.now())}`)
       }
       const isTill = Boolean(req.query.pos) && backend.worksAt(reader, store.id)
       const products = isTill ? onSale(stored, { isTill }) : offeredTo(world, stored, reader)

@@ -1,3 +1,4 @@
+import { toNumber } from '@/core/numbers'
 import { hasDashboardAccess } from '@/store/people/staffRights'
 import type { OwnedStore, StoreLoyaltyConfig, StoreMetrics } from '@/store/records'
 import type { Family } from '../server/backend.ts'
@@ -9,6 +10,8 @@ import { customersOf } from '../store/register.ts'
 /** Each by its store's id. */
 export interface DashboardState {
   storeMetrics: Record<string, StoreMetrics>
+  /** Who looked at a store's page on which day: somebody who comes back from a product is no other. */
+  storeVisits: Record<string, Set<string>>
   loyalty: Record<string, StoreLoyaltyConfig>
 }
 
@@ -18,6 +21,7 @@ declare module '../server/world.ts' {
 
 export const dashboardState = (): DashboardState => ({
   storeMetrics: { [STORES.espiga.id]: { views_count: 3482 } },
+  storeVisits: {},
   loyalty: {
     [STORES.espiga.id]: {
       loyalty_enabled: true,
@@ -47,10 +51,11 @@ export const dashboard: Family = {
 
     router.get('/store/:id/metrics', (req, res) => {
       backend.staffOf(req, req.params.id)
+      const { views_count, ...metrics } = world.storeMetrics[req.params.id] ?? {}
       res.json({
-        views_count: 0,
+        views_count: toNumber(views_count) + (world.storeVisits[req.params.id]?.size ?? 0),
         customers_count: customersOf(world, req.params.id).length,
-        ...world.storeMetrics[req.params.id],
+        ...metrics,
       })
     })
 
