@@ -190,6 +190,8 @@ test('leads to the place of the delivery, and passes it on', async ({ page, cont
   await page.getByRole('button', { name: 'Abrir mapa' }).click()
   await expect.poll(() => opened[0]).toMatch(/maps\/search\/\?api=1&query=Av\.\+Principal/)
 
+  // Its driver has brought it, and waits for the fare.
+  backend.world.orders[0]!.status = 'ready'
   backend.world.orders[0]!.invoice.delivery_info = { address: ' https://maps.test/x?q=1 ' }
   await page.reload()
   await expect(page.getByRole('link', { name: 'https://maps.test/x?q=1' })).toBeVisible()
@@ -199,4 +201,6 @@ test('leads to the place of the delivery, and passes it on', async ({ page, cont
     .toContain(
       'Dirección de entrega del pedido 0000001 en Panadería La Espiga:\nhttps://maps.test/x?q=1\nhttps://maps.test/x?q=1',
     )
+  await page.getByRole('link', { name: 'Confirma que lo entregaron' }).click()
+  await expect(page).toHaveURL('/transport')
 })
