@@ -57,24 +57,29 @@ const ordersIn = (world: World, { store_id, opened_at, closed_at }: StoredCashSe
   ordersInShift(world, store_id, { from: opened_at, to: closed_at })
 
 /** What the sales left in the drawer and the accounts. Below 0: more went out than came in. */
-export const breakdownOf = (sales: StoredOrder[], returned: StoredOrder[] = []) =>
+export const breakdownOf = (
+  sales: StoredOrder[],
+  returned: StoredOrder[] = [],
+  parts: ReturnType<typeof ordersInShift>['parts'] = [],
+) =>
   Object.fromEntries(
     PAYMENT_METHODS.flatMap(({ id }) => {
       const collected = (orders: StoredOrder[]) =>
         sumOf(orders, (order) => toNumber(collectedIn(order)[id]))
-      const sum = cents(collected(sales) - collected(returned))
+      const inParts = sumOf(parts, ({ paid, sign }) => sign * paid[id])
+      const sum = cents(collected(sales) - collected(returned) + inParts)
       return sum === 0 ? [] : [[id, sum]]
     }),
   )
 
 function closingOf(world: World, session: StoredCashSession): Required<CashClosing> {
-  const { sales, returned } = ordersIn(world, session)
+  const { sales, returned, parts } = ordersIn(world, session)
   const total = cents(totalOf(sales) - totalOf(returned))
   return {
     session: {
       ...session,
       closing_totals: { usdt: total },
-      payment_breakdown: breakdownOf(sales, returned),
+      payment_breakdown: breakdownOf(sales, returned, parts),
     },
     summary: {
       order_count: sales.length,

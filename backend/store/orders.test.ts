@@ -718,6 +718,41 @@ test('cash counts in the shift that took it, whenever its order was made', async
   ])
 })
 
+test('a part counts in the shift that took it, the rest in that which hands over the goods', async () => {
+  const [today, yesterday] = world.cashSessions
+  const dollars = async () => {
+    const { sessions } = await call('luis', `GET /store/${espiga.id}/cash/sessions`)
+    return [today, yesterday].map((shift) => {
+      const { payment_breakdown: sums } = sessions.find(
+        (one: { id: string }) => one.id === shift!.id,
+      )
+      return sums.cash_usdt ?? 0
+    })
+  }
+  const [now, then] = await dollars()
+  for (const [last, rest] of [
+    ['completed', 70],
+    ['cancelled', -50],
+  ] as const) {
+    const { order } = await call('maria', `POST ${ORDER}/create`, {
+      store_id: espiga.id,
+      items: [line('espiga-panjamon', 10)],
+      type: 'pickup',
+      payment_method: { source: 'storefront', cash_usdt: 120 },
+    })
+    const stored = world.orders.at(-1)!
+    const [tookToday, tookThen] = await dollars()
+    await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, {
+      payment_method: { ...stored.payment_method, cash_usdt: 50 },
+    })
+    expect(await dollars()).toEqual([cents(tookToday! + 50), tookThen])
+    stored.parts![0]!.at = yesterday!.closed_at!
+    await call('luis', `POST ${ORDER}/${order.id}/status`, { status: last })
+    expect(await dollars()).toEqual([cents(tookToday! + rest), cents(tookThen! + 50)])
+  }
+  expect(await dollars()).toEqual([cents(now! + 20), cents(then! + 100)])
+})
+
 test('a table pays for what it has eaten, whatever became of store and product since', async () => {
   const store = world.stores.find(({ id }) => id === espiga.id)!
   const productOf = (id: string) => store.products.find((product) => product.id === id)!

@@ -69,7 +69,20 @@ export function ordersInShift(
   const returned = ordersOf(world, storeId, { from, to }, ({ undone_at = '' }) => undone_at).filter(
     (order) => isPaid(order) && countedAt(order) < start,
   )
-  return { orders: [...taken, ...returned], sales: taken.filter(isSale), returned }
+  const sales = taken.filter(isSale)
+  const isIn = (at = '') => at >= start && at <= end
+  // An order's parts are in the sum that it is counted with, or went back when it was undone.
+  const inParts = world.orders.filter((one) => one.parts && sameId(one.store_id, storeId))
+  const parts = inParts.flatMap(({ id, parts: all = [], undone_at }) => {
+    const has = (orders: StoredOrder[]) => orders.some((one) => one.id === id)
+    const isSettled = has(sales) || (isIn(undone_at) && !has(returned))
+    const came = all.filter(({ at }) => isIn(at))
+    return [
+      ...came.map(({ paid }) => ({ paid, sign: 1 })),
+      ...(isSettled ? all : []).map(({ paid }) => ({ paid, sign: -1 })),
+    ]
+  })
+  return { orders: [...taken, ...returned], sales, returned, parts }
 }
 
 export const totalOf = (orders: readonly Order[]) => sumOf(orders, ({ total_usdt }) => total_usdt)
@@ -105,6 +118,7 @@ export function toListed(world: World, order: StoredOrder): Order {
   const {
     invoice,
     audit: _audit,
+    parts: _parts,
     change_fires_due: _due,
     fires_paid: _paid,
     kept_by_staff: _kept,

@@ -1,6 +1,7 @@
 import type { WireId } from '@/core/wire'
 import type { EarlierTerms } from '@/pos/earlierPrices'
 import type { Discounted } from '@/store/money/discount'
+import type { Tender } from '@/store/money/tender'
 import type {
   CurrencySnapshot,
   Invoice,
@@ -54,6 +55,8 @@ export interface StoredOrder extends Order {
   client_request_id?: string
   rates: CurrencySnapshot
   paid_at?: string
+  /** What staff entered while it was unpaid, as it came. */
+  parts?: { at: string; paid: Tender }[]
   /** When it was cancelled or voided, and its money went back. */
   undone_at?: string
   /** Whether its goods had come by then. */

@@ -1,9 +1,9 @@
 import { toNumber } from '@/core/numbers'
 import { PAYMENT_METHODS, type PaymentMethod } from '@/store/money/paymentMethods'
-import { totalsOf, worthOfTender } from '@/store/money/tender'
+import { tenderOf, totalsOf, worthOfTender } from '@/store/money/tender'
 import type { OrderPayment } from '@/store/orders/orderRecords'
 import { bolivarsSentFor, restOf } from '@/store/orders/paymentsDue'
-import { cents } from '../server/money.ts'
+import { cents, sumOf } from '../server/money.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 
 // What a buyer says at the checkout is a promise; what the staff enters has come. The rest is asked for
@@ -59,6 +59,16 @@ function rateOfParts(order: StoredOrder, paid: OrderPayment, today: number): num
   return exact >= Math.min(rates.bs, ofTheirDays)
     ? Math.min(exact, Math.max(rates.bs, ofTheirDays))
     : ofTheirDays
+}
+
+/** Notes what has come since the last part: it lies in the drawer long before the order is paid. */
+export function notePart(order: StoredOrder): void {
+  const { parts = [], payment_method: paid } = order
+  if (parts.length === 0 && restOf(order, paid) === 0) return
+  const come = tenderOf(({ id }) =>
+    cents(toNumber(paid[id]) - sumOf(parts, (part) => part.paid[id])),
+  )
+  order.parts = [...parts, { at: new Date().toISOString(), paid: come }]
 }
 
 /** What an order's payment becomes by the amounts that the staff has entered, at today's rate. */

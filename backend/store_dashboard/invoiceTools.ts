@@ -23,7 +23,7 @@ import { undoSale } from '../store/undoSale.ts'
 import { hasArrived } from '../transport/state.ts'
 import { redirect, tellOfPayment } from '../transport/trips.ts'
 import { ratesFor } from '../wallet/rates.ts'
-import { enterPayment } from './enterPayment.ts'
+import { enterPayment, notePart } from './enterPayment.ts'
 
 const AMOUNTS = ['bs', ...PAYMENT_METHODS.map(({ id }) => id)] as const
 
@@ -92,6 +92,7 @@ export const invoiceTools: Family = {
         Object.assign(order, changed)
         const isCollectedLater = !isInParts && isCollectedAtTheDoor(world, order)
         if (isEnough && !isCollectedLater) receiveMoney(backend, order)
+        if (isEntered && order.payment_status === 'unpaid') notePart(order)
         if (isEntered) tellOfPayment(backend, order)
         const isSamePlace = delivery_info?.address === order.invoice.delivery_info?.address
         Object.assign(order.invoice, {

@@ -37,8 +37,8 @@ function cashOf(world: World, store: StoredStore, asOf: string): number | undefi
   const session = openSessionOf(world, store.id)
   if (!session?.opened_at || session.opened_at > asOf) return undefined
   const shift = { from: session.opened_at, to: asOf }
-  const { sales, returned } = ordersInShift(world, store.id, shift)
-  const { cash_usdt = 0, bs_cash = 0 } = breakdownOf(sales, returned)
+  const { sales, returned, parts } = ordersInShift(world, store.id, shift)
+  const { cash_usdt = 0, bs_cash = 0 } = breakdownOf(sales, returned, parts)
   const { usdt, bs } = session.opening_balance ?? {}
   const rate = bcvRateOf(world.fiat)
   return cents(toNumber(usdt) + cash_usdt + (rate ? (toNumber(bs) + bs_cash) / rate : 0))
