@@ -4,9 +4,10 @@ import {
   type ChosenLine,
   chosenLines,
   defaultModifierSelection,
+  isPricedByOptions,
   modifierGroups,
 } from '@/store/products/modifierSelection'
-import { modifierPriceUsd, unitPriceUsd } from '@/store/products/prices'
+import { unitPriceUsd } from '@/store/products/prices'
 import type { Product, ProductModifier } from '@/store/records'
 import { asksForAppointment, mayAskForAnswers, unansweredOf } from './whatOptionsAsk'
 
@@ -35,11 +36,6 @@ export function whatIsMissing(
   if (open) return { first: 'cv', option: open.option }
   return asksForAppointment(product, options) && !given.hasHour ? { first: 'hour' } : null
 }
-
-/** A price that only its options make: without one the product would be given away. */
-const isPricedByOptions = (product: Product) =>
-  unitPriceUsd(product) === 0 &&
-  (product.modifiers ?? []).some((option) => modifierPriceUsd(option) > 0)
 
 export interface OnePress {
   /** The options with which the product's dialog opens, and what one unit costs with them. */

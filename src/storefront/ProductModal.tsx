@@ -14,7 +14,12 @@ import { type Missing, onePressOf, whatIsMissing } from '@/options/whatIsMissing
 import { answersFor, asksForAppointment, confirmedOf } from '@/options/whatOptionsAsk'
 import type { DocFormEntry } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
-import { type ChosenLine, chosenLines, modifierGroups } from '@/store/products/modifierSelection'
+import {
+  type ChosenLine,
+  chosenLines,
+  isGivenAway,
+  modifierGroups,
+} from '@/store/products/modifierSelection'
 import { shownImageUrls } from '@/store/products/productImages'
 import { bookingOf, passengersFor, tripOf } from '@/store/products/trips'
 import type { Product, ProductModifier, Store, StoreKind } from '@/store/records'
@@ -150,6 +155,9 @@ function ProductDetails({
     // A hold may run out while the dialog stands open. That of a line that is corrected is the
     // checkout's to judge: its buyer must not lose what they have just written.
     const isHeld = appointment && (corrected || !hasLapsed(appointment, Date.now()))
+    if (isGivenAway(product, lines)) {
+      return void toast.error('Elige una opción: sin ella no tiene precio')
+    }
     const next = missingWith(answers, Boolean(isHeld))
     if (next) lead(next)
     else put(answers)

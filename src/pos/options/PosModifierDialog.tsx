@@ -18,6 +18,7 @@ import type { AppointmentHold, DocFormEntry } from '@/store/orders/cartRecords'
 import {
   chosenLines,
   defaultModifierSelection,
+  isGivenAway,
   modifierGroups,
   priceOfLines,
 } from '@/store/products/modifierSelection'
@@ -95,6 +96,8 @@ export function PosModifierDialog({ product, store, onAdd, ...control }: PosModi
     // The second press of a double tap finds the dialog leaving.
     if (!control.isOpen) return
     if (lines.length === 0) return void toast.error('Selecciona al menos una variante')
+    if (isGivenAway(product, lines))
+      return void toast.error('Elige una opción: sin ella no tiene precio')
     if (isUnread && mayAskForAnswers(options)) {
       toast.error('No pudimos leer las preguntas de esta opción. Intenta de nuevo.')
       return readAgain()

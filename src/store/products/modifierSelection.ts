@@ -104,7 +104,8 @@ export function countVariant(
 /**
  * What is chosen when a product opens: in each group what is required, then further options while
  * there is room; of all counted variants one is proposed, so that the dialog shows what one press adds.
- * Nobody pays for extras they didn't ask for: where none has to be chosen, only free ones are.
+ * Nobody pays for extras they didn't ask for: where none has to be chosen, only free ones are,
+ * unless the product has no other price.
  */
 export function defaultModifierSelection(
   product: Product,
@@ -122,6 +123,12 @@ export function defaultModifierSelection(
     )
     const room = Math.max(0, (max === Infinity ? 1 : max) - required.length)
     selection[name] = [...required, ...others.slice(0, room)].map(({ id }) => id)
+  }
+  if (isGivenAway(product, chosenLines(product, selection, 1))) {
+    const isPriced = (option: ProductModifier) => modifierPriceUsd(option) > 0
+    const group = groups.find(({ isCounted, options }) => !isCounted && options.some(isPriced))
+    const first = group?.options.find(isPriced)
+    if (group && first) Object.assign(selection, toggleOption(selection, group, first))
   }
   const variants = groups
     .filter(({ isCounted }) => isCounted)
@@ -173,6 +180,16 @@ export function chosenLines(
       .filter((line) => line.quantity > 0),
   )
 }
+
+/** A price that only its options make: without one the product would be given away. */
+export const isPricedByOptions = (product: Product): boolean =>
+  unitPriceUsd(product) === 0 &&
+  (product.modifiers ?? []).some((option) => modifierPriceUsd(option) > 0)
+
+/** Whether the option that makes the price was left out of a choice. */
+export const isGivenAway = (product: Product, lines: readonly ChosenLine[]): boolean =>
+  isPricedByOptions(product) &&
+  lines.some(({ modifiers }) => unitPriceUsd(product, modifiers) === 0)
 
 /** What the lines come to; the price of a unit is their average where variants differ in price. */
 export function priceOfLines(
