@@ -4,6 +4,8 @@ import type { LatLng, TransportLocation, TransportRequest } from './records'
 
 type Place = TransportLocation | null | undefined
 
+const WEB_LINK = /https?:\/\/\S+/i
+
 export function buildTransportLocation(text: string, point: LoosePoint): TransportLocation {
   const coords = toPoint(point) ?? pointInText(text)
   return { label: text, address: text, ...(coords && { coords }) }
@@ -37,7 +39,9 @@ export function locationLabel(place: Place, fallback?: string | null): string {
     fallback,
   ].map((text) => text?.trim())
   if (label) return label
-  if (address && !isWebLink(address)) return address
+  // Who lets the device find them writes floor and phone behind the link that it gives.
+  const words = isWebLink(address) ? address?.replace(WEB_LINK, '').trim() : address
+  if (words) return words
   if (link) return placeNameFromMapLink(link) || otherwise || 'Ubicación'
   const point = locationCoords(place)
   return otherwise || (point ? `${point.lat}, ${point.lng}` : '')
@@ -67,5 +71,6 @@ export function endLabel(
 /** The address that opens a place in the map service. */
 export function locationLink(place: Place, known?: LatLng | null): string | null {
   const point = known ?? locationCoords(place)
-  return [place?.link, place?.address].find(isWebLink)?.trim() ?? (point && mapPointLink(point))
+  const link = [place?.link, place?.address].find(isWebLink)?.match(WEB_LINK)?.[0]
+  return link ?? (point && mapPointLink(point))
 }
