@@ -1,11 +1,13 @@
 import { Link2, X } from 'lucide-react'
 import { useState } from 'react'
+import { formatCount } from '@/core/format'
 import { toAmountText } from '@/core/numbers'
 import { searchIn } from '@/core/search'
 import { decimalOf } from '@/core/typedNumbers'
 import { sameId } from '@/core/wire'
 import { parseColorTag } from '@/store/products/colorNames'
 import type { Product } from '@/store/records'
+import { amountOfProduct, countedIn, measureOf } from '@/store/stock/stockUnits'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { SuggestField } from '@/ui/fields/SuggestField'
@@ -181,8 +183,17 @@ function Name({
   )
 }
 
+/** Who sells a sack by the kilo counts its kilos: of a stock of sacks each kilo would take one. */
+function countingNote(option: ModifierOption, { unit, stock }: Product): string | null {
+  const given = option.linked_product_unit
+  const counted = countedIn(unit, given)
+  if (!counted || measureOf(unit)) return null
+  const used = amountOfProduct(quantityOf(option), given, unit).toLocaleString('es-VE')
+  return `Cada venta quita ${used} de su stock (${formatCount(stock)}): cuéntalo en ${counted}, no por saco o envase.`
+}
+
 const LinkedProduct = ({ option, onChange, product }: OptionProps & { product?: Product }) => (
-  <div className="flex min-w-0 basis-full items-end gap-2 pb-2 md:pr-13">
+  <div className="flex min-w-0 basis-full flex-wrap items-end gap-2 pb-2 md:pr-13">
     <p className="flex min-h-12 min-w-0 flex-1 items-center gap-2 text-note text-soft md:justify-end md:pr-2">
       <Link2 aria-label="Producto vinculado" className="size-4 shrink-0 text-accent" />
       <span className="truncate">{product?.name}</span>
@@ -209,5 +220,10 @@ const LinkedProduct = ({ option, onChange, product }: OptionProps & { product?: 
         onChange(withAmount(option, { linked_product_unit }, product))
       }
     />
+    {product && countingNote(option, product) && (
+      <p className="basis-full text-note text-coin md:text-right">
+        {countingNote(option, product)}
+      </p>
+    )}
   </div>
 )
