@@ -6,7 +6,7 @@ import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { useOrderDocuments } from '@/documents/queries'
 import { resolveDocumentUrl } from '@/documents/resolveDocumentUrl'
-import { triggerKeywordOf, withoutTags } from '@/documents/triggers'
+import { triggerKeywordOf } from '@/documents/triggers'
 import { amountText } from '@/options/optionText'
 import type { OrderItem } from '@/store/orders/orderRecords'
 import type { NamedColor } from '@/store/products/colorNames'
@@ -131,7 +131,7 @@ function Option({
           style={{ background: color }}
         />
       )}
-      {withoutTags(label || modifier.name)}
+      {label || modifier.name}
       {amountText(modifier)}
       {color && ` x${quantity}`}
       {extra > 0 && ` (+${formatAmount(extra)})`}
