@@ -102,6 +102,15 @@ test('a host who is elsewhere hears that somebody waits for the start, once', ()
   expect(news).toMatchObject([{ user_id: ana, title: expect.stringContaining('entró a tu sala') }])
 })
 
+test('who is sent away while elsewhere reads that the cards were paid back', () => {
+  const { world, open, ana, beto, cleo } = setUp()
+  const table = open([ana, beto, cleo])
+  table.presence.disconnect(beto)
+  for (const id of [beto, cleo]) kick(table, ana, id)
+  const news = world.inboxMessages.filter(({ title }) => title.includes(table.room.code))
+  expect(news).toMatchObject([{ user_id: beto, content: 'Te devolvimos tus cartones: 7 🪙.' }])
+})
+
 test('who is elsewhere when a room closes reads that the cards were paid back', () => {
   const { world, clock, open, ana, beto, cleo } = setUp()
   const table = open([ana, beto, cleo])
