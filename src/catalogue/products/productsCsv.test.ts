@@ -146,6 +146,15 @@ test.each([
   expect(sent.effects.doubled).toBe(doubled)
 })
 
+test('a code that lost its zeros in a spreadsheet is still that product, and scans as before', () => {
+  const products = ['007', '70', '07', '0070'].map((sku) => ({ id: `of ${sku}`, name: sku, sku }))
+  const rows = ['70', '007', '7', '0'].map((sku) => ({ name: `Nuevo ${sku}`, sku }))
+  const sent = (known: Product[]) =>
+    importOf(rows, known, { strategy: 'update', keepsStock: false }).products
+  expect(sent(products).map(({ id }) => id)).toEqual(['of 70', 'of 007', undefined, undefined])
+  expect(sent(products.slice(2))[2]).toMatchObject({ id: 'of 07', sku: '07' })
+})
+
 test('an import tells which new products only their code tells apart', () => {
   const losartan = (sku: string) => ({ name: 'Losartán 50 mg', sku })
   const rows = [losartan('1'), losartan('2'), losartan('2'), { name: 'Enalapril', sku: '3' }]

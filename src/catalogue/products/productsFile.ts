@@ -112,8 +112,11 @@ export function parseProductsCsv(file: string): ProductsFile {
 const nameOf = ({ name }: ProductImportRow | Product) => plainText(name?.trim() ?? '')
 
 /** Two codes tell two products apart, whatever their names. */
+/** A spreadsheet takes "000106" for a number, and writes 106. */
+const bareCode = (sku: string | null | undefined) => sku?.replace(/^0+(?=\d)/, '')
+
 const haveOtherCodes = (row: ProductImportRow, { sku }: Product) =>
-  Boolean(row.sku && sku && row.sku !== sku)
+  Boolean(row.sku && sku && bareCode(row.sku) !== bareCode(sku))
 
 /**
  * Each row with the product that it means: by id or code, else by a name that only this product
@@ -122,13 +125,20 @@ const haveOtherCodes = (row: ProductImportRow, { sku }: Product) =>
 function matched(rows: readonly ProductImportRow[], products: readonly Product[]) {
   const byId = new Map(products.map((product) => [String(product.id), product]))
   const bySku = new Map(products.map((product) => [product.sku, product]))
+  const byBareCode = new Map<string | undefined, Product | undefined>()
+  for (const product of products) {
+    const bare = bareCode(product.sku)
+    // Of two that it may mean it is neither.
+    byBareCode.set(bare, byBareCode.has(bare) ? undefined : product)
+  }
+  const codedAs = (sku: string) => bySku.get(sku) ?? byBareCode.get(bareCode(sku))
   const byName = new Map<string, Product[]>()
   for (const product of products) {
     const name = nameOf(product)
     byName.set(name, [...(byName.get(name) ?? []), product])
   }
   const found = rows.map((row) => {
-    const product = byId.get(String(row.id)) ?? (row.sku ? bySku.get(row.sku) : undefined)
+    const product = byId.get(String(row.id)) ?? (row.sku ? codedAs(row.sku) : undefined)
     return { row, product, namesakes: (!product && row.name && byName.get(nameOf(row))) || [] }
   })
   const called = found.map(({ product, namesakes }) => product ?? namesakes[0])
@@ -162,10 +172,17 @@ export function importOf(
     products: known.map((match): ProductImportRow => {
       const { row, product } = match
       if (!product) return row
-      const { stock: _, ...others } = row
+      const { stock, sku, ...others } = row
       // Sent without need, it would undo what the till sells meanwhile.
       const isSent = changesStock(match) && !keepsStock && !isCountedByVariants(product)
-      return { ...(isSent ? row : others), id: product.id }
+      // The scanner reads the zeros that a spreadsheet drops.
+      const isSameCode = product.sku && bareCode(sku) === bareCode(product.sku)
+      return {
+        ...others,
+        ...(isSent && { stock }),
+        sku: isSameCode ? product.sku! : sku,
+        id: product.id,
+      }
     }),
     effects: {
       recounted: recounted.length - byVariants,
