@@ -57,10 +57,14 @@ export const tablesState = (): TablesState => ({
   ],
 })
 
+const tabAt = ({ tableTabs }: World, storeId: WireId, label?: string) =>
+  tableTabs.find((tab) => sameId(tab.store_id, storeId) && tab.table_label === label)
+
 /** What a table's guests have ordered so far. */
-export const orderedAtTable = ({ tableTabs }: World, storeId: WireId, label = '') =>
-  tableTabs.find((tab) => sameId(tab.store_id, storeId) && tab.table_label === label)?.cart_items ??
-  []
+export const orderedAtTable = (...table: Parameters<typeof tabAt>) =>
+  tabAt(...table)?.cart_items ?? []
+
+export const versionOfTable = (...table: Parameters<typeof tabAt>) => tabAt(...table)?.version
 
 /** The open accounts of a restaurant's tables. Of two devices that save one, the second is refused. */
 export const tables: Family = {

@@ -774,6 +774,8 @@ test('a table pays for what it has eaten, whatever became of store and product s
   expect(await pay()).toMatchObject({ refused: 409 })
   expect((await pay(2)).order.total_usdt).toBe(4.15)
   expect(productOf('espiga-parchita').stock).toBe(0)
+  // Pressed at the same moment, before the first till has cleared the table.
+  expect((await pay(2)).error).toContain('ya cobró esta mesa')
 
   // The other till, whose sale of the same account never arrived, sends it again.
   const label = encodeURIComponent('Mesa 2')

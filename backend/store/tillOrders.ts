@@ -1,10 +1,12 @@
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import { partedByPrice, soldIn } from '@/pos/earlierPrices'
+import type { TableCartItem } from '@/pos/tillRecords'
 import { sentAs } from '@/store/money/paymentMethods'
 import { tenderOf, totalsOf } from '@/store/money/tender'
 import type { OrderPayment, PosOrderRequest } from '@/store/orders/orderRecords'
-import { orderedAtTable } from '../pos/tables.ts'
+import { isCancelled } from '@/store/orders/orderStatus'
+import { orderedAtTable, versionOfTable } from '../pos/tables.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { hasArrived } from '../transport/state.ts'
@@ -22,6 +24,25 @@ function toPayment({ payment_method: typed }: PosOrderRequest): OrderPayment {
 const isPaidAtHome = (world: World, before: StoredOrder) =>
   !hasArrived(world, before) &&
   (before.payment_status === 'unpaid' || !isAtTheTill(before.payment_method))
+
+/**
+ * Whether nothing is left of what a table's guests owe. A till takes what it has charged off their account
+ * a moment after the sale, when the next one may have been pressed, too.
+ */
+function isSettled(world: World, sale: PosOrderRequest, account: readonly TableCartItem[]) {
+  const version = sale.payment_method.meta?.table_version
+  const charged = world.orders.filter(
+    ({ store_id, invoice, payment_method, payment_status, status }) =>
+      sameId(store_id, sale.store_id) &&
+      invoice.table_number === sale.table_number &&
+      payment_method.meta?.table_version === version &&
+      payment_status === 'paid' &&
+      !isCancelled(status),
+  )
+  const isWritten = versionOfTable(world, sale.store_id, sale.table_number) !== version
+  const sold = isWritten ? [] : charged.flatMap(soldIn)
+  return partedByPrice(account, [], sold).every(({ price }) => price !== undefined)
+}
 
 export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredUser): NewOrder {
   const payment = toPayment(sale)
@@ -56,7 +77,7 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
     storeId: sale.store_id,
     items: parts.map(({ line }) => line),
     earlier: parts.map(({ line: _, ...terms }) => terms),
-    isPaidElsewhere: account && account.length === 0,
+    isPaidElsewhere: account && isSettled(world, sale, account),
     payment,
     type: sale.type,
     customer,
