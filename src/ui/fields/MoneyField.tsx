@@ -1,5 +1,6 @@
 import { type ChangeEvent, type ReactNode, useState } from 'react'
 import { cx } from '@/ui/cx'
+import { toast } from '@/ui/overlays/toast'
 import { amountKeys, cleanAmount, groupAmount } from './cleanAmount'
 import { Field, type FieldTexts, inputClass } from './Field'
 
@@ -88,6 +89,14 @@ export function MoneyField({
     onChange(read ? text : amount)
   }
 
+  const leave = () => {
+    // Three and a half kilos would quietly be three.
+    if (isTyped && !read && decimals === 0 && Number(cleanAmount(typing.text)) % 1 > 0) {
+      toast.error(`Solo enteros: quedó en ${groupAmount(typing.amount)}`)
+    }
+    setTyping(null)
+  }
+
   return (
     <Field {...{ label, isLabelHidden, hint, error, labelEnd, className }}>
       {(control) => (
@@ -108,7 +117,7 @@ export function MoneyField({
             ref={(input) => input?.setCustomValidity(refusal)}
             value={isTyped ? typing.text : groupAmount(held)}
             onChange={type}
-            onBlur={() => setTyping(null)}
+            onBlur={leave}
             className={cx(
               'min-w-0 flex-1 bg-transparent font-bold outline-none placeholder:font-medium',
               isCompact ? 'h-11.5 w-0 text-right text-section' : 'min-h-14 text-[1.625rem]',
