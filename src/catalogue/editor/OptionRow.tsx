@@ -1,7 +1,7 @@
 import { Link2, X } from 'lucide-react'
 import { useState } from 'react'
 import { formatCount } from '@/core/format'
-import { toAmountText } from '@/core/numbers'
+import { positive, toAmountText } from '@/core/numbers'
 import { searchIn } from '@/core/search'
 import { decimalOf } from '@/core/typedNumbers'
 import { sameId } from '@/core/wire'
@@ -13,6 +13,7 @@ import { SelectField } from '@/ui/fields/SelectField'
 import { SuggestField } from '@/ui/fields/SuggestField'
 import { IconButton } from '@/ui/IconButton'
 import { onFirstPress } from '@/ui/onFirstPress'
+import { quantityIn } from '../inventory/quantities'
 import { linkedTo, mentionIn, type ModifierOption, quantityOf, withAmount } from './modifierGroups'
 
 export interface OptionContext {
@@ -183,9 +184,15 @@ function Name({
   )
 }
 
-/** Who sells a sack by the kilo counts its kilos: of a stock of sacks each kilo would take one. */
+/**
+ * Who sells a sack by the kilo counts its kilos: of a stock of sacks each kilo would take one. And a
+ * quarter of a kilo that is given in units would take a whole one.
+ */
 function countingNote(option: ModifierOption, { unit, stock }: Product): string | null {
   const given = option.linked_product_unit
+  if (quantityOf(option) !== (positive(quantityIn(option.linked_product_qty, given)) ?? 1)) {
+    return `Por unidad van enteros: cada venta quita ${quantityOf(option)}. Si es por peso, elige «kg».`
+  }
   const counted = countedIn(unit, given)
   if (!counted || measureOf(unit)) return null
   const used = amountOfProduct(quantityOf(option), given, unit).toLocaleString('es-VE')
