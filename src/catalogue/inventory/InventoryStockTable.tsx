@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { formatCount } from '@/core/format'
+import { formatShortAmount } from '@/core/format'
 import { useListAddress } from '@/core/links/useListAddress'
 import { LatePopover } from '@/core/screens/lateDialogs'
 import type { InventoryItem } from '@/store/stock/inventoryRecords'
@@ -50,7 +50,8 @@ const columnsWith = (onOrder: (item: InventoryItem) => void): Column<InventoryIt
     cell: ({ type, stock, unit, shortage }) => (
       <>
         <ShortageMark of={shortage} />
-        {type === 'ingredient' ? withUnit(stock, unit) : formatCount(stock)}
+        {/* What is sold by the half kilo leaves half a kilo, as the till and the product say. */}
+        {type === 'ingredient' ? withUnit(stock, unit) : formatShortAmount(stock)}
       </>
     ),
   },
