@@ -307,7 +307,7 @@ test('a quantity that isn’t whole is mended before anything is charged', async
     await page.keyboard.type(typed)
     await expect(malta).toHaveValue(typed)
     await page.keyboard.press('F9')
-    await expect(malta).toHaveAccessibleDescription('Solo cantidades enteras')
+    await expect(malta).toHaveAccessibleDescription(/^Solo cantidades enteras.+opciones/)
     await button(page, 'Pagar').click()
     await expect(page.getByRole('dialog')).toHaveCount(0)
   }

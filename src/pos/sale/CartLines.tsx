@@ -13,7 +13,15 @@ import { IconButton } from '@/ui/IconButton'
 import { onOwnPress } from '@/ui/onFirstPress'
 import { toast } from '@/ui/overlays/toast'
 import type { PosCartLine } from '../tillRecords'
-import { isEmptied, lineTotal, mostUnitsOf, WHOLE_ONLY, withQuantity, withTyped } from './cart'
+import {
+  isEmptied,
+  isFraction,
+  lineTotal,
+  mostUnitsOf,
+  WHOLE_ONLY,
+  withQuantity,
+  withTyped,
+} from './cart'
 import { DiscountLine } from './DiscountLine'
 import { type Counter, useSale } from './sale'
 
@@ -103,6 +111,7 @@ function Line({ line, counter }: { line: PosCartLine; counter: Counter }) {
       {isWrong && (
         <p id={hintId} role="alert" className="basis-full text-right text-note text-bad">
           {WHOLE_ONLY}
+          {isFraction(line) && '. ¿Por peso? Ponle al producto opciones, como ¼ y ½ kg'}
         </p>
       )}
     </li>

@@ -64,6 +64,10 @@ export const withQuantity = (cart: Cart, line: PosCartLine, quantity: number): P
 
 export const WHOLE_ONLY = 'Solo cantidades enteras'
 
+/** "1,35" of what is sold by the kilogram: the way on for who weighs the goods. */
+export const isFraction = ({ typed }: PosCartLine): boolean =>
+  /^\s*\d*[.,]\d+\s*$/.test(typed ?? '')
+
 /** What isn't a whole number stays as typed: read as one, "1,5" would be 15. */
 export function withTyped(cart: Cart, line: PosCartLine, typed: string): PosCartLine[] {
   const units = /^\s*\d+\s*$/.test(typed) ? Number(typed) : 0

@@ -109,9 +109,9 @@ export function useTill(store: Store) {
   const openPayment = (refusal?: string) =>
     withOpenBox(() => {
       if (isEmpty()) return void toast.error('El carrito está vacío')
-      if (counter.sale().cart.some(({ typed }) => typed !== undefined)) {
-        return void toast.error(WHOLE_ONLY)
-      }
+      const unread = counter.sale().cart.find(({ typed }) => typed !== undefined)
+      // On a phone its line may be folded away.
+      if (unread) return void toast.error(`${WHOLE_ONLY}: ${unread.name}`)
       dialogs.open('payment')
       checkout.lookAgain()
     }, refusal)
