@@ -196,12 +196,16 @@ test.describe('signed in', () => {
     backend,
   }) => {
     await page.clock.install()
+    const { tickets } = backend.world.raffles.find(({ code }) => code === RAFFLE_CODES.moto)!
+    const paidInFires = tickets.get(417)!
+    // In cash: no Fires left her wallet for it.
+    tickets.set(999, { ...paidInFires, idx: 999, paid: 0 })
     backend.failNext({ call: `GET ${RAFFLES}/user/my-raffles`, status: 500, times: 3 })
     await page.goto('/raffles/my')
     await passTimeUntil(page, page.getByText('Error al cargar rifas'))
     await button(page, 'Reintentar').click()
     await expect(page.getByRole('article')).toHaveText([/Moto 0 km/, /Rifa del televisor/])
-    await expect(page.getByRole('definition')).toHaveText(['1', '1', '2', '2', '🔥 30,79', '🏆 0'])
+    await expect(page.getByRole('definition')).toHaveText(['1', '1', '2', '3', '🔥 30,79', '🏆 0'])
     await page.getByRole('tab', { name: 'Creadas (1)' }).click()
     await button(page, 'Gestionar rifa').click()
     await expect(page).toHaveURL(`/raffles/${RAFFLE_CODES.coins}`)

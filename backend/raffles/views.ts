@@ -16,6 +16,7 @@ import { isAdmin } from '../server/people.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { holderOf, holdersOf } from './byHand.ts'
 import {
+  paidFor,
   potOf,
   type StoredRaffle,
   type StoredRequest,
@@ -70,6 +71,10 @@ export function raffleView(stored: StoredRaffle, { showsAccount = false } = {}):
 export const listItemOf = (raffle: StoredRaffle, viewer?: StoredUser): RaffleListItem => ({
   ...raffleView(raffle),
   myNumbers: numbersHeldBy(raffle, viewer, ['requested', 'sold']),
+  firesPaid:
+    raffle.mode === 'coins'
+      ? 0
+      : paidFor(ticketsOf(raffle, 'sold').filter(({ userId }) => userId === viewer?.id)),
   isWinner: raffle.winners.some(
     ({ userId, displayName }) =>
       userId === viewer?.id && (raffle.mode !== 'prize' || isNamed(viewer, displayName)),

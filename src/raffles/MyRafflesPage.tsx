@@ -22,6 +22,10 @@ import type { RaffleListItem } from './records'
 type Tab = 'joined' | 'created'
 
 const numbersIn = ({ myNumbers }: RaffleListItem) => myNumbers?.length ?? 0
+const investedCentsIn = (raffle: RaffleListItem) =>
+  raffle.mode === 'prize'
+    ? toCents(raffle.firesPaid)
+    : numbersIn(raffle) * toCents(raffle.entryPriceFire)
 const withCount = (name: string, raffles?: unknown[]) =>
   raffles ? `${name} (${raffles.length})` : name
 
@@ -94,7 +98,7 @@ export function MyRafflesPage() {
 function MyFigures({ created, joined }: Partial<Record<Tab, RaffleListItem[]>>) {
   const sumOf = (count: (raffle: RaffleListItem) => number) =>
     joined?.reduce((sum, raffle) => sum + count(raffle), 0) ?? 0
-  const investedCents = sumOf((raffle) => numbersIn(raffle) * toCents(raffle.entryPriceFire))
+  const investedCents = sumOf(investedCentsIn)
   const active = created?.filter(({ status }) => status === 'active')
   const won = joined?.filter(({ isWinner }) => isWinner)
   return (

@@ -117,6 +117,8 @@ export interface RaffleDetail {
 
 export interface RaffleListItem extends Raffle {
   myNumbers?: number[] | null
+  /** What left the user's wallet: the numbers of a prize raffle may be paid in cash or at the bank. */
+  firesPaid?: number
   isWinner?: boolean
   participants?: number
 }
