@@ -58,6 +58,18 @@ test('a session that expires at the payment is renewed there', async ({ page, ba
   expect(backend.world.orders[0]!.customer_id).toBe(PEOPLE.maria.id)
 })
 
+test('the field says how much of a mixed order is paid in Fires', async ({ page, backend }) => {
+  await fillCart(page, backend, 'maria', [
+    { product: 'espiga-cachito' },
+    { product: 'espiga-malta' },
+  ])
+  await openCart(page)
+  await payWith(page, 'Pago con Fuegos')
+  await expect(page.getByLabel('Monto en Fuegos')).toHaveAccessibleDescription(
+    'Pagan hasta 150 🔥 de este pedido: no todo se vende en Fuegos',
+  )
+})
+
 test('a customer pays in Fires and gets the invoice', async ({ page, backend }) => {
   await fillCart(page, backend, 'maria', [
     { product: 'espiga-cachito', quantity: 2, options: ['Extra queso'] },

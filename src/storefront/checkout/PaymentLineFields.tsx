@@ -1,5 +1,6 @@
 import type { RefObject } from 'react'
 import { formatAmount, formatCount } from '@/core/format'
+import { wholeFires } from '@/core/money/fiat'
 import { useAuth } from '@/core/session/session'
 import { CURRENCIES } from '@/store/money/currencies'
 import { amountFor } from '@/store/money/tender'
@@ -124,7 +125,7 @@ export function PaymentLineFields({
 }
 
 function hintOf(
-  { rates, cap, hasDeliveryFee }: Payment,
+  { rates, cap, figures, hasDeliveryFee }: Payment,
   method: PaymentLine['method'],
   isSignedIn: boolean,
 ) {
@@ -133,8 +134,12 @@ function hintOf(
   }
   if (method !== 'fires') return undefined
   if (cap === 0) return 'Ningún producto de tu pedido se vende en Fuegos.'
+  const most = `Pagan hasta ${formatCount(cap)} 🔥 de este pedido`
+  // More than that is lowered while it is typed, which looks like a broken field without a reason.
   const limit = hasDeliveryFee
-    ? `Pagan hasta ${formatCount(cap)} 🔥 de este pedido, no el delivery`
-    : `1 USD ≈ ${formatCount(rates.fires)} 🔥`
+    ? `${most}, no el delivery`
+    : cap < wholeFires(figures.total * rates.fires)
+      ? `${most}: no todo se vende en Fuegos`
+      : `1 USD ≈ ${formatCount(rates.fires)} 🔥`
   return isSignedIn ? limit : `${limit}. Inicia sesión para pagar con Fuegos.`
 }
