@@ -3,6 +3,7 @@ import { releaseCvs } from '../documents/cvs.ts'
 import type { Backend } from '../server/backend.ts'
 import { move } from '../server/money.ts'
 import { storeIn } from '../server/stores.ts'
+import { tellAttendants } from '../storefront/tellAttendants.ts'
 import { repayFare } from '../transport/fares.ts'
 import { hasArrived } from '../transport/state.ts'
 import { endDelivery } from '../transport/trips.ts'
@@ -32,5 +33,7 @@ export function undoSale(backend: Backend, order: StoredOrder): void {
   // Once its correction has theirs: who was paid for this one already isn't paid for both.
   if (order.payment_status === 'paid') takeBackCommissions(world, order)
   releaseCvs(world, order)
+  const hours = world.appointments.filter(({ order_id }) => order_id === order.id)
+  tellAttendants(backend, order, hours, 'cancelled')
   order.undone_at = new Date().toISOString()
 }

@@ -33,6 +33,8 @@ test.each([
   const [news] = (await call('maria', 'GET /messages')).messages
   expect(news).toMatchObject({ title: 'Brisa Spa y Viajes canceló tu pedido', is_read: false })
   expect(news.content).toContain('Ya no tienes la cita del')
+  const [toAttendant] = (await call('patricia', 'GET /messages')).messages
+  expect(toAttendant.title).toBe('Ya no tienes esta cita en Brisa Spa y Viajes')
 })
 
 test('an order books only the services that it sold', async () => {
@@ -99,7 +101,7 @@ test('who pays at the till when the hour is over still has had it', async () => 
   })
 })
 
-test('a store reads for when, and with whom, an order books an hour', async () => {
+test('a store reads for when, and with whom, an order books an hour, and so does who gives it', async () => {
   const hold = {
     ...world.appointments[0]!,
     id: 'avisada',
@@ -108,7 +110,7 @@ test('a store reads for when, and with whom, an order books an hour', async () =
     order_id: undefined,
   }
   world.appointments.push(hold)
-  await call('valeria', 'POST /store/order/create', {
+  const { order } = await call('valeria', 'POST /store/order/create', {
     store_id: STORES.brisa.id,
     items: [
       {
@@ -124,6 +126,16 @@ test('a store reads for when, and with whom, an order books an hour', async () =
   })
   const [news] = (await call('daniela', 'GET /messages')).messages
   expect(news.content).toContain(`Cita: ${storeMomentOf(hold.start_at)} con Patricia León`)
+  const confirmation = { hold_ids: [hold.id], order_id: order.id }
+  const confirm = () => call('valeria', `POST ${APPOINTMENTS}/confirm`, confirmation)
+  await confirm()
+  // Its answer may have been lost.
+  await confirm()
+  const read = (await call('patricia', 'GET /messages')).messages.filter(
+    ({ title }: { title: string }) => title === 'Tienes una cita en Brisa Spa y Viajes',
+  )
+  expect(read).toHaveLength(1)
+  expect(read[0].content).toMatch(`${storeMomentOf(hold.start_at)}\nCliente: Valeria Soto`)
 })
 
 test('who is offered their own lapsed hour again does not book it twice', async () => {

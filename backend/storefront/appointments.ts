@@ -23,6 +23,7 @@ import { announce, isAtTheTill, type StoredOrder } from '../store/storedOrder.ts
 import { giveShareTo } from '../store/storeMoney.ts'
 import { workdaysOf } from '../store_finance/calendars.ts'
 import { membersOf } from '../store_finance/storeRoles.ts'
+import { tellAttendants } from './tellAttendants.ts'
 
 export interface StoredAppointment {
   id: string
@@ -286,7 +287,9 @@ export const appointments: Family = {
       checkReader(backend, req, order)
       const holds = keptHolds(world, hold_ids, order.payment_method, order_id)
       checkSold(world, order, holds)
-      for (const hold of holds) hold.order_id = order_id
+      const booked = holds.filter((hold) => !hold.order_id)
+      for (const hold of booked) hold.order_id = order_id
+      tellAttendants(backend, order, booked, 'booked')
       // A sale by QR has named its hours nowhere else.
       if (holds.length > 0 && order.payment_status !== 'paid') {
         const hours = world.appointments.filter((one) => one.order_id === order_id)
