@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { formatBs, formatCount, formatUsd } from '@/core/format'
+import { formatBs, formatCount, formatDateTime, formatUsd } from '@/core/format'
 import { useAuth } from '@/core/session/session'
 import { optionText } from '@/options/optionText'
 import type { CartLine } from '@/store/orders/cartRecords'
@@ -41,6 +41,11 @@ export function PaymentSummary({
   const { user } = useAuth()
   const { total } = figures
   const place = delivery.address.trim()
+  // Nothing of it is picked up, and the staff may be who comes.
+  const visits =
+    !delivery.isWanted &&
+    basket.items.every(({ appointment }) => appointment?.start_at) &&
+    basket.items.map(({ appointment }) => formatDateTime(appointment?.start_at)).join(' · ')
   return (
     <div className="grid gap-3">
       <div>
@@ -54,10 +59,11 @@ export function PaymentSummary({
         </div>
       </div>
       <SummaryRow
-        label="Entrega"
-        value={delivery.isWanted ? 'Delivery' : 'Retiro en la tienda'}
+        label={visits ? 'Cita' : 'Entrega'}
+        value={visits || (delivery.isWanted ? 'Delivery' : 'Retiro en la tienda')}
         action={
           // Whoever wants it brought must know before paying: it changes the total.
+          !visits &&
           onDeliver && (
             <Button look="plain" size="small" className="-my-2 -mr-4" onClick={onDeliver}>
               Cambiar
