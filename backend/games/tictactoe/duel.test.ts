@@ -120,6 +120,32 @@ test('no game begins without its guest, and a host who is elsewhere hears of the
   expect(duel.room.status).toBe('playing')
 })
 
+test('who is elsewhere when a game ends reads how, and who gave it up need not', () => {
+  const { world, seatBoth } = openHouse()
+  const newsAfter = (end: (duel: duels.Duel) => void) => {
+    const duel = seatBoth(100)
+    duels.start(duel, ANA)
+    duel.presence.disconnect(ANA)
+    end(duel)
+    world.clock.pass(10_000)
+    return world.inboxMessages
+      .filter(({ title }) => title.includes(`${duel.room.code} de La Vieja`))
+      .map(({ user_id, content }) => [user_id, content])
+  }
+  expect(newsAfter((duel) => duels.leave(duel, BETO))).toEqual([
+    [ANA, 'La partida terminó sin ti: te llevaste 200 🪙.'],
+  ])
+  expect(newsAfter(() => world.clock.pass(60_000))).toEqual([
+    [ANA, 'La partida terminó sin ti: tu apuesta de 100 🪙 fue para luis.'],
+  ])
+  expect(newsAfter((duel) => duels.leave(duel, ANA))).toEqual([])
+  const comeBack = (duel: duels.Duel) => {
+    duels.leave(duel, BETO)
+    duel.presence.connect(ANA, ANA)
+  }
+  expect(newsAfter(comeBack)).toEqual([])
+})
+
 test.each([
   ['just as the host starts', false, [2500, 2500]],
   ['after the first move', true, [2600, 2400]],

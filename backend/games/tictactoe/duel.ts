@@ -18,6 +18,8 @@ export const BEXO_ID = 'bexo'
 const BEXO_THINKS_MS = 600
 /** On top of a turn, for the move's way from the phone. */
 const TRAVEL_MS = 3000
+/** A reload or a short gap in the signal is no farewell. */
+export const GAP_MS = 10_000
 
 export interface DuelRoom extends StoredRoom {
   /** Whom the quick match has seated here, and who has not arrived yet. */
@@ -127,6 +129,7 @@ function passTurn(duel: Duel): void {
 function finish(duel: Duel, winner: Mark | undefined): void {
   const { room } = duel
   const winnerId = winner ? idOf(room, winner) : null
+  writeToAbsent(duel, winner)
   if (!winnerId) for (const id of room.player_ids) duel.refund(id, undefined, 'tictactoe_draw')
   else if (winnerId !== BEXO_ID) duel.pay(winnerId, room.pot)
   duel.toHouse(room.pot)
@@ -135,6 +138,26 @@ function finish(duel: Duel, winner: Mark | undefined): void {
   duel.cancel('bexo')
   duel.setStatus('finished')
   tell(duel, 'game-over')
+}
+
+/** Whoever is elsewhere would find their stake gone, or doubled, without a word. */
+function writeToAbsent(duel: Duel, winner: Mark | undefined): void {
+  const { room, presence } = duel
+  const { bet, left_ids } = room.tictactoe
+  const [prize, stake] = [duel.money(room.pot), duel.money(bet)]
+  const write = (id: string, result: string, news: string) =>
+    duel.after(`news:${id}`, GAP_MS, () => {
+      if (presence.isHere(id)) return
+      const title = `${result} en la sala ${room.code} de La Vieja`
+      duel.write(id, title, `La partida terminó sin ti: ${news}.`, 'resultado_de_partida')
+    })
+  for (const id of room.player_ids) {
+    const hasGivenUp = left_ids.includes(id) && !presence.isGone(id)
+    if (presence.isHere(id) || hasGivenUp) continue
+    if (!winner) write(id, 'Empataste', `recuperaste ${stake}`)
+    else if (idOf(room, winner) === id) write(id, 'Ganaste', `te llevaste ${prize}`)
+    else write(id, 'Perdiste', `tu apuesta de ${stake} fue para ${nameAt(duel, winner)}`)
+  }
 }
 
 function play(duel: Duel, cell: Cell): TicTacToeMoveResult {

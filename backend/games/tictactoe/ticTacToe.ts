@@ -9,6 +9,7 @@ import {
   type Duel,
   duelFor,
   type DuelRoom,
+  GAP_MS,
   leave,
   leaveResult,
   nameAt,
@@ -21,8 +22,6 @@ import { freeCells } from './rules.ts'
 
 /** Two players arrive a moment apart, which is no news. */
 const ARRIVAL_MS = 2000
-/** A reload or a short gap in the signal is no farewell. */
-const GAP_MS = 10_000
 
 function tellOfAbsence(duel: Duel, userId: string): void {
   const until = awayUntil(duel.room, userId)
