@@ -117,7 +117,7 @@ export function correctInvoice(
   dialogs.close('invoice')
   toast.success('Productos cargados al carrito para modificar')
   if (cart.some((line) => asksForAppointment(line, line.modifiers))) {
-    const text = `Si anulas la factura #${formatInvoiceNumber(invoiceNumber)}, se pierde su hora reservada. Cobra solo lo nuevo.`
+    const text = `Si anulas la factura #${formatInvoiceNumber(invoiceNumber)}, se pierde su hora reservada. Para cobrar solo lo nuevo, usa «Nueva facturación».`
     toast(text, { duration: 10_000 })
   }
 }
