@@ -71,6 +71,7 @@ import { taxes } from './store_finance/taxes.ts'
 import { appointments } from './storefront/appointments.ts'
 import { firesPayments } from './storefront/firesPayments.ts'
 import { offers } from './storefront/offers.ts'
+import { reminders } from './storefront/remindCustomers.ts'
 import { shortLinks } from './storefront/shortLinks.ts'
 import { transportInvoices } from './transport/invoices.ts'
 import { transportRequests } from './transport/requests.ts'
@@ -110,6 +111,7 @@ export const families: Family[] = [
   documents,
   documentTemplates,
   appointments,
+  reminders,
   calendars,
   storeSettings,
   storeRoles,

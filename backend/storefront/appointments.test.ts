@@ -2,8 +2,9 @@ import { expect, test } from 'vitest'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
+import { remindCustomers } from './remindCustomers.ts'
 
-const { world, call } = await ownBackend()
+const { backend, world, call } = await ownBackend()
 const APPOINTMENTS = `/store/${STORES.brisa.id}/appointments`
 
 test.each([
@@ -230,4 +231,22 @@ test('hours that were sold with somebody who has left stay in the agenda', async
   await call('admin', 'DELETE /admin/store-staff/patricia')
   expect(await agenda()).toEqual(before)
   expect(await call('patricia', `GET ${APPOINTMENTS}`)).toMatchObject({ refused: 403 })
+})
+
+test('who has an appointment is reminded as often as its calendar says, unless it is off', async () => {
+  const start = Date.parse(world.appointments[0]!.start_at)
+  const reminders = async () =>
+    (await call('maria', 'GET /messages')).messages.filter(({ title }: { title: string }) =>
+      title.startsWith('Recuerda tu cita'),
+    ).length
+  const countAt = async (hoursBefore: number) => {
+    remindCustomers(backend, start - hoursBefore * 3_600_000)
+    return reminders()
+  }
+  const counts = []
+  for (const hoursBefore of [25, 24, 23, 2, 1, -1]) counts.push(await countAt(hoursBefore))
+  expect(counts).toEqual([0, 1, 1, 2, 2, 2])
+  world.appointments[0]!.told_at = undefined
+  await call('admin', 'POST /store/order/brisa-order-1/status', { status: 'cancelled' })
+  expect(await countAt(1)).toBe(2)
 })

@@ -34,6 +34,8 @@ export interface StoredAppointment {
   /** A hold lapses then, unless an order confirms it. */
   held_until: number
   order_id?: string
+  /** When its customer last heard of it, in ms. */
+  told_at?: number
 }
 
 export interface AppointmentsState {
@@ -288,7 +290,7 @@ export const appointments: Family = {
       const holds = keptHolds(world, hold_ids, order.payment_method, order_id)
       checkSold(world, order, holds)
       const booked = holds.filter((hold) => !hold.order_id)
-      for (const hold of booked) hold.order_id = order_id
+      for (const hold of booked) Object.assign(hold, { order_id, told_at: Date.now() })
       tellAttendants(backend, order, booked, 'booked')
       // A sale by QR has named its hours nowhere else.
       if (holds.length > 0 && order.payment_status !== 'paid') {

@@ -1,0 +1,46 @@
+import type { Backend, Family } from '../server/backend.ts'
+import { storeMomentOf } from '../server/storeDays.ts'
+import { deliver } from '../shell/inbox.ts'
+import { bookedBy } from './appointments.ts'
+
+const MINUTE = 60_000
+const HOUR = 60 * MINUTE
+
+/**
+ * Reminds whoever has an appointment, as many hours before as its staff's calendar says. One that was
+ * booked later than that is fresh in mind.
+ */
+export function remindCustomers(backend: Pick<Backend, 'world' | 'emit'>, now = Date.now()): void {
+  const { appointments, calendars, orders } = backend.world
+  for (const appointment of appointments) {
+    const start = Date.parse(appointment.start_at)
+    const calendar = calendars.find(({ staff_id }) => staff_id === appointment.staff_id)
+    if (start <= now || !calendar || calendar.reminder_enabled === false) continue
+    const isDue = (calendar.reminder_hours_before ?? []).some((hours) => {
+      const due = start - hours * HOUR
+      return due <= now && due > (appointment.told_at ?? 0)
+    })
+    const order = isDue && orders.find(({ id }) => id === appointment.order_id)
+    const booked = order && bookedBy(backend.world, order).find(({ id }) => id === appointment.id)
+    if (!booked || !order.customer_id) continue
+    appointment.told_at = now
+    const { service_name = 'Servicio', staff_name } = booked
+    deliver(backend, order.customer_id, {
+      title: `Recuerda tu cita en ${order.invoice.store_name}`,
+      content: [
+        `${service_name}: ${storeMomentOf(booked.start_at)}${staff_name ? ` con ${staff_name}` : ''}`,
+        calendar.reminder_message,
+      ]
+        .filter(Boolean)
+        .join('\n'),
+      category: 'commerce',
+      message_type: 'cita',
+    })
+  }
+}
+
+export const reminders: Family = {
+  routes(_, backend) {
+    setInterval(() => remindCustomers(backend), MINUTE).unref()
+  },
+}
