@@ -83,7 +83,7 @@ test('an order is accepted once, then brought; its cash is booked when the deliv
     'transport:request_gone',
     { id },
   )
-  expect(request.notes).toMatch(/^María Pérez · \+58.*\nCobra \$20,00 al entregar/)
+  expect(request.notes).toMatch(/^Pedido #\d+ · María Pérez · \+58.*\nCobra \$20,00 al entregar/)
 
   // The kitchen is late: whose order is on its way needn’t read that it is ready.
   await drive(request.id, 'arrive', 'pickup')
@@ -535,7 +535,9 @@ test('only a sale by QR leaves its delivery to be paid at the door, once it is p
 
   const stores = wallet()
   const request = await take(order.id)
-  expect(request.notes).toBe('Ana · +584165550142\nCobra el delivery con «Factura QR»')
+  expect(request.notes).toMatch(
+    /^Pedido #\d+ · Ana · \+584165550142\nCobra el delivery con «Factura QR»$/,
+  )
   await payDriver(request.id)
   expect([firesOf('maria'), wallet()]).toEqual([1200 - request.fare_fires, stores])
   // Both payments go back when the store can't deliver after all.

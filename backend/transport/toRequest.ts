@@ -22,7 +22,10 @@ function notesOn({ orders }: World, ride: StoredRide): string | null | undefined
   const order = orders.find(({ id }) => id === ride.order_id)
   if (!order || !ride.driver_user_id || isOver(ride.status)) return ride.notes
   const { name, phone } = order.invoice.customer ?? {}
-  const who = [name, phone].filter(Boolean).join(' · ')
+  // The boxes on the counter bear the number: one buyer may send five alike.
+  const who = [`Pedido #${order.invoice_number ?? order.code}`, name, phone]
+    .filter(Boolean)
+    .join(' · ')
   return [who, ...duesOn(ride, order)].filter(Boolean).join('\n')
 }
 
