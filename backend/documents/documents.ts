@@ -60,7 +60,7 @@ export function makeDocuments(
       const template = world.documentTemplates.find(({ id }) => sameId(id, template_id))
       keep(world, {
         template: template ?? { id: template_id, name: template_name },
-        answers: field_values,
+        answers: field_values ?? {},
         order_id: orderId,
         order_item_id: items[index]!.id,
       })

@@ -490,7 +490,9 @@ test.each([
     'completed',
   ],
 ])('an order is paid when the store has the money: %s', async (_, paid, paidAt) => {
-  const doc_forms = [{ template_name: 'Carta', field_values: {} }]
+  const doc_forms = [
+    { template_name: 'Texto', field_values: { texto: 'Feliz 60', nota: '', foto: 'data:,' } },
+  ]
   const { order } = await call('maria', `POST ${ORDER}/create`, {
     store_id: espiga.id,
     items: [{ ...line('espiga-canilla'), doc_forms }],
@@ -498,6 +500,11 @@ test.each([
     payment_method: { source: 'storefront', ...paid },
   })
   const stored = world.orders.find(({ id }) => id === order.id)!
+  const active = await call('luis', `GET ${ORDER}/${espiga.id}/orders/active`)
+  const { items } = active.find(({ id }: { id: string }) => id === order.id)
+  expect(items[0].answers, 'who bakes a cake reads its text before it is paid').toEqual([
+    'Feliz 60',
+  ])
   const seen: string[] = []
   for (const status of ['pending', 'confirmed', 'preparing', 'ready', 'completed']) {
     if (status !== 'pending') await call('luis', `POST ${ORDER}/${order.id}/status`, { status })

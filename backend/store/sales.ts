@@ -1,7 +1,7 @@
 import type { Request } from 'express'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
-import type { Order } from '@/store/orders/orderRecords'
+import type { Order, OrderItem } from '@/store/orders/orderRecords'
 import { isSale } from '@/store/orders/orderStatus'
 import type { Backend } from '../server/backend.ts'
 import { cents, sumOf } from '../server/money.ts'
@@ -112,6 +112,16 @@ export function staffShareOf(
   return cents((sale.total_usdt * percentage) / 100)
 }
 
+/** The document itself is made once it is paid: too late for a cake that is paid at the door. */
+function answersTo({ documents }: World, order: StoredOrder, { id }: OrderItem) {
+  const own = documents.filter(
+    ({ order_id, order_item_id }) => order_id === order.id && sameId(order_item_id, id),
+  )
+  const written = own.flatMap(({ answers }) => Object.values(answers))
+  // A photo is an answer too, but no words.
+  return written.filter((answer) => answer.trim() && !answer.startsWith('data:'))
+}
+
 /** An order as the lists give it: its customer, seller and delivery flattened into the row. */
 export function toListed(world: World, order: StoredOrder): Order {
   const { orderBills } = world
@@ -130,7 +140,11 @@ export function toListed(world: World, order: StoredOrder): Order {
   return {
     ...listed,
     corrected_by: next?.payment_status === 'paid' ? next.invoice_number : undefined,
-    items: order.items.map((item) => ({ ...item, name: item.product_name })),
+    items: order.items.map((item) => ({
+      ...item,
+      name: item.product_name,
+      answers: answersTo(world, order, item),
+    })),
     table_number: invoice.table_number,
     customer_name: invoice.customer?.name,
     customer_ci: invoice.customer?.ci,

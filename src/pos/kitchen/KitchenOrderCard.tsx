@@ -103,7 +103,7 @@ export function KitchenOrderCard({
               {text}
             </p>
           ))}
-        {order.items?.map(({ quantity, name, product_name, modifiers }, index) => (
+        {order.items?.map(({ quantity, name, product_name, modifiers, answers }, index) => (
           <p
             key={index}
             className="grid grid-cols-[minmax(1.5rem,auto)_1fr] gap-x-2.5 wrap-anywhere"
@@ -114,6 +114,9 @@ export function KitchenOrderCard({
               {modifiers
                 ?.flatMap((option) => (option?.name ? option.name + amountText(option) : []))
                 .join(', ')}
+            </span>
+            <span className="col-start-2 font-semibold whitespace-pre-line text-coin empty:hidden">
+              {answers?.join('\n')}
             </span>
           </p>
         ))}

@@ -153,6 +153,8 @@ export interface OrderItem {
   /** One unit with its options. */
   price_usdt: number
   modifiers?: (Partial<ProductModifier> | null)[]
+  /** What its buyer wrote in its forms, for who makes it: the text on a cake. */
+  answers?: string[]
   /** Who travels, on a line that sells a trip. */
   travel_booking?: TravelBooking | null
   ogt_claim_id?: WireId

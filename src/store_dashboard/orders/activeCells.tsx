@@ -86,6 +86,7 @@ export function StatusCell({ order, today }: { order: Order; today: Date }) {
   const { status, transport_status, transport_driver_username, transport_driver_user_id } = order
   const driver = transport_driver_username || transport_driver_user_id?.slice(0, 8)
   const schedule = scheduleText(order, today)
+  const written = order.items?.flatMap(({ answers }) => answers ?? []).join(' · ')
   return (
     <div className="flex flex-wrap items-center gap-1.5 @desk:min-w-42">
       <Badge tone={STATUS_TONES[status]}>
@@ -96,6 +97,11 @@ export function StatusCell({ order, today }: { order: Order; today: Date }) {
       {order.notes && (
         <span className="basis-full text-note font-medium wrap-anywhere whitespace-pre-line text-ink">
           📝 {displayText(order.notes)}
+        </span>
+      )}
+      {written && (
+        <span className="line-clamp-3 basis-full text-note font-medium wrap-anywhere text-ink">
+          ✍️ {written}
         </span>
       )}
       {paymentsDue(order).map(({ text }) => (
