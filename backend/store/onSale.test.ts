@@ -42,4 +42,8 @@ test('an option whose linked product is used up isn’t offered, unless one must
   expect(onSale(store).map(({ modifiers }) => modifiers?.map(({ id }) => id))).toEqual([
     ['Extras: queso', 'Extras: salsa', 'Solo uno: queso', 'mucha'],
   ])
+  expect(onSale(store)[0]?.stock, 'none can be made: one “Con qué” must be chosen').toBe(0)
+  expect(onSale(store, { isTill: true })[0]?.stock).toBeUndefined()
+  larder[0]!.stock = 1
+  expect(onSale(store)[0]?.stock).toBeUndefined()
 })

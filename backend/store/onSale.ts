@@ -38,19 +38,20 @@ function isOffered(product: Product, { tier, isTill }: Buyer): boolean {
   return isTill ? isActive(product) : isListed(product) && isForTier(product, tier)
 }
 
+const isUsedUp = (products: readonly Product[], product: Product, option: ProductModifier) => {
+  if (!option.linked_product_id) return false
+  const one = { product_id: product.id, quantity: 1, modifiers: [option] }
+  return shortages(demandsOf(products, [one], [])).length > 0
+}
+
 /**
  * The options that can still be made: who chose another would be refused once they have paid. Where one
  * must be chosen the last one stays, or the product would be sold without any.
  */
 function optionsLeft(products: readonly Product[], product: Product): Product['modifiers'] {
   if (product.has_modifiers === false) return []
-  const isUsedUp = (option: ProductModifier) => {
-    if (!option.linked_product_id) return false
-    const one = { product_id: product.id, quantity: 1, modifiers: [option] }
-    return shortages(demandsOf(products, [one], [])).length > 0
-  }
   const gone = modifierGroups(product.modifiers).flatMap((group) => {
-    const usedUp = group.options.filter(isUsedUp)
+    const usedUp = group.options.filter((option) => isUsedUp(products, product, option))
     const isLastOne = usedUp.length === group.options.length
     return isLastOne && (group.isCounted || !canBeEmpty(group)) ? usedUp.slice(0, -1) : usedUp
   })
@@ -63,7 +64,12 @@ function optionsLeft(products: readonly Product[], product: Product): Product['m
 export const onSale = ({ products }: StoredStore, buyer: Buyer = {}): Product[] =>
   products
     .filter((product) => isOffered(product, buyer))
-    .map((product) => ({ ...product, modifiers: optionsLeft(products, product) }))
+    .map((product) => {
+      const modifiers = optionsLeft(products, product)
+      // Mangoes by weight are sold out with the mangoes. A table may still get what the till counts as gone.
+      const isGone = !buyer.isTill && modifiers?.some((one) => isUsedUp(products, product, one))
+      return { ...product, modifiers, ...(isGone && { stock: 0 }) }
+    })
 
 /**
  * At the prices of one customer. The shop adds up what it reads, so their discount is in there; the
