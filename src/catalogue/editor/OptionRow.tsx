@@ -228,7 +228,7 @@ const LinkedProduct = ({ option, onChange, product }: OptionProps & { product?: 
       }
     />
     {product && countingNote(option, product) && (
-      <p className="basis-full text-note text-coin md:text-right">
+      <p className="basis-full text-note text-soft md:text-right">
         {countingNote(option, product)}
       </p>
     )}
