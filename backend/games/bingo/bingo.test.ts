@@ -43,9 +43,10 @@ function setUp() {
 }
 
 /** Everybody marks the last number; the first with a complete card calls. */
-function follow(table: BingoTable): void {
+function follow(table: BingoTable, sleeperId?: string): void {
   const { round } = table.room.bingo
   for (const [userId, cards] of Object.entries(round.cards)) {
+    if (userId === sleeperId) continue
     for (const { id, grid } of cards) {
       const place = grid.flat().findIndex((cell) => cell?.value === round.drawn.at(-1))
       if (place < 0) continue
@@ -71,6 +72,19 @@ test('the slower of two who call reads who was first, and only the first has won
   expect(() => callBingo(table, winnerId === ana ? beto : ana, 'any')).toThrow(
     `${table.nameOf(winnerId)} cantó bingo primero`,
   )
+})
+
+test('a host who fell asleep reads who won', () => {
+  const { world, clock, open, ana, beto } = setUp()
+  const table = open([ana, beto])
+  start(table, ana)
+  table.presence.disconnect(ana)
+  while (table.room.status === 'playing') {
+    clock.pass(4000)
+    if (table.room.bingo.round.drawn.length > 0) follow(table, ana)
+  }
+  const news = world.inboxMessages.filter(({ title }) => title.includes(table.room.code))
+  expect(news).toMatchObject([{ user_id: ana, title: expect.stringMatching(/^Ya hay bingo/) }])
 })
 
 test('another round waits for no host who closed the page at the result', () => {

@@ -101,6 +101,11 @@ export function callBingo(table: BingoTable, userId: string, cardId: unknown): v
   bingo.finished_at = new Date().toISOString()
   bingo.results = Object.fromEntries(room.player_ids.map((id) => [id, result]))
   table.emit('bingo:game_over', result)
+  for (const id of holders) {
+    if (id === userId || table.presence.isHere(id)) continue
+    const news = `La partida terminó sin ti: ganó ${table.nameOf(userId)}, con ${table.money(prizes.winnerPrize)}.`
+    table.write(id, `Ya hay bingo en la sala ${room.code}`, news, 'resultado_de_partida')
+  }
 }
 
 /** Whoever stays away keeps the cards that were paid for, but somebody else calls the numbers. */
