@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { ownBackend } from '../server/ownBackend.ts'
 import { TEMPORARY_PASSWORD } from './passwords.ts'
+import { openSession } from './signIn.ts'
 
 const { world, call } = await ownBackend()
 
@@ -18,4 +19,18 @@ test('nobody keeps a temporary password, which others know, by leaving it out', 
   expect(await change(TEMPORARY_PASSWORD)).toMatchObject({ refused: 400 })
   expect(maria.must_change_password).toBe(true)
   expect(await change('nueva123')).toEqual({ success: true })
+})
+
+test('a changed password signs a stolen phone out, and not the one on which it was changed', async () => {
+  const maria = world.users.find(({ username }) => username === 'maria')!
+  const { token: stolen } = openSession(world, maria)
+  await call('maria', 'POST /auth/otp/request', { channel: 'email' })
+  await call('maria', 'POST /auth/otp/verify', { code: '123456' })
+  await call('maria', 'PUT /auth/change-password', {
+    current_password: maria.password,
+    new_password: 'nueva123',
+    new_password_confirm: 'nueva123',
+  })
+  expect(world.tokens.has(stolen)).toBe(false)
+  expect(await call('maria', 'GET /auth/otp/channels')).toMatchObject({ email: true })
 })

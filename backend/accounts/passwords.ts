@@ -3,7 +3,14 @@ import type { Backend } from '../server/backend.ts'
 import { LOCAL_SETTINGS } from '../server/localSettings.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import { findUser, ONE_TIME_CODE, openSession, opensBySms, refuseName } from './signIn.ts'
+import {
+  endSessions,
+  findUser,
+  ONE_TIME_CODE,
+  openSession,
+  opensBySms,
+  refuseName,
+} from './signIn.ts'
 
 const CODE_SECONDS = 600
 /** After a right security answer, or a reset by the staff. A site built with it names the same. */
@@ -90,6 +97,8 @@ export function passwordRoutes(router: Router, backend: Backend): void {
       world.verifiedCodes.delete(key)
     }
     Object.assign(user, { password, must_change_password: false })
+    // Whoever has a stolen phone, or the old password, is still signed in with it.
+    endSessions(backend, user, req.headers.authorization?.replace(/^Bearer /, ''))
     res.json({ success: true })
   })
   router.post('/auth/setup-first-password', (req, res) => {

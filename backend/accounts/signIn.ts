@@ -85,10 +85,10 @@ export function openSession(world: World, user: StoredUser): SignInAnswer {
   return { token, user: publicUser(world, user) }
 }
 
-/** Signs a user out on every device. */
-export function endSessions(backend: Backend, { id }: StoredUser): void {
+/** Signs a user out on every device, or on every other one than that which holds the `kept` token. */
+export function endSessions(backend: Backend, { id }: StoredUser, kept?: string): void {
   const { tokens } = backend.world
-  for (const [token, owner] of tokens) if (owner === id) tokens.delete(token)
+  for (const [token, owner] of tokens) if (owner === id && token !== kept) tokens.delete(token)
   backend.dropConnections(id)
 }
 
