@@ -1,9 +1,11 @@
 import { positive } from '@/core/numbers'
+import { sameId } from '@/core/wire'
 import { hasEnded } from '@/store/orders/orderStatus'
 import { scheduleText } from '@/store/orders/schedule'
 import { isDriver } from '@/transport/drivers'
 import type { NewTransportRequestEvent } from '@/transport/records'
 import type { Backend } from '../server/backend.ts'
+import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
 import { couriersOf } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { deliver, type NewMessage } from '../shell/inbox.ts'
@@ -22,6 +24,18 @@ export const awaitsDriver = (world: World, order: StoredOrder): boolean =>
 /** What the delivery of an order was priced at, in dollars, even if its buyer pays nothing for it. */
 export const deliveryCostOf = ({ delivery_cost_usdt, invoice }: StoredOrder): number | undefined =>
   delivery_cost_usdt ?? positive(invoice.delivery_fee_usdt) ?? undefined
+
+/** When an order is to be brought, if not now. Who serves at home goes there for the appointment. */
+export function timeToBring({ appointments }: World, order: StoredOrder): string | undefined {
+  const hours = appointments.filter(({ order_id }) => order_id === order.id)
+  const isServed = order.items.every(({ product_id }) =>
+    hours.some(({ service_product_id }) => sameId(service_product_id, product_id)),
+  )
+  return (
+    storeInstantOf(order.scheduled_order?.scheduled_for) ??
+    (isServed ? hours.map(({ start_at }) => start_at).toSorted()[0] : undefined)
+  )
+}
 
 const driverRooms = ({ users }: World) => users.filter(isDriver).map(({ id }) => `user:${id}`)
 
@@ -67,9 +81,10 @@ export function offerToDrivers(backend: Pick<Backend, 'world' | 'emit'>, order: 
   const { world } = backend
   if (!awaitsDriver(world, order)) return
   const { store_name, delivery_info } = order.invoice
+  const time = timeToBring(world, order)
   const lines = [
     delivery_info?.address && `Entregar en: ${delivery_info.address}`,
-    scheduleText(order),
+    scheduleText(order) || (time && `Programado: ${storeMomentOf(time)}`),
     'Acéptalo en «Transporte».',
   ]
   const message: NewMessage = {

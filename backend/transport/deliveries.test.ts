@@ -552,3 +552,17 @@ test('only a sale by QR leaves its delivery to be paid at the door, once it is p
     error: 'El cliente ya paga este delivery con su pedido',
   })
 })
+
+test('who serves at home is brought there at the hour of the appointment, not at once', async () => {
+  const { start_at } = world.appointments[0]!
+  const order = orderIn(world, 'brisa-order-1')
+  const items = order.items.filter(({ product_id }) => product_id === 'brisa-masaje')
+  Object.assign(order, { type: 'delivery', status: 'confirmed', items })
+  order.invoice.delivery_info = { address: ADDRESS }
+  const offered = async () =>
+    (await call('carlos', 'GET /store/order/delivery/active')).find(
+      ({ id }: { id: string }) => id === order.id,
+    ).scheduled_at
+  expect(await offered()).toBe(start_at)
+  expect((await take(order.id)).scheduled_at).toBe(start_at)
+})

@@ -5,13 +5,12 @@ import type { StoreDeliveryOrder } from '@/transport/records'
 import type { Family } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
-import { storeInstantOf } from '../server/storeDays.ts'
 import { itemName } from '../store/itemName.ts'
 import { duesAtTheDoor } from '../store/orderPayment.ts'
 import { orderIn } from '../store/sales.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 import { ratesFor } from '../wallet/rates.ts'
-import { awaitsDriver, deliveryCostOf } from './callDrivers.ts'
+import { awaitsDriver, deliveryCostOf, timeToBring } from './callDrivers.ts'
 import { sharesOf, USUAL_COMMISSION } from './fareRules.ts'
 import { personIn } from './fares.ts'
 import { deliveryOf } from './state.ts'
@@ -41,7 +40,7 @@ export const waitingOrders: Family = {
       delivery_fee_usdt: earningOf(order),
       notes: duesAtTheDoor(order).join('\n'),
       items: order.items.map((item) => ({ name: itemName(item), quantity: item.quantity })),
-      scheduled_at: storeInstantOf(order.scheduled_order?.scheduled_for),
+      scheduled_at: timeToBring(world, order),
       created_at: order.created_at,
     })
 

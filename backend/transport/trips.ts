@@ -8,7 +8,7 @@ import type { TransportLocation, TransportQuoteRequest, TransportStatus } from '
 import { isOver } from '@/transport/statuses'
 import type { Backend } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
-import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
+import { storeMomentOf } from '../server/storeDays.ts'
 import { atTheDeskOf, storeIn } from '../server/stores.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
@@ -22,6 +22,7 @@ import {
   callDrivers,
   deliveryCostOf,
   offerToDrivers,
+  timeToBring,
   withdrawOffers,
   writeToDrivers,
 } from './callDrivers.ts'
@@ -115,7 +116,7 @@ export function openDelivery(world: World, requester: StoredUser, order: StoredO
       store_id: store.id,
       store_name: store.name,
       order_id: order.id,
-      scheduled_at: storeInstantOf(order.scheduled_order?.scheduled_for),
+      scheduled_at: timeToBring(world, order),
       order_items: itemsOf(order),
     },
     deliveryCostOf(order),
