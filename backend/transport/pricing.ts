@@ -11,6 +11,7 @@ import { refuse } from '../server/refusal.ts'
 import { storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import {
+  COUNTRY_KM,
   deliveryCostFor,
   isDeliveredFree,
   placeOfAddress,
@@ -51,9 +52,15 @@ interface Trip {
 
 function rideOf(world: World, { from_location, to_location, vehicle_type }: TransportQuoteRequest) {
   const rates = ratesOf(world.transportPricing, vehicle_type)
+  const from = pointOf(from_location, 'origen')
+  const to = pointOf(to_location, 'destino')
+  // Who asks from abroad, for somebody at home, begins with a position of their own.
+  if (roadKm(from, to) > COUNTRY_KM) {
+    refuse(400, 'El origen y el destino están en países distintos. Escribe dónde empieza el viaje.')
+  }
   return {
-    from: pointOf(from_location, 'origen'),
-    to: pointOf(to_location, 'destino'),
+    from,
+    to,
     terms: rates,
     fareFor: (km) => rideFareFor(rates, km, secondsFor(km)),
   } satisfies Trip

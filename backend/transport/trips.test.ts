@@ -41,6 +41,12 @@ test('a ride costs what its route was quoted at, and a cancellation gives all of
   expect((await post('maria', `${request.id}/location`, { lat: 1, lng: 1 })).refused).toBe(409)
 })
 
+test('no ride begins abroad, where its payer may stand', async () => {
+  const from_location = { coords: { lat: -33.4489, lng: -70.6693 } }
+  const refused = { refused: 400, error: expect.stringContaining('Escribe dónde empieza') }
+  expect(await post('maria', 'quote', { ...RIDE, from_location })).toMatchObject(refused)
+})
+
 test('whoever drives reads of a new ride, and who ordered it for later its hour in Venezuela', async () => {
   const scheduled_at = '2099-01-02T12:30:00.000Z'
   const { request } = await post('maria', 'create', { ...RIDE, scheduled_at })
