@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { hourInVenezuela, storeClock } from './venezuela'
+import { hourInVenezuela, lettersClock, storeClock } from './venezuela'
 
 test.each([
   ['America/Caracas', '2027-01-04T08:00', ''],
@@ -32,4 +32,12 @@ test.each([
 ])('a trip that leaves at %s shows %s wherever its ticket is bought', (time, clock) => {
   vi.stubEnv('TZ', 'Europe/Berlin')
   expect(storeClock(time)).toBe(clock)
+})
+
+test.each([
+  ['America/Santiago', 'Programado: 29/12/2026, 14:00 (hora de Venezuela)'],
+  ['America/Caracas', 'Programado: 29/12/2026, 14:00'],
+])('a letter that is read in %s says whose clock it names', (zone, text) => {
+  vi.stubEnv('TZ', zone)
+  expect(lettersClock('Programado: 29/12/2026, 14:00')).toBe(text)
 })

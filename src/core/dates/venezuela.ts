@@ -38,3 +38,7 @@ export function momentInVenezuela(moment: Parameters<typeof toDate>[0]): string 
   const text = formatMoment(date && clockInVenezuela(date.getTime()))
   return date && isAbroad(date) ? `${text} (hora de Venezuela)` : text
 }
+
+/** The back end writes its letters by a clock in Venezuela. Read abroad, each moment in them says so. */
+export const lettersClock = (text: string): string =>
+  isAbroad() ? text.replace(/\d\d\/\d\d\/\d{4}, \d\d:\d\d/g, '$& (hora de Venezuela)') : text

@@ -1,4 +1,5 @@
 import { useNavigate } from 'react-router'
+import { lettersClock } from '@/core/dates/venezuela'
 import { paths } from '@/core/links/paths'
 import { Badge } from '@/ui/Badge'
 import { cx } from '@/ui/cx'
@@ -52,7 +53,9 @@ export function MessageRow({
           <span className="ml-auto text-faint">{messageAge(created_at)}</span>
         </span>
         <span className={cx('wrap-anywhere', is_read ? 'font-medium' : 'font-bold')}>{title}</span>
-        <span className="pr-8 wrap-anywhere whitespace-pre-line text-soft">{content}</span>
+        <span className="pr-8 wrap-anywhere whitespace-pre-line text-soft">
+          {lettersClock(content)}
+        </span>
         {facts.length > 0 && (
           <span className="flex flex-wrap gap-x-4 pr-8 font-semibold">
             {facts.map((fact) => (
