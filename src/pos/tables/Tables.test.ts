@@ -632,6 +632,19 @@ test('two guests pay for a loaf each at two tills', async () => {
   expect(shown(counter.sale().cart)).toEqual(['1 pan'])
 })
 
+test('a dish that two tills have charged at the same moment is told of', async () => {
+  const told = vi.spyOn(toast, 'error').mockClear()
+  const { table, counter, tables } = await tillAt('pan', 'café', 'jugo')
+  counter.change({ cart: cartOf('pan', 'café') })
+  Object.assign(table, { lines: cartOf('pan', 'jugo'), version: 3 })
+  await tables.release(counter.sale())
+  expect(shown(table.lines)).toEqual(['1 jugo'])
+  expect(told).toHaveBeenCalledExactlyOnceWith(
+    expect.stringMatching(/Mesa 1: 1 café\. Revisa que no/),
+    expect.anything(),
+  )
+})
+
 test('a dish whose save never arrived stays, though another till has written the same', async () => {
   const { table, counter, tables, add } = await tillAt()
   add('pan')

@@ -288,9 +288,14 @@ export class Tables {
 
   private async makeUpForReleases(label: string): Promise<void> {
     for (const release of this.releasesAt(label)) {
-      const { account: written, isUnsure } = await takeOff(release, this.tabs, this.releases.keep)
+      const off = await takeOff(release, this.tabs, this.releases.keep)
+      const { account: written, isUnsure, twice = [] } = off
       this.releases.drop(release)
       if (isUnsure) this.doubt(lookAt(label))
+      else if (twice.length > 0) {
+        const text = `Otra caja también cobró o quitó de ${label}: ${inWords(twice)}. Revisa que no se haya cobrado dos veces.`
+        toast.error(text, { duration: READING_MS })
+      }
       // The version counts only for a cart that knows all of the account.
       const sale = this.counter.sale()
       const { table_label, account } = sale

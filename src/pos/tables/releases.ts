@@ -47,27 +47,31 @@ export function releasesOf(storeId: WireId): Releases {
 
 /**
  * Takes paid lines off their table, whoever else writes it meanwhile. `isUnsure`: it was written so often
- * that the same lines may be the next guests', and they stay.
+ * that the same lines may be the next guests', and they stay. `twice`: what another till has taken off
+ * since the payment was checked, most likely because it has charged it, too.
  */
 export async function takeOff(
   release: Release,
   tabs: TableTabs,
   keep: Releases['keep'],
-): Promise<{ account: TableAccount; isUnsure?: boolean }> {
+): Promise<{ account: TableAccount; isUnsure?: boolean; twice?: Cart }> {
   const { label } = release
   let { account, gone, mayBeDone } = release
+  let twice: Cart | undefined
   for (let tries = 1; ; tries++) {
     const left = without(account.lines, gone)
     keep({ ...release, account, gone, mayBeDone: true })
     try {
-      return { account: await tabs.write(label, left, account.version) }
+      return { account: await tabs.write(label, left, account.version), twice }
     } catch (error) {
       if (!isOutcomeUnknown(error)) keep({ ...release, account, gone, mayBeDone })
       if (statusOf(error) !== 409 || tries === TRIES_AT_A_BUSY_TABLE) throw error
     }
     const current = await tabs.read(label)
     gone = shared(gone, leftAtTable(account, current))
-    if (shared(gone, current.lines).length === 0) return { account: current }
+    // Without an answer it may have been this till itself.
+    if (!release.mayBeDone) twice ??= without(gone, current.lines)
+    if (shared(gone, current.lines).length === 0) return { account: current, twice }
     if (writesBetween(account, current) > 1) return { account: current, isUnsure: true }
     if (mayBeDone && isSameGoods(current.lines, left)) return { account: current }
     mayBeDone = false
