@@ -186,10 +186,21 @@ export const isPricedByOptions = (product: Product): boolean =>
   unitPriceUsd(product) === 0 &&
   (product.modifiers ?? []).some((option) => modifierPriceUsd(option) > 0)
 
-/** Whether the option that makes the price was left out of a choice. */
-export const isGivenAway = (product: Product, lines: readonly ChosenLine[]): boolean =>
-  isPricedByOptions(product) &&
-  lines.some(({ modifiers }) => unitPriceUsd(product, modifiers) === 0)
+/**
+ * Whether the option that makes the price was left out of a choice. What costs nothing in the place of
+ * one that does is free on purpose: a trial class beside the month.
+ */
+export function isGivenAway(product: Product, lines: readonly ChosenLine[]): boolean {
+  if (!isPricedByOptions(product)) return false
+  const instead = modifierGroups(product.modifiers)
+    .filter(({ max, options }) => max === 1 && options.some((one) => modifierPriceUsd(one) > 0))
+    .flatMap(({ options }) => options)
+  return lines.some(
+    ({ modifiers }) =>
+      unitPriceUsd(product, modifiers) === 0 &&
+      !modifiers.some(({ id }) => instead.some((one) => sameId(one.id, id))),
+  )
+}
 
 /** What the lines come to; the price of a unit is their average where variants differ in price. */
 export function priceOfLines(
