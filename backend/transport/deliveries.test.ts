@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { formatBs, formatInvoiceNumber, formatUsd } from '@/core/format'
 import type { Order, OrderPlace } from '@/store/orders/orderRecords'
+import { questionBefore } from '@/store/orders/orderStatus'
 import { tripEnds } from '@/transport/locations'
 import { breakdownOf } from '../pos/cash.ts'
 import { ownBackend } from '../server/ownBackend.ts'
@@ -206,6 +207,21 @@ test.each([
     isPaid ? carlos + driver_payout_fires : carlos,
   ])
   expect(world.rides.find((ride) => ride.id === request.id)!.held_fires).toBe(0)
+})
+
+test('whoever carries an order that its store cancels reads to ask what becomes of the goods', async () => {
+  const { id } = await orderBread()
+  await moveTo(id, 'confirmed')
+  const request = await take(id)
+  await drive(request.id, 'arrive', 'pickup')
+  const [listed] = await call('luis', `GET /store/order/${espiga.id}/orders/active`)
+  expect(questionBefore(listed, 'cancelled')).toMatch(/ya lleva este pedido/)
+  await moveTo(id, 'cancelled')
+  const told = world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.carlos.id)
+  expect(told).toMatchObject({
+    title: 'Delivery cancelado',
+    content: expect.stringContaining('Pregunta en la tienda'),
+  })
 })
 
 test('who pays at the door in another way than they said still pays there', async () => {

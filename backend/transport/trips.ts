@@ -176,10 +176,12 @@ export function tellOfEnd(backend: Backend, ride: StoredRide, endedBy?: StoredUs
   for (const id of new Set([ride.driver_user_id, passengerId, refundedId])) {
     if (!id || id === endedBy?.id) continue
     const refund = id === refundedId ? ` Te devolvimos ${formatFires(ride.fare_fires)}.` : ''
+    const hasGoods = isCalledOff && id === ride.driver_user_id && ride.pickup_photo_url
+    const goods = hasGoods ? ' Pregunta en la tienda si entregas el pedido o lo devuelves.' : ''
     deliver(backend, id, {
       title: `${what} ${isCalledOff ? 'cancelado' : 'confirmado'}`,
       // A driver may have taken several to one place.
-      content: `Destino: ${locationLabel(ride.to_location)}.${refund}${timeOf(ride)}`,
+      content: `Destino: ${locationLabel(ride.to_location)}.${refund}${goods}${timeOf(ride)}`,
       category: 'transport',
       message_type: 'transporte',
       metadata: { request_id: ride.id, kind: ride.kind },

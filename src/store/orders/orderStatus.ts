@@ -59,11 +59,19 @@ export const chargedAnew = ({ corrected_by: next, payment_status }: Order): stri
     ? `Ya se cobró la #${next}, que corrige esta. Si la reemplaza, anula esta.`
     : null
 
-/** Asked before a slip that nobody could take back: no driver comes for an order that has ended. */
+/**
+ * Asked before a slip that nobody could take back: no driver comes for an order that has ended, and
+ * whoever carries one goes unpaid.
+ */
 export function questionBefore(order: Order, status: OrderStatus): string | null {
   const isCounted = status === 'completed' || (order.status === 'pending' && !isCancelled(status))
   const charged = isCounted && chargedAnew(order)
   if (charged) return `${charged} ¿Cobrar también esta?`
+  // One that was corrected hands its driver on, fare and all.
+  const leavesDriver = order.transport_status === 'picked_up' && !order.corrected_by
+  if (status === 'cancelled' && leavesDriver) {
+    return 'El transportista ya lleva este pedido, y no cobrará por el viaje. ¿Cancelarlo?'
+  }
   return status === 'completed' &&
     order.type === 'delivery' &&
     !(order.transport_driver_user_id || order.transport_driver_username)
