@@ -227,6 +227,40 @@ test('a product is created, copied and imported once, though each answer gets lo
   await expect(row(page, 'Tequeño')).toHaveCount(3)
 })
 
+test('an imported price list offers its prices to what is sold in portions', async ({
+  page,
+  backend,
+}) => {
+  const whole = stored(backend, 'Golfeado')
+  const portions = stored(backend, 'Quesillo')
+  whole.price_usdt = 2
+  portions.has_modifiers = true
+  portions.modifiers = [
+    {
+      id: 'half',
+      group_name: 'Peso',
+      name: 'Medio',
+      price_adjustment_usdt: 1,
+      linked_product_id: whole.id,
+      linked_product_qty: 0.5,
+      linked_product_unit: 'kg',
+    },
+  ]
+  await openProducts(page)
+  await button(page, 'Importar CSV').click()
+  await page.locator('[type=file]').setInputFiles({
+    name: 'precios.csv',
+    mimeType: 'text/csv',
+    buffer: Buffer.from(`id;nombre;precio_usdt\n${whole.id};Golfeado;3`),
+  })
+  await button(page, 'Comenzar Importación').click()
+  await expect(page.getByText('Opciones con el precio de antes: Quesillo')).toBeVisible()
+  await button(page, 'Actualizar').click()
+  await expect
+    .poll(() => stored(backend, 'Quesillo').modifiers?.[0]?.price_adjustment_usdt)
+    .toBe(1.5)
+})
+
 test('a name that exists leads to that product; Escape closes only the suggestions', async ({
   page,
 }) => {

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useRef, useTransition } from 'react'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { decimalOf } from '@/core/typedNumbers'
 import { sameId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
@@ -81,7 +82,7 @@ export function ProductEditorModal({
       })
       if (isSaved) {
         onClose()
-        offerNewPrice(edited, draft.price_usdt, others)
+        offerNewPrice([{ before: edited, price: decimalOf(draft.price_usdt) }], others)
       }
       return isSaved
     },

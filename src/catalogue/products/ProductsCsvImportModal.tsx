@@ -4,9 +4,10 @@ import { useState, useTransition } from 'react'
 import { readText } from '@/core/files/readText'
 import { countOf, formatAmount, wordFor } from '@/core/format'
 import type { DialogControl } from '@/core/screens/dialogPile'
+import { sameId } from '@/core/wire'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { productQueries } from '@/store/products/productQueries'
-import type { Store } from '@/store/records'
+import type { Product, Store } from '@/store/records'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { ChoiceCard } from '@/ui/fields/ChoiceCard'
@@ -16,6 +17,7 @@ import { type Column, DataTable } from '@/ui/lists/DataTable'
 import { atHand, hasFailed, partOf, ReadFailure } from '@/ui/lists/Loaded'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
+import { useOptionsAtNewPrice } from '../editor/useOptionsAtNewPrice'
 import { useImportProducts } from '../productWrites'
 import type { ProductImport, ProductImportRow } from '../records'
 import { importOf, parseProductsCsv, type ProductsFile, type UnreadCell } from './productsFile'
@@ -53,6 +55,7 @@ export function ProductsCsvImportModal({
     setImportedAt(Date.now())
     onClose()
   })
+  const offerNewPrices = useOptionsAtNewPrice(store)
   const rows = chosen?.rows ?? []
   const stored = useQuery({ ...productQueries.full(store.id), enabled: isOpen })
   // Only a list that has the products of the import before keeps them from being created again.
@@ -60,6 +63,15 @@ export function ProductsCsvImportModal({
   const next = partOf(isCurrent ? stored : { ...stored, data: undefined }, (products) =>
     importOf(rows, products, { strategy, keepsStock }),
   )
+
+  const importAll = async (products: ProductImportRow[], before: readonly Product[]) => {
+    if (!(await importing.run({ products, strategy })) || strategy === 'ignore') return
+    const changes = products.flatMap(({ id, price_usdt: price }) => {
+      const known = id && before.find((one) => sameId(one.id, id))
+      return known && price !== undefined ? { before: known, price } : []
+    })
+    offerNewPrices(changes, before)
+  }
 
   const read = (file: File) => {
     if (!file.name.endsWith('.csv')) return void toast.error('Por favor selecciona un archivo .csv')
@@ -129,7 +141,7 @@ export function ProductsCsvImportModal({
         <Button
           disabled={rows.length === 0 || isReading || !next.data || importing.open !== undefined}
           isBusy={importing.isRunning}
-          onClick={() => next.data && importing.run({ products: next.data.products, strategy })}
+          onClick={() => next.data && void importAll(next.data.products, stored.data ?? [])}
         >
           Comenzar Importación
         </Button>

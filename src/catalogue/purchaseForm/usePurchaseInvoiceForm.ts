@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { formatUsd } from '@/core/format'
 import { readAgain } from '@/core/net/queryClient'
+import { decimalOf } from '@/core/typedNumbers'
 import { sameId } from '@/core/wire'
 import { useForm } from '@/core/writes/useForm'
 import { useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
@@ -89,9 +90,10 @@ export function usePurchaseInvoiceForm(
     } else if (isPaidOrOnCredit(creditOf(completed, rate), supplier)) {
       onSent()
       if (await saving.run(invoiceOf(completed, rate))) {
-        for (const { product, salePriceUSD } of lines) {
-          if (product && salePriceUSD) offerNewPrice(product, salePriceUSD, catalogue.products)
-        }
+        const priced = lines.flatMap(({ product, salePriceUSD }) =>
+          product && salePriceUSD ? { before: product, price: decimalOf(salePriceUSD) } : [],
+        )
+        offerNewPrice(priced, catalogue.products)
         return
       }
     }
