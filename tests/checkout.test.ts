@@ -549,7 +549,7 @@ test.describe('delivery', () => {
     await openCart(page)
     await expect(page.getByText(/^\+\$/)).toBeVisible()
     await payWith(page, 'Efectivo (USD)')
-    await expect(page.getByText('sin él no puede llamar')).toBeVisible()
+    await expect(page.getByText('para que el transportista pueda llamar')).toBeVisible()
     await confirmButton(page).click()
     await expect(page.getByText(CREATED)).toBeVisible()
     const { body } = backend.calls(CREATE)[0]!

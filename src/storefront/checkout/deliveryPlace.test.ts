@@ -3,7 +3,8 @@ import { missingAtTheDoor, withMapLink } from './deliveryPlace'
 
 const LINK = 'https://www.google.com/maps/search/?api=1&query=10.4965%2C-66.8489'
 const POINT = 'El transportista solo ve un punto en el mapa. Añade edificio y piso.'
-const PHONE = 'Escribe en la dirección quién recibe y su teléfono: sin él no puede llamar.'
+const PHONE =
+  'Escribe en la dirección quién recibe y su teléfono, para que el transportista pueda llamar.'
 
 test.each([
   ['', LINK],

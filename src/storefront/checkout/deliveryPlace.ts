@@ -32,7 +32,9 @@ export function missingAtTheDoor(address: string, hasPhone: boolean): string[] {
     ...(words ? [] : ['El transportista solo ve un punto en el mapa. Añade edificio y piso.']),
     ...(isCallable
       ? []
-      : ['Escribe en la dirección quién recibe y su teléfono: sin él no puede llamar.']),
+      : [
+          'Escribe en la dirección quién recibe y su teléfono, para que el transportista pueda llamar.',
+        ]),
   ]
 }
 
