@@ -2,6 +2,7 @@ import { Share2 } from 'lucide-react'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import { SellerContact } from '@/chat/SellerContact'
+import { hourInVenezuela } from '@/core/dates/venezuela'
 import { formatDateTime } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { lazyPart } from '@/core/screens/lazyPart'
@@ -250,6 +251,7 @@ function ProductDetails({
         />
         {appointment && (
           <Notice tone="good" title={formatDateTime(appointment.start_at)}>
+            <p className="empty:hidden">{hourInVenezuela(appointment.start_at)}</p>
             Horario reservado temporalmente. Confirma el pedido para completar la cita.
           </Notice>
         )}

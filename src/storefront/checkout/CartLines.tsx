@@ -1,5 +1,5 @@
 import { CalendarClock, MapPin, Truck } from 'lucide-react'
-import { storeClock } from '@/core/dates/venezuela'
+import { hourInVenezuela, storeClock } from '@/core/dates/venezuela'
 import { displayText, formatDate, formatDateTime } from '@/core/format'
 import { PriceDisplay } from '@/core/money/PriceDisplay'
 import { OptionName } from '@/options/OptionName'
@@ -30,10 +30,15 @@ const currenciesOf = ({ product }: CartLine, shown: string[]) =>
 /** When the appointment of a line is; nothing for a line without one. */
 export const AppointmentTime = ({ line: { appointment } }: { line: CartLine }) =>
   appointment?.start_at && (
-    <Badge tone="accent">
-      <CalendarClock className="size-3.5" />
-      {formatDateTime(appointment.start_at)}
-    </Badge>
+    <>
+      <Badge tone="accent">
+        <CalendarClock className="size-3.5" />
+        {formatDateTime(appointment.start_at)}
+      </Badge>
+      <span className="text-note text-soft empty:hidden">
+        {hourInVenezuela(appointment.start_at)}
+      </span>
+    </>
   )
 
 /**

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { hourInVenezuela } from '@/core/dates/venezuela'
 import { formatBs, formatCount, formatDateTime, formatUsd } from '@/core/format'
 import { useAuth } from '@/core/session/session'
 import { optionText } from '@/options/optionText'
@@ -71,6 +72,14 @@ export function PaymentSummary({
           )
         }
       >
+        {visits && (
+          <p className="text-note text-soft empty:hidden">
+            {basket.items
+              .map(({ appointment }) => hourInVenezuela(appointment?.start_at))
+              .filter(Boolean)
+              .join(' · ')}
+          </p>
+        )}
         {delivery.isWanted && (
           <>
             <div className="max-h-16 overflow-y-auto text-note wrap-anywhere text-soft">
