@@ -82,4 +82,14 @@ test('the roles that the store has chosen hear of a question, once until it is a
   await call('luis', `POST ${path}/conversations/${conversation.id}/messages`, { message: 'Sí' })
   await ask('¿A cuánto?')
   expect(told()).toEqual([PEOPLE.sofia.id, PEOPLE.luis.id])
+  // Answered by phone, and closed.
+  await ask('¿Y con pasas?')
+  await call('luis', `POST ${path}/conversations/${conversation.id}/status`, { status: 'closed' })
+  await ask('¿Abren el domingo?')
+  expect(told()).toHaveLength(3)
+  // The only one of that role has left.
+  await call('luis', `POST ${path}/conversations/${conversation.id}/messages`, { message: 'Sí' })
+  world.staff.find(({ user_id }) => user_id === PEOPLE.sofia.id)!.is_active = false
+  await ask('¿Hasta qué hora?')
+  expect(told()[0]).toBe(PEOPLE.luis.id)
 })

@@ -12,12 +12,13 @@ import type {
   Thread,
 } from '@/chat/records'
 import { searchIn } from '@/core/search'
-import { sameId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
 import { onePressOf } from '@/options/whatIsMissing'
 import { notifiedRolesOf } from '@/store/storeTraits'
 import type { Backend, Family } from '../server/backend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
+import { ownersOf } from '../server/stores.ts'
 import type { StoredStore, StoredUser } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { seededStores } from '../store/catalogue.ts'
@@ -130,24 +131,24 @@ export const storeMessagingState = (): StoreMessagingState => {
 }
 
 /**
- * Tells those of the staff whom the store has chosen, as nobody sees a chat at the till or from
- * another page. Once for a question: what its customer adds until somebody answers is read with it.
+ * Tells those of the staff whom the store has chosen, or its owners where nobody has such a role: at
+ * the till, or from another page, nobody sees a chat.
  */
 function tellOfQuestion(
   backend: Backend,
-  { id, store_id }: StoredConversation,
+  store_id: WireId,
   customer: StoredUser,
   text: string,
 ): void {
   const { world } = backend
-  const before = world.conversationMessages.findLast((one) => one.conversation_id === id)
-  if (before?.author_type === 'customer') return
   const { name, settings } = backend.storeOf(store_id)
   const roles = notifiedRolesOf(settings?.messaging?.notify_roles)
-  for (const one of world.staff) {
-    if (!one.is_active || !sameId(one.store_id, store_id) || !roles.includes(one.role)) continue
-    if (one.user_id === customer.id) continue
-    deliver(backend, one.user_id, {
+  const chosen = world.staff
+    .filter((one) => one.is_active && sameId(one.store_id, store_id) && roles.includes(one.role))
+    .map(({ user_id }) => user_id)
+  for (const id of chosen.length > 0 ? chosen : ownersOf(world, store_id)) {
+    if (id === customer.id) continue
+    deliver(backend, id, {
       title: `${nameOf(customer)} escribió a ${name}`,
       content: `${text}\nRespóndele en el chat de la tienda (🏬).`,
       category: 'commerce',
@@ -213,12 +214,17 @@ export const storeMessaging: Family = {
         }
         world.conversations.push(conversation)
       }
+      const { id } = conversation
+      const before = world.conversationMessages.findLast((one) => one.conversation_id === id)
+      // What its customer adds until somebody answers, or closes it, is read with the question.
+      if (before?.author_type !== 'customer' || conversation.status !== 'open') {
+        tellOfQuestion(backend, storeId, user, text)
+      }
       // A customer who writes again opens the conversation again, for anybody to accept.
       if (conversation.status !== 'open') {
         conversation.status = 'open'
         conversation.metadata = null
       }
-      tellOfQuestion(backend, conversation, user, text)
       const message = toMessage(conversation, user, text)
       world.conversationMessages.push(message)
       tellStaff('store:conversation:customer-message', {
