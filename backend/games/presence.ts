@@ -8,6 +8,8 @@ const COME_BACK_MS = 60_000
 export const WAIT_MS = 10 * 60_000
 /** An open room is read every 5 s at least. */
 export const LOOK_MS = 15_000
+/** A reload or a short gap in the signal is no farewell. */
+export const GAP_MS = 10_000
 /** For the move that was stuck in a silent line, once the line speaks again. */
 const STUCK_MOVE_MS = 2000
 

@@ -6,7 +6,7 @@ import { checkStoreLevel } from '../server/storeLevel.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import type { Game } from './game.ts'
-import { Presence } from './presence.ts'
+import { GAP_MS, Presence } from './presence.ts'
 import type { StoredRoom } from './room.ts'
 
 /** A room with what every game does in it: seats, money, events and timers. It keeps nothing itself. */
@@ -145,6 +145,14 @@ export class Table<Room extends StoredRoom = StoredRoom> {
   /** Into the inbox, for a player who looks elsewhere. */
   write(userId: string, title: string, content: string, message_type = 'sala_de_juego'): void {
     deliver(this.backend, userId, { category: 'games', message_type, title, content })
+  }
+
+  /** For who was away as a game ended, unless they come back to its result at once. */
+  writeResult(userId: string, title: string, news: string): void {
+    this.after(`news:${userId}`, GAP_MS, () => {
+      if (this.presence.isHere(userId)) return
+      this.write(userId, title, `La partida terminó sin ti: ${news}.`, 'resultado_de_partida')
+    })
   }
 
   /** "2,5 🔥", with the signs of the wallet. */

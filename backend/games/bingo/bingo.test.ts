@@ -74,15 +74,18 @@ test('the slower of two who call reads who was first, and only the first has won
   )
 })
 
-test('a host who fell asleep reads who won', () => {
-  const { world, clock, open, ana, beto } = setUp()
-  const table = open([ana, beto])
+test('a host who fell asleep reads who won, and who is back at once only sees it', () => {
+  const { world, clock, open, ana, beto, cleo } = setUp()
+  const table = open([ana, beto, cleo])
   start(table, ana)
   table.presence.disconnect(ana)
   while (table.room.status === 'playing') {
     clock.pass(4000)
+    table.presence.disconnect(cleo)
     if (table.room.bingo.round.drawn.length > 0) follow(table, ana)
+    table.presence.connect(cleo, cleo)
   }
+  clock.pass(10_000)
   const news = world.inboxMessages.filter(({ title }) => title.includes(table.room.code))
   expect(news).toMatchObject([{ user_id: ana, title: expect.stringMatching(/^Ya hay bingo/) }])
 })

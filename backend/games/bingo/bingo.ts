@@ -2,6 +2,7 @@ import type { OpenBingoRoom } from '@/games/rooms/openRooms'
 import { seededChance } from '../../server/chance.ts'
 import { PEOPLE } from '../../server/people.ts'
 import type { Game } from '../game.ts'
+import { GAP_MS } from '../presence.ts'
 import { newRoom } from '../room.ts'
 import { Tables } from '../tables.ts'
 import { answer } from './calls.ts'
@@ -51,9 +52,6 @@ function eveningRoom(): StoredBingoRoom {
     bingo: newBingo(round, cardCost, 6),
   })
 }
-
-/** A reload or a short gap in the signal is no farewell. */
-const GAP_MS = 10_000
 
 export const bingo: Game<StoredBingoRoom> = {
   state: bingoTournamentState,

@@ -103,8 +103,8 @@ export function callBingo(table: BingoTable, userId: string, cardId: unknown): v
   table.emit('bingo:game_over', result)
   for (const id of holders) {
     if (id === userId || table.presence.isHere(id)) continue
-    const news = `La partida terminó sin ti: ganó ${table.nameOf(userId)}, con ${table.money(prizes.winnerPrize)}.`
-    table.write(id, `Ya hay bingo en la sala ${room.code}`, news, 'resultado_de_partida')
+    const news = `ganó ${table.nameOf(userId)}, con ${table.money(prizes.winnerPrize)}`
+    table.writeResult(id, `Ya hay bingo en la sala ${room.code}`, news)
   }
 }
 

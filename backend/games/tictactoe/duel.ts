@@ -18,8 +18,6 @@ export const BEXO_ID = 'bexo'
 const BEXO_THINKS_MS = 600
 /** On top of a turn, for the move's way from the phone. */
 const TRAVEL_MS = 3000
-/** A reload or a short gap in the signal is no farewell. */
-export const GAP_MS = 10_000
 
 export interface DuelRoom extends StoredRoom {
   /** Whom the quick match has seated here, and who has not arrived yet. */
@@ -146,11 +144,7 @@ function writeToAbsent(duel: Duel, winner: Mark | undefined): void {
   const { bet, left_ids } = room.tictactoe
   const [prize, stake] = [duel.money(room.pot), duel.money(bet)]
   const write = (id: string, result: string, news: string) =>
-    duel.after(`news:${id}`, GAP_MS, () => {
-      if (presence.isHere(id)) return
-      const title = `${result} en la sala ${room.code} de La Vieja`
-      duel.write(id, title, `La partida terminó sin ti: ${news}.`, 'resultado_de_partida')
-    })
+    duel.writeResult(id, `${result} en la sala ${room.code} de La Vieja`, news)
   for (const id of room.player_ids) {
     const hasGivenUp = left_ids.includes(id) && !presence.isGone(id)
     if (presence.isHere(id) || hasGivenUp) continue

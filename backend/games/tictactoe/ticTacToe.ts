@@ -1,7 +1,7 @@
 import type { OpenTicTacToeRoom } from '@/games/rooms/openRooms'
 import { PEOPLE } from '../../server/people.ts'
 import type { Game } from '../game.ts'
-import { awayUntil } from '../presence.ts'
+import { awayUntil, GAP_MS } from '../presence.ts'
 import { newRoom } from '../room.ts'
 import { Tables } from '../tables.ts'
 import {
@@ -9,7 +9,6 @@ import {
   type Duel,
   duelFor,
   type DuelRoom,
-  GAP_MS,
   leave,
   leaveResult,
   nameAt,
