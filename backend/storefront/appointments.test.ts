@@ -231,6 +231,10 @@ test('hours that were sold with somebody who has left stay in the agenda', async
   await call('admin', 'DELETE /admin/store-staff/patricia')
   expect(await agenda()).toEqual(before)
   expect(await call('patricia', `GET ${APPOINTMENTS}`)).toMatchObject({ refused: 403 })
+  // Nor do letters name the store's customers to her.
+  await call('admin', 'POST /store/order/brisa-order-1/status', { status: 'cancelled' })
+  const [last] = (await call('patricia', 'GET /messages')).messages
+  expect(last.title).toBe('Ya no tienes acceso a Brisa Spa y Viajes')
 })
 
 test('who has an appointment is reminded as often as its calendar says, unless it is off', async () => {

@@ -22,7 +22,7 @@ export function tellAttendants(
   const desk = isAtTheTill(order.payment_method) ? [] : atTheDeskOf(world, store.id)
   const informed = news === 'booked' ? [order.seller_id, ...desk] : []
   for (const { staff_id, service_product_id, start_at, end_at } of hours) {
-    const attendant = world.staff.find(({ id }) => id === staff_id)?.user_id
+    const attendant = world.staff.find(({ id, is_active }) => is_active && id === staff_id)?.user_id
     if (!attendant || informed.includes(attendant) || Date.parse(end_at) < Date.now()) continue
     const client = [name, phone].filter(Boolean).join(' · ')
     deliver(backend, attendant, {
