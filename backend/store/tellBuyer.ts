@@ -2,6 +2,7 @@ import { formatFires, formatInvoiceNumber, formatUsd } from '@/core/format'
 import type { OrderStatus } from '@/store/orders/orderRecords'
 import { refundAdvice } from '@/store/orders/paymentsDue'
 import type { Backend } from '../server/backend.ts'
+import { storeMomentOf } from '../server/storeDays.ts'
 import { deliver } from '../shell/inbox.ts'
 import { correctionOf } from '../transport/corrections.ts'
 import type { StoredOrder } from './storedOrder.ts'
@@ -16,12 +17,6 @@ const NEWS: Partial<Record<Step, (store: string) => string>> = {
   delivered_pending: (store) => `Tu pedido de ${store} llegó`,
   cancelled: (store) => `${store} canceló tu pedido`,
 }
-
-const APPOINTMENT_TIME = {
-  timeZone: 'America/Caracas',
-  dateStyle: 'long',
-  timeStyle: 'short',
-} as const
 
 /** Whoever ordered from home sees nothing of the counter: what matters there reaches their inbox. */
 export function tellBuyer(
@@ -38,7 +33,7 @@ export function tellBuyer(
   if (!title) return
   const appointments = backend.world.appointments
     .filter(({ order_id }) => order_id === order.id)
-    .map(({ start_at }) => new Date(start_at).toLocaleString('es-VE', APPOINTMENT_TIME))
+    .map(({ start_at }) => storeMomentOf(start_at))
   // Of a sale by QR, somebody else may have paid.
   const payerId = isOff && fires_paid?.amount ? fires_paid.user_id : null
   for (const userId of new Set([customer_id, payerId])) {

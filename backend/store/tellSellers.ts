@@ -2,10 +2,9 @@ import { formatUsd } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import { paymentsDue } from '@/store/orders/paymentsDue'
-import { scheduleText } from '@/store/orders/schedule'
 import { neighbourOf } from '../market/garageSeed.ts'
 import type { Backend } from '../server/backend.ts'
-import { storeMomentOf } from '../server/storeDays.ts'
+import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
 import { atTheDeskOf } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
 import { type StoredAppointment, staffNameOf } from '../storefront/appointments.ts'
@@ -28,6 +27,7 @@ export function tellSellers(
   const { customer, delivery_info, store_name } = order.invoice
   const contact = [customer?.phone, customer?.email].filter(Boolean).join(' · ')
   const methods = PAYMENT_METHODS.filter(({ id }) => toNumber(order.payment_method[id]) > 0)
+  const scheduledFor = storeInstantOf(order.scheduled_order?.scheduled_for)
   const lines = [
     ...order.items.map((item) => `• ${item.quantity} × ${itemName(item)}`),
     ...hours.map(({ start_at, staff_id }) => {
@@ -39,7 +39,8 @@ export function tellSellers(
     ...paymentsDue(order).map(({ text }) => text),
     `Compra: ${customer?.name ?? 'Un vecino'}${contact && ` · ${contact}`}`,
     delivery_info?.address && `Entregar en: ${delivery_info.address}`,
-    scheduleText(order),
+    // With its day: it may be read tomorrow.
+    scheduledFor && `Programado: ${storeMomentOf(scheduledFor)}`,
     !neighbour && 'Acéptalo en «Pedidos», en el panel de tu tienda.',
   ]
   for (const id of neighbour ? [neighbour.id] : atTheDeskOf(world, order.store_id)) {

@@ -1,7 +1,6 @@
 import { positive } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import { hasEnded } from '@/store/orders/orderStatus'
-import { scheduleText } from '@/store/orders/schedule'
 import { isDriver } from '@/transport/drivers'
 import type { NewTransportRequestEvent } from '@/transport/records'
 import type { Backend } from '../server/backend.ts'
@@ -84,7 +83,7 @@ export function offerToDrivers(backend: Pick<Backend, 'world' | 'emit'>, order: 
   const time = timeToBring(world, order)
   const lines = [
     delivery_info?.address && `Entregar en: ${delivery_info.address}`,
-    scheduleText(order) || (time && `Programado: ${storeMomentOf(time)}`),
+    time && `Programado: ${storeMomentOf(time)}`,
     'Acéptalo en «Transporte».',
   ]
   const message: NewMessage = {
