@@ -21,3 +21,34 @@ test('a position leaves at most every four seconds, the last one too, and none a
   expect(sent).toEqual([1, 4])
   expect(geolocation.clearWatch).toHaveBeenCalled()
 })
+
+test('a tunnel does not end the reports: only a refusal, no position at all or a minute without one', () => {
+  vi.useFakeTimers()
+  const geolocation = { watchPosition: vi.fn(), clearWatch: vi.fn() }
+  vi.stubGlobal('navigator', { geolocation })
+  const failed = vi.fn()
+  const watch = () => {
+    failed.mockClear()
+    watchPosition(vi.fn(), failed)
+    const [heard, lost] = geolocation.watchPosition.mock.lastCall!
+    return { find: () => heard({ coords: {} }), lose: (code: number) => lost({ code }) }
+  }
+  watch().lose(2)
+  expect(failed).toHaveBeenCalledOnce()
+
+  const road = watch()
+  road.find()
+  road.lose(3)
+  vi.advanceTimersByTime(50_000)
+  road.find()
+  vi.advanceTimersByTime(50_000)
+  expect(failed).not.toHaveBeenCalled()
+  road.lose(2)
+  vi.advanceTimersByTime(60_000)
+  expect(failed).toHaveBeenCalledOnce()
+
+  const refused = watch()
+  refused.find()
+  refused.lose(1)
+  expect(failed).toHaveBeenCalledOnce()
+})

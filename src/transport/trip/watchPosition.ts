@@ -1,6 +1,9 @@
 import type { PositionReport } from '../records'
 
 const REPORT_EVERY_MS = 4000
+/** A tunnel or a garage is shorter, and the device's watch goes on after it by itself. */
+const LOST_AFTER_MS = 60_000
+const PERMISSION_DENIED = 1
 
 export const reportOf = (coords: GeolocationCoordinates): PositionReport => {
   const { latitude: lat, longitude: lng, accuracy, heading, speed } = coords
@@ -20,16 +23,25 @@ export function watchPosition(
     if (unsent) report(unsent)
     unsent = null
   }
+  let isFound = false
+  let lost: ReturnType<typeof setTimeout> | undefined
   const watch = navigator.geolocation.watchPosition(
     ({ coords }) => {
+      isFound = true
+      clearTimeout(lost)
+      lost = undefined
       unsent = reportOf(coords)
       if (rest === undefined) send()
     },
-    onFailure,
+    ({ code }) => {
+      if (!isFound || code === PERMISSION_DENIED) onFailure()
+      else lost ??= setTimeout(onFailure, LOST_AFTER_MS)
+    },
     { enableHighAccuracy: true, maximumAge: 2000, timeout: 15_000 },
   )
   return () => {
     navigator.geolocation.clearWatch(watch)
     clearTimeout(rest)
+    clearTimeout(lost)
   }
 }
