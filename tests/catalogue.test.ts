@@ -277,6 +277,35 @@ test('a name that exists leads to that product; Escape closes only the suggestio
   await expect(editor(page)).toBeHidden()
 })
 
+test('a mistyped price doesn’t reach the portions that are sold from the product', async ({
+  page,
+  backend,
+}) => {
+  const [bread, sandwich] = ['Pan canilla', 'Cachito de jamón'].map((name) => stored(backend, name))
+  const price = Number(bread!.price_usdt)
+  const half = {
+    id: 'medio',
+    name: 'Medio',
+    group_name: 'Pan',
+    linked_product_id: bread!.id,
+    linked_product_qty: 2,
+    price_adjustment_usdt: price * 2,
+  }
+  Object.assign(sandwich!, { has_modifiers: true, modifiers: [half] })
+  await openProducts(page)
+  const offer = page.getByText('Opciones con el precio de antes: Cachito de jamón')
+  for (const typed of ['80', '8']) {
+    await button(row(page, 'Pan canilla'), 'Editar').click()
+    await field(page, 'Precio USD').fill(typed)
+    await save(page)
+    await expect(offer).toBeVisible()
+  }
+  await button(page, 'Actualizar').click()
+  await expect
+    .poll(() => Number(stored(backend, 'Cachito de jamón').modifiers![0]!.price_adjustment_usdt))
+    .toBe(16)
+})
+
 test('a product that opens late replaces nothing that is being typed', async ({ page }) => {
   await openProducts(page)
   const late: (() => void)[] = []

@@ -1,3 +1,4 @@
+import { toCents } from '@/core/numbers'
 import type { Product, Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import { useUpdateProduct } from '../productWrites'
@@ -9,6 +10,17 @@ interface PriceChange {
   price: number
 }
 
+/** Each product as it cost before: a price may be mistyped and corrected, with portions left at any. */
+const earlier = new Map<string, Product[]>()
+
+function sinceEarlier({ before, price }: PriceChange): PriceChange[] {
+  if (toCents(price) === toCents(before.price_usdt)) return []
+  const id = String(before.id)
+  const all = [...(earlier.get(id) ?? []), before]
+  earlier.set(id, all)
+  return all.map((one) => ({ before: one, price }))
+}
+
 /**
  * Offers to take the new prices of products over to those that sell them in portions: "750 g" would go on
  * at yesterday's.
@@ -16,24 +28,28 @@ interface PriceChange {
 export function useOptionsAtNewPrice(store: Store) {
   const update = useUpdateProduct(store)
   return (changes: readonly PriceChange[], others: readonly Product[]): void => {
+    const steps = changes.flatMap(sinceEarlier)
+    if (steps.length === 0) return
     const priced = ({ modifiers }: Product) =>
-      changes.reduce<ModifierGroup[] | null>(
+      steps.reduce<ModifierGroup[] | null>(
         (groups, { before, price }) =>
           atNewPrice(groups ?? groupsOf(modifiers), before, price) ?? groups,
         null,
       )
     const left = others.filter(priced)
-    if (left.length === 0) return
-    const save = ({ id }: Product) =>
+    // A grill plate may hold two kinds of meat, each with a price of its own.
+    const id = `new-price:${changes.map(({ before }) => before.id).join()}`
+    // The offer of a mistyped price goes with it.
+    if (left.length === 0) return toast.dismiss(id)
+    const save = ({ id: productId }: Product) =>
       update.run({
-        productId: id,
+        productId,
         data: (today) => ({
           modifierGroups: savedGroups(priced(today) ?? groupsOf(today.modifiers)),
         }),
       })
     toast(`Opciones con el precio de antes: ${left.map(({ name }) => name).join(', ')}`, {
-      // A grill plate may hold two kinds of meat, each with a price of its own.
-      id: `new-price:${changes.map(({ before }) => before.id).join()}`,
+      id,
       duration: 30_000,
       action: { label: 'Actualizar', onClick: () => left.forEach((one) => void save(one)) },
     })
