@@ -14,7 +14,6 @@ interface PriceChange {
 const earlier = new Map<string, Product[]>()
 
 function sinceEarlier({ before, price }: PriceChange): PriceChange[] {
-  if (toCents(price) === toCents(before.price_usdt)) return []
   const id = String(before.id)
   const all = [...(earlier.get(id) ?? []), before]
   earlier.set(id, all)
@@ -27,15 +26,21 @@ function sinceEarlier({ before, price }: PriceChange): PriceChange[] {
  */
 export function useOptionsAtNewPrice(store: Store) {
   const update = useUpdateProduct(store)
-  return (changes: readonly PriceChange[], others: readonly Product[]): void => {
-    const steps = changes.flatMap(sinceEarlier)
-    if (steps.length === 0) return
+  return (saved: readonly PriceChange[], others: readonly Product[]): void => {
+    const changes = saved.filter(
+      ({ before, price }) => toCents(price) !== toCents(before.price_usdt),
+    )
+    if (changes.length === 0) return
+    // A price list changes thousands: each product looks up only those that it is linked to.
+    const steps = new Map(changes.map((one) => [String(one.before.id), sinceEarlier(one)]))
     const priced = ({ modifiers }: Product) =>
-      steps.reduce<ModifierGroup[] | null>(
-        (groups, { before, price }) =>
-          atNewPrice(groups ?? groupsOf(modifiers), before, price) ?? groups,
-        null,
-      )
+      (modifiers ?? [])
+        .flatMap(({ linked_product_id }) => steps.get(String(linked_product_id)) ?? [])
+        .reduce<ModifierGroup[] | null>(
+          (groups, { before, price }) =>
+            atNewPrice(groups ?? groupsOf(modifiers), before, price) ?? groups,
+          null,
+        )
     const left = others.filter(priced)
     // A grill plate may hold two kinds of meat, each with a price of its own.
     const id = `new-price:${changes.map(({ before }) => before.id).join()}`
