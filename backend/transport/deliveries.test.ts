@@ -195,6 +195,9 @@ test.each([
     kind: 'delivery',
     order_id: id,
   })
+  // Before it is taken: what it asks of its driver, but not yet whom they bring it to.
+  const open = await call('carlos', `GET /transport/requests/${request.id}`)
+  expect(open.request.notes).toMatch(/^Cobra \$20,00 al entregar y da .* de cambio$/)
   expect(wallet()).toBe(stores - request.fare_fires)
   if (steps.length > 0) await drive(request.id, 'accept', ...steps)
   if (end === 'void') await call('luis', `POST /store/order/${id}/credit-note`, { reason: 'Error' })

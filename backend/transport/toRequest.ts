@@ -17,10 +17,14 @@ export function duesOn(ride: StoredRide, order: StoredOrder): string[] {
   ]
 }
 
-/** Whom the driver of an order asks for, and what to collect: read anew, as the order may change. */
+/**
+ * What the driver of an order collects, and, once they have taken it, whom they ask for: read anew, as
+ * the order may change.
+ */
 function notesOn({ orders }: World, ride: StoredRide): string | null | undefined {
   const order = orders.find(({ id }) => id === ride.order_id)
-  if (!order || !ride.driver_user_id || isOver(ride.status)) return ride.notes
+  if (!order || isOver(ride.status)) return ride.notes
+  if (!ride.driver_user_id) return duesAtTheDoor(order).join('\n')
   const { name, phone } = order.invoice.customer ?? {}
   // The boxes on the counter bear the number: one buyer may send five alike.
   const who = [`Pedido #${order.invoice_number ?? order.code}`, name, phone]

@@ -106,8 +106,8 @@ function OngoingCard({ request, viewer, steps, onAction }: TransportRequestCardP
         <p
           className={cx(
             'wrap-anywhere whitespace-pre-line',
-            // Its driver reads there what to collect, and what to bring back.
-            request.driver_user_id !== viewer.id && 'line-clamp-3',
+            // A driver reads there what to collect, and what to bring back.
+            kind === 'ride' && request.driver_user_id !== viewer.id && 'line-clamp-3',
           )}
         >
           <span className="text-soft">Notas</span> {request.notes}
