@@ -46,22 +46,25 @@ export function callDrivers(
   backend.emit(driverRooms(backend.world), 'transport:new_request', news)
 }
 
-/** A driver who looks at another page hears only of what reaches the inbox. */
+/**
+ * A driver who looks at another page hears only of what reaches the inbox. `uninvited`: who pays for the
+ * trip, or has given it back.
+ */
 export function writeToDrivers(
   backend: Pick<Backend, 'world' | 'emit'>,
-  payerId: string | null,
+  uninvited: (string | null | undefined)[],
   message: NewMessage,
   chosen: string[] = [],
   couriers: string[] = [],
 ): void {
   // Administrators see the board too, but drive nobody.
   const drivers = backend.world.users.filter(
-    ({ id, roles }) => roles.includes('transportista') && id !== payerId,
+    ({ id, roles }) => roles.includes('transportista') && !uninvited.includes(id),
   )
   const called = drivers.filter(({ id }) => chosen.includes(id))
   const ids = (called.length > 0 ? called : drivers).map(({ id }) => id)
   for (const id of new Set([...couriers, ...ids])) {
-    if (id !== payerId) deliver(backend, id, { category: 'transport', ...message })
+    if (!uninvited.includes(id)) deliver(backend, id, { category: 'transport', ...message })
   }
 }
 
@@ -94,6 +97,10 @@ export function offerToDrivers(backend: Pick<Backend, 'world' | 'emit'>, order: 
   }
   // A store's own drivers are the ones to hear of its orders, if it has chosen any.
   const chosen = world.deliveryStaff[String(order.store_id)]
-  writeToDrivers(backend, order.customer_id, message, chosen, couriersOf(world, order.store_id))
+  const quitters = world.rides
+    .filter(({ order_id }) => order_id === order.id)
+    .map(({ cancelled_by_user_id }) => cancelled_by_user_id)
+  const uninvited = [order.customer_id, ...quitters]
+  writeToDrivers(backend, uninvited, message, chosen, couriersOf(world, order.store_id))
   callDrivers(backend, { store_name, fare_usdt: deliveryCostOf(order) })
 }

@@ -158,6 +158,20 @@ test('whoever drives for a store reads of its order on any page, until somebody 
   rosa.roles = rosa.roles.filter((role) => role !== 'transportista')
 })
 
+test('who gives an order back is not asked again: the others are, also where the store chose nobody else', async () => {
+  const rosa = personIn(world, PEOPLE.rosa.id)
+  rosa.roles = [...rosa.roles, 'transportista']
+  const staff = `/transport/store/${espiga.id}/delivery-staff`
+  await call('luis', `POST ${staff}`, { userId: PEOPLE.carlos.id })
+  const { id } = await orderBread()
+  await moveTo(id, 'confirmed')
+  await drive((await take(id)).id, 'cancel')
+  const offers = world.inboxMessages.filter(({ offered_trip }) => offered_trip === id)
+  expect(offers.map(({ user_id }) => user_id)).toEqual([rosa.id])
+  await call('luis', `DELETE ${staff}/${PEOPLE.carlos.id}`)
+  rosa.roles = rosa.roles.filter((role) => role !== 'transportista')
+})
+
 test('an order that its driver gives back waits for the next one, also if it was ticked off', async () => {
   const { id } = await orderBread({
     scheduled_order: { enabled: true, scheduled_for: '2099-01-05T10:00' },

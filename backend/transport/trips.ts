@@ -143,7 +143,7 @@ const timeOf = ({ scheduled_at }: StoredRide) =>
   scheduled_at ? ` Programado: ${storeMomentOf(scheduled_at)}` : ''
 
 const offerRide = (backend: Backend, ride: StoredRide) =>
-  writeToDrivers(backend, ride.requester_user_id, {
+  writeToDrivers(backend, [ride.requester_user_id], {
     title: `${ride.requester_display_name} busca transportista`,
     content: `De ${endLabel(ride, 'from', undefined)} a ${endLabel(ride, 'to', undefined)}.${timeOf(ride)}`,
     message_type: 'ride_request',
