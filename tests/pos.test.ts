@@ -1041,6 +1041,26 @@ test('a delivery stays with the invoice that it was quoted for', async ({ page, 
   expect(backend.calls(CREATE)[2]!.body.delivery_info).toMatchObject(second.delivery_info)
 })
 
+test('a search for what only members buy says to name one first', async ({ page, backend }) => {
+  const { products, id } = backend.storeOf(STORES.espiga.id)
+  const maria = backend.world.storeCustomers.find(
+    (one) => one.store_id === id && one.user_id === PEOPLE.maria.id,
+  )!
+  Object.assign(
+    products.find(({ name }) => name === 'Golfeado')!,
+    {
+      tier_visibility_affects_pos: true,
+      assigned_tiers: [{ tier_id: maria.tier_id, mode: 'include' }],
+    },
+  )
+  await openTill(page)
+  await page.keyboard.type('golfeado')
+  await said(page, /elige primero al cliente/)
+  await page.getByRole('combobox', { name: /^Buscar cliente/ }).fill('maría')
+  await page.getByRole('option', { name: /María/ }).click()
+  await expect(card(page, 'Golfeado')).toBeVisible()
+})
+
 test('what Enter rings up is in sight, however far down the list was', async ({
   page,
   backend,

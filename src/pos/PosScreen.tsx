@@ -9,7 +9,6 @@ import { readAhead } from '@/core/net/readAhead'
 import { useRaffleQueryGuard } from '@/raffles/raffleQueryGuard'
 import { readStoreStaff } from '@/store/people/staffPermissions'
 import { stockOf } from '@/store/products/modifierSelection'
-import { isForTillBuyer } from '@/store/products/tiers'
 import type { Product } from '@/store/records'
 import {
   catalogueOf,
@@ -64,7 +63,6 @@ function PointOfSale({ store, products, categories }: StoreCatalogue) {
   const isDesktop = useMediaQuery('(width >= 64rem)', { noSsr: true })
   const [isExpanded, setIsExpanded] = useState(true)
   const tier = useSyncExternalStore(counter.watch, () => counter.sale().selectedCustomer?.tier_id)
-  const offered = products.filter((product) => isForTillBuyer(product, tier))
 
   const add = (lines: Cart) => {
     counter.change(({ cart }) => ({ cart: addToPosCart(cart, lines) }))
@@ -92,8 +90,7 @@ function PointOfSale({ store, products, categories }: StoreCatalogue) {
         <h1 className="sr-only">Punto de venta: {store.name}</h1>
       )}
       <Catalogue
-        products={offered}
-        categories={categories}
+        {...{ products, categories, tier }}
         onPick={pick}
         onMissed={() =>
           void readAhead({ ...storeBySlugQuery(store.slug, FOR_SALE), staleTime: 5_000 })

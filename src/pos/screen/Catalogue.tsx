@@ -12,10 +12,12 @@ import { mediaUrlVersioned } from '@/core/links/media'
 import { toNumber } from '@/core/numbers'
 import { CardsInSight } from '@/core/screens/CardsInSight'
 import { searchIn } from '@/core/search'
-import { sameId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
 import { useKnownRates } from '@/store/money/useRates'
+import { isPricedByOptions } from '@/store/products/modifierSelection'
 import { basePriceUsd } from '@/store/products/prices'
 import { productImageUrls } from '@/store/products/productImages'
+import { isForTillBuyer } from '@/store/products/tiers'
 import { freeSeats, tripOf } from '@/store/products/trips'
 import type { Product, ProductCategory } from '@/store/records'
 import { ChipRow } from '@/ui/ChipRow'
@@ -29,27 +31,33 @@ import { isSoldOut } from '../sale/cart'
 const ALL = 'all'
 const NOTHING_CHOSEN = { search: '', category: ALL, round: 0 }
 const LEAST_CARD_PX = 164
+/** Whoever mistypes a name has corrected it by then. */
+const MISSED_MS = 1000
 const byName = searchIn<Product>(({ name }) => [name])
 const keyOf = ({ id }: Product) => id
 
 interface CatalogueProps {
   products: Product[]
   categories: ProductCategory[]
+  /** Of the customer whom the sale names. */
+  tier: WireId | null | undefined
   onPick: (product: Product) => void
   /** The search knows no such product: it may have been added since the catalogue was read. */
   onMissed: () => void
 }
 
 /** What the store sells. Enter in the search rings up the first match. */
-export function Catalogue({ products, categories, onPick, onMissed }: CatalogueProps) {
+export function Catalogue({ products, categories, tier, onPick, onMissed }: CatalogueProps) {
   const [chosen, setChosen] = useState(NOTHING_CHOSEN)
   const { search, category, round } = chosen
   const top = useRef<HTMLDivElement>(null)
   const hasKeyboard = useMediaQuery('(pointer: fine)', { noSsr: true })
-  const found = (text: string, among: string) =>
+  const known = (text: string, among: string) =>
     products
       .filter(({ category_id }) => among === ALL || sameId(category_id, among))
       .filter(byName(text))
+  const found = (text: string, among: string) =>
+    known(text, among).filter((product) => isForTillBuyer(product, tier))
   // The typed letter shows at once, the products right after, unless their list begins anew.
   const late = useDeferredValue(chosen)
   const shown = late.round === round ? late : chosen
@@ -61,10 +69,12 @@ export function Catalogue({ products, categories, onPick, onMissed }: CatalogueP
     setChosen({ ...chosen, ...next, round: isScrolled ? round + 1 : round })
   }
 
-  const isMissed = search.trim() !== '' && found(search, ALL).length === 0
+  const isMissed = search.trim() !== '' && known(search, ALL).length === 0
   const tellMissed = useEffectEvent(onMissed)
   useEffect(() => {
-    if (isMissed) tellMissed()
+    if (!isMissed) return
+    const timer = setTimeout(() => tellMissed(), MISSED_MS)
+    return () => clearTimeout(timer)
   }, [isMissed])
 
   const pickFirst = (event: KeyboardEvent) => {
@@ -102,12 +112,24 @@ export function Catalogue({ products, categories, onPick, onMissed }: CatalogueP
           ]}
         />
       </div>
-      <Grid key={shown.round} products={found(shown.search, shown.category)} onPick={onPick} />
+      <Grid
+        key={shown.round}
+        products={found(shown.search, shown.category)}
+        isForOthers={known(shown.search, shown.category).length > 0}
+        onPick={onPick}
+      />
     </div>
   )
 }
 
-function Grid({ products, onPick }: Pick<CatalogueProps, 'products' | 'onPick'>) {
+function Grid({
+  products,
+  isForOthers,
+  onPick,
+}: Pick<CatalogueProps, 'products' | 'onPick'> & {
+  /** What was sought is sold, but not to everybody. */
+  isForOthers: boolean
+}) {
   // The order panel can be dragged wider, so the room that is left counts, not the window.
   const [columns, setColumns] = useState(0)
   const measure = (grid: HTMLDivElement) => {
@@ -120,7 +142,9 @@ function Grid({ products, onPick }: Pick<CatalogueProps, 'products' | 'onPick'>)
   return (
     <div ref={measure}>
       {products.length === 0 && (
-        <EmptyState icon={<SearchX />} title="No hay productos que mostrar" />
+        <EmptyState icon={<SearchX />} title="No hay productos que mostrar">
+          {isForOthers && 'Lo que buscas es solo para algunos clientes: elige primero al cliente.'}
+        </EmptyState>
       )}
       {columns > 0 && (
         <CardsInSight label="Productos" items={products} rowPx={140} {...{ columns, keyOf }}>
@@ -144,8 +168,7 @@ function leftOf(product: Product): { label: string; count: number } | null {
 function ProductCard({ product, onPick }: { product: Product } & Pick<CatalogueProps, 'onPick'>) {
   const { bs } = useKnownRates()
   const price = basePriceUsd(product)
-  // The catalogue is read without options; they show their prices once the product is tapped.
-  const isPricedByOptions = price === 0 && Boolean(product.has_modifiers)
+  const isByOption = isPricedByOptions(product)
   const left = leftOf(product)
   const isOut = isSoldOut(product)
   return (
@@ -174,10 +197,10 @@ function ProductCard({ product, onPick }: { product: Product } & Pick<CatalogueP
         )}
       />
       <span className="col-span-2 mt-1.5 text-section font-extrabold">
-        {isPricedByOptions ? 'Según opción' : formatUsd(price)}
+        {isByOption ? 'Según opción' : formatUsd(price)}
       </span>
       <span className="col-span-2 flex min-h-[1lh] flex-wrap justify-between gap-x-2 text-note text-faint">
-        {bs !== null && !isPricedByOptions && formatBs(price * bs)}
+        {bs !== null && !isByOption && formatBs(price * bs)}
         {left && (
           <span className={cx(left.count === 0 && 'font-semibold text-bad')}>
             {' '}
