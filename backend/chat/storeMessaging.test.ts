@@ -61,6 +61,12 @@ test('what only its options price costs the same in a chat and on the front page
     message: `/SKU ${product!.name}`,
   })
   expect(answer).toMatchObject({ results: [{ name: product!.name, price: 3.75 }] })
+  Object.assign(product!, { price_usdt: 2, has_modifiers: false })
+  const switchedOff = await call('luis', `${path}/conversations/${conversation.id}/messages`, {
+    message: `/SKU ${product!.name}`,
+  })
+  expect(switchedOff, 'options that are switched off').toMatchObject({ results: [{ price: 2 }] })
+  Object.assign(product!, { price_usdt: 0, has_modifiers: true })
   const { products } = await call('maria', 'GET /public/random-products?limit=500')
   expect(products).toContainEqual(expect.objectContaining({ id: product!.id, price_usdt: 3.75 }))
 })

@@ -22,6 +22,7 @@ import { ownersOf } from '../server/stores.ts'
 import type { StoredStore, StoredUser } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { seededStores } from '../store/catalogue.ts'
+import { optionsLeft } from '../store/onSale.ts'
 import { minutesAgo } from './chats.ts'
 
 export interface StoredConversation extends StoreConversation {
@@ -42,8 +43,8 @@ const cardsOf = ({ categories, products }: StoredStore): CardProduct[] =>
   products.map((product) => {
     const { id, name, description, sku, image_url, category_id } = product
     const category = categories.find((one) => one.id === category_id)
-    // As the shop has it: its options alone may make the price.
-    const price = onePressOf(product).priceUsd
+    // As the shop has it: its options alone may make the price, unless they are switched off.
+    const price = onePressOf({ ...product, modifiers: optionsLeft(products, product) }).priceUsd
     return { id, name, description, sku, price, image_url, category_name: category?.name }
   })
 

@@ -48,7 +48,7 @@ const isUsedUp = (products: readonly Product[], product: Product, option: Produc
  * The options that can still be made: who chose another would be refused once they have paid. Where one
  * must be chosen the last one stays, or the product would be sold without any.
  */
-function optionsLeft(products: readonly Product[], product: Product): Product['modifiers'] {
+export function optionsLeft(products: readonly Product[], product: Product): Product['modifiers'] {
   if (product.has_modifiers === false) return []
   const gone = modifierGroups(product.modifiers).flatMap((group) => {
     const usedUp = group.options.filter((option) => isUsedUp(products, product, option))
