@@ -111,10 +111,10 @@ export function parseProductsCsv(file: string): ProductsFile {
 
 const nameOf = ({ name }: ProductImportRow | Product) => plainText(name?.trim() ?? '')
 
-/** Two codes tell two products apart, whatever their names. */
 /** A spreadsheet takes "000106" for a number, and writes 106. */
 const bareCode = (sku: string | null | undefined) => sku?.replace(/^0+(?=\d)/, '')
 
+/** Two codes tell two products apart, whatever their names. */
 const haveOtherCodes = (row: ProductImportRow, { sku }: Product) =>
   Boolean(row.sku && sku && bareCode(row.sku) !== bareCode(sku))
 
