@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE, type PersonName, STORES } from '../backend/server/people.ts'
 import { announce } from '../backend/store/storedOrder.ts'
+import { clockInVenezuela } from '../src/core/dates/venezuela.ts'
 import { formatUsd } from '../src/core/format.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
 import { orderBread } from './orders.ts'
@@ -218,6 +219,18 @@ test('a desk that stays open over night begins a new day', async ({ page, backen
   await expect(activeRow(page, order)).toContainText('Ayer, ')
   await expect(sales).toContainText('$0,00')
   await expect(button(page, 'Período: Ayer')).toBeVisible()
+})
+
+test.describe('at a desk abroad', () => {
+  test.use({ timezoneId: 'Europe/Madrid' })
+
+  test("an order for the store's today reads so", async ({ page, backend }) => {
+    const order = orderThatIs(backend, 'preparing')
+    const scheduled_for = clockInVenezuela(Date.now())
+    order.scheduled_order = { enabled: true, scheduled_for }
+    await openDesk(page)
+    await expect(activeRow(page, order)).toContainText('Para hoy')
+  })
 })
 
 test("a day's payments are read again only when an order is paid or ends", async ({

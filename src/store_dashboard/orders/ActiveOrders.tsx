@@ -1,7 +1,7 @@
 import { Columns3 } from 'lucide-react'
 import { type ReactNode, Suspense, useState } from 'react'
 import { useNavigate } from 'react-router'
-import { useToday } from '@/core/dates/countdown'
+import { useNow } from '@/core/dates/countdown'
 import { formatDateTime } from '@/core/format'
 import type { DialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
@@ -60,7 +60,8 @@ export function ActiveOrders({
 }) {
   const { id: storeId, slug } = dashboard.store
   const steps = useOrderSteps(storeId)
-  const today = useToday()
+  // The moment, not this device's midnight: abroad that lies in another day of the store.
+  const now = new Date(useNow(60_000))
   const [hidden, setHidden] = useState<ColumnName[]>([])
   const read = partOf(active, waitingFirst)
   const columns: Column[] = [
@@ -86,7 +87,7 @@ export function ActiveOrders({
       name: 'status',
       title: 'Estado',
       className: 'col-span-2 @desk:w-px',
-      cell: (order) => <StatusCell {...{ order, today }} />,
+      cell: (order) => <StatusCell {...{ order, now }} />,
     },
     {
       name: 'created',
@@ -94,7 +95,7 @@ export function ActiveOrders({
       className: 'col-start-2 row-start-1 text-note whitespace-nowrap text-soft',
       cell: ({ created_at, status }) => (
         <div className="grid @max-desk:justify-items-end">
-          {formatDateTime(created_at, today) || '-'}
+          {formatDateTime(created_at, now) || '-'}
           {status === 'pending' && <span className="font-bold text-coin">Nuevo</span>}
         </div>
       ),

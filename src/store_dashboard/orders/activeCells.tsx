@@ -82,10 +82,10 @@ const STATUS_TEXTS: Partial<Record<OrderStatus, string>> = {
   preparing: 'Cocinando',
 }
 
-export function StatusCell({ order, today }: { order: Order; today: Date }) {
+export function StatusCell({ order, now }: { order: Order; now: Date }) {
   const { status, transport_status, transport_driver_username, transport_driver_user_id } = order
   const driver = transport_driver_username || transport_driver_user_id?.slice(0, 8)
-  const schedule = scheduleText(order, today)
+  const schedule = scheduleText(order, now)
   const written = order.items?.flatMap(({ answers }) => answers ?? []).join(' · ')
   return (
     <div className="flex flex-wrap items-center gap-1.5 @desk:min-w-42">
