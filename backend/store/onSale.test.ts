@@ -46,4 +46,13 @@ test('an option whose linked product is used up isn’t offered, unless one must
   expect(onSale(store, { isTill: true })[0]?.stock).toBeUndefined()
   larder[0]!.stock = 1
   expect(onSale(store)[0]?.stock).toBeUndefined()
+
+  // Nobody needs a variant of both groups.
+  const counted = { linked_product_unit: 'kg', tracks_stock: true, modifier_stock: 5 }
+  const variants = [option('Dama', 'queso', counted), option('Caballero', 'salsa', counted)]
+  const [shirt] = onSale({
+    products: [{ ...burger, modifiers: variants }, ...larder],
+  } as StoredStore)
+  expect(shirt).toMatchObject({ modifiers: [{ id: 'Caballero: salsa' }] })
+  expect(shirt?.stock).toBeUndefined()
 })

@@ -50,9 +50,13 @@ const isUsedUp = (products: readonly Product[], product: Product, option: Produc
  */
 export function optionsLeft(products: readonly Product[], product: Product): Product['modifiers'] {
   if (product.has_modifiers === false) return []
-  const gone = modifierGroups(product.modifiers).flatMap((group) => {
-    const usedUp = group.options.filter((option) => isUsedUp(products, product, option))
-    const isLastOne = usedUp.length === group.options.length
+  const groups = modifierGroups(product.modifiers)
+  // A variant of any group will do.
+  const variants = groups.flatMap(({ isCounted, options }) => (isCounted ? options : []))
+  const isGone = (option: ProductModifier) => isUsedUp(products, product, option)
+  const gone = groups.flatMap((group) => {
+    const usedUp = group.options.filter(isGone)
+    const isLastOne = (group.isCounted ? variants : group.options).every(isGone)
     return isLastOne && (group.isCounted || !canBeEmpty(group)) ? usedUp.slice(0, -1) : usedUp
   })
   return gone.length > 0
