@@ -2,6 +2,7 @@ import { positive } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import { hasEnded } from '@/store/orders/orderStatus'
 import { isDriver } from '@/transport/drivers'
+import { locationLabel } from '@/transport/locations'
 import type { NewTransportRequestEvent } from '@/transport/records'
 import type { Backend } from '../server/backend.ts'
 import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
@@ -85,7 +86,7 @@ export function offerToDrivers(backend: Pick<Backend, 'world' | 'emit'>, order: 
   const { store_name, delivery_info } = order.invoice
   const time = timeToBring(world, order)
   const lines = [
-    delivery_info?.address && `Entregar en: ${delivery_info.address}`,
+    delivery_info && `Entregar en: ${locationLabel(delivery_info)}`,
     time && `Programado: ${storeMomentOf(time)}`,
     'Acéptalo en «Transporte».',
   ]
