@@ -564,7 +564,7 @@ test.describe('delivery', () => {
     backend.world.deliveryPricing[id] = { ...deliveryPricingOf(backend.world, id), mode: 'flat' }
     await openCart(page)
     await button(page, 'Agregar ubicación de envío').click()
-    await address(page).fill('https://maps.google.com/?q=40.4168,-3.7038')
+    await address(page).fill('https://maps.google.com/?q=4.711,-74.0721')
     const refusal = page.getByText(/Esa ubicación está a [\d.]+ km de la tienda/)
     await expect(refusal).toBeVisible()
     await button(page, 'CONFIGURAR').click()

@@ -1,5 +1,4 @@
 import { formatDate, formatMoment, toDate } from '@/core/format'
-import { dayOf } from './dayRange'
 
 /** Behind Greenwich, all year: there is no summer time. */
 const OFFSET_MINUTES = 240
@@ -25,7 +24,7 @@ export function hourInVenezuela(moment: Parameters<typeof toDate>[0]): string {
   const date = toDate(moment)
   if (!date || !isAbroad(date)) return ''
   const [day, hour] = clockInVenezuela(date.getTime()).split('T')
-  const otherDay = day === dayOf(date) ? '' : ` del ${formatDate(day)}`
+  const otherDay = Number(day!.slice(-2)) === date.getDate() ? '' : ` del ${formatDate(day)}`
   return `Serán las ${hour}${otherDay} en Venezuela`
 }
 
