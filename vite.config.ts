@@ -29,7 +29,9 @@ const LIGHT_PIECES = [
 
 /** A few lines each, which the frame and a store's page share with screens that come later. */
 const SMALL_PIECES = [
+  'chat/unread/UnreadDot',
   'core/dates/countdown',
+  'core/dates/venezuela',
   'core/money/PriceDisplay',
   'core/net/readAhead',
   'core/screens/dialogPile',

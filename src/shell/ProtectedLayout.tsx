@@ -7,6 +7,7 @@ import { lazyPart } from '@/core/screens/lazyPart'
 import { OverThePage } from '@/core/screens/overThePage'
 import { SignInAgain } from '@/core/session/SignInAgain'
 import { useRolesPoll } from '@/core/session/useRolesPoll'
+import { TutorialOverlay } from '@/tours/TutorialOverlay'
 import { cx } from '@/ui/cx'
 import { Dock, DockCorner } from '@/ui/Dock'
 import { BingoReturnEntry } from './frame/BingoReturnButton'
@@ -23,9 +24,6 @@ import { useFrameUser } from './frame/useFrameUser'
 
 const WelcomeGiftOverlay = lazyPart(() =>
   import('./frame/WelcomeGiftOverlay').then((m) => m.WelcomeGiftOverlay),
-)
-const TutorialOverlay = lazyPart(() =>
-  import('@/tours/TutorialOverlay').then((m) => m.TutorialOverlay),
 )
 
 /** The frame of every screen behind the login. It stays while the screens inside it change. */
