@@ -7,6 +7,22 @@ import { remindCustomers } from './remindCustomers.ts'
 const { backend, world, call } = await ownBackend()
 const APPOINTMENTS = `/store/${STORES.brisa.id}/appointments`
 
+/** An order for a massage at the hour that is held. */
+const massageAt = (hold_id: string, source = 'storefront') => ({
+  store_id: STORES.brisa.id,
+  items: [
+    {
+      product_id: 'brisa-masaje',
+      quantity: 1,
+      modifiers: [],
+      doc_forms: [],
+      appointment: { hold_id },
+    },
+  ],
+  type: 'pickup',
+  payment_method: { source, cash_usdt: 25 },
+})
+
 test.each([
   ['status', { status: 'cancelled' }],
   ['credit-note', { reason: 'Prueba' }],
@@ -80,20 +96,7 @@ test('who pays at the till when the hour is over still has had it', async () => 
   }
   world.appointments.push(hold)
   const pay = (source: string) =>
-    call('admin', 'POST /store/order/create', {
-      store_id: STORES.brisa.id,
-      items: [
-        {
-          product_id: 'brisa-masaje',
-          quantity: 1,
-          modifiers: [],
-          doc_forms: [],
-          appointment: { hold_id: hold.id },
-        },
-      ],
-      type: 'pickup',
-      payment_method: { source, cash_usdt: 25 },
-    })
+    call('admin', 'POST /store/order/create', massageAt(hold.id, source))
   expect(await pay('storefront')).toMatchObject({ refused: 409 })
   const { order } = await pay('pos')
   const confirmation = { hold_ids: [hold.id], order_id: order.id }
@@ -111,20 +114,7 @@ test('a store reads for when, and with whom, an order books an hour, and so does
     order_id: undefined,
   }
   world.appointments.push(hold)
-  const { order } = await call('valeria', 'POST /store/order/create', {
-    store_id: STORES.brisa.id,
-    items: [
-      {
-        product_id: 'brisa-masaje',
-        quantity: 1,
-        modifiers: [],
-        doc_forms: [],
-        appointment: { hold_id: hold.id },
-      },
-    ],
-    type: 'pickup',
-    payment_method: { source: 'storefront', cash_usdt: 25 },
-  })
+  const { order } = await call('valeria', 'POST /store/order/create', massageAt(hold.id))
   const [news] = (await call('daniela', 'GET /messages')).messages
   expect(news.content).toContain(`Cita: ${storeMomentOf(hold.start_at)} con Patricia León`)
   const confirmation = { hold_ids: [hold.id], order_id: order.id }

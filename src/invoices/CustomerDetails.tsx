@@ -1,4 +1,4 @@
-import { isAbroad, momentInVenezuela } from '@/core/dates/venezuela'
+import { clockNote, momentInVenezuela } from '@/core/dates/venezuela'
 import { displayText, formatDate, toDate } from '@/core/format'
 import { resolveDocumentUrl } from '@/documents/resolveDocumentUrl'
 import type { Invoice } from '@/store/orders/orderRecords'
@@ -26,7 +26,7 @@ export function CustomerDetails({ invoice }: { invoice: Invoice }) {
         {schedule && (
           <p className="font-semibold">
             {schedule}
-            {isAbroad() && ' (hora de Venezuela)'}
+            {clockNote()}
           </p>
         )}
         {appointments?.map(({ id, service_name, start_at, staff_name }) => (

@@ -199,6 +199,12 @@ function countingNote(option: ModifierOption, { unit, stock }: Product): string 
   return `Cada venta quita ${used} de su stock (${formatCount(stock)}): cuéntalo en ${counted}, no por saco o envase.`
 }
 
+const CountingNote = ({ option, product }: Pick<OptionProps, 'option'> & { product: Product }) => (
+  <p className="basis-full text-note text-soft empty:hidden md:text-right">
+    {countingNote(option, product)}
+  </p>
+)
+
 const LinkedProduct = ({ option, onChange, product }: OptionProps & { product?: Product }) => (
   <div className="flex min-w-0 basis-full flex-wrap items-end gap-2 pb-2 md:pr-13">
     <p className="flex min-h-12 min-w-0 flex-1 items-center gap-2 text-note text-soft md:justify-end md:pr-2">
@@ -227,10 +233,6 @@ const LinkedProduct = ({ option, onChange, product }: OptionProps & { product?: 
         onChange(withAmount(option, { linked_product_unit }, product))
       }
     />
-    {product && countingNote(option, product) && (
-      <p className="basis-full text-note text-soft md:text-right">
-        {countingNote(option, product)}
-      </p>
-    )}
+    {product && <CountingNote {...{ option, product }} />}
   </div>
 )

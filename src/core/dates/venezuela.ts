@@ -6,6 +6,9 @@ const OFFSET_MINUTES = 240
 /** Whether the clock here shows another hour than one in Venezuela. */
 export const isAbroad = (date = new Date()): boolean => date.getTimezoneOffset() !== OFFSET_MINUTES
 
+/** Behind an hour of Venezuela's: whose clock it is, for whoever reads it by another one. */
+export const clockNote = (date?: Date): string => (isAbroad(date) ? ' (hora de Venezuela)' : '')
+
 /** "2026-12-26T11:01", as a clock in Venezuela shows it. */
 export const clockInVenezuela = (time: number): string =>
   new Date(time - OFFSET_MINUTES * 60_000).toISOString().slice(0, 16)
@@ -34,10 +37,11 @@ export function hourInVenezuela(moment: Parameters<typeof toDate>[0]): string {
  */
 export function momentInVenezuela(moment: Parameters<typeof toDate>[0]): string {
   const date = toDate(moment)
-  const text = formatMoment(date && clockInVenezuela(date.getTime()))
-  return date && isAbroad(date) ? `${text} (hora de Venezuela)` : text
+  return date
+    ? formatMoment(clockInVenezuela(date.getTime())) + clockNote(date)
+    : formatMoment(date)
 }
 
 /** The back end writes its letters by a clock in Venezuela. Read abroad, each moment in them says so. */
 export const lettersClock = (text: string): string =>
-  isAbroad() ? text.replace(/\d\d\/\d\d\/\d{4}, \d\d:\d\d/g, '$& (hora de Venezuela)') : text
+  text.replace(/\d\d\/\d\d\/\d{4}, \d\d:\d\d/g, `$&${clockNote()}`)

@@ -1,17 +1,15 @@
 import { useQuery } from '@tanstack/react-query'
 import { CalendarCheck, Megaphone } from 'lucide-react'
 import { Link } from 'react-router'
-import { hourInVenezuela } from '@/core/dates/venezuela'
 import { paths } from '@/core/links/paths'
 import { useNews } from '@/core/net/useNews'
 import { lazyPart } from '@/core/screens/lazyPart'
-import { stateText } from '@/store/stateText'
 import { buttonClass } from '@/ui/Button'
 import { ListRow } from '@/ui/lists/List'
 import { profileQueries } from '../queries'
 import type { MyAppointment } from '../records'
 import { Lines } from './Lines'
-import { appointmentTitle, momentText } from './rowTexts'
+import { appointmentLines, appointmentTitle } from './rowTexts'
 import { Summary } from './Summary'
 
 const MyAppointmentsModal = lazyPart(() =>
@@ -52,15 +50,7 @@ export function MyAppointments({
         <ListRow
           key={one.id}
           title={appointmentTitle(one)}
-          note={
-            <Lines
-              of={[
-                momentText(one.start_at),
-                hourInVenezuela(one.start_at),
-                `Estado: ${stateText(one.status, 'confirmed')}`,
-              ]}
-            />
-          }
+          note={<Lines of={appointmentLines(one)} />}
         />
       ))}
     </Summary>

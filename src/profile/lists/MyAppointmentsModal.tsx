@@ -1,9 +1,7 @@
 import { CalendarCheck } from 'lucide-react'
-import { hourInVenezuela } from '@/core/dates/venezuela'
 import { paths } from '@/core/links/paths'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { sameId } from '@/core/wire'
-import { stateText } from '@/store/stateText'
 import { Badge } from '@/ui/Badge'
 import { ListRow } from '@/ui/lists/List'
 import { LoadedList, type Read } from '@/ui/lists/Loaded'
@@ -11,7 +9,7 @@ import { Sentence } from '../page/ProfileSection'
 import type { MyAppointment } from '../records'
 import { Lines } from './Lines'
 import { ProfileSheetModal, TabLink } from './ProfileSheetModal'
-import { appointmentTitle, momentText } from './rowTexts'
+import { appointmentLines, appointmentTitle } from './rowTexts'
 
 export function MyAppointmentsModal({
   appointments,
@@ -38,15 +36,7 @@ export function MyAppointmentsModal({
           <ListRow
             key={one.id}
             title={appointmentTitle(one)}
-            note={
-              <Lines
-                of={[
-                  momentText(one.start_at),
-                  hourInVenezuela(one.start_at),
-                  `Estado: ${stateText(one.status, 'confirmed')}`,
-                ]}
-              />
-            }
+            note={<Lines of={appointmentLines(one)} />}
             end={
               <span className="grid justify-items-end gap-2">
                 {attends(one) ? <Badge tone="accent">Staff</Badge> : <Badge>Cliente</Badge>}

@@ -1,5 +1,5 @@
 import { Plane } from 'lucide-react'
-import { isAbroad, storeClock } from '@/core/dates/venezuela'
+import { clockNote, storeClock } from '@/core/dates/venezuela'
 import { displayText } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import type { DialogControl } from '@/core/screens/dialogPile'
@@ -43,7 +43,7 @@ function BookingRow({ booking }: { booking: MyTravelBooking }) {
     `Estado: ${stateText(booking.status)}`,
     `Cupos: ${booking.seats ?? '-'}`,
     destination && `Destino: ${destination}`,
-    departure && `Salida: ${departure}${isAbroad() ? ' (hora de Venezuela)' : ''}`,
+    departure && `Salida: ${departure}${clockNote()}`,
   ]
   return (
     <ListRow

@@ -1,3 +1,4 @@
+import { hourInVenezuela } from '@/core/dates/venezuela'
 import { displayText, toDate } from '@/core/format'
 import { stateText } from '@/store/stateText'
 import type { MyAppointment, MyOrder, MyTravelBooking } from '../records'
@@ -36,3 +37,10 @@ export function momentText(value: string | null | undefined): string {
   const date = toDate(value)
   return date ? moment.format(date).replace('-', ' ') : ''
 }
+
+/** When it is, here and where it is given, and what became of it. */
+export const appointmentLines = ({ start_at, status }: MyAppointment): string[] => [
+  momentText(start_at),
+  hourInVenezuela(start_at),
+  `Estado: ${stateText(status, 'confirmed')}`,
+]
