@@ -29,7 +29,11 @@ declare module '../server/world.ts' {
 
 export const payoutsState = (): PayoutsState => ({
   payoutData: new Map(
-    Object.entries(SAVED_PAYOUTS).map(([who, saved]) => [PEOPLE[who as PersonName].id, saved]),
+    Object.entries(SAVED_PAYOUTS).map(([who, saved]) => [
+      PEOPLE[who as PersonName].id,
+      // Whoever changes it in one world must not in the next.
+      { ...saved },
+    ]),
   ),
   redeems: seededRedeems(ratesState().fiat),
 })
