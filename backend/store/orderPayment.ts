@@ -11,6 +11,7 @@ import type {
   OrderPayment,
   OrderStatus,
 } from '@/store/orders/orderRecords'
+import { hasEnded } from '@/store/orders/orderStatus'
 import { changeOf, hasCome, paymentsDue } from '@/store/orders/paymentsDue'
 import type { PaymentMethodId } from '@/store/records'
 import { printCvs } from '../documents/cvs.ts'
@@ -19,8 +20,14 @@ import { refuse } from '../server/refusal.ts'
 import { checkStoreLevel } from '../server/storeLevel.ts'
 import { soldProductIn } from '../server/stores.ts'
 import type { StoredStore, World } from '../server/world.ts'
-import type { NewOrder, StoredOrder } from './storedOrder.ts'
-import { accountOf, chargeCommissions, moveStoreFires, takeSale } from './storeMoney.ts'
+import { isAtTheTill, type NewOrder, type StoredOrder } from './storedOrder.ts'
+import {
+  accountOf,
+  chargeCommissions,
+  moveStoreFires,
+  takeBackCommissions,
+  takeSale,
+} from './storeMoney.ts'
 
 /** What the amounts of a payment come to, in dollars. */
 export const worthOf = (payment: OrderPayment, rates: CurrencySnapshot): number =>
@@ -210,4 +217,17 @@ export function markPaid(world: World, order: StoredOrder): void {
   order.paid_at = new Date().toISOString()
   printCvs(world, order)
   chargeCommissions(world, order)
+}
+
+/**
+ * Staff had entered one zero too many, or another order's money: what hasn't come is asked for with the
+ * goods. The till has seen its money, and change in Fires has reached its buyer.
+ */
+export function takeBackPaid(world: World, order: StoredOrder): void {
+  const { payment_status, payment_method, status, change_fires } = order
+  if (payment_status !== 'paid' || isAtTheTill(payment_method)) return
+  if (hasEnded(status) || change_fires) return
+  takeBackCommissions(world, order)
+  order.payment_status = 'unpaid'
+  order.paid_at = undefined
 }

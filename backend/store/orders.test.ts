@@ -725,6 +725,39 @@ test('cash counts in the shift that took it, whenever its order was made', async
   ])
 })
 
+test('what staff entered by mistake and took out again is asked for, and in no drawer', async () => {
+  const inDrawer = async () => {
+    const { sessions } = await call('luis', `GET /store/${espiga.id}/cash/sessions`)
+    return sessions[0].payment_breakdown.cash_usdt ?? 0
+  }
+  const before = await inDrawer()
+  await call('maria', `POST ${ORDER}/create`, {
+    store_id: espiga.id,
+    items: [line('espiga-panjamon', 10)],
+    type: 'pickup',
+    payment_method: { source: 'storefront', cash_usdt: 120 },
+  })
+  const order = world.orders.at(-1)!
+  // One zero too many; then it was another order's.
+  for (const [cash_usdt, rest] of [
+    [500, 0],
+    [50, 70],
+    [0, 120],
+    [120, 0],
+    [100, 20],
+  ] as const) {
+    const payment_method = { ...order.payment_method, cash_usdt }
+    await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, { payment_method })
+    expect(paymentsDue(order).map(({ text }) => text)).toEqual(
+      rest ? [`Cobra ${formatUsd(rest)} al entregar`] : [],
+    )
+    expect(await inDrawer()).toBeCloseTo(before + 120 - rest)
+  }
+  await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'completed' })
+  expect(order.payment_status).toBe('paid')
+  expect(await inDrawer()).toBeCloseTo(before + 120)
+})
+
 test('a part counts in the shift that took it, the rest in that which hands over the goods', async () => {
   const [today, yesterday] = world.cashSessions
   const dollars = async () => {

@@ -62,13 +62,15 @@ function rateOfParts(order: StoredOrder, paid: OrderPayment, today: number): num
 }
 
 /** Notes what has come since the last part: it lies in the drawer long before the order is paid. */
-export function notePart(order: StoredOrder): void {
+export function notePart(order: StoredOrder, at = new Date().toISOString()): void {
   const { parts = [], payment_method: paid } = order
-  if (parts.length === 0 && restOf(order, paid) === 0) return
+  // What pays it all is still a promise: its driver will ask for it.
+  const isHere = restOf(order, paid) > 0
+  if (parts.length === 0 && !isHere) return
   const come = tenderOf(({ id }) =>
-    cents(toNumber(paid[id]) - sumOf(parts, (part) => part.paid[id])),
+    cents((isHere ? toNumber(paid[id]) : 0) - sumOf(parts, (part) => part.paid[id])),
   )
-  order.parts = [...parts, { at: new Date().toISOString(), paid: come }]
+  order.parts = [...parts, { at, paid: come }]
 }
 
 /** What an order's payment becomes by the amounts that the staff has entered, at today's rate. */

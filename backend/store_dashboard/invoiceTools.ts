@@ -14,6 +14,7 @@ import {
   checkChangeDue,
   duesAtTheDoor,
   isCovered,
+  takeBackPaid,
 } from '../store/orderPayment.ts'
 import { receiveMoney } from '../store/receiveMoney.ts'
 import { orderIn, ordersOf, toListed } from '../store/sales.ts'
@@ -82,7 +83,9 @@ export const invoiceTools: Family = {
           (id) => toNumber(changed.payment_method[id]) !== toNumber(before[id]),
         )
         // Parts that came before aren't asked for again, nor is what completes them.
-        const isInParts = restOf(order, before) > 0
+        const left = restOf(order, before)
+        const isInParts = left > 0 && left < order.total_usdt
+        const { paid_at } = order
         if (isEntered) {
           Object.assign(changed, enterPayment(order, changed.payment_method, ratesFor(world).bs))
           Object.assign(changed, changeForEntered(changed))
@@ -92,7 +95,8 @@ export const invoiceTools: Family = {
         Object.assign(order, changed)
         const isCollectedLater = !isInParts && isCollectedAtTheDoor(world, order)
         if (isEnough && !isCollectedLater) receiveMoney(backend, order)
-        if (isEntered && order.payment_status === 'unpaid') notePart(order)
+        if (isEntered && !isEnough) takeBackPaid(world, order)
+        if (isEntered && order.payment_status === 'unpaid') notePart(order, paid_at)
         if (isEntered) tellOfPayment(backend, order)
         const isSamePlace = delivery_info?.address === order.invoice.delivery_info?.address
         Object.assign(order.invoice, {

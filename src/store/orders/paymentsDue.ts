@@ -30,13 +30,16 @@ const worthIn = (order: Billed, paid: Partial<Tender>): number =>
 
 /**
  * What is left to pay, in dollars. A buyer announces all that an order costs, so amounts that don't
- * cover it are parts that have come; the rest comes with the goods.
+ * cover it are parts that have come; the rest comes with the goods. Without any amount, staff have taken
+ * out what never came, unless nobody has announced one: a field seller's client, or who pays by QR.
  */
 export function restOf(order: Billed, paid: OrderPayment): number {
-  const worth = toNumber(worthIn(order, paid))
+  const exact = worthIn(order, paid)
+  const worth = toNumber(exact)
   const rest = toCents(toNumber(order.total_usdt) - worth)
+  const isEmptied = exact === 0 && !paid.bs && !['seller', 'pos_qr'].includes(paid.source)
   // A cent may get lost on the way between the currencies.
-  return worth > 0 && rest > 1 ? rest / 100 : 0
+  return (worth > 0 || isEmptied) && rest > 1 ? rest / 100 : 0
 }
 
 /** What has been sent for an order that isn't paid yet: transfers, and with parts all that was entered. */
