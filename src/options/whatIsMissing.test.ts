@@ -31,6 +31,17 @@ test.each<[string, number, ProductModifier[], ReturnType<typeof onePressOf>['ask
   ['sizes that are all sold', 20, [option('38', { ...counted, modifier_stock: 0 })], 'choice', 20],
   ['sizes that make the price', 0, [costs('Pequeña', 9), costs('Grande', 17)], 'choice', 9],
   ['one size that makes the price', 0, [costs('1 kg', 2.3)], 'choice', 2.3],
+  [
+    'one size, beside what costs a little more or nothing',
+    0,
+    [
+      option('En grano', { group_name: 'Molienda' }),
+      costs('Molido', 0.5, 'Molienda'),
+      costs('1 kg', 9),
+    ],
+    'choice',
+    9,
+  ],
   ['a free trial before what costs', 0, [option('Prueba'), costs('Mes', 30)], 'choice', 0],
   ['a gift', 0, [option('Café')], null, 0],
   ['an hour', 5, [option('Elegir horario #calendario')], 'hour', 5],

@@ -4,8 +4,8 @@ import {
   type ChosenLine,
   chosenLines,
   defaultModifierSelection,
-  isPricedByOptions,
   modifierGroups,
+  pricingGroup,
 } from '@/store/products/modifierSelection'
 import { unitPriceUsd } from '@/store/products/prices'
 import type { Product, ProductModifier } from '@/store/records'
@@ -50,7 +50,7 @@ export function onePressOf(product: Product): OnePress {
   const lines = chosenLines(product, defaultModifierSelection(product), 1)
   const options = lines[0]?.modifiers ?? []
   const hasVariants = modifierGroups(product.modifiers).some(({ isCounted }) => isCounted)
-  const isTheirChoice = hasVariants || isPricedByOptions(product)
+  const isTheirChoice = hasVariants || pricingGroup(product) !== undefined
   return {
     options,
     priceUsd: unitPriceUsd(product, options),

@@ -19,5 +19,5 @@ test('what only its sizes price is offered by size, without its extras', () => {
     ['Pizza, Pequeña', 9],
     ['Pizza, Familiar', 17],
   ])
-  expect(quoted(option('Tocineta', 1.5, extra))).toEqual([['Pizza', 0]])
+  expect(quoted(option('Única', 9))).toEqual([['Pizza, Única', 9]])
 })

@@ -1,8 +1,8 @@
 import { formatAmount, formatBs } from '@/core/format'
 import { toCents } from '@/core/numbers'
 import { optionText } from '@/options/optionText'
-import { canBeEmpty, modifierGroups } from '@/store/products/modifierSelection'
-import { modifierPriceUsd, unitPriceUsd } from '@/store/products/prices'
+import { pricingGroup } from '@/store/products/modifierSelection'
+import { unitPriceUsd } from '@/store/products/prices'
 import type { Product } from '@/store/records'
 
 export interface QuoteLine {
@@ -12,14 +12,9 @@ export interface QuoteLine {
 
 /** A pizza whose sizes carry the price stands once for each: by itself it would be offered for nothing. */
 export function quotable(product: Product): Product[] {
-  if (unitPriceUsd(product) > 0) return [product]
-  const sizes = modifierGroups(product.modifiers).find(
-    (group) =>
-      (group.isCounted || !canBeEmpty(group)) &&
-      group.options.some((option) => modifierPriceUsd(option) > 0),
-  )
+  const sizes = pricingGroup(product)?.options
   if (!sizes) return [product]
-  return sizes.options.map((option) => ({
+  return sizes.map((option) => ({
     ...product,
     id: `${product.id} ${option.id}`,
     name: `${product.name}, ${optionText(option)}`,

@@ -14,7 +14,7 @@ import { CardsInSight } from '@/core/screens/CardsInSight'
 import { searchIn } from '@/core/search'
 import { sameId, type WireId } from '@/core/wire'
 import { useKnownRates } from '@/store/money/useRates'
-import { isPricedByOptions } from '@/store/products/modifierSelection'
+import { pricingGroup } from '@/store/products/modifierSelection'
 import { basePriceUsd } from '@/store/products/prices'
 import { productImageUrls } from '@/store/products/productImages'
 import { isForTillBuyer } from '@/store/products/tiers'
@@ -168,7 +168,7 @@ function leftOf(product: Product): { label: string; count: number } | null {
 function ProductCard({ product, onPick }: { product: Product } & Pick<CatalogueProps, 'onPick'>) {
   const { bs } = useKnownRates()
   const price = basePriceUsd(product)
-  const isByOption = isPricedByOptions(product)
+  const isByOption = pricingGroup(product) !== undefined
   const left = leftOf(product)
   const isOut = isSoldOut(product)
   return (

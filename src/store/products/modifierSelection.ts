@@ -124,11 +124,10 @@ export function defaultModifierSelection(
     const room = Math.max(0, (max === Infinity ? 1 : max) - required.length)
     selection[name] = [...required, ...others.slice(0, room)].map(({ id }) => id)
   }
-  if (isGivenAway(product, chosenLines(product, selection, 1))) {
-    const isPriced = (option: ProductModifier) => modifierPriceUsd(option) > 0
-    const group = groups.find(({ isCounted, options }) => !isCounted && options.some(isPriced))
-    const first = group?.options.find(isPriced)
-    if (group && first) Object.assign(selection, toggleOption(selection, group, first))
+  const pricing = pricingGroup(product)
+  if (pricing && isGivenAway(product, chosenLines(product, selection, 1))) {
+    const first = pricing.options.find((option) => modifierPriceUsd(option) > 0)!
+    Object.assign(selection, toggleOption(selection, pricing, first))
   }
   const variants = groups
     .filter(({ isCounted }) => isCounted)
@@ -181,24 +180,29 @@ export function chosenLines(
   )
 }
 
-/** A price that only its options make: without one the product would be given away. */
-export const isPricedByOptions = (product: Product): boolean =>
-  unitPriceUsd(product) === 0 &&
-  (product.modifiers ?? []).some((option) => modifierPriceUsd(option) > 0)
+/**
+ * The options that make the price of a product that has none of its own: where several groups cost
+ * something, the dearest. Nobody buys coffee by its grinding alone.
+ */
+export function pricingGroup(product: Product): ModifierGroup | undefined {
+  if (unitPriceUsd(product) > 0) return undefined
+  const dearest = ({ options }: ModifierGroup) => Math.max(...options.map(modifierPriceUsd))
+  return modifierGroups(product.modifiers)
+    .filter((group) => dearest(group) > 0)
+    .toSorted((a, b) => dearest(b) - dearest(a))[0]
+}
 
 /**
  * Whether the option that makes the price was left out of a choice. What costs nothing in the place of
  * one that does is free on purpose: a trial class beside the month.
  */
 export function isGivenAway(product: Product, lines: readonly ChosenLine[]): boolean {
-  if (!isPricedByOptions(product)) return false
-  const instead = modifierGroups(product.modifiers)
-    .filter(({ max, options }) => max === 1 && options.some((one) => modifierPriceUsd(one) > 0))
-    .flatMap(({ options }) => options)
+  const pricing = pricingGroup(product)
+  if (!pricing) return false
+  const isInstead = ({ id }: ProductModifier) =>
+    pricing.max === 1 && pricing.options.some((one) => sameId(one.id, id))
   return lines.some(
-    ({ modifiers }) =>
-      unitPriceUsd(product, modifiers) === 0 &&
-      !modifiers.some(({ id }) => instead.some((one) => sameId(one.id, id))),
+    ({ modifiers }) => unitPriceUsd(product, modifiers) === 0 && !modifiers.some(isInstead),
   )
 }
 

@@ -83,6 +83,13 @@ test('so does what an option is linked to', () => {
   expect(goodsOf('s1', [twoBreads], catalogue, NOW).obstacles).toEqual(['Solo queda 1: Coca-Cola'])
 })
 
+test('so does what was sold by the unit, and now costs nothing without a choice', () => {
+  const byWeight = { price_usdt: 0, modifiers: [{ ...cheese, name: '1 kg' }] }
+  const plain = { ...twoBreads, modifiers: [] }
+  expect(goods(byWeight, [plain]).obstacles).toEqual(['Ya no está disponible: Pan'])
+  expect(goods(byWeight).obstacles).toEqual([])
+})
+
 test('so do lines that exceed the stock together, a closed store and a lapsed hold', () => {
   expect(goods({ stock: 3 }, [twoBreads, twoBreads]).obstacles).toEqual(['Solo quedan 3: Pan'])
   expect(goods({}, [twoBreads], { subscription_status: 'inactive' }).obstacles).toHaveLength(1)

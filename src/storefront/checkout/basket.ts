@@ -5,6 +5,7 @@ import type { Coordinates } from '@/core/places/coordinates'
 import { extractCoordsFromText } from '@/core/places/typedPlace'
 import { sameId, type WireId } from '@/core/wire'
 import type { CartLine, DeliveryLocation } from '@/store/orders/cartRecords'
+import { isGivenAway } from '@/store/products/modifierSelection'
 import { basePriceUsd, sumOfLines } from '@/store/products/prices'
 import { tripOf } from '@/store/products/trips'
 import type { Product } from '@/store/records'
@@ -59,6 +60,9 @@ function renewed(line: CartLine, products: readonly Product[]): { line: CartLine
     formatDate(tripOf(trip)?.departure_at),
   )
   if (chosenDay && chosenDay !== today) gone.push(`${product.name} (${chosenDay})`)
+  // Sold by the kilo since, it would cost nothing without a choice.
+  const isFree = !line.extra?.ogt && isGivenAway(product, [{ ...line, modifiers }])
+  if (isFree && gone.length === 0) gone.push(product.name)
   return { line: asSold(line, product, modifiers), gone }
 }
 
