@@ -22,7 +22,7 @@ import { ownersOf } from '../server/stores.ts'
 import type { StoredStore, StoredUser } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { seededStores } from '../store/catalogue.ts'
-import { optionsLeft } from '../store/onSale.ts'
+import { larderOf, optionsLeft } from '../store/onSale.ts'
 import { minutesAgo } from './chats.ts'
 
 export interface StoredConversation extends StoreConversation {
@@ -39,14 +39,16 @@ declare module '../server/world.ts' {
 }
 
 /** A store's products as its staff show them to a customer. */
-const cardsOf = ({ categories, products }: StoredStore): CardProduct[] =>
-  products.map((product) => {
+function cardsOf(store: StoredStore): CardProduct[] {
+  const larder = larderOf(store)
+  return store.products.map((product) => {
     const { id, name, description, sku, image_url, category_id } = product
-    const category = categories.find((one) => one.id === category_id)
+    const category = store.categories.find((one) => one.id === category_id)
     // As the shop has it: its options alone may make the price, unless they are switched off.
-    const price = onePressOf({ ...product, modifiers: optionsLeft(products, product) }).priceUsd
+    const price = onePressOf({ ...product, modifiers: optionsLeft(larder, product) }).priceUsd
     return { id, name, description, sku, price, image_url, category_name: category?.name }
   })
+}
 
 const cardSearch = searchIn<CardProduct>(({ sku, name }) => [sku, name])
 

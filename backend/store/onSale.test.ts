@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
+import { onePressOf } from '@/options/whatIsMissing'
 import type { Product, ProductModifier } from '@/store/records'
+import { soldOutWord } from '@/store/stock/stock'
 import type { StoredStore } from '../server/world.ts'
 import { onSale } from './onSale.ts'
 
@@ -29,6 +31,7 @@ test('an option whose linked product is used up isn’t offered, unless one must
   const burger: Product = {
     id: 'burger',
     name: 'Hamburguesa',
+    price_usdt: 5,
     modifiers: [
       ...['tocineta', 'queso', 'salsa'].map((id) => option('Extras', id, extras)),
       option('Solo uno', 'tocineta'),
@@ -44,6 +47,15 @@ test('an option whose linked product is used up isn’t offered, unless one must
   ])
   expect(onSale(store)[0]?.stock, 'none can be made: one “Con qué” must be chosen').toBe(0)
   expect(onSale(store, { isTill: true })[0]?.stock).toBeUndefined()
+  const sold = (product: Partial<Product>) =>
+    onSale({ products: [{ ...burger, ...product }, ...larder] } as StoredStore)[0]!
+  const costs = { price_adjustment_usdt: 2 }
+  const byWeight = { price_usdt: 0, modifiers: [option('Peso', 'tocineta', costs)] }
+  expect(soldOutWord(sold(byWeight)), 'it was sold for nothing').toBe('Agotado')
+  const repair = sold({ product_type: 'service', modifiers: [option('Pieza', 'tocineta')] })
+  expect(soldOutWord(repair), 'a service without its part').toBe('Agotado')
+  const either = [option('Con qué', 'tocineta'), option('Con qué', 'salsa', costs)]
+  expect(onePressOf(sold({ modifiers: either })).priceUsd, 'the other one costs more').toBe(7)
   larder[0]!.stock = 1
   expect(onSale(store)[0]?.stock).toBeUndefined()
 

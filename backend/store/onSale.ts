@@ -1,6 +1,6 @@
 import type { WireId } from '@/core/wire'
 import { type Discounted, discountPercentOf } from '@/store/money/discount'
-import { canBeEmpty, modifierGroups } from '@/store/products/modifierSelection'
+import { canBeEmpty, modifierGroups, pricingGroup } from '@/store/products/modifierSelection'
 import { basePriceUsd, modifierPriceUsd } from '@/store/products/prices'
 import { isForTier } from '@/store/products/tiers'
 import type { Product, ProductModifier } from '@/store/records'
@@ -38,42 +38,57 @@ function isOffered(product: Product, { tier, isTill }: Buyer): boolean {
   return isTill ? isActive(product) : isListed(product) && isForTier(product, tier)
 }
 
-const isUsedUp = (products: readonly Product[], product: Product, option: ProductModifier) => {
-  if (!option.linked_product_id) return false
+/** What a store has, by id: thousands of products may each look up what their options are made from. */
+type Larder = ReadonlyMap<string, Product>
+export const larderOf = ({ products }: Pick<StoredStore, 'products'>): Larder =>
+  new Map(products.map((product) => [String(product.id), product]))
+
+const isUsedUp = (larder: Larder, product: Product, option: ProductModifier) => {
+  const linked = larder.get(String(option.linked_product_id))
   const one = { product_id: product.id, quantity: 1, modifiers: [option] }
-  return shortages(demandsOf(products, [one], [])).length > 0
+  return linked !== undefined && shortages(demandsOf([linked], [one], [])).length > 0
 }
 
 /**
  * The options that can still be made: who chose another would be refused once they have paid. Where one
- * must be chosen the last one stays, or the product would be sold without any.
+ * must be chosen the last one stays, or the product would be sold without any, or for nothing.
  */
-export function optionsLeft(products: readonly Product[], product: Product): Product['modifiers'] {
+export function optionsLeft(larder: Larder, product: Product): Product['modifiers'] {
   if (product.has_modifiers === false) return []
+  const isGone = (option: ProductModifier) => isUsedUp(larder, product, option)
+  if (!product.modifiers?.some(isGone)) return product.modifiers
   const groups = modifierGroups(product.modifiers)
+  const pricing = pricingGroup(product)?.name
   // A variant of any group will do.
   const variants = groups.flatMap(({ isCounted, options }) => (isCounted ? options : []))
-  const isGone = (option: ProductModifier) => isUsedUp(products, product, option)
-  const gone = groups.flatMap((group) => {
-    const usedUp = group.options.filter(isGone)
-    const isLastOne = (group.isCounted ? variants : group.options).every(isGone)
-    return isLastOne && (group.isCounted || !canBeEmpty(group)) ? usedUp.slice(0, -1) : usedUp
+  return groups.flatMap((group) => {
+    const { name, isCounted, options } = group
+    const left = options.filter((option) => !isGone(option))
+    const isNeeded = isCounted || name === pricing || !canBeEmpty(group)
+    if (left.length === options.length || !isNeeded) return left
+    if ((isCounted ? variants : options).every(isGone)) return options.slice(-1)
+    // Alone, one that costs something would look like an extra.
+    return left.length === 1 && !isCounted ? [{ ...left[0]!, is_required: true }] : left
   })
-  return gone.length > 0
-    ? product.modifiers!.filter((option) => !gone.includes(option))
-    : product.modifiers
 }
 
 /** What a store offers somebody. Options that are switched off stay in the store's own records. */
-export const onSale = ({ products }: StoredStore, buyer: Buyer = {}): Product[] =>
-  products
+export function onSale(store: StoredStore, buyer: Buyer = {}): Product[] {
+  const larder = larderOf(store)
+  return store.products
     .filter((product) => isOffered(product, buyer))
     .map((product) => {
-      const modifiers = optionsLeft(products, product)
+      const modifiers = optionsLeft(larder, product)
       // Mangoes by weight are sold out with the mangoes. A table may still get what the till counts as gone.
-      const isGone = !buyer.isTill && modifiers?.some((one) => isUsedUp(products, product, one))
-      return { ...product, modifiers, ...(isGone && { stock: 0 }) }
+      const isGone = !buyer.isTill && modifiers?.some((one) => isUsedUp(larder, product, one))
+      // Services run out by nothing else: a screen can't be changed without a new one.
+      return {
+        ...product,
+        modifiers,
+        ...(isGone && { stock: 0, product_type: 'product' as const }),
+      }
     })
+}
 
 /**
  * At the prices of one customer. The shop adds up what it reads, so their discount is in there; the
