@@ -1,16 +1,26 @@
 import { expect, test } from 'vitest'
 import { garageStoreId } from '../market/garageSeed.ts'
 import { ownBackend } from '../server/ownBackend.ts'
-import { PEOPLE } from '../server/people.ts'
+import { PEOPLE, type PersonName } from '../server/people.ts'
+import { writeToDrivers } from '../transport/callDrivers.ts'
+
+const { backend, world, call } = await ownBackend()
+const leave = (who: PersonName) =>
+  call(who, `DELETE /profile/${PEOPLE[who].id}/delete-account`, { confirmation: 'ELIMINAR' })
 
 test('nobody buys from a neighbour whose account is deleted', async () => {
-  const { call } = await ownBackend()
-  const { id } = PEOPLE.miguel
   const order = {
-    store_id: garageStoreId(id),
+    store_id: garageStoreId(PEOPLE.miguel.id),
     payment_method: 'usd_cash',
     items: [{ product_id: 'garaje-radio', quantity: 1 }],
   }
-  await call('miguel', `DELETE /profile/${id}/delete-account`, { confirmation: 'ELIMINAR' })
+  await leave('miguel')
   expect(await call('maria', 'POST /store/order/create', order)).toMatchObject({ refused: 400 })
+})
+
+test('a store whose chosen driver has deleted their account calls the others', async () => {
+  world.users.find(({ id }) => id === PEOPLE.rosa.id)!.roles = ['user', 'transportista']
+  await leave('carlos')
+  writeToDrivers(backend, [], { title: 'Un pedido', content: '' }, [PEOPLE.carlos.id])
+  expect(world.inboxMessages[0]).toMatchObject({ title: 'Un pedido', user_id: PEOPLE.rosa.id })
 })

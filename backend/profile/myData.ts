@@ -156,7 +156,10 @@ export const myData: Family = {
         password: randomUUID(),
         security_answer: null,
         has_google: false,
+        // A store whose only driver they were calls the others.
+        roles: ['user'],
       } satisfies Partial<StoredUser>)
+      for (const job of world.staff) if (job.user_id === user.id) job.is_active = false
       world.payoutData.delete(user.id)
       closeGarageSale(world, user)
       res.json({ success: true })
