@@ -32,7 +32,7 @@ export function tellBuyer(
   const title = next ? `${store} corrigió tu pedido` : NEWS[status]?.(store)
   if (!title) return
   const appointments = backend.world.appointments
-    .filter(({ order_id }) => order_id === order.id)
+    .filter(({ order_id, end_at }) => order_id === order.id && Date.parse(end_at) > Date.now())
     .map(({ start_at }) => storeMomentOf(start_at))
   // Of a sale by QR, somebody else may have paid.
   const payerId = isOff && fires_paid?.amount ? fires_paid.user_id : null
