@@ -9,6 +9,7 @@ import { onePressOf } from '@/options/whatIsMissing'
 import { goodsKey } from '@/store/products/goodsKey'
 import { modifierPriceUsd } from '@/store/products/prices'
 import type { ProductModifier } from '@/store/records'
+import { soldOutWord } from '@/store/stock/stock'
 import { useCart } from '@/storefront/CartProvider'
 import { Stepper } from '@/ui/fields/Stepper'
 import { IconButton } from '@/ui/IconButton'
@@ -20,6 +21,7 @@ import { DeliveryMark } from '../stores/DeliveryMark'
 export function MarketSearchRow({ hit, onOpen }: { hit: ProductSearchHit; onOpen: () => void }) {
   const navigate = useNavigate()
   const { priceUsd, options, asked } = onePressOf(hit)
+  const soldOut = soldOutWord(hit)
   const paid = options.filter((option) => modifierPriceUsd(option) > 0)
   return (
     <li className="relative flex items-center gap-3 p-3 transition-colors duration-150 hover:bg-raised">
@@ -52,7 +54,9 @@ export function MarketSearchRow({ hit, onOpen }: { hit: ProductSearchHit; onOpen
         </Link>
       </div>
       <div className="relative flex shrink-0">
-        {asked === 'choice' ? (
+        {soldOut ? (
+          <span className="self-center text-note text-bad">{soldOut}</span>
+        ) : asked === 'choice' ? (
           <IconButton isMain label={`Agregar ${hit.name}`} icon={<Plus />} onClick={onOpen} />
         ) : asked ? (
           <IconButton
