@@ -33,7 +33,11 @@ export function useDialogPile<Payloads>(first?: keyof Payloads): DialogPile<Payl
   )
   const [last, setLast] = useState<DialogPile<Payloads>['last']>({})
 
-  const close = (name: Name) => setPile((open) => open.filter((one) => one.name !== name))
+  // The same pile where nothing closes, so that nothing is drawn again either.
+  const close = (name: Name) =>
+    setPile((open) =>
+      open.some((one) => one.name === name) ? open.filter((one) => one.name !== name) : open,
+    )
   const lay = (hidesBelow: boolean, [name, payload]: Opening<Payloads>) => {
     close(name)
     setPile((open) => [...open, { name, hidesBelow }])
