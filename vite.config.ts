@@ -106,10 +106,18 @@ const TOGETHER = {
 }
 
 /**
- * Compiled whole while they load, beside the page's own work: what opens a dialog runs hundreds of
- * functions for the first time, and each would else be compiled between the tap and the picture.
+ * Compiled whole while they load, beside the page's own work. What draws a first view or opens a
+ * dialog runs hundreds of functions for the first time, and each would else be compiled in between.
  */
-const COMPILED_AHEAD = ['tabs', 'dialog', 'PosPaymentDialog']
+const COMPILED_AHEAD = [
+  'tabs',
+  'dialog',
+  'PosPaymentDialog',
+  'common',
+  'pieces',
+  'frame',
+  'StorefrontPage',
+]
 
 /** A piece that has moved ends the build: unnoticed, it would only make first visits heavier. */
 function isOneOf(pieces: string[]) {

@@ -7,7 +7,7 @@ import { ChatRedirect } from './ChatRedirect'
 import { firstCode, firstScreen } from './early/firstScreen'
 import { DevModeGuard, LandingGuard, RequireLogin, StoreRoute } from './guards'
 import { LazyPage } from './LazyPage'
-import { frame, framedRoutes, openRoutes, type ScreenRoute } from './routeTable'
+import { frame, framedRoutes, near, openRoutes, type ScreenRoute } from './routeTable'
 
 const ProtectedLayout = lazyPart(frame)
 // Built once: a new lazy screen at every render would load and mount anew.
@@ -16,12 +16,6 @@ type ReadyRoute = ReturnType<typeof withScreen>
 const framed = framedRoutes.map(withScreen)
 
 const open = openRoutes.map(withScreen)
-
-const firstStep = (path: string) => path.split('/')[1]?.toLowerCase()
-
-/** The routes that begin as a path does. The router ranks and tries all it gets, at each change. */
-const near = (pathname: string, routes: ReadyRoute[]) =>
-  routes.filter(({ path }) => firstStep(path) === firstStep(pathname))
 
 /** Loads the screen that this visit begins with: its code, that of its frame, and its first reads. */
 export async function loadFirstScreen(): Promise<void> {

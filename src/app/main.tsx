@@ -36,6 +36,8 @@ async function bootstrap(): Promise<void> {
   guardHistory()
   // The shell's spinner is there already; one of React's would stay for 300 ms at least.
   await Promise.race([loadFirstScreen(), new Promise((go) => setTimeout(go, LONGEST_WAIT_MS))])
+  // Here before the first text is; any earlier it would share the line with the code.
+  document.fonts.load('1rem Figtree').catch(() => undefined)
   try {
     createRoot(container).render(
       <ErrorBoundary>

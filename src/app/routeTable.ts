@@ -256,3 +256,9 @@ export const framedRoutes: ScreenRoute[] = [
       import('@/admin/sectionContents').then((m) => m.loadSection(section)),
   },
 ]
+
+const firstStep = (path: string) => path.split('/')[1]?.toLowerCase()
+
+/** The routes that begin as a path does. The router ranks and tries all it gets, at each change. */
+export const near = <Route extends ScreenRoute>(pathname: string, routes: Route[]) =>
+  routes.filter(({ path }) => firstStep(path) === firstStep(pathname))

@@ -11,6 +11,9 @@ import { FIRST_READS, type FirstRead } from './firstReads'
  * visit would wait in a row: for the screen's code, the session, the data, and then their picture.
  */
 
+/** Filled in by the build: the files of each module that `FIRST_READS` names. */
+declare const FILES_OF: Record<string, string[]>
+
 const token = readStored('token')
 const storedId = token ? readStoredJson<UserRecord>('user')?.id : undefined
 const userId = storedId ? encodeURIComponent(storedId) : undefined
@@ -21,18 +24,31 @@ function parametersOf(path: string): Record<string, string> | undefined {
   return match ? { ...match.groups } : undefined
 }
 
-function askForPicture(href: string): void {
-  const link = { rel: 'preload', as: 'image', href }
-  document.head.append(Object.assign(document.createElement('link'), link))
+/** Resolves once it is here, or known to be missing. */
+const askFor = (link: Partial<HTMLLinkElement>) =>
+  new Promise((done) => {
+    const ends = { onload: done, onerror: done }
+    document.head.append(Object.assign(document.createElement('link'), link, ends))
+  })
+
+const askForPicture = (href: string) => askFor({ rel: 'preload', as: 'image', href })
+
+function askForCode(modules: string[]): Promise<unknown> {
+  const files = new Set(modules.flatMap((name) => FILES_OF[name]!))
+  return Promise.all(
+    [...files].map((href) => askFor({ rel: 'modulepreload', crossOrigin: '', href })),
+  )
 }
 
 async function read(first: FirstRead): Promise<void> {
-  const { path, pictures, next } = typeof first === 'string' ? { path: first } : first
+  const { path, pictures, code, next } = typeof first === 'string' ? { path: first } : first
   const response = await startEarlyRead(path, token)
   if (!response?.ok) return
   const body = (await readBody(response)) as never
-  for (const picture of pictures?.(body) ?? []) if (picture) askForPicture(picture)
   readAll(next?.(body))
+  // Pictures would share the line with the code, without which nothing shows them.
+  if (code) await askForCode(code)
+  for (const picture of pictures?.(body) ?? []) if (picture) void askForPicture(picture)
 }
 
 /** Whatever goes wrong here, the application meets it again and knows what to say. */
@@ -45,7 +61,7 @@ function askEarly(): void {
     readAll([`/api/roles/me?_ts=${Date.now()}`, `/api/profile/${userId}?_ts=${Date.now()}`])
   const screen = FIRST_READS.find(({ path }) => parametersOf(path))
   if (!screen || !(screen.isPublic || userId)) return
-  if (screen.picture) askForPicture(screen.picture)
+  if (screen.picture) void askForPicture(screen.picture)
   readAll(screen.reads?.(parametersOf(screen.path)!, userId!))
 }
 

@@ -14,6 +14,11 @@ export type FirstRead =
       path: string
       /** The large pictures that this answer puts at the top of the screen. */
       pictures?: (answer: never) => (string | null | undefined)[]
+      /**
+       * What the screen is drawn with, for a long answer: once it is here, the line has room for that
+       * code, though the application doesn't run yet. After a short one it would gain nothing.
+       */
+      code?: `@/${string}`[]
       /** What can only be asked for with this answer at hand. */
       next?: (answer: never) => FirstRead[]
     }
@@ -87,6 +92,7 @@ export const FIRST_READS: FirstReads[] = [
     reads: ({ slug }) => [
       {
         path: `/api/store/by-slug/${slug}`,
+        code: ['@/storefront/StorefrontPage', '@/shell/ProtectedLayout'],
         pictures: ({ store }: StoreCatalogue) => [
           mediaUrlVersioned(store.cover_url, store.updated_at ?? store.id),
         ],

@@ -2,11 +2,18 @@ import { matchRoutes } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { isPublicPath } from '@/core/session/publicPaths'
 import { readStored } from '@/core/storage'
-import { frame, framedRoutes, loadLinkedDialog, openRoutes, type ScreenRoute } from '../routeTable'
+import {
+  frame,
+  framedRoutes,
+  loadLinkedDialog,
+  near,
+  openRoutes,
+  type ScreenRoute,
+} from '../routeTable'
 import { firstPath } from './firstPath'
 
 const routeAt = (pathname: string) =>
-  matchRoutes<ScreenRoute>([...openRoutes, ...framedRoutes], pathname)?.[0]
+  matchRoutes<ScreenRoute>(near(pathname, [...openRoutes, ...framedRoutes]), pathname)?.[0]
 
 function findFirstScreen() {
   const match = routeAt(firstPath())
@@ -19,7 +26,8 @@ export const firstScreen = findFirstScreen()
 
 /**
  * Asks for its code. `main.tsx` imports this file before all others, so that the code is on its way
- * while the application itself begins to run. Asked for any earlier, the two would share the line.
+ * while the application itself begins to run. Asked for any earlier, the two would share the line;
+ * `firstReads.ts` says where that gains time.
  */
 function askForCode({ route, params }: NonNullable<typeof firstScreen>): Promise<unknown> {
   const search = new URLSearchParams(window.location.search)
