@@ -29,6 +29,7 @@ import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { soldProductIn, storeIn } from '../server/stores.ts'
 import type { StoredStore, World } from '../server/world.ts'
+import { notePart } from '../store_dashboard/enterPayment.ts'
 import { bookedBy, keptHolds, servedBy } from '../storefront/appointments.ts'
 import { offerFor } from '../storefront/offers.ts'
 import { correctedBy } from '../transport/corrections.ts'
@@ -197,7 +198,9 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
     lines.map(({ asked }) => asked),
   )
   sellCvs(world, placed)
-  if (order.isPaid || hasMoney(placed, placed.status)) markPaid(world, placed)
+  const isPaid = order.isPaid || hasMoney(placed, order.hasCome ? 'completed' : placed.status)
+  if (isPaid) markPaid(world, placed)
+  else notePart(placed)
   announce(backend, 'store:new-order', placed)
   tellSellers(backend, placed, hours)
   // It may replace an order that its buyer reads is cancelled.

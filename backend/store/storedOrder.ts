@@ -91,6 +91,8 @@ export interface NewOrder extends Discounted {
   requestId?: string
   /** At the counter the money is there before the order. */
   isPaid?: boolean
+  /** All its amounts are there; what they leave to pay comes with the goods. */
+  hasCome?: boolean
   /** The amounts must cover the total; what is more comes back, as Fires when asked for. */
   isPaidInFull?: boolean
   guestId?: string

@@ -2,14 +2,16 @@ import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import { partedByPrice, soldIn } from '@/pos/earlierPrices'
 import type { TableCartItem } from '@/pos/tillRecords'
-import { sentAs } from '@/store/money/paymentMethods'
+import { PAYMENT_METHODS, sentAs } from '@/store/money/paymentMethods'
 import { tenderOf, totalsOf } from '@/store/money/tender'
 import type { OrderPayment, PosOrderRequest } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
+import { restOf } from '@/store/orders/paymentsDue'
 import { orderedAtTable, versionOfTable } from '../pos/tables.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { hasArrived } from '../transport/state.ts'
+import { collectedIn } from './orderPayment.ts'
 import { buyerOf, customerIn, discountOf } from './register.ts'
 import { isAtTheTill, type NewOrder, type StoredOrder } from './storedOrder.ts'
 
@@ -24,6 +26,21 @@ function toPayment({ payment_method: typed }: PosOrderRequest): OrderPayment {
 const isPaidAtHome = (world: World, before: StoredOrder) =>
   !hasArrived(world, before) &&
   (before.payment_status === 'unpaid' || !isAtTheTill(before.payment_method))
+
+/**
+ * The payment of a corrected delivery whose buyer has left money at the store: their driver asks for the
+ * rest, whichever way the till has typed it in. Null where none has come but transfers.
+ */
+function withCashBefore(payment: OrderPayment, before: StoredOrder): OrderPayment | null {
+  const { payment_status, payment_method: paid } = before
+  if (payment_status === 'unpaid' && restOf(before, paid) === 0) return null
+  const collected = collectedIn(before)
+  const amounts = tenderOf(({ id, comesWith }) =>
+    Math.max(0, toNumber(comesWith === 'goods' ? collected[id] : payment[id])),
+  )
+  const hasCash = PAYMENT_METHODS.some(({ id, comesWith }) => comesWith === 'goods' && amounts[id])
+  return hasCash ? { ...payment, ...amounts, bs: totalsOf(amounts).ves } : null
+}
 
 /**
  * Whether nothing is left of what a table's guests owe. A till takes what it has charged off their account
@@ -66,6 +83,8 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
   )
   const isSameBuyer = before && sameId(buyerOf(before), sale.customer_id)
   const isSameDelivery = sale.type === 'delivery' && before?.type === 'delivery'
+  const isForHome = isSameDelivery && isPaidAtHome(world, before)
+  const inParts = isForHome && payment.source === 'pos' && withCashBefore(payment, before)
   const owesFee = isSameDelivery && toNumber(before.invoice.delivery_fee_usdt) > 0
   if (owesFee && payment.source === 'pos_qr' && hasArrived(world, before)) {
     return refuse(
@@ -78,7 +97,8 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
     items: parts.map(({ line }) => line),
     earlier: parts.map(({ line: _, ...terms }) => terms),
     isPaidElsewhere: account && isSettled(world, sale, account),
-    payment,
+    payment: inParts || payment,
+    hasCome: Boolean(inParts),
     type: sale.type,
     customer,
     seller,
@@ -92,7 +112,7 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
     rates: sale.currency_snapshot,
     requestId: sale.client_request_id,
     corrects: before?.id,
-    isPaid: payment.source === 'pos' && !(isSameDelivery && isPaidAtHome(world, before)),
+    isPaid: payment.source === 'pos' && !isForHome,
     wantsChangeInFires: sale.change_to_fires?.enabled,
   }
 }

@@ -529,6 +529,36 @@ test('the last loaves, sent to a wrong address, are sold again: their driver tak
   canilla.stock = 1000
 })
 
+test('who has left money at the store pays the driver the rest, also once the till has corrected the order', async () => {
+  const inDrawer = async () => {
+    const { sessions } = await call('luis', `GET /store/${espiga.id}/cash/sessions`)
+    return sessions[0].payment_breakdown.cash_usdt ?? 0
+  }
+  if (!(await call('luis', `GET /store/${espiga.id}/cash/status`)).session) {
+    await call('luis', `POST /store/${espiga.id}/cash/open`, {})
+  }
+  const before = await inDrawer()
+  const first = await orderBread()
+  await moveTo(first.id, 'confirmed')
+  const { id } = await take(first.id)
+  await call('luis', `PATCH /store/order/${first.id}/invoice`, {
+    payment_method: { source: 'storefront', cash_usdt: 5 },
+    delivery_info: { address: ADDRESS },
+  })
+  // The till asks for all of it, and can't tell what has come.
+  const second = await correct(first, 11, 50)
+  await voidIt(first)
+  const rest = formatUsd(second.total_usdt - 5)
+  expect(
+    world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.carlos.id)!.content,
+  ).toContain(`Cobra ${rest} al entregar\nEntrega ${rest} a la tienda`)
+  expect(await inDrawer()).toBeCloseTo(before + 5)
+  await drive(id, 'arrive', 'pickup', 'deliver')
+  await call('luis', `POST /transport/${id}/confirm`)
+  expect(second.payment_status).toBe('paid')
+  expect(await inDrawer()).toBeCloseTo(before + second.total_usdt)
+})
+
 test('an order for another day is still for that day once the till has corrected it', async () => {
   const scheduled_order = { enabled: true, scheduled_for: '2099-01-05T10:00' }
   const first = await orderBread({ scheduled_order })
