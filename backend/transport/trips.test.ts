@@ -41,8 +41,11 @@ test('a ride costs what its route was quoted at, and a cancellation gives all of
   expect((await post('maria', `${request.id}/location`, { lat: 1, lng: 1 })).refused).toBe(409)
 })
 
-test('no ride begins abroad, where its payer may stand', async () => {
-  const from_location = { coords: { lat: -33.4489, lng: -70.6693 } }
+test.each([
+  ['Santiago', { lat: -33.4489, lng: -70.6693 }],
+  ['Bogotá', { lat: 4.6533, lng: -74.0836 }],
+])('no ride begins abroad, where its payer may stand: %s', async (_, coords) => {
+  const from_location = { coords }
   const refused = { refused: 400, error: expect.stringContaining('Escribe dónde empieza') }
   expect(await post('maria', 'quote', { ...RIDE, from_location })).toMatchObject(refused)
 })
