@@ -32,8 +32,8 @@ export function usePositionReports() {
           .catch((error: unknown) => statusOf(error) === TRIP_IS_OVER && endedElsewhere())
           .finally(() => setIsSending(false))
       },
-      () => {
-        end()
+      (mayReturn) => {
+        if (!mayReturn) end()
         toast.error('No se pudo obtener tu ubicación')
       },
     )

@@ -22,7 +22,7 @@ test('a position leaves at most every four seconds, the last one too, and none a
   expect(geolocation.clearWatch).toHaveBeenCalled()
 })
 
-test('a tunnel does not end the reports: only a refusal, no position at all or a minute without one', () => {
+test('a tunnel does not end the reports, only a refusal or no position at all; a minute without one is told', () => {
   vi.useFakeTimers()
   const geolocation = { watchPosition: vi.fn(), clearWatch: vi.fn() }
   vi.stubGlobal('navigator', { geolocation })
@@ -34,7 +34,7 @@ test('a tunnel does not end the reports: only a refusal, no position at all or a
     return { find: () => heard({ coords: {} }), lose: (code: number) => lost({ code }) }
   }
   watch().lose(2)
-  expect(failed).toHaveBeenCalledOnce()
+  expect(failed).toHaveBeenCalledExactlyOnceWith(false)
 
   const road = watch()
   road.find()
@@ -45,10 +45,10 @@ test('a tunnel does not end the reports: only a refusal, no position at all or a
   expect(failed).not.toHaveBeenCalled()
   road.lose(2)
   vi.advanceTimersByTime(60_000)
-  expect(failed).toHaveBeenCalledOnce()
+  expect(failed).toHaveBeenCalledExactlyOnceWith(true)
 
   const refused = watch()
   refused.find()
   refused.lose(1)
-  expect(failed).toHaveBeenCalledOnce()
+  expect(failed).toHaveBeenCalledExactlyOnceWith(false)
 })

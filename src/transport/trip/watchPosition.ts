@@ -1,7 +1,7 @@
 import type { PositionReport } from '../records'
 
 const REPORT_EVERY_MS = 4000
-/** A tunnel or a garage is shorter, and the device's watch goes on after it by itself. */
+/** Most tunnels are shorter. */
 const LOST_AFTER_MS = 60_000
 const PERMISSION_DENIED = 1
 
@@ -10,10 +10,13 @@ export const reportOf = (coords: GeolocationCoordinates): PositionReport => {
   return { lat, lng, accuracy, heading, speed }
 }
 
-/** Hands on the device's position, at most every four seconds, until the result is called. */
+/**
+ * Hands on the device's position, at most every four seconds, until the result is called. One that was
+ * found and is lost comes back by itself, also after a jam in a tunnel: `mayReturn`.
+ */
 export function watchPosition(
   report: (position: PositionReport) => void,
-  onFailure: () => void,
+  onFailure: (mayReturn: boolean) => void,
 ): () => void {
   let rest: ReturnType<typeof setTimeout> | undefined
   // A device that stands still says nothing more, so the last position of a rest is kept.
@@ -34,8 +37,8 @@ export function watchPosition(
       if (rest === undefined) send()
     },
     ({ code }) => {
-      if (!isFound || code === PERMISSION_DENIED) onFailure()
-      else lost ??= setTimeout(onFailure, LOST_AFTER_MS)
+      if (!isFound || code === PERMISSION_DENIED) onFailure(false)
+      else lost ??= setTimeout(onFailure, LOST_AFTER_MS, true)
     },
     { enableHighAccuracy: true, maximumAge: 2000, timeout: 15_000 },
   )
