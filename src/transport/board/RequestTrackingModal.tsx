@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
-import { formatDateTime, formatFires } from '@/core/format'
+import { formatFires } from '@/core/format'
 import { readPosition } from '@/core/places/devicePosition'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { useAuth } from '@/core/session/session'
@@ -17,6 +17,7 @@ import type { MapCameraView } from '../MapView'
 import { formatKm, haversineKm } from '../points'
 import { transportQueries } from '../queries'
 import type { LatLng, TransportRequest } from '../records'
+import { Departure } from '../trip/Departure'
 import { LocationText } from '../trip/LocationText'
 import { TripStop } from '../trip/TripStop'
 import type { usePositionReports } from '../trip/usePositionReports'
@@ -109,9 +110,7 @@ export function RequestTrackingModal({
                 `Recibiste ${formatFires(cardFares(request, true).earning)}.`}
             </Notice>
           )}
-          {request.scheduled_at && (
-            <p className="font-semibold">Programado: {formatDateTime(request.scheduled_at)}</p>
-          )}
+          {request.scheduled_at && <Departure of={request} />}
           <TripStop end="from">{origin}</TripStop>
           <TripStop end="to">{destination}</TripStop>
           {request.notes && (

@@ -1,5 +1,5 @@
 import { Check, Map as MapIcon, Store } from 'lucide-react'
-import { displayText, formatDateTime, formatUsd } from '@/core/format'
+import { displayText, formatUsd } from '@/core/format'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -7,6 +7,7 @@ import { isScheduledAhead } from '../activeRide'
 import { locationCoords, locationLabel, locationLink } from '../locations'
 import { OutwardLink } from '../map/OutwardLink'
 import type { StoreDeliveryOrder } from '../records'
+import { Departure } from '../trip/Departure'
 import { LocationText } from '../trip/LocationText'
 import { TripStop } from '../trip/TripStop'
 import { OrderLines } from './cargo'
@@ -39,9 +40,7 @@ export function StoreDeliveryOrderCard({
           {isWaiting ? 'Pendiente' : displayText(order.status)}
         </Badge>
       </div>
-      {isScheduledAhead(order) && (
-        <p className="font-semibold">Programado: {formatDateTime(order.scheduled_at)}</p>
-      )}
+      {isScheduledAhead(order) && <Departure of={order} />}
       <TripStop
         end="from"
         label="ORIGEN"

@@ -1,5 +1,4 @@
 import { Clock, Map as MapIcon, Package, UserRound } from 'lucide-react'
-import { hourInVenezuela } from '@/core/dates/venezuela'
 import { displayText, formatDateTime, formatUsd } from '@/core/format'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -11,6 +10,7 @@ import { OutwardLink } from '../map/OutwardLink'
 import { mapDirectionsLink, mapPointLink } from '../mapLinks'
 import type { TransportLocation, TransportRequest } from '../records'
 import { boardStatusLabel, isOver, statusTone } from '../statuses'
+import { Departure } from '../trip/Departure'
 import { LocationText } from '../trip/LocationText'
 import { TripStop } from '../trip/TripStop'
 import type { RequestSteps } from '../trip/useRequestSteps'
@@ -114,23 +114,9 @@ function OngoingCard({ request, viewer, steps, onAction }: TransportRequestCardP
         </p>
       )}
       <div className="flex items-center justify-between gap-3">
-        <p
-          className={cx(
-            'flex items-center gap-1.5 text-note',
-            isScheduled ? 'font-semibold' : 'text-soft',
-          )}
-        >
+        <p className={cx('flex items-center gap-1.5 text-note', !isScheduled && 'text-soft')}>
           <Clock className="size-4 shrink-0" />
-          {isScheduled ? (
-            <span>
-              Programado: {formatDateTime(request.scheduled_at)}
-              <span className="block font-normal text-soft empty:hidden">
-                {hourInVenezuela(request.scheduled_at)}
-              </span>
-            </span>
-          ) : (
-            formatDateTime(request.created_at)
-          )}
+          {isScheduled ? <Departure of={request} /> : formatDateTime(request.created_at)}
         </p>
         {to && (
           <Button

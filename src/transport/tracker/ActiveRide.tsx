@@ -1,12 +1,11 @@
 import { Check, ExternalLink } from 'lucide-react'
-import { hourInVenezuela } from '@/core/dates/venezuela'
-import { formatDateTime } from '@/core/format'
 import { Button, buttonClass } from '@/ui/Button'
 import { DialogColumns } from '@/ui/overlays/Dialog'
 import { tripEnds } from '../locations'
 import { RequestMap } from '../map/RequestMap'
 import { mapDirectionsLink } from '../mapLinks'
 import type { TransportRequest } from '../records'
+import { Departure } from '../trip/Departure'
 import { useLivePositions } from '../trip/useLivePositions'
 import { useRequestSteps } from '../trip/useRequestSteps'
 import { BoostCard, OfferCard } from './offer'
@@ -31,14 +30,7 @@ export function ActiveRide({ ride, notes, isOpen }: ActiveRideProps) {
     <DialogColumns
       aside={
         <>
-          {ride.scheduled_at && (
-            <div>
-              <p className="font-semibold">Programado: {formatDateTime(ride.scheduled_at)}</p>
-              <p className="text-note text-soft empty:hidden">
-                {hourInVenezuela(ride.scheduled_at)}
-              </p>
-            </div>
-          )}
+          {ride.scheduled_at && <Departure of={ride} />}
           <RequestMap
             request={ride}
             className="h-60 md:h-[26rem]"
