@@ -13,7 +13,7 @@ import { announce, isAtTheTill, type StoredOrder } from '../store/storedOrder.ts
 import { tellBuyer } from '../store/tellBuyer.ts'
 import { undoSale } from '../store/undoSale.ts'
 import { offerToDrivers } from '../transport/callDrivers.ts'
-import { deliveryOf, isUnderWay } from '../transport/state.ts'
+import { deliveryOf, isCarried } from '../transport/state.ts'
 import { endDelivery } from '../transport/trips.ts'
 
 const ACCEPTED: OrderStatus[] = ['confirmed', 'preparing', 'ready', 'completed']
@@ -80,11 +80,12 @@ export const orderDesk: Family = {
       }
       // Told when the order is accepted, not when its cash is at the counter.
       if (status !== 'cancelled') checkChangeDue(world, order)
-      const isCarried = isUnderWay(deliveryOf(world, order.id))
+      // Whoever has taken an order may never come, and the store brings it in time.
+      const hasDriver = isCarried(deliveryOf(world, order.id))
       if (status === 'cancelled') undoSale(backend, order)
       // What its driver collects is in the box once the delivery is confirmed.
-      else receiveWith(backend, order, status === 'completed' && isCarried ? 'ready' : status)
-      if (status === 'completed' && !isCarried) endDelivery(backend, order)
+      else receiveWith(backend, order, status === 'completed' && hasDriver ? 'ready' : status)
+      if (status === 'completed' && !hasDriver) endDelivery(backend, order)
       const before = order.status
       order.status = status
       announce(backend, 'store:order-updated', order)

@@ -172,7 +172,7 @@ test('who gives an order back is not asked again: the others are, also where the
   rosa.roles = rosa.roles.filter((role) => role !== 'transportista')
 })
 
-test('an order that its driver gives back waits for the next one, also if it was ticked off', async () => {
+test('an order that its driver gives back waits for the next one', async () => {
   const { id } = await orderBread({
     scheduled_order: { enabled: true, scheduled_for: '2099-01-05T10:00' },
   })
@@ -186,7 +186,6 @@ test('an order that its driver gives back waits for the next one, also if it was
   const request = await take(id)
   expect(request.scheduled_at).toBe(scheduled_at)
   expect(world.inboxMessages[0]?.content).toContain('Programado: 05/01/2099, 10:00')
-  await moveTo(id, 'completed')
   const calls = listenForCalls()
   await drive(request.id, 'cancel')
   expect(orderIn(world, id)).toMatchObject({ status: 'ready', transport_status: 'open' })
@@ -194,6 +193,26 @@ test('an order that its driver gives back waits for the next one, also if it was
   const told = world.inboxMessages.filter(({ title }) => title.includes('sin transportista'))
   expect(told.map(({ user_id }) => user_id)).toContain(PEOPLE.luis.id)
   expect((await take(id)).fare_fires).toBe(request.fare_fires)
+})
+
+test('a store brings an order itself whose driver never came: its money counts, and the fare comes back', async () => {
+  const { id, total_usdt } = await orderBread()
+  await moveTo(id, 'confirmed')
+  const [stores, request] = [wallet(), await take(id)]
+  const [listed] = await call('luis', `GET /store/order/${espiga.id}/orders/active`)
+  expect(questionBefore(listed, 'completed')).toMatch(/¿Ya lo llevó la tienda/)
+  await moveTo(id, 'completed')
+  const order = orderIn(world, id)
+  expect(breakdownOf([order])).toEqual({ cash_usdt: total_usdt })
+  expect(order).toMatchObject({ status: 'completed', payment_status: 'paid' })
+  expect(wallet()).toBe(stores)
+  expect(world.inboxMessages[0]).toMatchObject({
+    user_id: PEOPLE.carlos.id,
+    title: 'Delivery cancelado',
+  })
+  expect(await call('carlos', `POST /transport/${request.id}/arrive`)).toMatchObject({
+    refused: 409,
+  })
 })
 
 test.each([

@@ -38,9 +38,9 @@ export const rideIn = ({ rides }: World, id: string): StoredRide =>
 export const deliveryOf = ({ rides }: World, orderId: string): StoredRide | undefined =>
   rides.find(({ order_id, status }) => order_id === orderId && status !== 'cancelled')
 
-/** Somebody carries it, or has brought it and waits for the store to say so. */
-export const isUnderWay = (ride: StoredRide | undefined): boolean =>
-  Boolean(ride?.driver_user_id) && !isOver(ride!.status)
+/** Its driver is at the store, carries it, or has brought it and waits for the store to say so. */
+export const isCarried = (ride: StoredRide | undefined): boolean =>
+  ride !== undefined && !['open', 'accepted'].includes(ride.status) && !isOver(ride.status)
 
 /** It has left its driver's hands, whether or not the store has agreed. */
 export const isDelivered = ({ status }: StoredRide): boolean =>

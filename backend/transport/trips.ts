@@ -1,7 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { formatFires } from '@/core/format'
 import { hasEnded, isCancelled } from '@/store/orders/orderStatus'
-import { isRestaurant } from '@/store/storeTraits'
 import { isForLater } from '@/transport/activeRide'
 import { endLabel, locationLabel } from '@/transport/locations'
 import type { TransportLocation, TransportQuoteRequest, TransportStatus } from '@/transport/records'
@@ -268,19 +267,11 @@ export function moveOn(backend: Backend, ride: StoredRide, status: TransportStat
   if (status === 'cancelled') callOff(backend.world, ride)
   if (status === 'completed') payDriver(backend.world, ride)
   ride.status = status
-  if (order && status === 'cancelled') comeBack(backend, order)
+  if (order && status === 'cancelled') offerToDrivers(backend, order)
   tellStore(backend, ride)
   if (order && (status === 'picked_up' || status === 'delivered_pending')) {
     tellBuyer(backend, order, status)
   }
-}
-
-/** Without its driver an order waits for the next one, also if it was ticked off already. */
-function comeBack(backend: Backend, order: StoredOrder): void {
-  if (order.status === 'completed') {
-    order.status = isRestaurant(storeIn(backend.world, order.store_id)) ? 'ready' : 'confirmed'
-  }
-  offerToDrivers(backend, order)
 }
 
 /** What becomes of a delivery whose order ends before it. */

@@ -72,11 +72,13 @@ export function questionBefore(order: Order, status: OrderStatus): string | null
   if (status === 'cancelled' && leavesDriver) {
     return 'El transportista ya lleva este pedido, y no cobrará por el viaje. ¿Cancelarlo?'
   }
-  return status === 'completed' &&
-    order.type === 'delivery' &&
-    !(order.transport_driver_user_id || order.transport_driver_username)
-    ? 'Ningún transportista ha tomado este pedido. ¿Ya lo entregó la tienda?'
-    : null
+  if (status !== 'completed' || order.type !== 'delivery') return null
+  if (order.transport_status === 'accepted') {
+    return 'El transportista aún no ha llegado por este pedido. ¿Ya lo llevó la tienda al cliente? Se cancelará su viaje.'
+  }
+  return order.transport_driver_user_id || order.transport_driver_username
+    ? null
+    : 'Ningún transportista ha tomado este pedido. ¿Ya lo entregó la tienda?'
 }
 
 const TYPES: Record<Order['type'], string> = {
