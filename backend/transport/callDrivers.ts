@@ -75,8 +75,11 @@ export function writeToDrivers(
  */
 export function withdrawOffers(backend: Pick<Backend, 'world' | 'emit'>, tripId: string): void {
   const { world } = backend
+  const offers = world.inboxMessages.filter(({ offered_trip }) => offered_trip === tripId)
   world.inboxMessages = world.inboxMessages.filter(({ offered_trip }) => offered_trip !== tripId)
-  backend.emit(driverRooms(world), 'transport:request_gone', { id: tripId })
+  // A store's own couriers are no drivers of the platform.
+  const rooms = new Set([...driverRooms(world), ...offers.map(({ user_id }) => `user:${user_id}`)])
+  backend.emit([...rooms], 'transport:request_gone', { id: tripId })
 }
 
 /** For an order that has just been accepted, or that its driver gave back. */

@@ -215,6 +215,17 @@ test('a store brings an order itself whose driver never came: its money counts, 
   })
 })
 
+test('a store reads that an order has no driver any more, also where its buyer sent them away', async () => {
+  const { id } = await orderBread()
+  await moveTo(id, 'confirmed')
+  const request = await take(id)
+  world.inboxMessages = []
+  await call('maria', `POST /transport/${request.id}/cancel`)
+  const told = world.inboxMessages.filter(({ title }) => title.includes('sin transportista'))
+  expect(told.map(({ user_id }) => user_id)).toContain(PEOPLE.luis.id)
+  await moveTo(id, 'cancelled')
+})
+
 test.each([
   ['is completed before anybody took it', 'completed', [], 'cancelled'],
   ['is cancelled on its way', 'cancelled', ['arrive', 'pickup'], 'cancelled'],
@@ -299,12 +310,20 @@ test('a driver reads the options of what they bring: two bouquets may differ in 
 test('an address that the store corrects leads its driver there, for the same fare', async () => {
   const { id } = await orderBread()
   await moveTo(id, 'confirmed')
+  const correctTo = (address: string) =>
+    call('luis', `PATCH /store/order/${id}/invoice`, {
+      payment_method: orderIn(world, id).payment_method,
+      delivery_info: { address },
+    })
+  // Who decides by the letter whether to take it would go to the old one.
+  await correctTo('Calle Sucre, casa 4')
+  const offers = world.inboxMessages.filter(({ offered_trip }) => offered_trip === id)
+  expect(offers.map(({ content }) => content)).toEqual([
+    expect.stringContaining('Calle Sucre, casa 4'),
+  ])
   const { id: rideId, fare_fires } = await take(id)
   const address = 'Terrazas del Ávila, edif. Cima'
-  await call('luis', `PATCH /store/order/${id}/invoice`, {
-    payment_method: orderIn(world, id).payment_method,
-    delivery_info: { address },
-  })
+  await correctTo(address)
   const ride = world.rides.find((one) => one.id === rideId)!
   expect(ride).toMatchObject({ to_location: { address }, fare_fires })
   expect(tripEnds(ride).to).not.toEqual({ lat: 10.4925, lng: -66.866 })
@@ -525,6 +544,20 @@ test('a driver goes on for the last of several corrections, whichever is voided 
     title: `${espiga.name} corrigió tu pedido`,
     content: expect.stringContaining(`Ahora es el #${formatInvoiceNumber(third.invoice_number)}`),
   })
+})
+
+test('whose driver gives an order back while it is corrected, drivers read of the new one', async () => {
+  const first = await orderBread()
+  await moveTo(first.id, 'confirmed')
+  const { id } = await take(first.id)
+  const second = await correct(first, 5, 20)
+  const rosa = personIn(world, PEOPLE.rosa.id)
+  rosa.roles = [...rosa.roles, 'transportista']
+  await drive(id, 'cancel')
+  await voidIt(first)
+  const offers = world.inboxMessages.filter(({ offered_trip }) => offered_trip === second.id)
+  expect(offers.map(({ user_id }) => user_id)).toContain(rosa.id)
+  rosa.roles = rosa.roles.filter((role) => role !== 'transportista')
 })
 
 test('the last loaves, sent to a wrong address, are sold again: their driver takes them to the right one', async () => {

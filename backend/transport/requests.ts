@@ -165,9 +165,7 @@ export const transportRequests: Family = {
         moveOn(backend, ride, rule.to)
         if (isOver(rule.to)) tellOfEnd(backend, ride, user)
         if (rule.to === 'delivered_pending') tellOfArrival(backend, ride)
-        if (rule.to === 'cancelled' && user.id === ride.driver_user_id) {
-          tellOfDriverGone(backend, ride)
-        }
+        if (rule.to === 'cancelled') tellOfDriverGone(backend, ride, user)
         res.json({ request: toRequest(world, ride) })
       })
 

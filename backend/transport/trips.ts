@@ -25,7 +25,7 @@ import {
   withdrawOffers,
   writeToDrivers,
 } from './callDrivers.ts'
-import { isTaken } from './corrections.ts'
+import { correctionOf, isTaken } from './corrections.ts'
 import { callOff, holdFare, moveFare, payDriver } from './fares.ts'
 import { priceTrip } from './pricing.ts'
 import {
@@ -202,13 +202,16 @@ export function tellOfPayment(backend: Backend, order: StoredOrder): void {
   })
 }
 
-/** The store wrote another address on an order: its driver would go to the old one. */
+/** The store wrote another address on an order: who brings it, or reads of it, would go to the old one. */
 export function redirect(backend: Backend, order: StoredOrder): void {
   const { world } = backend
   const ride = deliveryOf(world, order.id)
-  if (!ride || isOver(ride.status) || isDelivered(ride)) return
-  Object.assign(ride, wayWith(world, ride, order))
-  if (!ride.driver_user_id) return
+  if (ride && isDelivered(ride)) return
+  if (ride) Object.assign(ride, wayWith(world, ride, order))
+  if (!ride?.driver_user_id) {
+    withdrawOffers(backend, order.id)
+    return offerToDrivers(backend, order)
+  }
   deliver(backend, ride.driver_user_id, {
     title: `Cambió la dirección de un pedido de ${ride.store_name}`,
     content: `Ahora va a: ${locationLabel(ride.to_location)}.${timeOf(ride)}`,
@@ -243,10 +246,10 @@ export function tellOfArrival(backend: Backend, ride: StoredRide): void {
 }
 
 /** A store counts on whoever took its order, and may have to bring it itself in time. */
-export function tellOfDriverGone(backend: Backend, ride: StoredRide): void {
-  if (!ride.store_id) return
+export function tellOfDriverGone(backend: Backend, ride: StoredRide, endedBy: StoredUser): void {
+  if (!ride.store_id || !ride.driver_user_id) return
   for (const id of atTheDeskOf(backend.world, ride.store_id)) {
-    if (id === ride.driver_user_id) continue
+    if ([ride.driver_user_id, endedBy.id].includes(id)) continue
     deliver(backend, id, {
       title: `Un pedido de ${ride.store_name} se quedó sin transportista`,
       content: `Destino: ${locationLabel(ride.to_location)}.${timeOf(ride)} Buscamos otro.`,
@@ -267,7 +270,10 @@ export function moveOn(backend: Backend, ride: StoredRide, status: TransportStat
   if (status === 'cancelled') callOff(backend.world, ride)
   if (status === 'completed') payDriver(backend.world, ride)
   ride.status = status
-  if (order && status === 'cancelled') offerToDrivers(backend, order)
+  // Of an order that is corrected meanwhile, drivers bring the new one.
+  if (order && status === 'cancelled') {
+    offerToDrivers(backend, correctionOf(backend.world, order) ?? order)
+  }
   tellStore(backend, ride)
   if (order && (status === 'picked_up' || status === 'delivered_pending')) {
     tellBuyer(backend, order, status)
