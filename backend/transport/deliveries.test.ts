@@ -226,6 +226,28 @@ test('a store reads that an order has no driver any more, also where its buyer s
   await moveTo(id, 'cancelled')
 })
 
+test('a buyer confirms what came: its driver is paid, and the store still counts the cash that they bring', async () => {
+  const { id, total_usdt } = await orderBread()
+  await moveTo(id, 'confirmed')
+  const request = await take(id)
+  await drive(request.id, 'arrive', 'pickup', 'deliver')
+  const carlos = firesOf('carlos')
+  const confirmAs = (who: PersonName) => call(who, `POST /transport/${request.id}/confirm`)
+  expect((await confirmAs('maria')).request.status).toBe('completed')
+  expect(firesOf('carlos')).toBe(carlos + request.pricing_snapshot.driver_payout_fires)
+  expect(world.inboxMessages[0]).toMatchObject({
+    user_id: PEOPLE.carlos.id,
+    content: expect.stringContaining(`Entrega ${formatUsd(total_usdt)} a la tienda`),
+  })
+  const order = orderIn(world, id)
+  const desk = async () =>
+    (await call('luis', `GET /store/order/${espiga.id}/orders/active`)).map((one: Order) => one.id)
+  expect([order.payment_status, await desk()]).toEqual(['unpaid', expect.arrayContaining([id])])
+  await confirmAs('luis')
+  expect([order.payment_status, await desk()]).toEqual(['paid', expect.not.arrayContaining([id])])
+  expect(firesOf('carlos')).toBe(carlos + request.pricing_snapshot.driver_payout_fires)
+})
+
 test.each([
   ['is completed before anybody took it', 'completed', [], 'cancelled'],
   ['is cancelled on its way', 'cancelled', ['arrive', 'pickup'], 'cancelled'],

@@ -155,15 +155,16 @@ export const transportRequests: Family = {
     ) =>
       router.post(`/transport/:id/${name}`, (req, res) => {
         const ride = rideOf(req, ...rule.by)
-        if (isOver(ride.status)) return refuse(409, 'Esta solicitud ya terminó')
-        if (!rule.from(ride).includes(ride.status)) {
-          return refuse(409, 'Esta solicitud no permite ese paso ahora')
+        const before = ride.status
+        if (!rule.from(ride).includes(before)) {
+          const hasEnded = 'Esta solicitud ya terminó'
+          return refuse(409, isOver(before) ? hasEnded : 'Esta solicitud no permite ese paso ahora')
         }
         if (rule.photo && ride.kind === 'delivery') ride[rule.photo] = photoOf(req)
         const user = backend.userOf(req)
         if (rule.to === 'cancelled') ride.cancelled_by_user_id = user.id
-        moveOn(backend, ride, rule.to)
-        if (isOver(rule.to)) tellOfEnd(backend, ride, user)
+        moveOn(backend, ride, rule.to, user)
+        if (isOver(rule.to) && !isOver(before)) tellOfEnd(backend, ride, user)
         if (rule.to === 'delivered_pending') tellOfArrival(backend, ride)
         if (rule.to === 'cancelled') tellOfDriverGone(backend, ride, user)
         res.json({ request: toRequest(world, ride) })
@@ -188,7 +189,8 @@ export const transportRequests: Family = {
     })
     step('confirm', {
       by: ['requester', 'store'],
-      from: () => ['delivered_pending'],
+      // A buyer's yes pays the driver; the store's own still counts the cash that they bring.
+      from: () => ['delivered_pending', 'completed'],
       to: 'completed',
     })
     step('cancel', {

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { formatFires } from '@/core/format'
 import { hasEnded, isCancelled } from '@/store/orders/orderStatus'
+import { cashFromDriver } from '@/store/orders/paymentsDue'
 import { isForLater } from '@/transport/activeRide'
 import { endLabel, locationLabel } from '@/transport/locations'
 import type { TransportLocation, TransportQuoteRequest, TransportStatus } from '@/transport/records'
@@ -166,8 +167,13 @@ export function tellStore(backend: Backend, ride: StoredRide): void {
   announce(backend, 'store:order-updated', order)
 }
 
+/** What the driver still has of an order that somebody else than its store confirms. */
+const cashOnTheWay = (backend: Backend, order: StoredOrder, confirmedBy?: StoredUser): string =>
+  backend.worksAt(confirmedBy, order.store_id) ? '' : cashFromDriver(order)
+
 /** Whoever is on the road must hear that somebody else has ended the trip. */
 export function tellOfEnd(backend: Backend, ride: StoredRide, endedBy?: StoredUser): void {
+  const order = backend.world.orders.find(({ id }) => id === ride.order_id)
   const isCalledOff = ride.status === 'cancelled'
   const passengerId = ride.kind === 'ride' && ride.requester_user_id
   const refundedId = isCalledOff && (ride.payer_id ?? passengerId)
@@ -177,10 +183,12 @@ export function tellOfEnd(backend: Backend, ride: StoredRide, endedBy?: StoredUs
     const refund = id === refundedId ? ` Te devolvimos ${formatFires(ride.fare_fires)}.` : ''
     const hasGoods = isCalledOff && id === ride.driver_user_id && ride.pickup_photo_url
     const goods = hasGoods ? ' Pregunta en la tienda si entregas el pedido o lo devuelves.' : ''
+    const owed = order && !isCalledOff ? cashOnTheWay(backend, order, endedBy) : ''
+    const cash = owed && ` Entrega ${owed} a la tienda.`
     deliver(backend, id, {
       title: `${what} ${isCalledOff ? 'cancelado' : 'confirmado'}`,
       // A driver may have taken several to one place.
-      content: `Destino: ${locationLabel(ride.to_location)}.${refund}${goods}${timeOf(ride)}`,
+      content: `Destino: ${locationLabel(ride.to_location)}.${refund}${goods}${cash}${timeOf(ride)}`,
       category: 'transport',
       message_type: 'transporte',
       metadata: { request_id: ride.id, kind: ride.kind },
@@ -259,12 +267,18 @@ export function tellOfDriverGone(backend: Backend, ride: StoredRide, endedBy: St
   }
 }
 
-export function moveOn(backend: Backend, ride: StoredRide, status: TransportStatus): void {
+export function moveOn(
+  backend: Backend,
+  ride: StoredRide,
+  status: TransportStatus,
+  by: StoredUser,
+): void {
   const order = backend.world.orders.find(({ id }) => id === ride.order_id)
+  const isCounted = order && status === 'completed' && !isCancelled(order.status)
+  // The store hasn't seen the cash that its driver collected.
+  const isUnseen = isCounted && cashOnTheWay(backend, order, by) !== ''
   // First of all, as it may be refused.
-  if (order && status === 'completed' && !isCancelled(order.status)) {
-    receiveWith(backend, order, status)
-  }
+  if (isCounted && !isUnseen) receiveWith(backend, order, status)
   // Before the fare goes back, which also ends the ride.
   if (ride.status === 'open') withdrawOffers(backend, ride.order_id ?? ride.id)
   if (status === 'cancelled') callOff(backend.world, ride)
@@ -275,6 +289,8 @@ export function moveOn(backend: Backend, ride: StoredRide, status: TransportStat
     offerToDrivers(backend, correctionOf(backend.world, order) ?? order)
   }
   tellStore(backend, ride)
+  // It stays on the store's desk until somebody there has the cash.
+  if (isUnseen) order.transport_status = 'delivered_pending'
   if (order && (status === 'picked_up' || status === 'delivered_pending')) {
     tellBuyer(backend, order, status)
   }
@@ -327,7 +343,7 @@ export function assignDriver(backend: Backend, ride: StoredRide, driver: StoredU
     return refuse(409, 'Esta solicitud ya no está disponible')
   }
   ride.driver_user_id = driver.id
-  moveOn(backend, ride, 'accepted')
+  moveOn(backend, ride, 'accepted', driver)
   const isRide = ride.kind === 'ride'
   deliver(backend, isRide ? ride.requester_user_id : driver.id, {
     title: isRide ? 'Tu viaje fue aceptado' : 'Aceptaste un delivery',
