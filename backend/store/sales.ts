@@ -2,7 +2,7 @@ import type { Request } from 'express'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { Order, OrderItem } from '@/store/orders/orderRecords'
-import { isSale } from '@/store/orders/orderStatus'
+import { isCancelled, isSale } from '@/store/orders/orderStatus'
 import type { Backend } from '../server/backend.ts'
 import { cents, sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
@@ -136,10 +136,11 @@ export function toListed(world: World, order: StoredOrder): Order {
     ...listed
   } = order
   const bill = orderBills.find(({ order_id }) => order_id === order.id)
-  const next = order.payment_status === 'unpaid' ? correctionOf(world, order) : undefined
+  const isOff = isCancelled(order.status)
+  const next = isOff || order.payment_status === 'unpaid' ? correctionOf(world, order) : undefined
   return {
     ...listed,
-    corrected_by: next?.payment_status === 'paid' ? next.invoice_number : undefined,
+    corrected_by: isOff || next?.payment_status === 'paid' ? next?.invoice_number : undefined,
     items: order.items.map((item) => ({
       ...item,
       name: item.product_name,

@@ -205,7 +205,7 @@ export interface Order {
   qr_session_id?: string | null
   qr_expires_at?: string | null
   total_fires?: WireNumber | null
-  /** The number of the paid invoice that corrects it. */
+  /** The number of the paid invoice that corrects it; once it is cancelled, of any that does. */
   corrected_by?: number | null
 }
 
@@ -265,6 +265,7 @@ export interface Invoice extends Partial<
     | 'qr_expires_at'
     | 'total_fires'
     | 'scheduled_order'
+    | 'corrected_by'
   >
 > {
   id: string

@@ -102,6 +102,12 @@ test.each<[object, string, string]>([
     'Si ya pagaste, pídele Bs 49,02 y $0,50 a la tienda.',
     'Devuelve Bs 49,02 y $0,50 a maria si te llegó su pago.',
   ],
+  // Cancelled at the desk, where voiding it lies in a menu.
+  [
+    { payment_status: 'paid', payment_method: { bs_transfer: 900 }, corrected_by: 7 },
+    'Si ya pagaste y no te hicieron otra factura, pídele Bs 900,00 a la tienda.',
+    'Devuelve Bs 900,00 a maria si no le hiciste otra factura.',
+  ],
   // What its buyer says was transferred may never have come.
   [
     { payment_method: { usdt_tron: 5 }, change_fires: 380 },

@@ -164,7 +164,11 @@ export const owedOnReceipt = (order: Unpaid): string =>
 
 type Undone = Pick<Order, 'payment_method'> &
   Billed &
-  Partial<Pick<Order, 'status' | 'payment_status'>>
+  Partial<Pick<Order, 'status' | 'payment_status' | 'corrected_by'>>
+
+/** The till undoes an order that it has corrected, and counts the same transfer for the new one. */
+const mayCountAnew = ({ status, corrected_by }: Undone): boolean =>
+  status === 'void' || Boolean(corrected_by)
 
 /** What was sent for an order: the store alone has that once it was called off. */
 function refundFor(order: Undone): string {
@@ -195,8 +199,7 @@ function changeToReturn(order: Undone): string {
 /** What its buyer must know once an order was called off. */
 export function refundAdvice(order: Undone): string {
   const [sum, change] = [refundFor(order), changeToReturn(order)]
-  // The till voids an invoice that it has corrected, and counts the same transfer for the new one.
-  const unless = order.status === 'void' ? ' y no te hicieron otra factura' : ''
+  const unless = mayCountAnew(order) ? ' y no te hicieron otra factura' : ''
   const back = change && ` y devuélvele los ${change} de cambio`
   return sum && `Si ya pagaste${unless}, pídele ${sum} a la tienda${back}.`
 }
@@ -206,7 +209,7 @@ export function refundDue(order: Undone, buyer: unknown): string {
   const [sum, change] = [refundFor(order), changeToReturn(order)]
   const conditions = [
     order.payment_status !== 'paid' && 'te llegó su pago',
-    order.status === 'void' && 'no le hiciste otra factura',
+    mayCountAnew(order) && 'no le hiciste otra factura',
   ].filter(Boolean)
   const only = conditions.length > 0 ? ` si ${conditions.join(' y ')}` : ''
   const back = change && ` y recibe los ${change} de cambio`

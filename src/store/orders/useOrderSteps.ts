@@ -27,18 +27,19 @@ export function useOrderSteps(storeId: WireId) {
     rowOf: ({ order }) => order.id,
     send: ({ order, status }: { order: Order; status: OrderStatus }) => {
       patchCachedOrder(queryClient, storeId, order.id, { status })
-      return orFoundInPlace(
+      return orFoundInPlace<{ order?: Order } | undefined>(
         http.post(apiPath`/api/store/order/${order.id}/status`, { status }),
         async () => {
           const active = await readNow(orderQueries.active(storeId))
           const found = active.find(({ id }) => id === order.id)
-          return found ? found.status === status : hasEnded(status)
+          return (found ? found.status === status : hasEnded(status)) && {}
         },
       )
     },
     refreshes: { nothingBecause: '`readAfterStep` reads for the step and its live event together' },
-    success: (_, { order, status }) => {
-      const refund = status === 'cancelled' && refundDue(order, order.customer_name)
+    success: (answer, { order, status }) => {
+      const refund =
+        status === 'cancelled' && refundDue(answer?.order ?? order, order.customer_name)
       return [DONE[status], refund].filter(Boolean).join('. ')
     },
     failure: 'No se pudo actualizar el estado del pedido',
