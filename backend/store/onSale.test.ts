@@ -57,7 +57,7 @@ test('an option whose linked product is used up isn’t offered, unless one must
   const either = [option('Con qué', 'tocineta'), option('Con qué', 'salsa', costs)]
   expect(onePressOf(sold({ modifiers: either })).priceUsd, 'the other one costs more').toBe(7)
   larder[0]!.stock = 1
-  expect(onSale(store)[0]?.stock).toBeUndefined()
+  expect(onSale(store)[0]?.stock, 'who wants more would be refused once they have paid').toBe(20)
 
   // Nobody needs a variant of both groups.
   const counted = { linked_product_unit: 'kg', tracks_stock: true, modifier_stock: 5 }

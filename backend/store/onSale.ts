@@ -1,10 +1,12 @@
+import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { type Discounted, discountPercentOf } from '@/store/money/discount'
 import { canBeEmpty, modifierGroups, pricingGroup } from '@/store/products/modifierSelection'
 import { basePriceUsd, modifierPriceUsd } from '@/store/products/prices'
 import { isForTier } from '@/store/products/tiers'
 import type { Product, ProductModifier } from '@/store/records'
-import { demandsOf, shortages } from '@/store/stock/stock'
+import { demandsOf } from '@/store/stock/stock'
+import { tidyQuantity } from '@/store/stock/stockUnits'
 import { isTakenDown } from '../market/garageSeed.ts'
 import { cents } from '../server/money.ts'
 import { storeInstantOf } from '../server/storeDays.ts'
@@ -43,10 +45,23 @@ type Larder = ReadonlyMap<string, Product>
 export const larderOf = ({ products }: Pick<StoredStore, 'products'>): Larder =>
   new Map(products.map((product) => [String(product.id), product]))
 
-const isUsedUp = (larder: Larder, product: Product, option: ProductModifier) => {
+/** How many units of a product can be made with an option, by what that is linked to. */
+function unitsWith(larder: Larder, product: Product, option: ProductModifier): number {
   const linked = larder.get(String(option.linked_product_id))
   const one = { product_id: product.id, quantity: 1, modifiers: [option] }
-  return linked !== undefined && shortages(demandsOf([linked], [one], [])).length > 0
+  const [demand] = linked ? demandsOf([linked], [one], []) : []
+  return demand ? Math.floor(tidyQuantity(Math.max(0, demand.left) / demand.units)) : Infinity
+}
+
+/** Lists of options of which each unit takes one: a variant of any group, and what can't be left out. */
+function neededOptions(product: Product): ProductModifier[][] {
+  const groups = modifierGroups(product.modifiers)
+  const pricing = pricingGroup(product)?.name
+  const variants = groups.flatMap(({ isCounted, options }) => (isCounted ? options : []))
+  const others = groups.filter(
+    (group) => !group.isCounted && (group.name === pricing || !canBeEmpty(group)),
+  )
+  return [variants, ...others.map(({ options }) => options)].filter(({ length }) => length > 0)
 }
 
 /**
@@ -55,21 +70,28 @@ const isUsedUp = (larder: Larder, product: Product, option: ProductModifier) => 
  */
 export function optionsLeft(larder: Larder, product: Product): Product['modifiers'] {
   if (product.has_modifiers === false) return []
-  const isGone = (option: ProductModifier) => isUsedUp(larder, product, option)
-  if (!product.modifiers?.some(isGone)) return product.modifiers
-  const groups = modifierGroups(product.modifiers)
-  const pricing = pricingGroup(product)?.name
-  // A variant of any group will do.
-  const variants = groups.flatMap(({ isCounted, options }) => (isCounted ? options : []))
-  return groups.flatMap((group) => {
-    const { name, isCounted, options } = group
-    const left = options.filter((option) => !isGone(option))
-    const isNeeded = isCounted || name === pricing || !canBeEmpty(group)
-    if (left.length === options.length || !isNeeded) return left
-    if ((isCounted ? variants : options).every(isGone)) return options.slice(-1)
-    // Alone, one that costs something would look like an extra.
-    return left.length === 1 && !isCounted ? [{ ...left[0]!, is_required: true }] : left
+  const isLeft = (option: ProductModifier) => unitsWith(larder, product, option) > 0
+  if (!product.modifiers || product.modifiers.every(isLeft)) return product.modifiers
+  const only = neededOptions(product).flatMap((options) => {
+    const left = options.filter(isLeft)
+    return left.length > 1 ? [] : (left[0] ?? options.at(-1)!)
   })
+  return (
+    product.modifiers
+      .filter((option) => only.includes(option) || isLeft(option))
+      // Alone, one that costs something would look like an extra.
+      .map((option) => (only.includes(option) ? { ...option, is_required: true } : option))
+  )
+}
+
+/** How many can be made, where what must be chosen all comes from the same goods. */
+function mostUnits(larder: Larder, product: Product): number {
+  const most = neededOptions(product).map((options) => {
+    const goods = new Set(options.map(({ linked_product_id }) => linked_product_id))
+    const units = options.map((option) => unitsWith(larder, product, option))
+    return goods.size === 1 ? Math.max(...units) : Infinity
+  })
+  return Math.min(Infinity, ...most)
 }
 
 /** What a store offers somebody. Options that are switched off stay in the store's own records. */
@@ -77,16 +99,14 @@ export function onSale(store: StoredStore, buyer: Buyer = {}): Product[] {
   const larder = larderOf(store)
   return store.products
     .filter((product) => isOffered(product, buyer))
-    .map((product) => {
-      const modifiers = optionsLeft(larder, product)
-      // Mangoes by weight are sold out with the mangoes. A table may still get what the till counts as gone.
-      const isGone = !buyer.isTill && modifiers?.some((one) => isUsedUp(larder, product, one))
+    .map((stored) => {
+      const product = { ...stored, modifiers: optionsLeft(larder, stored) }
+      // Mangoes by weight run out with the mangoes. A table may still get what the till counts as gone.
+      const most = buyer.isTill ? Infinity : mostUnits(larder, product)
+      if (most === Infinity) return product
+      const stock = Math.min(toNumber(product.stock, Infinity), most)
       // Services run out by nothing else: a screen can't be changed without a new one.
-      return {
-        ...product,
-        modifiers,
-        ...(isGone && { stock: 0, product_type: 'product' as const }),
-      }
+      return { ...product, stock, ...(most === 0 && { product_type: 'product' as const }) }
     })
 }
 
