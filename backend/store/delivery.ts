@@ -137,7 +137,7 @@ export const placeOfAddress = (address: string, from: LatLng): LatLng =>
 
 const TOO_FAR = 'La tienda no llega hasta esa dirección'
 /** Nowhere in the country is farther. Who buys from abroad may press "GPS" for somebody at home. */
-export const COUNTRY_KM = 2000
+const COUNTRY_KM = 2000
 
 const bandFee = ({ bands, fallback_fee_usdt }: DeliveryPricing, km: number): number | null =>
   bands.toSorted((a, b) => a.max_km - b.max_km).find(({ max_km }) => km <= max_km)?.fee_usdt ??

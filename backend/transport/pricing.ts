@@ -11,7 +11,6 @@ import { refuse } from '../server/refusal.ts'
 import { storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import {
-  COUNTRY_KM,
   deliveryCostFor,
   isDeliveredFree,
   placeOfAddress,
@@ -27,7 +26,7 @@ import {
   USUAL_COMMISSION,
 } from './fareRules.ts'
 import { locate } from './places.ts'
-import { roadKm, roadLine, secondsFor } from './roads.ts'
+import { isInVenezuela, roadKm, roadLine, secondsFor } from './roads.ts'
 
 const WAYS = [
   { detour: 1, bend: 0.15 },
@@ -55,7 +54,7 @@ function rideOf(world: World, { from_location, to_location, vehicle_type }: Tran
   const from = pointOf(from_location, 'origen')
   const to = pointOf(to_location, 'destino')
   // Who asks from abroad, for somebody at home, begins with a position of their own.
-  if (roadKm(from, to) > COUNTRY_KM) {
+  if (isInVenezuela(from) !== isInVenezuela(to)) {
     refuse(400, 'El origen y el destino están en países distintos. Escribe dónde empieza el viaje.')
   }
   return {

@@ -7,14 +7,11 @@ const KM_PER_DEGREE = (6371 * Math.PI) / 180
 const SECONDS_PER_KM = 240
 
 /** Roughly: Cúcuta lies within, Bogotá and Medellín don't. */
-const isInVenezuela = ({ lat, lng }: LatLng) =>
+export const isInVenezuela = ({ lat, lng }: LatLng) =>
   lat > 0.6 && lat < 12.3 && lng > -73.4 && lng < -59.7
 
-/** Nobody drives across the border, however near a city abroad is. */
 export const roadKm = (from: LatLng, to: LatLng, detour = 1) =>
-  isInVenezuela(from) === isInVenezuela(to)
-    ? Number((haversineKm(from, to)! * WINDING * detour).toFixed(3))
-    : Infinity
+  Number((haversineKm(from, to)! * WINDING * detour).toFixed(3))
 
 export const pointAtRoadKm = ({ lat, lng }: LatLng, km: number): LatLng => ({
   lat: Number((lat - km / WINDING / KM_PER_DEGREE).toFixed(7)),
