@@ -112,6 +112,9 @@ test('the change of the last sale isn’t handed out for an invoice that is corr
   await button(page, 'Modificar').click()
   await expect(page.getByRole('list', { name: 'Carrito' })).toContainText('Malta')
   await expect(change).toHaveCount(0)
+  // Nor is its buyer asked for all of it again.
+  await button(page, 'Pagar').click()
+  await said(page, /ya tiene pagados \$1,10/)
 })
 
 test('a web order is paid and handed over at the counter, and its cash lies in an open box', async ({

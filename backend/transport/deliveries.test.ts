@@ -385,7 +385,7 @@ test('who transferred for an order that the till corrects reads of the new one',
     `${espiga.name} aceptó tu pedido`,
     `${espiga.name} canceló tu pedido`,
   ])
-  expect(world.inboxMessages[0]!.content).toContain('y no te hicieron otra factura')
+  expect(world.inboxMessages[0]!.content).toContain('y no lo contaron en otra factura')
 })
 
 const PAYMENTS = {

@@ -1,7 +1,8 @@
 import { CircleAlert, CircleCheck, QrCode } from 'lucide-react'
 import type { KeyboardEvent } from 'react'
-import { formatBs, formatCount, formatUsd } from '@/core/format'
+import { formatBs, formatCount, formatInvoiceNumber, formatUsd } from '@/core/format'
 import { PriceChanges } from '@/core/money/PriceChanges'
+import { toCents } from '@/core/numbers'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import type { Store } from '@/store/records'
 import { TAKES_NO_ORDERS, takesOrders } from '@/store/stock/stock'
@@ -89,6 +90,12 @@ function Payment({
           )}
         </p>
         <DiscountLine of={sale} />
+        {sale.corrects !== null && toCents(sale.earlier?.paid) > 0 && (
+          <p className="text-note">
+            La factura #{formatInvoiceNumber(sale.corrects)} ya tiene pagados{' '}
+            <b>{formatUsd(sale.earlier?.paid)}</b>: cuéntalos aquí.
+          </p>
+        )}
         <MissingRates rates={rates} />
         {!isOwed && !takesOrders(store) && <Notice tone="warning">{TAKES_NO_ORDERS}</Notice>}
         {/* Not in the footer: a whole new price list would cover the fields on a phone. */}

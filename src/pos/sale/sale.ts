@@ -6,7 +6,7 @@ import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import type { KnownRates } from '@/store/money/rates'
 import { useKnownRates } from '@/store/money/useRates'
 import type { Invoice } from '@/store/orders/orderRecords'
-import { bsRatePaid } from '@/store/orders/paymentsDue'
+import { bsRatePaid, paidOf } from '@/store/orders/paymentsDue'
 import type { FoundCustomer } from '@/store/people/customers'
 import type { PaymentMethodId } from '@/store/records'
 import { deliveryIn, type SoldLine, soldIn } from '../earlierPrices'
@@ -28,6 +28,8 @@ export interface EarlierSale {
   bs: number | null
   customer_id: Invoice['customer_id']
   discount_percentage: Invoice['discount_percentage']
+  /** What the new sale counts again, in dollars. */
+  paid?: number
 }
 
 export const earlierSaleOf = (invoice: Invoice): EarlierSale => ({
@@ -36,6 +38,7 @@ export const earlierSaleOf = (invoice: Invoice): EarlierSale => ({
   bs: bsRatePaid(invoice),
   customer_id: invoice.customer_id,
   discount_percentage: invoice.discount_percentage,
+  paid: paidOf(invoice),
 })
 
 /** Everything that belongs to one customer's invoice, so that all of it is set aside or cleared together. */

@@ -4,6 +4,7 @@ import {
   cashFromDriver,
   leftToPay,
   owedOnReceipt,
+  paidOf,
   paymentsDue,
   refundAdvice,
   refundDue,
@@ -69,6 +70,23 @@ test.each([
   expect(leftToPay(order)).toBeCloseTo(left)
 })
 
+test.each([
+  ['paid', { cash_usdt: 5 }, { payment_status: 'paid' }, 1.2],
+  [
+    'paid with Fires, which go back',
+    { fires: 70, cash_usdt: 0.5 },
+    { payment_status: 'paid' },
+    0.5,
+  ],
+  ['paid by QR', { source: 'pos_qr', fires: 110 }, { payment_status: 'paid' }, 0],
+  ['of which a part has come', { cash_usdt: 0.5 }, {}, 0.5],
+  ['of which nothing has come', { cash_usdt: 5 }, {}, 0],
+])('who corrects an order reads what counts again, of one %s', (_, paid, fields, sum) => {
+  const payment_method = { source: 'storefront', ...paid }
+  const rates = { bs: 245.1, fires: 100 }
+  expect(paidOf({ ...ORDER, rates, ...fields, payment_method } as Order)).toBeCloseTo(sum)
+})
+
 test('whoever pays in parts reads what is left to pay on receipt', () => {
   const payment_method: OrderPayment = {
     source: 'storefront',
@@ -94,8 +112,8 @@ test.each<[object, string, string]>([
   ],
   [
     { status: 'void', payment_status: 'paid', payment_method: { bs_transfer: 900, usdt_tron: 1 } },
-    'Si ya pagaste y no te hicieron otra factura, pídele Bs 900,00 y $1,00 a la tienda.',
-    'Devuelve Bs 900,00 y $1,00 a maria si no le hiciste otra factura.',
+    'Si ya pagaste y no lo contaron en otra factura, pídele Bs 900,00 y $1,00 a la tienda.',
+    'Devuelve Bs 900,00 y $1,00 a maria si no lo contaste en otra factura.',
   ],
   [
     { payment_method: { cash_usdt: 0.5, bs_transfer: 49.02 } },
@@ -105,8 +123,8 @@ test.each<[object, string, string]>([
   // Cancelled at the desk, where voiding it lies in a menu.
   [
     { payment_status: 'paid', payment_method: { bs_transfer: 900 }, corrected_by: 7 },
-    'Si ya pagaste y no te hicieron otra factura, pídele Bs 900,00 a la tienda.',
-    'Devuelve Bs 900,00 a maria si no le hiciste otra factura.',
+    'Si ya pagaste y no lo contaron en otra factura, pídele Bs 900,00 a la tienda.',
+    'Devuelve Bs 900,00 a maria si no lo contaste en otra factura.',
   ],
   // What its buyer says was transferred may never have come.
   [

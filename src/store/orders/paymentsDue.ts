@@ -120,9 +120,11 @@ export function paymentsDue(order: Order): PaymentDue[] {
   return charged ? [{ comesWith: 'acceptance', text: charged }, ...due] : due
 }
 
+type Standing = Unpaid & Partial<Pick<Order, 'status'>>
+
 /** What an unpaid order still brings its store, in dollars: without the parts and transfers that came. */
-export function leftToPay(order: Order): number {
-  const { payment_method: paid, status } = order
+export function leftToPay(order: Standing): number {
+  const { payment_method: paid, status = 'pending' } = order
   const total = toNumber(order.total_usdt)
   if (!paid || typeof paid === 'string' || paid.source === 'pos_qr') return total
   const rest = restOf(order, paid)
@@ -131,6 +133,16 @@ export function leftToPay(order: Order): number {
   const reached = status === 'completed' ? 'ready' : status
   const come = tenderOf((method) => (hasCome(method, reached) ? toNumber(paid[method.id]) : 0))
   return Math.max(0, total - toNumber(worthIn(order, come)))
+}
+
+/** What has come for an order and stays once it is voided, in dollars: only Fires go back by themselves. */
+export function paidOf(order: Standing): number {
+  const { payment_method, payment_status, total_usdt } = order
+  const paid = typeof payment_method === 'object' ? payment_method : null
+  if (paid?.source === 'pos_qr') return 0
+  const left = payment_status === 'paid' ? 0 : leftToPay(order)
+  const fires = toNumber(worthIn(order, { fires: paid?.fires }))
+  return Math.max(0, toNumber(total_usdt) - left - fires)
 }
 
 const CASH = [
@@ -199,7 +211,7 @@ function changeToReturn(order: Undone): string {
 /** What its buyer must know once an order was called off. */
 export function refundAdvice(order: Undone): string {
   const [sum, change] = [refundFor(order), changeToReturn(order)]
-  const unless = mayCountAnew(order) ? ' y no te hicieron otra factura' : ''
+  const unless = mayCountAnew(order) ? ' y no lo contaron en otra factura' : ''
   const back = change && ` y devuélvele los ${change} de cambio`
   return sum && `Si ya pagaste${unless}, pídele ${sum} a la tienda${back}.`
 }
@@ -209,7 +221,7 @@ export function refundDue(order: Undone, buyer: unknown): string {
   const [sum, change] = [refundFor(order), changeToReturn(order)]
   const conditions = [
     order.payment_status !== 'paid' && 'te llegó su pago',
-    mayCountAnew(order) && 'no le hiciste otra factura',
+    mayCountAnew(order) && 'no lo contaste en otra factura',
   ].filter(Boolean)
   const only = conditions.length > 0 ? ` si ${conditions.join(' y ')}` : ''
   const back = change && ` y recibe los ${change} de cambio`
