@@ -42,6 +42,17 @@ test('also of a delivery beside goods that were bought with Fires; change in Fir
   expect(firstOf({ cash_usdt: 5 }, { rates, change_fires: 380 })).toBe('Cobra $5,00 al entregar')
 })
 
+test('what was sent beyond the total is given back, also once its transfer was seen', () => {
+  const rates = { bs: 245.1, fires: 100 }
+  const payment_method = { source: 'storefront', bs_transfer: 318.63 }
+  const order = { ...ORDER, rates, payment_method } as Order
+  const back = { text: 'Devuelve Bs 24,51: pagó de más' }
+  expect(paymentsDue(order)).toMatchObject([{ text: 'Revisa el pago de Bs 318,63' }, back])
+  const accepted: Order = { ...order, status: 'confirmed', payment_status: 'paid' }
+  expect(paymentsDue(accepted)).toMatchObject([back])
+  expect(paymentsDue({ ...accepted, status: 'completed' })).toEqual([])
+})
+
 test('a sale by QR is not taken for paid, as all else that the till sends to the kitchen', () => {
   const order = { ...ORDER, payment_method: { source: 'pos_qr', fires: 0 } } as Order
   expect(paymentsDue(order)).toMatchObject([{ text: 'Espera el pago por QR' }])

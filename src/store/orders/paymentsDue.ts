@@ -6,7 +6,7 @@ import { type Tender, tenderOf, totalsOf, worthOfTender } from '@/store/money/te
 import type { PaymentMethodId } from '@/store/records'
 import { bsRateOf } from './bsRate'
 import type { Order, OrderPayment, OrderStatus } from './orderRecords'
-import { chargedAnew } from './orderStatus'
+import { chargedAnew, hasEnded } from './orderStatus'
 
 /** Whether a store has the money of a method once an order stands at `status`. */
 export const hasCome = ({ comesWith }: PaymentMethod, status: OrderStatus): boolean =>
@@ -105,17 +105,30 @@ function announcedIn(order: Order, paid: OrderPayment): PaymentDue[] {
   return due
 }
 
+/**
+ * What a web order's buyer sent beyond its total, say since its price fell meanwhile. The cash box counts
+ * it as given back; who takes bolívares over the counter reads it beside them.
+ */
+function overpaidIn(order: Order, paid: OrderPayment): PaymentDue[] {
+  const back = toCents(changeOf(order, paid).bs_cash) / 100
+  const isTold = paid.source !== 'storefront' || toNumber(paid.bs_cash) > 0
+  return back <= 0 || isTold || hasEnded(order.status)
+    ? []
+    : [{ comesWith: 'acceptance', text: `Devuelve ${formatBs(back)}: pagó de más` }]
+}
+
 /** What the staff still has to see of an order's money: the transfer to look up, the cash to ask for. */
 export function paymentsDue(order: Order): PaymentDue[] {
   const { payment_status, payment_method: paid } = order
-  if (payment_status !== 'unpaid' || !paid || typeof paid === 'string') return []
+  if (!paid || typeof paid === 'string') return []
+  if (payment_status !== 'unpaid') return overpaidIn(order, paid)
   // Whoever prepares it would take it for paid, as all else that the till sends.
   if (paid.source === 'pos_qr') return [{ comesWith: 'acceptance', text: 'Espera el pago por QR' }]
   const rest = restOf(order, paid)
   const due: PaymentDue[] =
     rest > 0
       ? [{ comesWith: 'goods', text: `Cobra ${formatUsd(rest)} al entregar` }]
-      : announcedIn(order, paid)
+      : [...announcedIn(order, paid), ...overpaidIn(order, paid)]
   const charged = due.length > 0 && chargedAnew(order)
   return charged ? [{ comesWith: 'acceptance', text: charged }, ...due] : due
 }
