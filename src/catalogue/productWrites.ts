@@ -1,4 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query'
+import { formatCount } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
 import { appQueryClient } from '@/core/net/queryClient'
 import { sameId, type WireId } from '@/core/wire'
@@ -93,18 +94,42 @@ interface ProductChange {
   data: ProductUpdate | ((today: Product) => ProductUpdate)
 }
 
+async function updateProduct({ productId, data }: ProductChange): Promise<Product> {
+  const path = apiPath`/api/store/product/${productId}`
+  const body = typeof data === 'function' ? data(await http.get<Product>(path)) : data
+  return http.patch<Product>(path, body)
+}
+
 export const useUpdateProduct = (store: Store) =>
   useWrite({
-    send: async ({ productId, data }: ProductChange) => {
-      const path = apiPath`/api/store/product/${productId}`
-      const body = typeof data === 'function' ? data(await http.get<Product>(path)) : data
-      return http.patch<Product>(path, body)
-    },
+    send: updateProduct,
     rowOf: ({ productId }) => productId,
     refreshes: readsOfProducts(store),
     success: 'Producto actualizado',
     failure: 'Error al actualizar producto',
     onSuccess: useProductLists(store).merge,
+  })
+
+/** Takes what it has changed off the list: what a failure leaves there can be sent again. */
+export const useUpdateProducts = (store: Store) =>
+  useWrite({
+    // A price list changes hundreds: one after the other, and the lists are read once.
+    send: async (changes: ProductChange[]) => {
+      const count = changes.length
+      while (changes.length > 0) {
+        const change = changes.shift()!
+        await updateProduct(change).catch((error: unknown) => {
+          // Last, so that one that is refused doesn't stand before the others.
+          changes.push(change)
+          throw error
+        })
+      }
+      return count
+    },
+    refreshes: readsOfProducts(store),
+    success: (count) =>
+      count === 1 ? 'Producto actualizado' : `Productos actualizados: ${formatCount(count)}`,
+    failure: 'Error al actualizar producto',
   })
 
 export function useDuplicateProduct(store: Store) {

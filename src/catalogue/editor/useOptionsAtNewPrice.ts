@@ -1,8 +1,11 @@
 import { toCents } from '@/core/numbers'
 import type { Product, Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
-import { useUpdateProduct } from '../productWrites'
+import { useUpdateProducts } from '../productWrites'
 import { atNewPrice, groupsOf, type ModifierGroup, savedGroups } from './modifierGroups'
+
+/** More names would cover a phone's screen. */
+const MOST_NAMED = 5
 
 interface PriceChange {
   /** As it was until now. */
@@ -25,7 +28,7 @@ function sinceEarlier({ before, price }: PriceChange): PriceChange[] {
  * at yesterday's.
  */
 export function useOptionsAtNewPrice(store: Store) {
-  const update = useUpdateProduct(store)
+  const update = useUpdateProducts(store)
   return (saved: readonly PriceChange[], others: readonly Product[]): void => {
     const changes = saved.filter(
       ({ before, price }) => toCents(price) !== toCents(before.price_usdt),
@@ -46,17 +49,26 @@ export function useOptionsAtNewPrice(store: Store) {
     const id = `new-price:${changes.map(({ before }) => before.id).join()}`
     // The offer of a mistyped price goes with it.
     if (left.length === 0) return toast.dismiss(id)
-    const save = ({ id: productId }: Product) =>
-      update.run({
-        productId,
-        data: (today) => ({
-          modifierGroups: savedGroups(priced(today) ?? groupsOf(today.modifiers)),
-        }),
+    const updates = left.map(({ id: productId, name }) => ({
+      name,
+      productId,
+      data: (today: Product) => ({
+        modifierGroups: savedGroups(priced(today) ?? groupsOf(today.modifiers)),
+      }),
+    }))
+    const offer = () => {
+      const names = updates.slice(0, MOST_NAMED).map(({ name }) => name)
+      const unnamed = updates.length - names.length
+      const more = unnamed > 0 ? ` y ${unnamed} más` : ''
+      toast(`Opciones con el precio de antes: ${names.join(', ')}${more}`, {
+        id,
+        duration: 30_000,
+        action: {
+          label: 'Actualizar',
+          onClick: () => void update.run(updates).then((isDone) => isDone || offer()),
+        },
       })
-    toast(`Opciones con el precio de antes: ${left.map(({ name }) => name).join(', ')}`, {
-      id,
-      duration: 30_000,
-      action: { label: 'Actualizar', onClick: () => left.forEach((one) => void save(one)) },
-    })
+    }
+    offer()
   }
 }
