@@ -367,6 +367,27 @@ test.each([
   },
 )
 
+test('what to write on a cake outlasts a correction at the till, which asks for no words', async () => {
+  const written = (texto: string) => ({
+    ...line('espiga-canilla'),
+    doc_forms: [{ template_name: 'Texto', field_values: { texto } }],
+  })
+  const sell = async (items: object[], corrects?: number) =>
+    (await sellLoaf({ cash_usdt: '40', meta: { corrects } }, { items })).order
+  const first = await sell([written('Feliz 60, papi'), written('Te quiero')])
+  const second = await sell(
+    [line('espiga-canilla', 2), line('espiga-panjamon')],
+    first.invoice_number,
+  )
+  const third = await sell([line('espiga-canilla', 2)], second.invoice_number)
+  for (const { id } of [first, second]) {
+    await call('luis', `POST ${ORDER}/${id}/credit-note`, { reason: 'Error' })
+  }
+  const active = await call('luis', `GET ${ORDER}/${espiga.id}/orders/active`)
+  const { items } = active.find(({ id }: { id: string }) => id === third.id)
+  expect(items[0].answers).toEqual(['Feliz 60, papi', 'Te quiero'])
+})
+
 test('a correction keeps what its invoice was sold at, however often it is corrected', async () => {
   const client = world.storeCustomers.find(({ user_id }) => user_id === PEOPLE.maria.id)!
   const loaf = storeIn(world, espiga.id).products.find(({ id }) => id === 'espiga-canilla')!

@@ -1,13 +1,13 @@
 import { sameId } from '@/core/wire'
 import type { Passenger } from '@/store/orders/cartRecords'
 import type { OrderItem, OrderStatus } from '@/store/orders/orderRecords'
-import { goodsKey } from '@/store/products/goodsKey'
 import { printCvs, sellCvs } from '../documents/cvs.ts'
 import type { Backend } from '../server/backend.ts'
 import { sumOf } from '../server/money.ts'
 import type { World } from '../server/world.ts'
 import { correctionOf } from '../transport/corrections.ts'
 import { passOnDelivery } from '../transport/trips.ts'
+import { goodsOf } from './sales.ts'
 import type { StoredOrder } from './storedOrder.ts'
 import { giveShareTo } from './storeMoney.ts'
 
@@ -84,10 +84,9 @@ const COOKED: OrderStatus[] = ['preparing', 'ready', 'completed']
 
 /** Nobody cooks anew what the first order had already. */
 function passOnCooking(order: StoredOrder, next: StoredOrder): void {
-  const keyOf = ({ product_id: id, modifiers }: OrderItem) => goodsKey({ id, modifiers })
   const unitsIn = ({ items }: StoredOrder, item: OrderItem) =>
     sumOf(
-      items.filter((one) => keyOf(one) === keyOf(item)),
+      items.filter((one) => goodsOf(one) === goodsOf(item)),
       ({ quantity }) => quantity,
     )
   const isMore = next.items.some((item) => unitsIn(next, item) > unitsIn(order, item))

@@ -3,13 +3,14 @@ import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { Order, OrderItem } from '@/store/orders/orderRecords'
 import { isCancelled, isSale } from '@/store/orders/orderStatus'
+import { goodsKey } from '@/store/products/goodsKey'
 import type { Backend } from '../server/backend.ts'
 import { cents, sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { endOf, startOf } from '../server/storeDays.ts'
 import { employmentOf, storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
-import { correctionOf } from '../transport/corrections.ts'
+import { correctedBy, correctionOf } from '../transport/corrections.ts'
 import type { StoredOrder } from './storedOrder.ts'
 
 export const orderIn = ({ orders }: World, orderId: unknown): StoredOrder =>
@@ -112,11 +113,22 @@ export function staffShareOf(
   return cents((sale.total_usdt * percentage) / 100)
 }
 
+export const goodsOf = ({ product_id: id, modifiers }: OrderItem): string =>
+  goodsKey({ id, modifiers })
+
 /** The document itself is made once it is paid: too late for a cake that is paid at the door. */
-function answersTo({ documents }: World, order: StoredOrder, { id }: OrderItem) {
-  const own = documents.filter(
-    ({ order_id, order_item_id }) => order_id === order.id && sameId(order_item_id, id),
+function answersTo(world: World, order: StoredOrder, item: OrderItem): string[] {
+  const own = world.documents.filter(
+    ({ order_id, order_item_id }) => order_id === order.id && sameId(order_item_id, item.id),
   )
+  if (own.length === 0) {
+    // The till corrects an invoice without asking again what to write on its goods.
+    const before = correctedBy(world, order)
+    const isSame = (one: OrderItem) => goodsOf(one) === goodsOf(item)
+    // Units at another price stand on a line of their own: one of them tells.
+    if (!before || order.items.find(isSame) !== item) return []
+    return before.items.filter(isSame).flatMap((one) => answersTo(world, before, one))
+  }
   const written = own.flatMap(({ answers }) => Object.values(answers))
   // A photo is an answer too, but no words.
   return written.filter((answer) => answer.trim() && !answer.startsWith('data:'))
