@@ -1087,6 +1087,23 @@ test('what Enter rings up is in sight, however far down the list was', async ({
   await expect(lines(page)).toContainText('Galleta 0')
 })
 
+test('a scanned code rings up its product, whichever category is open', async ({
+  page,
+  backend,
+}) => {
+  const { products, categories } = backend.world.stores.find(({ id }) => id === STORES.espiga.id)!
+  const [first, second] = products.filter(({ name }) => /Pan canilla|Quesillo/.test(name))
+  first!.sku = '7591306117706'
+  second!.sku = '75913061177061'
+  const other = categories.find(({ id }) => id !== first!.category_id)!
+  await openTill(page)
+  await page.getByRole('button', { name: other.name, exact: true }).click()
+  await page.getByRole('searchbox', { name: 'Buscar producto...' }).fill(first!.sku)
+  await page.keyboard.press('Enter')
+  await expect(lines(page)).toHaveCount(1)
+  await expect(lines(page)).toContainText(first!.name)
+})
+
 test('no delivery is sold with the Fires that an earlier one needs', async ({ page, backend }) => {
   const { world } = backend
   world.storeAccounts[STORES.espiga.id]!.balance = 6000

@@ -46,16 +46,20 @@ interface CatalogueProps {
   onMissed: () => void
 }
 
-/** What the store sells. Enter in the search rings up the first match. */
+/** What the store sells. Enter in the search, which scanners press too, rings up the first match. */
 export function Catalogue({ products, categories, tier, onPick, onMissed }: CatalogueProps) {
   const [chosen, setChosen] = useState(NOTHING_CHOSEN)
   const { search, category, round } = chosen
   const top = useRef<HTMLDivElement>(null)
   const hasKeyboard = useMediaQuery('(pointer: fine)', { noSsr: true })
-  const known = (text: string, among: string) =>
-    products
+  const known = (text: string, among: string) => {
+    // Only a whole code: its digits would be in the way of "losartán 50".
+    const scanned = products.filter(({ sku }) => sku && sku === text.trim())
+    if (scanned.length > 0) return scanned
+    return products
       .filter(({ category_id }) => among === ALL || sameId(category_id, among))
       .filter(byName(text))
+  }
   const found = (text: string, among: string) =>
     known(text, among).filter((product) => isForTillBuyer(product, tier))
   // The typed letter shows at once, the products right after, unless their list begins anew.
