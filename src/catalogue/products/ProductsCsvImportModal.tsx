@@ -20,7 +20,13 @@ import { toast } from '@/ui/overlays/toast'
 import { useOptionsAtNewPrice } from '../editor/useOptionsAtNewPrice'
 import { useImportProducts } from '../productWrites'
 import type { ProductImport, ProductImportRow } from '../records'
-import { importOf, parseProductsCsv, type ProductsFile, type UnreadCell } from './productsFile'
+import {
+  importOf,
+  isShortened,
+  parseProductsCsv,
+  type ProductsFile,
+  type UnreadCell,
+} from './productsFile'
 
 type Strategy = ProductImport['strategy']
 
@@ -204,6 +210,12 @@ function Unread({ cells }: { cells: UnreadCell[] }) {
         No entendemos estas celdas. Corrígelas en el archivo y elígelo de nuevo; escribe los precios
         sin separador de miles, como 2500 o 2,50.
       </p>
+      {cells.some(({ content }) => isShortened(content)) && (
+        <p>
+          Excel acortó los códigos, como 7,59E+12: dale a la columna el formato «Número» sin
+          decimales y guarda el archivo otra vez.
+        </p>
+      )}
       <ul className="mt-2 grid max-h-40 gap-1 overflow-y-auto">
         {cells.map(({ line, product, column, content }) => (
           <li key={`${line}-${column}`} className="break-words">
@@ -217,6 +229,7 @@ function Unread({ cells }: { cells: UnreadCell[] }) {
 }
 
 const Effects = ({
+  merged,
   recounted,
   byVariants,
   unpriced,
@@ -227,8 +240,24 @@ const Effects = ({
 }: ReturnType<typeof importOf>['effects'] & {
   stockBox: { checked: boolean; onChange: (checked: boolean) => void }
 }) =>
-  recounted + byVariants + unpriced + unstocked + doubled + namesakes > 0 && (
+  merged.length + recounted + byVariants + unpriced + unstocked + doubled + namesakes > 0 && (
     <Notice tone="warning">
+      {merged.length > 0 && (
+        <>
+          <p>
+            {countOf(merged.length, 'código')} {wordFor(merged.length, 'está', 'están')} en varias
+            líneas: de cada código quedará un solo producto, con el stock de una sola línea. Da a
+            cada producto su código, o suma el stock en una línea:
+          </p>
+          <ul className="my-2 grid max-h-40 list-disc gap-1 overflow-y-auto pl-5">
+            {merged.map((names, at) => (
+              <li key={at} className="break-words">
+                {names.join(' · ')}
+              </li>
+            ))}
+          </ul>
+        </>
+      )}
       {recounted > 0 && (
         <div className="-mt-2.5 flex flex-wrap items-center gap-x-6">
           <p className="mt-2.5 mb-1 sm:mb-2.5">

@@ -110,6 +110,7 @@ test('an import tells whose stock it changes, whose variants it leaves, and what
   const imported = (keepsStock: boolean, strategy: 'update' | 'ignore' = 'update') =>
     importOf(rows, products, { strategy, keepsStock })
   expect(imported(false).effects).toEqual({
+    merged: [],
     recounted: 1,
     byVariants: 1,
     unpriced: 1,
@@ -162,4 +163,28 @@ test('an import tells which new products only their code tells apart', () => {
     importOf(rows, products, { strategy: 'update', keepsStock: false }).effects.namesakes
   expect(namesakes([])).toBe(3)
   expect(namesakes([{ id: 'a', name: 'enalapril', sku: '9' }])).toBe(4)
+})
+
+test('an import names the lines that one code makes one product', () => {
+  const box = { name: 'Amlodipina', sku: '1', stock: 19 }
+  const rows = [
+    box,
+    { ...box, stock: 12 },
+    { name: 'Loratadina', sku: '2' },
+    { name: 'Bisoprolol', sku: '2' },
+    { name: 'Pañal', sku: '3' },
+    { name: 'Pañal', sku: '3' },
+    { name: 'Peine' },
+    { name: 'Lima' },
+    { id: 'gasa', name: 'Gasa' },
+    { name: 'Venda', sku: '4' },
+  ]
+  const products = [{ id: 'gasa', name: 'Gasa', sku: '4' }]
+  expect(
+    importOf(rows, products, { strategy: 'update', keepsStock: false }).effects.merged,
+  ).toEqual([
+    ['Amlodipina', 'Amlodipina'],
+    ['Loratadina', 'Bisoprolol'],
+    ['Gasa', 'Venda'],
+  ])
 })

@@ -37,7 +37,8 @@ function yesOrNo(cell: string) {
 const text = (cell: string) => cell
 
 /** A spreadsheet shortens long codes to "1,23E+11", and what they were is lost. */
-const code = (cell: string) => (/^\d([.,]\d+)?E\+\d+$/.test(cell) ? UNREAD : cell)
+export const isShortened = (cell: string) => /^\d([.,]\d+)?E\+\d+$/.test(cell)
+const code = (cell: string) => (isShortened(cell) ? UNREAD : cell)
 
 function id(cell: string) {
   // Only what reads back the same is a number: "007" and "1e5" are texts.
@@ -151,6 +152,21 @@ function matched(rows: readonly ProductImportRow[], products: readonly Product[]
   })
 }
 
+/**
+ * The names of different lines that bear one code: they are one product, which keeps only what one of
+ * them says. Another medicine would be lost, or the stock of a second box.
+ */
+function mergedIn(known: ReturnType<typeof matched>) {
+  const bearers = new Map<unknown, ProductImportRow[]>()
+  for (const { row, product } of known) {
+    const key = product ?? row.sku
+    if (key) bearers.set(key, [...(bearers.get(key) ?? []), row])
+  }
+  return [...bearers.values()]
+    .filter((rows) => new Set(rows.map((row) => JSON.stringify(row))).size > 1)
+    .map((rows) => rows.map((row) => row.name || row.sku || String(row.id)))
+}
+
 /** What is sent of a file's rows, and what that changes though nobody sees it in the first lines. */
 export function importOf(
   rows: readonly ProductImportRow[],
@@ -185,6 +201,7 @@ export function importOf(
       }
     }),
     effects: {
+      merged: mergedIn(known),
       recounted: recounted.length - byVariants,
       /** Their stock is the sum of their variants', which no file knows. */
       byVariants,
