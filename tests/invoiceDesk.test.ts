@@ -115,6 +115,10 @@ test('the change of the last sale isn’t handed out for an invoice that is corr
   // Nor is its buyer asked for all of it again.
   await button(page, 'Pagar').click()
   await said(page, /ya tiene pagados \$1,10/)
+  await page.getByRole('textbox', { name: 'USD (efectivo)', exact: true }).fill('10')
+  await button(page, 'Confirmar Pago').click()
+  await button(page, 'Ver').click()
+  await said(page, /^Ya se cobró la #\d+, que corrige esta/)
 })
 
 test('a web order is paid and handed over at the counter, and its cash lies in an open box', async ({

@@ -51,7 +51,7 @@ import {
 import { seededOrders } from './orderSeed.ts'
 import { passOn } from './passOn.ts'
 import { buyerOf, discountFor, register } from './register.ts'
-import { checkReader, staffShareOf, toListed } from './sales.ts'
+import { checkReader, countedAs, staffShareOf, toListed } from './sales.ts'
 import { takeStock } from './stock.ts'
 import {
   announce,
@@ -387,10 +387,7 @@ export const orders: Family = {
             sameId(store_id, req.params.storeId) && invoice_number === Number(req.params.number),
         ) ?? refuse(404, 'Factura no encontrada')
       checkReader(backend, req, order)
-      const { status, qr_session_id, qr_expires_at, total_fires, corrected_by } = toListed(
-        world,
-        order,
-      )
+      const { status, qr_session_id, qr_expires_at, total_fires } = toListed(world, order)
       // Whoever has a guest's link sees how it was paid, but no proof of it.
       const payment_method = {
         ...order.payment_method,
@@ -410,7 +407,7 @@ export const orders: Family = {
         qr_expires_at,
         total_fires,
         scheduled_order,
-        corrected_by,
+        corrected_by: countedAs(world, order),
         appointments: bookedBy(world, order),
       }
       const customer_cv = invoiceCvOf(world, order)

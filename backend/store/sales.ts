@@ -134,6 +134,13 @@ function answersTo(world: World, order: StoredOrder, item: OrderItem): string[] 
   return written.filter((answer) => answer.trim() && !answer.startsWith('data:'))
 }
 
+/** The number of the invoice that counts in an order's place: a paid one or, once it is cancelled, any. */
+export function countedAs(world: World, order: StoredOrder): number | undefined {
+  const next = correctionOf(world, order)
+  const isCounted = isCancelled(order.status) || next?.payment_status === 'paid'
+  return isCounted ? next?.invoice_number : undefined
+}
+
 /** An order as the lists give it: its customer, seller and delivery flattened into the row. */
 export function toListed(world: World, order: StoredOrder): Order {
   const { orderBills } = world
@@ -148,11 +155,11 @@ export function toListed(world: World, order: StoredOrder): Order {
     ...listed
   } = order
   const bill = orderBills.find(({ order_id }) => order_id === order.id)
-  const isOff = isCancelled(order.status)
-  const next = isOff || order.payment_status === 'unpaid' ? correctionOf(world, order) : undefined
+  // Lists have thousands of rows, each of which is looked for among all orders.
+  const isAsked = isCancelled(order.status) || order.payment_status === 'unpaid'
   return {
     ...listed,
-    corrected_by: isOff || next?.payment_status === 'paid' ? next?.invoice_number : undefined,
+    corrected_by: isAsked ? countedAs(world, order) : undefined,
     items: order.items.map((item) => ({
       ...item,
       name: item.product_name,

@@ -13,7 +13,12 @@ import { InvoiceTotals } from '@/invoices/InvoiceTotals'
 import { printInvoice } from '@/invoices/printInvoice'
 import { orderQueries } from '@/store/orders/orderQueries'
 import type { Invoice } from '@/store/orders/orderRecords'
-import { awaitsAcceptance, isCancelled, nextOrderStatus } from '@/store/orders/orderStatus'
+import {
+  awaitsAcceptance,
+  correctionNote,
+  isCancelled,
+  nextOrderStatus,
+} from '@/store/orders/orderStatus'
 import { paymentsDue, refundDue } from '@/store/orders/paymentsDue'
 import { useOrderSteps } from '@/store/orders/useOrderSteps'
 import { useStoreStaff } from '@/store/people/staffPermissions'
@@ -58,6 +63,10 @@ export function InvoiceDetailModal({
   const invoice = reading.data
   const order = open?.find(({ id }) => id === invoice?.id)
   const due = order ? paymentsDue(order) : []
+  // Who charged the correction may not have had the right to void this one.
+  const isPaid = invoice?.payment_status === 'paid' && !isCancelled(invoice.status)
+  const charged = isPaid ? correctionNote(invoice) : null
+  const texts = [...(charged ? [charged] : []), ...due.map(({ text }) => text)]
   // Whose buyer stands at the counter with the money needs no other desk to accept it first.
   const isCollectedUnasked =
     order?.type === 'pickup' && awaitsAcceptance(order) && !isRestaurant(store)
@@ -92,10 +101,10 @@ export function InvoiceDetailModal({
             📝 {displayText(order.notes)}
           </p>
         )}
-        {due.length > 0 && (
+        {texts.length > 0 && (
           <div className="print:hidden">
             <Notice tone="warning">
-              {due.map(({ text }) => (
+              {texts.map((text) => (
                 <p key={text} className="font-semibold wrap-anywhere">
                   {text}
                 </p>

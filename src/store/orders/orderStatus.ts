@@ -54,10 +54,11 @@ export const nextOrderStatus = (status: OrderStatus, isRestaurant: boolean): Ord
     : (STEPS[status] ?? null)
 
 /** Until it is voided, its money would be counted beside that of the sale which corrects it. */
-export const chargedAnew = ({ corrected_by: next, payment_status }: Order): string | null =>
-  next && payment_status === 'unpaid'
-    ? `Ya se cobró la #${next}, que corrige esta. Si la reemplaza, anula esta.`
-    : null
+export const correctionNote = ({ corrected_by: next }: Pick<Order, 'corrected_by'>) =>
+  next ? `Ya se cobró la #${next}, que corrige esta. Si la reemplaza, anula esta.` : null
+
+export const chargedAnew = (order: Order): string | null =>
+  order.payment_status === 'unpaid' ? correctionNote(order) : null
 
 /**
  * Asked before a slip that nobody could take back: no driver comes for an order that has ended, and
