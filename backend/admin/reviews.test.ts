@@ -105,6 +105,16 @@ test("a reference that paid somebody else's purchase pays another only with a no
   expect(balance()).toBe(800)
 })
 
+test('an ID that was pasted once more pays no second withdrawal, unless a note says so', async () => {
+  const [first, second] = world.redeems.filter(({ status }) => status === 'pending')
+  const accept = (id: string, notes = '') =>
+    call('admin', `POST /market/redeems/${id}/accept`, { transaction_id: '00112233', notes })
+  await accept(first!.id)
+  expect((await accept(second!.id)).error).toContain('Con el ID 00112233 ya se pagó el retiro de')
+  expect(second!.status).toBe('pending')
+  expect(await accept(second!.id, 'Un solo pago para los dos')).toEqual({ success: true })
+})
+
 test.each([
   ['004455667788', '4455667788', true],
   ['4455667788', '55667788', true],

@@ -86,6 +86,20 @@ function checkReference(
   }
 }
 
+/** An ID that was pasted once more tells somebody of a payment that never left. */
+function checkPayment(world: World, transactionId: string, notes: string): void {
+  if (notes.trim()) return
+  const paid = world.redeems.find(
+    ({ transaction_id: known }) => known && isSameReference(known.trim(), transactionId.trim()),
+  )
+  if (paid) {
+    refuse(
+      409,
+      `Con el ID ${paid.transaction_id} ya se pagó el retiro de ${ownerOf(world, paid)}. Si pagaste los dos juntos, escríbelo en las notas`,
+    )
+  }
+}
+
 function toRedemption(world: World, redeem: StoredRedeem): Redemption {
   const { order, processor_notes, status } = redeem
   const isRejected = status === 'rejected'
@@ -200,6 +214,7 @@ const redemptionRoutes: Routes = (router, backend) => {
     const redeem = waiting(req)
     const { transaction_id = '', proof_url, notes } = req.body as Partial<PaymentMade>
     if (!transaction_id.trim()) return refuse(400, 'El ID de transacción es requerido')
+    checkPayment(world, transaction_id, notes ?? '')
     Object.assign(redeem, {
       status: 'completed',
       transaction_id,
