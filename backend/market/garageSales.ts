@@ -226,7 +226,9 @@ export const garageSales: Family = {
       const post = req.body as GarageSalePostPayload
       // A decision is about the words that were read.
       if (post.name !== product.name || post.description !== product.description) {
-        moderate(product, notes, firstStatus(world, post))
+        // Else another name undoes what the platform's staff refused.
+        const isRefused = notes.moderation_status === 'rejected'
+        moderate(product, notes, isRefused ? 'pending' : firstStatus(world, post))
       }
       Object.assign(product, productFields(world, post))
       notes.location_id = post.location_id

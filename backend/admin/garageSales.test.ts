@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest'
+import { ownBackend } from '../server/ownBackend.ts'
+
+const { call } = await ownBackend()
+
+test('what the staff refused waits for them again under another name', async () => {
+  const posts = '/user-garage-sales/products'
+  const post = { description: '', price_usdt: 40, product_type: 'product', stock: 1 }
+  const write = (route: string, name: string) =>
+    call('valeria', route, { ...post, name, image_urls: [], location_id: 1 })
+  const { id } = await write(`POST ${posts}`, 'Réplica')
+  await call('admin', `POST /admin/garage-sales/moderate/${id}`, { action: 'reject' })
+  const renamed = await write(`PUT ${posts}/${id}`, 'Reloj suizo')
+  expect(renamed).toMatchObject({ moderation_status: 'pending' })
+  const queue = await call('admin', 'GET /admin/garage-sales/moderation-queue')
+  expect(queue).toMatchObject([{ name: 'Reloj suizo' }])
+})
