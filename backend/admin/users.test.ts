@@ -104,11 +104,14 @@ test('people hear of what the console gives and takes from them, once', async ()
   }
   user('mavo').roles = ['mavo']
   await twice('POST /admin/store-staff/assign', hire, 'admin')
-  await twice(`PATCH /admin/users/${user_id}/roles`, { roles: ['user', 'transportista'] }, 'mavo')
+  for (const roles of [['user', 'transportista'], ['user']]) {
+    await twice(`PATCH /admin/users/${user_id}/roles`, { roles }, 'mavo')
+  }
   const [job] = await call('admin', `GET /admin/store-staff/user/${user_id}`)
   await call('admin', `DELETE /admin/store-staff/${job.id}`)
   expect(inbox().slice(0, -before || undefined)).toMatchObject([
     { title: 'Ya no tienes acceso a Panadería La Espiga' },
+    { title: 'Ya no puedes conducir' },
     { title: 'Ya puedes conducir' },
     { title: 'Ya tienes acceso a Panadería La Espiga' },
   ])

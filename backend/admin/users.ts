@@ -114,13 +114,18 @@ export const adminUsers: Family = {
         return refuse(409, 'La plataforma necesita un dueño')
       }
       // Who waits for this would otherwise learn it only by chance.
-      if (roles.includes('transportista') && !user.roles.includes('transportista')) {
-        deliver(backend, user.id, {
-          title: 'Ya puedes conducir',
-          content: 'Abre «Solicitudes de Transporte» en el lobby y acepta tu primer viaje.',
-          category: 'system',
-          message_type: 'transporte',
-        })
+      const drives = roles.includes('transportista')
+      if (drives !== user.roles.includes('transportista')) {
+        const told = drives
+          ? {
+              title: 'Ya puedes conducir',
+              content: 'Abre «Solicitudes de Transporte» en el lobby y acepta tu primer viaje.',
+            }
+          : {
+              title: 'Ya no puedes conducir',
+              content: 'Te quitaron el rol de conductor. Si es un error, escribe a soporte.',
+            }
+        deliver(backend, user.id, { ...told, category: 'system', message_type: 'transporte' })
       }
       user.roles = roles
       res.json({ data: rowOf(user) } satisfies RolesUpdated)
