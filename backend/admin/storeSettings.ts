@@ -51,17 +51,34 @@ export function consoleSettingsIn(backend: Backend, req: Request): Partial<Store
   return Object.fromEntries(sent.map((field) => [field, body[field]]))
 }
 
-/** What the platform keeps of each sale is the owners' money: they don't learn it from their books. */
-export function tellNewShare(backend: Backend, store: Store, before: Store): void {
+/** What costs owners money or customers, and they would learn only from fewer sales. */
+export function tellNewTerms(backend: Backend, store: Store, before: Store): void {
+  const news: { title: string; content: string }[] = []
   const share = toNumber(store.commission_percentage)
   const old = toNumber(before.commission_percentage)
-  if (share === old) return
-  for (const id of ownersOf(backend.world, store.id)) {
-    deliver(backend, id, {
+  if (share !== old) {
+    news.push({
       title: 'Cambió la comisión de tu tienda',
       content: `En ${store.name} es ahora del ${formatShortAmount(share)}% de cada venta. Antes era del ${formatShortAmount(old)}%.`,
-      category: 'commerce',
-      message_type: 'tienda',
     })
+  }
+  if (Boolean(store.is_hidden) !== Boolean(before.is_hidden)) {
+    news.push(
+      store.is_hidden
+        ? {
+            title: `La plataforma ocultó ${store.name}`,
+            content:
+              'Los clientes no la encuentran en el Market. Si es un error, escribe a soporte.',
+          }
+        : {
+            title: `${store.name} se ve otra vez`,
+            content: 'Los clientes la encuentran de nuevo en el Market.',
+          },
+    )
+  }
+  for (const id of ownersOf(backend.world, store.id)) {
+    for (const told of news) {
+      deliver(backend, id, { ...told, category: 'commerce', message_type: 'tienda' })
+    }
   }
 }

@@ -1,6 +1,6 @@
 import { hasDashboardAccess, hasSettingsManage } from '@/store/people/staffRights'
 import type { Store, StoreSettingsUpdate } from '@/store/records'
-import { consoleSettingsIn, tellNewShare } from '../admin/storeSettings.ts'
+import { consoleSettingsIn, tellNewTerms } from '../admin/storeSettings.ts'
 import type { Family } from '../server/backend.ts'
 import { keepPicture } from '../server/pictures.ts'
 import { refuse } from '../server/refusal.ts'
@@ -44,7 +44,7 @@ export const storeSettings: Family = {
         location: { ...store.location, ...update.location_patch },
       })
       res.json({ success: true })
-      tellNewShare(backend, store, before)
+      tellNewTerms(backend, store, before)
     })
 
     router.get('/store/:id/security/pin-status', (req, res) => {
