@@ -30,7 +30,10 @@ export function subscriptionAlertOf({
   }
   return {
     colour: 'text-coin',
-    title: `Suscripción vence en ${countOf(daysUntilDue, 'día')}`,
+    title:
+      daysUntilDue < 0
+        ? `Suscripción vencida hace ${countOf(-daysUntilDue, 'día')}`
+        : `Suscripción vence en ${countOf(daysUntilDue, 'día')}`,
     text: 'Paga desde tu billetera para mantener tu tienda activa sin interrupciones.',
     action: 'Ver detalles y pagar',
   }
