@@ -189,6 +189,35 @@ function tellDecision(backend: Backend, redeem: StoredRedeem, outcome: string, c
   })
 }
 
+const decisionOf = ({ username }: StoredUser) => ({
+  processed_by_username: username,
+  processed_at: new Date().toISOString(),
+})
+
+function reject(
+  backend: Backend,
+  redeem: StoredRedeem,
+  reason: string,
+  decision: ReturnType<typeof decisionOf>,
+): void {
+  giveBack(backend.world, redeem)
+  Object.assign(redeem, { status: 'rejected', processor_notes: reason, ...decision })
+  const fires = formatFires(redeem.fires_amount)
+  const returned = redeem.store
+    ? `Devolvimos ${fires} a la billetera de la tienda.`
+    : `Te devolvimos ${fires} y su comisión.`
+  tellDecision(backend, redeem, 'rechazado', `${returned} ${reason}`)
+}
+
+/** What a thief asked for before the owner got the account back would still be paid to the thief. */
+export function callOffWithdrawals(backend: Backend, user: StoredUser, reviewer: StoredUser): void {
+  for (const redeem of backend.world.redeems) {
+    if (redeem.user_id !== user.id || redeem.status !== 'pending') continue
+    const reason = 'Recuperaste tu cuenta después. Si lo pediste tú, pídelo otra vez.'
+    reject(backend, redeem, reason, decisionOf(reviewer))
+  }
+}
+
 const redemptionRoutes: Routes = (router, backend) => {
   const { world } = backend
   const waiting = (req: Request<{ id: string }>) =>
@@ -199,10 +228,7 @@ const redemptionRoutes: Routes = (router, backend) => {
       'este canje',
       ({ processed_by_username }) => processed_by_username,
     )
-  const decided = (req: Request) => ({
-    processed_by_username: backend.userOf(req).username,
-    processed_at: new Date().toISOString(),
-  })
+  const decided = (req: Request) => decisionOf(backend.userOf(req))
 
   router.get('/market/redeems/list', ({ query }, res) => {
     const redeems = inState(world.redeems, query, ({ processed_at }) => processed_at)
@@ -235,13 +261,7 @@ const redemptionRoutes: Routes = (router, backend) => {
     const redeem = waiting(req)
     const { reason = '' } = req.body as { reason?: string }
     if (!reason.trim()) return refuse(400, 'La razón del rechazo es requerida')
-    giveBack(world, redeem)
-    Object.assign(redeem, { status: 'rejected', processor_notes: reason, ...decided(req) })
-    const fires = formatFires(redeem.fires_amount)
-    const returned = redeem.store
-      ? `Devolvimos ${fires} a la billetera de la tienda.`
-      : `Te devolvimos ${fires} y su comisión.`
-    tellDecision(backend, redeem, 'rechazado', `${returned} ${reason}`)
+    reject(backend, redeem, reason, decided(req))
     res.json({ success: true })
   })
 }

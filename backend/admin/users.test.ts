@@ -52,6 +52,23 @@ test('what a thief linked to a stolen account leads into it no more', async () =
   expect(user('sofia')).toMatchObject({ email: undefined, tg_id: null, phone: mine.phone })
 })
 
+test('what a thief asked to be paid goes back to the wallet of its owner', async () => {
+  const [redeem] = world.redeems.filter(({ status }) => status === 'pending')
+  const owner = world.users.find(({ id }) => id === redeem!.user_id)!
+  const before = owner.fires_balance
+  const reset = (body?: object) =>
+    call('admin', `POST /admin/users/${owner.id}/reset-credentials`, body)
+  await reset()
+  expect(redeem!.status).toBe('pending')
+  await reset({ only: 'email' })
+  expect(redeem).toMatchObject({ status: 'rejected', processed_by_username: 'admin' })
+  expect(owner.fires_balance).toBeGreaterThan(before)
+  const paid = await call('admin', `POST /market/redeems/${redeem!.id}/accept`, {
+    transaction_id: '98',
+  })
+  expect(paid).toMatchObject({ refused: 409 })
+})
+
 test('only the owner resets an administrator', async () => {
   const reset = (who: 'admin' | 'mavo') =>
     call(who, `POST /admin/users/${PEOPLE.admin.id}/reset-credentials`)

@@ -21,6 +21,7 @@ import { searchPeople } from '../server/searchPeople.ts'
 import type { StoredUser } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { rolesOf } from '../store_finance/storeRoles.ts'
+import { callOffWithdrawals } from './reviews.ts'
 
 const LISTED = 50
 
@@ -81,6 +82,7 @@ export const adminUsers: Family = {
         world.botLinks.delete(user.id)
         // Else the owner's next withdrawal is offered the thief's bank account.
         world.payoutData.delete(user.id)
+        callOffWithdrawals(backend, user, backend.userOf(req))
       }
       // Whoever knows the temporary one still needs the code that goes to the owner.
       const password = user.email || user.tg_id ? TEMPORARY_PASSWORD : null
