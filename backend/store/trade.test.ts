@@ -7,6 +7,7 @@ import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { personIn } from '../transport/fares.ts'
 import { totalOf } from './sales.ts'
 import type { StoredOrder } from './storedOrder.ts'
+import { unitCostsOf } from './trade.ts'
 
 const { world, call } = await ownBackend()
 const { id } = STORES.espiga
@@ -188,6 +189,19 @@ test('wages and the subscription are expenses; the commission that is paid with 
   expect([await payroll(), ...(await figures())]).toEqual(['reversed', 120, -120, [year]])
   await reverseLast()
   expect([await payroll(), (await figures())[0]]).toEqual(['closed', 440])
+})
+
+test('two boxes of one medicine at two costs give its profit the cost between them', async () => {
+  Object.assign(world, { purchases: [], batches: [] })
+  const [medicine] = world.stores.find((store) => store.id === id)!.products
+  const box = { product_id: medicine!.id, quantity: 10 }
+  await call('luis', `POST /store/${id}/inventory/purchases`, {
+    items: [
+      { ...box, unit_cost_usdt: 10, total_cost_usdt: 100 },
+      { ...box, quantity: 30, unit_cost_usdt: 12, total_cost_usdt: 360 },
+    ],
+  })
+  expect(unitCostsOf(world, id)(medicine!.id, new Date().toISOString())).toBe(11.5)
 })
 
 test('what an option uses of another product leaves its stock by weight, and has a cost', async () => {

@@ -59,8 +59,14 @@ export function payablesOf(world: World, storeId: WireId, { from, to }: Required
  * profit, unless the goods were sold before their first cost was known.
  */
 export function unitCostsOf(world: World, storeId: WireId) {
+  // An invoice may bring two boxes of one medicine at two costs: nobody notes which is sold first.
   const bought = purchasesOf(world, storeId).flatMap(({ created_at, items }) =>
-    items.map((item) => ({ ...item, created_at })),
+    groupsOf(items, ({ product_id }) => String(product_id)).map(([, boxes]) => {
+      const units = sumOf(boxes, ({ quantity }) => toNumber(quantity))
+      const spent = sumOf(boxes, (box) => toNumber(box.quantity) * toNumber(box.unit_cost_usdt))
+      const isMixed = boxes.length > 1 && units > 0
+      return { ...boxes[0]!, created_at, ...(isMixed && { unit_cost_usdt: spent / units }) }
+    }),
   )
   const newestFirst = [...bought, ...ofStore(world.batches, storeId)].toSorted((a, b) =>
     b.created_at.localeCompare(a.created_at),
