@@ -104,6 +104,11 @@ test("a store's own people take its deliveries, but no other store's", async () 
   expect((await post('patricia', 'delivery-espiga/accept')).refused).toBe(403)
   const { request } = await post('sofia', 'delivery-espiga/accept')
   expect(request).toMatchObject({ status: 'accepted', driver_user_id: PEOPLE.sofia.id })
+  // Who else brings the store's orders reads whose this one is.
+  const { requests } = await call('luis', 'GET /transport/requests')
+  expect(requests).toContainEqual(
+    expect.objectContaining({ id: 'delivery-espiga', driver_username: 'sofia' }),
+  )
 })
 
 test("an order follows its delivery, which the store pays once, at the order's own fee", async () => {

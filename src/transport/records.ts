@@ -116,6 +116,8 @@ export interface TransportRequest {
   requester_username?: string | null
   requester_display_name?: string | null
   driver_user_id?: string | null
+  /** Where the back end tells. */
+  driver_username?: string | null
   /** Who called it off, where the back end tells. */
   cancelled_by_user_id?: string | null
   store_name?: string | null

@@ -64,6 +64,7 @@ function FinishedCard({ request, viewer, steps, onAction }: TransportRequestCard
 
 function OngoingCard({ request, viewer, steps, onAction }: TransportRequestCardProps) {
   const { kind, status, store_name, from_location, to_location } = request
+  const { driver_user_id, driver_username } = request
   const { from, to } = tripEnds(request)
   const way = mapDirectionsLink(from, to) ?? (to ? mapPointLink(to) : locationLink(to_location))
   const requester = requesterOf(request)
@@ -91,6 +92,13 @@ function OngoingCard({ request, viewer, steps, onAction }: TransportRequestCardP
           </p>
         )}
         {store_name && <p className="font-semibold">{store_name}</p>}
+        {/* Who brings a store's orders with others sees theirs, too. */}
+        {driver_username && driver_user_id !== viewer.id && (
+          <p>
+            <span className="text-soft">Transportista</span>{' '}
+            <b className="font-semibold">{driver_username}</b>
+          </p>
+        )}
       </div>
       {isNamed(from_location) && (
         <TripStop end="from">
