@@ -1104,6 +1104,22 @@ test('a scanned code rings up its product, whichever category is open', async ({
   await expect(lines(page)).toContainText(first!.name)
 })
 
+test('a scanned code that two products bear leaves the choice to the cashier', async ({
+  page,
+  backend,
+}) => {
+  const { products } = backend.world.stores.find(({ id }) => id === STORES.espiga.id)!
+  const twins = products.filter(({ name }) => /Pan canilla|Quesillo/.test(name))
+  for (const twin of twins) twin.sku = '7591306117706'
+  await openTill(page)
+  await page.getByRole('searchbox', { name: 'Buscar producto...' }).fill('7591306117706')
+  await page.keyboard.press('Enter')
+  for (const { name } of twins) await expect(card(page, name)).toBeVisible()
+  await expect(lines(page)).toHaveCount(0)
+  await card(page, 'Quesillo').click()
+  await expect(lines(page)).toContainText('Quesillo')
+})
+
 test('no delivery is sold with the Fires that an earlier one needs', async ({ page, backend }) => {
   const { world } = backend
   world.storeAccounts[STORES.espiga.id]!.balance = 6000

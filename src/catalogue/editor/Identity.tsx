@@ -57,6 +57,7 @@ export function Identity({
       : variantNote(countedStock(values), stock)
   // A stock of null isn't counted, and never runs out.
   const isSoldOut = toNumber(stock) === 0 && edited?.stock !== null
+  const bearer = values.sku && name.others.find(({ sku }) => sku === values.sku)
   return (
     <>
       <div className="grid gap-x-3 gap-y-4 md:grid-cols-[9rem_1fr]">
@@ -73,6 +74,7 @@ export function Identity({
           placeholder="Solo números"
           inputMode="numeric"
           value={values.sku}
+          hint={bearer && `Ya es el de ${bearer.name}`}
           onChange={(text) => form.set({ sku: digitsOf(text) })}
         />
         <MoneyField

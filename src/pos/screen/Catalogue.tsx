@@ -84,8 +84,9 @@ export function Catalogue({ products, categories, tier, onPick, onMissed }: Cata
   const pickFirst = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || !search.trim()) return
     event.preventDefault()
-    const [first] = found(search, category)
-    if (!first) return
+    const [first, second] = found(search, category)
+    // Which of two medicines with one code it is, only the cashier sees.
+    if (!first || (second && first.sku === search.trim())) return
     onPick(first)
     choose({ search: '' })
   }
