@@ -49,6 +49,12 @@ export function questionsAt(url: string | null | undefined, content?: string) {
   }))
 }
 
+/** An answer as people read it, whether or not its question is known. */
+export function readable({ fields }: DocumentTemplate, key: string, answer = ''): string {
+  const field = fields?.find(({ field_key }) => field_key === key)
+  return field ? answerText(field, answer) : answer
+}
+
 const MM = 72 / 25.4
 
 /** The source with the answers in it; without a source, the answers one below the other. */
@@ -65,11 +71,7 @@ export async function drawDocument(template: DocumentTemplate, answers: FieldVal
     },
   })
   const { foto, ...texts } = answers
-  const textOf = (key: string) => {
-    const field = template.fields?.find(({ field_key }) => field_key === key)
-    const answer = texts[key] ?? ''
-    return field ? answerText(field, answer) : answer
-  }
+  const textOf = (key: string) => readable(template, key, texts[key])
   paper.write(template.name, { size: 18, isBold: true, align: 'center' })
   paper.y += 30
   // Bare from a cart, inside an <img> from the store's own form.

@@ -368,9 +368,11 @@ test.each([
 )
 
 test('what to write on a cake outlasts a correction at the till, which asks for no words', async () => {
-  const written = (texto: string) => ({
+  const written = (dedicatoria: string) => ({
     ...line('espiga-canilla'),
-    doc_forms: [{ template_name: 'Texto', field_values: { texto } }],
+    doc_forms: [
+      { template_id: 'tarjeta-de-regalo', field_values: { dedicatoria, motivo: 'gracias' } },
+    ],
   })
   const sell = async (items: object[], corrects?: number) =>
     (await sellLoaf({ cash_usdt: '40', meta: { corrects } }, { items })).order
@@ -385,7 +387,9 @@ test('what to write on a cake outlasts a correction at the till, which asks for 
   }
   const active = await call('luis', `GET ${ORDER}/${espiga.id}/orders/active`)
   const { items } = active.find(({ id }: { id: string }) => id === third.id)
-  expect(items[0].answers).toEqual(['Feliz 60, papi', 'Te quiero'])
+  // A choice is read by its name.
+  const expected = ['Feliz 60, papi', 'Agradecimiento', 'Te quiero', 'Agradecimiento']
+  expect(items[0].answers).toEqual(expected)
 })
 
 test('a correction keeps what its invoice was sold at, however often it is corrected', async () => {

@@ -4,6 +4,7 @@ import { sameId, type WireId } from '@/core/wire'
 import type { Order, OrderItem } from '@/store/orders/orderRecords'
 import { isCancelled, isSale } from '@/store/orders/orderStatus'
 import { goodsKey } from '@/store/products/goodsKey'
+import { readable } from '../documents/documentPages.ts'
 import type { Backend } from '../server/backend.ts'
 import { cents, sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
@@ -129,7 +130,9 @@ function answersTo(world: World, order: StoredOrder, item: OrderItem): string[] 
     if (!before || order.items.find(isSame) !== item) return []
     return before.items.filter(isSame).flatMap((one) => answersTo(world, before, one))
   }
-  const written = own.flatMap(({ answers }) => Object.values(answers))
+  const written = own.flatMap(({ template, answers }) =>
+    Object.entries(answers).map(([key, answer]) => readable(template, key, answer)),
+  )
   // A photo is an answer too, but no words.
   return written.filter((answer) => answer.trim() && !answer.startsWith('data:'))
 }
