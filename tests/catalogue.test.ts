@@ -38,6 +38,7 @@ test('an owner creates a product with variants, pictures and a tier, and only th
   browser,
 }) => {
   test.slow()
+  stored(backend, 'Malta').unit = 'unit'
   await openProducts(page)
   await button(page, '+ Nuevo producto').click()
   await field(page, 'Nombre').fill('Combo playero')
@@ -71,6 +72,7 @@ test('an owner creates a product with variants, pictures and a tier, and only th
   await field(page, 'Nombre del elemento').pressSequentially('@mal')
   await page.getByRole('option', { name: 'Malta' }).click()
   await field(page, 'Cant.').fill('3')
+  await expect(page.getByText('no por saco o envase')).toBeHidden()
   await field(page, 'Stock Disp.').fill('1.004')
   await button(page, '+ Agregar elemento').click()
   await field(page, 'Nombre del elemento').last().pressSequentially('#color')

@@ -194,7 +194,7 @@ function countingNote(option: ModifierOption, { unit, stock }: Product): string 
     return `Por unidad van enteros: cada venta quita ${quantityOf(option)}. Si es por peso, elige «kg».`
   }
   const counted = countedIn(unit, given)
-  if (!counted || measureOf(unit)) return null
+  if (!measureOf(counted) || measureOf(unit)) return null
   const used = amountOfProduct(quantityOf(option), given, unit).toLocaleString('es-VE')
   return `Cada venta quita ${used} de su stock (${formatCount(stock)}): cuéntalo en ${counted}, no por saco o envase.`
 }
