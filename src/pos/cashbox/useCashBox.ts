@@ -5,6 +5,7 @@ import type { WireId } from '@/core/wire'
 import { useWrite } from '@/core/writes/useWrite'
 import { cashBox, cashQueries } from '@/store/money/cashQueries'
 import type { CashClosing, CashSession, OpeningBalance } from '@/store/money/cashRecords'
+import { CATALOGUES } from '@/store/storeBySlug'
 
 export type CashBox = ReturnType<typeof useCashBox>
 
@@ -27,7 +28,8 @@ export function useCashBox(storeId: WireId, onClosed: (closing: CashClosing) => 
 
   const opening = useWrite({
     send: (balance: OpeningBalance) => cashBox.open(storeId, balance),
-    refreshes: [status.queryKey],
+    // A till that stood open since yesterday begins with today's tables and prices.
+    refreshes: [status.queryKey, CATALOGUES],
     success: 'Caja abierta',
     failure: 'No se pudo abrir la caja',
     onSuccess: (answer) => show(answer.session ?? null),

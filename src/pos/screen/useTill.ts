@@ -18,6 +18,7 @@ import type { InvoiceDeskDialogs } from '../invoices/InvoiceDesk'
 import { unitsIn, WHOLE_ONLY, without } from '../sale/cart'
 import type { Sale } from '../sale/sale'
 import { useDrafts } from '../sale/useDrafts'
+import { tableLabelsOf } from '../tables/tableTabs'
 import { counterOf } from './counterOf'
 
 interface TillDialogs extends InvoiceDeskDialogs {
@@ -37,7 +38,9 @@ export type Till = ReturnType<typeof useTill>
 
 /** Everything that one visit to the till works with, and how its pieces lead to each other. */
 export function useTill(store: Store) {
-  const [{ counter, tables }] = useState(() => counterOf(store))
+  const [{ counter, tables }, setHeld] = useState(() => counterOf(store))
+  // The store may get its first tables while the till stands open.
+  if (!tables && tableLabelsOf(store).length > 0) setHeld(counterOf(store))
   useEffect(() => void tables?.start(), [tables])
   const dialogs = useDialogPile<TillDialogs>()
   const cash = useCashBox(store.id, (closing) => dialogs.open('cashSummary', closing))
