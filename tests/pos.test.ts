@@ -585,6 +585,12 @@ test('a till that stood open since yesterday has the tables of today once its bo
   await table(page, 2).click()
   await button(page, 'Aceptar').click()
   await expect.poll(() => owedAt(backend, 12)).toEqual(['1 Pan de jamón'])
+
+  page.on('dialog', (question) => question.accept())
+  await card(page, 'Malta').click()
+  await page.getByRole('navigation', { name: 'Principal' }).getByText('Perfil').click()
+  await button(page, 'Cerrar Sesión').click()
+  await expect.poll(() => owedAt(backend, 2)).toContain('1 Malta')
 })
 
 test('a table keeps its options, and what two devices add to it', async ({ page, backend }) => {

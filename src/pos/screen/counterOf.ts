@@ -6,6 +6,7 @@ import { privateDraft } from '@/core/session/privateDraft'
 import { tabUserId } from '@/core/session/storedSession'
 import { openOperation } from '@/core/writes/openOperation'
 import type { Store } from '@/store/records'
+import { storeBySlugQuery } from '@/store/storeBySlug'
 import { type Charge, sendCharge } from '../checkout/charge'
 import { type Counter, createCounter, isApart, isOpenSale, type Sale } from '../sale/sale'
 import { dropSold, leaveInvoice } from '../sale/useDrafts'
@@ -64,7 +65,10 @@ export function openCounter(store: Store) {
   })
   beforeHandover(async () => {
     const sale = counter.sale()
-    const isAtTable = tableLabelsOf(store).length > 0 && tabUserId() === owner
+    // It may have got its tables since.
+    const catalogue = storeBySlugQuery(store.slug, { pos: true })
+    const now = appQueryClient.getQueryData(catalogue.queryKey)?.store ?? store
+    const isAtTable = tableLabelsOf(now).length > 0 && tabUserId() === owner
     if (!isAtTable || !hasUnsavedLines(sale)) return
     // An invoice of its own is on nobody's bill, and one that may be paid must not get there again.
     const isForNobody = isApart(sale) || isOpenSale(sale, openSale()?.input)
