@@ -3,7 +3,7 @@ import { paths } from '@/core/links/paths'
 import { useAuth } from '@/core/session/session'
 import type { Invoice, OrderStatus } from '@/store/orders/orderRecords'
 import { awaitsAcceptance, isCancelled } from '@/store/orders/orderStatus'
-import { owedOnReceipt, refundAdvice, refundDue } from '@/store/orders/paymentsDue'
+import { overpaidFor, owedOnReceipt, refundAdvice, refundDue } from '@/store/orders/paymentsDue'
 import { useStoreStaff } from '@/store/people/staffPermissions'
 import { Notice } from '@/ui/Badge'
 
@@ -28,6 +28,7 @@ export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }
   const isRungUp = status === 'pending' && !awaitsAcceptance(invoice)
   const step = !isRungUp && stepOf(invoice)
   const owed = step && owedOnReceipt(invoice)
+  const overpaid = step && overpaidFor(invoice)
   return (
     <div role="status" className="empty:hidden">
       {isCancelled(status) && (
@@ -37,6 +38,7 @@ export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }
       )}
       {step && <p className="font-semibold print:hidden">{step}</p>}
       {owed && <p className="print:hidden">Por pagar al recibirlo: {owed}</p>}
+      {overpaid && <p className="print:hidden">Pagado de más, a devolver: {overpaid}</p>}
       {step && delivery_photo_url && <ArrivalLink slug={slug} />}
     </div>
   )

@@ -109,26 +109,31 @@ function announcedIn(order: Order, paid: OrderPayment): PaymentDue[] {
  * What a web order's buyer sent beyond its total, say since its price fell meanwhile. The cash box counts
  * it as given back; who takes bolívares over the counter reads it beside them.
  */
-function overpaidIn(order: Order, paid: OrderPayment): PaymentDue[] {
-  const back = toCents(changeOf(order, paid).bs_cash) / 100
-  const isTold = paid.source !== 'storefront' || toNumber(paid.bs_cash) > 0
-  return back <= 0 || isTold || hasEnded(order.status)
-    ? []
-    : [{ comesWith: 'acceptance', text: `Devuelve ${formatBs(back)}: pagó de más` }]
+export function overpaidFor(order: Unpaid & Partial<Pick<Order, 'status'>>): string {
+  const { payment_method: paid, status } = order
+  if (!paid || typeof paid === 'string' || paid.source !== 'storefront') return ''
+  if (toNumber(paid.bs_cash) > 0 || hasEnded(status)) return ''
+  const back = toCents(changeOf(order, paid).bs_cash)
+  return back > 0 ? formatBs(back / 100) : ''
+}
+
+function overpaidIn(order: Order): PaymentDue[] {
+  const back = overpaidFor(order)
+  return back ? [{ comesWith: 'acceptance', text: `Devuelve ${back}: pagó de más` }] : []
 }
 
 /** What the staff still has to see of an order's money: the transfer to look up, the cash to ask for. */
 export function paymentsDue(order: Order): PaymentDue[] {
   const { payment_status, payment_method: paid } = order
   if (!paid || typeof paid === 'string') return []
-  if (payment_status !== 'unpaid') return overpaidIn(order, paid)
+  if (payment_status !== 'unpaid') return overpaidIn(order)
   // Whoever prepares it would take it for paid, as all else that the till sends.
   if (paid.source === 'pos_qr') return [{ comesWith: 'acceptance', text: 'Espera el pago por QR' }]
   const rest = restOf(order, paid)
   const due: PaymentDue[] =
     rest > 0
       ? [{ comesWith: 'goods', text: `Cobra ${formatUsd(rest)} al entregar` }]
-      : [...announcedIn(order, paid), ...overpaidIn(order, paid)]
+      : [...announcedIn(order, paid), ...overpaidIn(order)]
   const charged = due.length > 0 && chargedAnew(order)
   return charged ? [{ comesWith: 'acceptance', text: charged }, ...due] : due
 }
