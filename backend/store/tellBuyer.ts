@@ -31,9 +31,10 @@ export function tellBuyer(
   const next = isOff ? correctionOf(backend.world, order) : undefined
   const title = next ? `${store} corrigió tu pedido` : NEWS[status]?.(store)
   if (!title) return
-  const appointments = backend.world.appointments
-    .filter(({ order_id, end_at }) => order_id === order.id && Date.parse(end_at) > Date.now())
-    .map(({ start_at }) => storeMomentOf(start_at))
+  const hoursOf = ({ id }: StoredOrder) =>
+    backend.world.appointments
+      .filter(({ order_id, end_at }) => order_id === id && Date.parse(end_at) > Date.now())
+      .map(({ start_at }) => storeMomentOf(start_at))
   // Of a sale by QR, somebody else may have paid.
   const payerId = isOff && fires_paid?.amount ? fires_paid.user_id : null
   for (const userId of new Set([customer_id, payerId])) {
@@ -43,7 +44,10 @@ export function tellBuyer(
       next &&
         `Ahora es el #${formatInvoiceNumber(next.invoice_number)} · ${formatUsd(next.total_usdt)}`,
       ...(isOff && userId === customer_id
-        ? appointments.map((time) => `Ya no tienes la cita del ${time}`)
+        ? [
+            ...hoursOf(order).map((time) => `Ya no tienes la cita del ${time}`),
+            ...(next ? hoursOf(next) : []).map((time) => `Ahora tienes la cita del ${time}`),
+          ]
         : []),
       userId === payerId && `Te devolvimos ${formatFires(fires_paid!.amount)}.`,
       isOff && !next && userId === customer_id && refundAdvice(order),

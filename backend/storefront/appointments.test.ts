@@ -129,6 +129,34 @@ test('a store reads for when, and with whom, an order books an hour, and so does
   expect(read[0].content).toMatch(`${storeMomentOf(hold.start_at)}\nCliente: Valeria Soto`)
 })
 
+test('whose appointment is moved at the till reads the new hour beside the old one', async () => {
+  await call('admin', `POST /store/${STORES.brisa.id}/cash/open`, {})
+  const bookIn = async (days: number, buyer: PersonName, payment: object = {}) => {
+    const start = Date.now() + days * 24 * 3_600_000
+    const hold = {
+      ...world.appointments[0]!,
+      id: `en-${days}-dias`,
+      start_at: new Date(start).toISOString(),
+      end_at: new Date(start + 3_600_000).toISOString(),
+      order_id: undefined,
+    }
+    world.appointments.push(hold)
+    const sale = massageAt(hold.id)
+    const payment_method = { ...sale.payment_method, ...payment }
+    const { order } = await call(buyer, 'POST /store/order/create', { ...sale, payment_method })
+    await call(buyer, `POST ${APPOINTMENTS}/confirm`, { hold_ids: [hold.id], order_id: order.id })
+    return { ...order, hour: storeMomentOf(hold.start_at) }
+  }
+  const first = await bookIn(50, 'valeria')
+  const meta = { corrects: first.invoice_number }
+  const next = await bookIn(51, 'admin', { source: 'pos', meta })
+  await call('admin', `POST /store/order/${first.id}/credit-note`, { reason: 'Otro día' })
+  const [news] = (await call('valeria', 'GET /messages')).messages
+  expect(news.content).toContain(
+    `Ya no tienes la cita del ${first.hour}\nAhora tienes la cita del ${next.hour}`,
+  )
+})
+
 test('who is offered their own lapsed hour again does not book it twice', async () => {
   const start = Date.now() + 40 * 3_600_000
   const holds = ['primera', 'segunda'].map((id) => ({
