@@ -50,7 +50,10 @@ export function tellBuyer(
           ]
         : []),
       userId === payerId && `Te devolvimos ${formatFires(fires_paid!.amount)}.`,
-      isOff && !next && userId === customer_id && refundAdvice(order),
+      isOff &&
+        !next &&
+        userId === customer_id &&
+        refundAdvice({ ...order, delivery_photo_url: invoice.delivery_photo_url }),
     ]
     deliver(backend, userId, {
       title,

@@ -158,7 +158,23 @@ test.each<[object, string, string]>([
     'Si ya pagaste, pídele Bs 400,00 a la tienda y devuélvele los Bs 105,88 de cambio.',
     'Devuelve Bs 400,00 a maria y recibe los Bs 105,88 de cambio.',
   ],
-  [{ payment_status: 'paid', payment_method: { cash_usdt: 5, fires: 100 } }, '', ''],
+  [{ payment_status: 'paid', payment_method: { source: 'pos', cash_usdt: 5, fires: 100 } }, '', ''],
+  // Whoever left cash at the store, or gave it to the driver, stands at no till.
+  [
+    { payment_status: 'paid', payment_method: { source: 'storefront', cash_usdt: 5 } },
+    'Si ya pagaste, pídele $1,20 a la tienda.',
+    'Devuelve $1,20 a maria.',
+  ],
+  [
+    { delivery_photo_url: '/1.jpg', payment_method: { source: 'storefront', cash_usdt: 0.5 } },
+    'Si ya pagaste, pídele $1,20 a la tienda.',
+    'Devuelve $1,20 a maria si te llegó su pago.',
+  ],
+  [
+    { payment_status: 'paid', payment_method: { source: 'storefront', bs_transfer: 318.63 } },
+    'Si ya pagaste, pídele Bs 318,63 a la tienda. Resta los Bs 24,51 de más si ya te los devolvió.',
+    'Devuelve Bs 318,63 a maria. Resta los Bs 24,51 de más si ya se los devolviste.',
+  ],
 ])('money that must go back has a sum: %o', (fields, toBuyer, toStaff) => {
   const order = { ...ORDER, status: 'cancelled', ...fields } as Order
   expect([refundAdvice(order), refundDue(order, 'maria')]).toEqual([toBuyer, toStaff])

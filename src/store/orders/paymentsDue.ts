@@ -194,17 +194,32 @@ export const owedOnReceipt = (order: Unpaid): string =>
 
 type Undone = Pick<Order, 'payment_method'> &
   Billed &
-  Partial<Pick<Order, 'status' | 'payment_status' | 'corrected_by'>>
+  Partial<Pick<Order, 'status' | 'payment_status' | 'corrected_by' | 'delivery_photo_url'>> & {
+    type?: string
+  }
 
 /** The till undoes an order that it has corrected, and counts the same transfer for the new one. */
 const mayCountAnew = ({ status, corrected_by }: Undone): boolean =>
   status === 'void' || Boolean(corrected_by)
 
-/** What was sent for an order: the store alone has that once it was called off. */
+/** All that its buyer has given by the time they have the goods, or have paid them before; no change. */
+function givenFor(order: Undone, paid: OrderPayment): Tender {
+  const rest = order.payment_status === 'paid' ? 0 : restOf(order, paid)
+  const changes = changeOf(order, paid)
+  return tenderOf(({ id, comesWith }) => {
+    const amount = toNumber(paid[id]) + (id === 'cash_usdt' ? rest : 0)
+    return comesWith === 'goods' ? toCents(amount - toNumber(changes[id])) / 100 : amount
+  })
+}
+
+/** What the store, or its driver, has of an order that was called off. */
 function refundFor(order: Undone): string {
-  const { payment_method: paid, payment_status, change_fires } = order
+  const { payment_method: paid, payment_status, change_fires, type, delivery_photo_url } = order
   if (!paid || typeof paid === 'string') return ''
-  const sent = sentFor(order, paid)
+  const isGiven = payment_status === 'paid' || Boolean(delivery_photo_url)
+  // Whoever stands at the till has their cash back at once.
+  const isAtTheTill = paid.source === 'pos' && type !== 'delivery'
+  const sent = isGiven && !isAtTheTill ? givenFor(order, paid) : sentFor(order, paid)
   const sums = PAYMENT_METHODS.flatMap(({ id, comesWith, currency }) => {
     const amount = sent[id]
     // Fires have gone back already.
@@ -226,12 +241,19 @@ function changeToReturn(order: Undone): string {
   return toCents(change) > 0 ? formatBs(change) : ''
 }
 
+/** What was too much may have gone back since the staff read of it: nobody notes that. */
+function overpaidBefore(order: Undone, whenReturned: string): string {
+  const overpaid = overpaidFor({ ...order, status: undefined })
+  return overpaid && ` Resta los ${overpaid} de más ${whenReturned}.`
+}
+
 /** What its buyer must know once an order was called off. */
 export function refundAdvice(order: Undone): string {
   const [sum, change] = [refundFor(order), changeToReturn(order)]
   const unless = mayCountAnew(order) ? ' y no lo contaron en otra factura' : ''
   const back = change && ` y devuélvele los ${change} de cambio`
-  return sum && `Si ya pagaste${unless}, pídele ${sum} a la tienda${back}.`
+  const less = overpaidBefore(order, 'si ya te los devolvió')
+  return sum && `Si ya pagaste${unless}, pídele ${sum} a la tienda${back}.${less}`
 }
 
 /** The same for the staff, who may never have seen what its buyer says was transferred. */
@@ -243,5 +265,6 @@ export function refundDue(order: Undone, buyer: unknown): string {
   ].filter(Boolean)
   const only = conditions.length > 0 ? ` si ${conditions.join(' y ')}` : ''
   const back = change && ` y recibe los ${change} de cambio`
-  return sum && `Devuelve ${sum} a ${displayText(buyer) || 'quien compró'}${back}${only}.`
+  const less = overpaidBefore(order, 'si ya se los devolviste')
+  return sum && `Devuelve ${sum} a ${displayText(buyer) || 'quien compró'}${back}${only}.${less}`
 }
