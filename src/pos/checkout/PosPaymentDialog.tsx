@@ -94,6 +94,8 @@ function Payment({
           <p className="text-note">
             La factura #{formatInvoiceNumber(sale.corrects)} ya tiene pagados{' '}
             <b>{formatUsd(sale.earlier?.paid)}</b>: cuéntalos aquí.
+            {sale.earlier?.overpaid &&
+              ` También los ${sale.earlier.overpaid} de más, si no los devolviste.`}
           </p>
         )}
         <MissingRates rates={rates} />

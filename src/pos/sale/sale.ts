@@ -6,7 +6,7 @@ import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import type { KnownRates } from '@/store/money/rates'
 import { useKnownRates } from '@/store/money/useRates'
 import type { Invoice } from '@/store/orders/orderRecords'
-import { bsRatePaid, paidOf } from '@/store/orders/paymentsDue'
+import { bsRatePaid, overpaidFor, paidOf } from '@/store/orders/paymentsDue'
 import type { FoundCustomer } from '@/store/people/customers'
 import type { PaymentMethodId } from '@/store/records'
 import { deliveryIn, type SoldLine, soldIn } from '../earlierPrices'
@@ -30,6 +30,8 @@ export interface EarlierSale {
   discount_percentage: Invoice['discount_percentage']
   /** What the new sale counts again, in dollars. */
   paid?: number
+  /** What its buyer has sent beyond that; it may have gone back already. */
+  overpaid?: string
 }
 
 export const earlierSaleOf = (invoice: Invoice): EarlierSale => ({
@@ -39,6 +41,7 @@ export const earlierSaleOf = (invoice: Invoice): EarlierSale => ({
   customer_id: invoice.customer_id,
   discount_percentage: invoice.discount_percentage,
   paid: paidOf(invoice),
+  overpaid: overpaidFor(invoice),
 })
 
 /** Everything that belongs to one customer's invoice, so that all of it is set aside or cleared together. */
