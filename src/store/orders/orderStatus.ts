@@ -93,12 +93,15 @@ const TYPES: Record<Order['type'], string> = {
 export const COUNTER = 'POS-1'
 export const AT_THE_COUNTER = 'En tienda'
 
-/** An unknown type reads as it came, a missing one as "". */
+/**
+ * An unknown type reads as it came, a missing one as "". Without a table, the till has corrected an
+ * order from the shop.
+ */
 export const orderTypeLabel = ({
   type,
   table_number: table,
 }: Pick<Order, 'type' | 'table_number'>): string =>
-  table === COUNTER && kindOf(type) === 'dine_in'
+  (table === COUNTER && kindOf(type) === 'dine_in') || (!table && type === 'dine_in')
     ? AT_THE_COUNTER
     : (TYPES[type] ?? String(displayText(type)))
 
