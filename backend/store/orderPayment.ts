@@ -11,7 +11,7 @@ import type {
   OrderPayment,
   OrderStatus,
 } from '@/store/orders/orderRecords'
-import { hasEnded } from '@/store/orders/orderStatus'
+import { isCancelled } from '@/store/orders/orderStatus'
 import { changeOf, hasCome, paymentsDue } from '@/store/orders/paymentsDue'
 import type { PaymentMethodId } from '@/store/records'
 import { printCvs } from '../documents/cvs.ts'
@@ -20,7 +20,8 @@ import { refuse } from '../server/refusal.ts'
 import { checkStoreLevel } from '../server/storeLevel.ts'
 import { soldProductIn } from '../server/stores.ts'
 import type { StoredStore, World } from '../server/world.ts'
-import { isAtTheTill, type NewOrder, type StoredOrder } from './storedOrder.ts'
+import { hasArrived } from '../transport/state.ts'
+import type { NewOrder, StoredOrder } from './storedOrder.ts'
 import {
   accountOf,
   chargeCommissions,
@@ -221,12 +222,14 @@ export function markPaid(world: World, order: StoredOrder): void {
 
 /**
  * Staff had entered one zero too many, or another order's money: what hasn't come is asked for with the
- * goods. The till has seen its money, and change in Fires has reached its buyer.
+ * goods, unless these are with their buyer. Change in Fires has reached them, and a sale by QR costs
+ * less Fires than its total.
  */
 export function takeBackPaid(world: World, order: StoredOrder): void {
-  const { payment_status, payment_method, status, change_fires } = order
-  if (payment_status !== 'paid' || isAtTheTill(payment_method)) return
-  if (hasEnded(status) || change_fires) return
+  const { payment_status, payment_method, type, status, change_fires } = order
+  const isAtTheTill = payment_method.source === 'pos' && type !== 'delivery'
+  if (payment_status !== 'paid' || isAtTheTill || payment_method.source === 'pos_qr') return
+  if (isCancelled(status) || hasArrived(world, order) || change_fires) return
   takeBackCommissions(world, order)
   order.payment_status = 'unpaid'
   order.paid_at = undefined

@@ -369,6 +369,21 @@ test('who meant to transfer, and pays the driver after all, is not taken for pai
   expect((await take(id)).notes).toContain(`Cobra ${sum} al entregar\nEntrega ${sum} a la tienda`)
 })
 
+test('what a transfer turns out to lack once its goods have come is in no drawer', async () => {
+  const { id } = await orderBread({
+    payment_method: { source: 'storefront', bs: 5000, bs_transfer: 5000 },
+  })
+  await moveTo(id, 'confirmed')
+  const request = await take(id)
+  await drive(request.id, 'arrive', 'pickup', 'deliver')
+  await call('luis', `PATCH /store/order/${id}/invoice`, {
+    payment_method: { source: 'storefront', bs: 500 },
+    delivery_info: { address: ADDRESS },
+  })
+  await call('luis', `POST /transport/${request.id}/confirm`)
+  expect(breakdownOf([orderIn(world, id)])).toEqual({ bs_transfer: 500 })
+})
+
 test('who transferred for an order that the till corrects reads of the new one', async () => {
   world.inboxMessages = []
   const { id } = await orderBread({
@@ -622,6 +637,13 @@ test('who has left money at the store pays the driver the rest, also once the ti
   // The till asks for all of it, and can't tell what has come.
   const second = await correct(first, 11, 50)
   await voidIt(first)
+  // One zero too many, taken out again, doesn't leave it paid.
+  for (const cash_usdt of [50, 5]) {
+    await call('luis', `PATCH /store/order/${second.id}/invoice`, {
+      payment_method: { ...second.payment_method, cash_usdt },
+      delivery_info: { address: ADDRESS },
+    })
+  }
   const rest = formatUsd(second.total_usdt - 5)
   expect(
     world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.carlos.id)!.content,
