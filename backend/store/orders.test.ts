@@ -367,7 +367,7 @@ test.each([
   },
 )
 
-test('what to write on a cake outlasts a correction at the till, which asks for no words', async () => {
+test('what to write on a cake, and its note, outlast a correction at the till, which asks for no words', async () => {
   const written = (dedicatoria: string) => ({
     ...line('espiga-canilla'),
     doc_forms: [
@@ -377,6 +377,8 @@ test('what to write on a cake outlasts a correction at the till, which asks for 
   const sell = async (items: object[], corrects?: number) =>
     (await sellLoaf({ cash_usdt: '40', meta: { corrects } }, { items })).order
   const first = await sell([written('Feliz 60, papi'), written('Te quiero')])
+  const { payment_method } = first
+  await call('luis', `PATCH ${ORDER}/${first.id}/invoice`, { notes: 'Sin nueces', payment_method })
   const second = await sell(
     [line('espiga-canilla', 2), line('espiga-panjamon')],
     first.invoice_number,
@@ -386,10 +388,11 @@ test('what to write on a cake outlasts a correction at the till, which asks for 
     await call('luis', `POST ${ORDER}/${id}/credit-note`, { reason: 'Error' })
   }
   const active = await call('luis', `GET ${ORDER}/${espiga.id}/orders/active`)
-  const { items } = active.find(({ id }: { id: string }) => id === third.id)
+  const { items, notes } = active.find(({ id }: { id: string }) => id === third.id)
   // A choice is read by its name.
   const expected = ['Feliz 60, papi', 'Agradecimiento', 'Te quiero', 'Agradecimiento']
   expect(items[0].answers).toEqual(expected)
+  expect(notes).toBe('Sin nueces')
 })
 
 test('a correction keeps what its invoice was sold at, however often it is corrected', async () => {

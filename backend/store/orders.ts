@@ -149,6 +149,8 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
     type: order.type,
     // A bouquet for Sunday that is made larger is still for Sunday.
     scheduled_order: order.scheduled ?? corrected?.scheduled_order,
+    // The till has no field for them: a plate, or "no salt" for the kitchen.
+    notes: corrected?.notes,
     created_at,
     total_usdt: total,
     total_bsv: cents(total * rates.bs),
