@@ -47,6 +47,16 @@ test('a rule that is on reaches who fits, once at a time, and counts what was cl
   expect(stored).toMatchObject({ total_claims: 1, total_coins_claimed: 10 })
 })
 
+test('a gift that nobody took yet follows its rule: corrected with it, gone once it is off', async () => {
+  const { waiting, accept, stored } = await ruleWith({ fires_amount: 500 })
+  for (const name of ['maria', 'luis'] as const) expect(await waiting(name)).toBe(1)
+  await call('admin', `PATCH /admin/welcome/events/${stored.id}`, { ...RULE, fires_amount: 5 })
+  expect(await accept('maria')).toMatchObject({ fires_received: 5 })
+  await call('admin', `POST /admin/welcome/events/${stored.id}/deactivate`)
+  expect(await accept('luis')).toMatchObject({ refused: 404 })
+  expect([await waiting('maria'), await waiting('luis')]).toEqual([1, 0])
+})
+
 test('a rule that credits by itself and names no maximum gives once', async () => {
   const { waiting } = await ruleWith({ max_per_user: null, auto_send: true })
   for (let visits = 0; visits < 3; visits++) expect(await waiting('maria')).toBe(1)

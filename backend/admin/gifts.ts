@@ -12,7 +12,7 @@ import { addUp, move } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { hoursAgo, storeMomentOf } from '../server/storeDays.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import { deliver } from '../shell/inbox.ts'
+import { deliver, type StoredMessage } from '../shell/inbox.ts'
 import { noteGift, type StoredWelcomeEvent } from './giftBook.ts'
 import { belongsTo, HOUR, reaches } from './giftRules.ts'
 import { giftsState } from './giftSeed.ts'
@@ -66,6 +66,27 @@ function worthOf(gift: DirectGift): string {
   if (auto_send) return `Ya tienes ${worth} en tu billetera.`
   const until = storeMomentOf(hoursAgo(-expires_hours)).replace(/\/\d{4}/, '')
   return `Acéptalo antes del ${until}, y recibe ${worth}.`
+}
+
+/** The gifts of a rule that lie in inboxes and that nobody has accepted yet. */
+const isWaitingFrom =
+  (eventId: string) =>
+  ({ metadata }: StoredMessage) =>
+    metadata?.type === 'welcome_event' && metadata.event_id === eventId
+
+/** A rule set up wrong would otherwise go on giving from the inboxes after it was stopped. */
+function withdrawGifts(world: World, eventId: string): void {
+  const isWaiting = isWaitingFrom(eventId)
+  world.inboxMessages = world.inboxMessages.filter((message) => !isWaiting(message))
+}
+
+/** What waits to be accepted follows its rule, so that a wrong amount can be put right. */
+function correctGifts(world: World, event: StoredWelcomeEvent): void {
+  const { id, name: title, message: content, coins_amount, fires_amount } = event
+  for (const waiting of world.inboxMessages.filter(isWaitingFrom(id))) {
+    const metadata = { ...waiting.metadata!, coins_amount, fires_amount }
+    Object.assign(waiting, { title, content, metadata })
+  }
 }
 
 /** Somebody comes by: whatever the rules have for them lies in their inbox before it is read. */
@@ -149,10 +170,13 @@ export const adminGifts: Family = {
       const event = eventWith(req.params.id)
       const fields = req.body as WelcomeEventFields
       checkGift(fields)
-      res.json(Object.assign(event, fields))
+      correctGifts(world, Object.assign(event, fields))
+      res.json(event)
     })
     router.delete('/admin/welcome/events/:id', (req, res) => {
-      world.welcomeEvents.splice(world.welcomeEvents.indexOf(eventWith(req.params.id)), 1)
+      const event = eventWith(req.params.id)
+      world.welcomeEvents.splice(world.welcomeEvents.indexOf(event), 1)
+      withdrawGifts(world, event.id)
       res.json({ success: true })
     })
     for (const [word, is_active] of [
@@ -160,7 +184,9 @@ export const adminGifts: Family = {
       ['deactivate', false],
     ] as const) {
       router.post(`/admin/welcome/events/:id/${word}`, (req, res) => {
-        res.json(Object.assign(eventWith(req.params.id), { is_active }))
+        const event = Object.assign(eventWith(req.params.id), { is_active })
+        if (!is_active) withdrawGifts(world, event.id)
+        res.json(event)
       })
     }
 
