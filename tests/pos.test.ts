@@ -1412,6 +1412,8 @@ test('an appointment and a document travel with their own lines', async ({ page,
   ).toBeVisible()
   await button(page, 'Modificar').click()
   await said(page, /se pierde su hora reservada/)
+  // Else a paid appointment ends up without an hour, and nobody sees it.
+  await expect(lines(page).first()).toContainText('Sin hora reservada')
 })
 
 test('the order shows its newest line, and is dragged wider or folded away', async ({ page }) => {

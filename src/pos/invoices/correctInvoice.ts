@@ -1,4 +1,4 @@
-import { formatInvoiceNumber } from '@/core/format'
+import { formatDateTime, formatInvoiceNumber } from '@/core/format'
 import { showFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { appQueryClient, readAgain } from '@/core/net/queryClient'
@@ -117,7 +117,12 @@ export function correctInvoice(
   dialogs.close('invoice')
   toast.success('Productos cargados al carrito para modificar')
   if (cart.some((line) => asksForAppointment(line, line.modifiers))) {
-    const text = `Si anulas la factura #${formatInvoiceNumber(invoiceNumber)}, se pierde su hora reservada. Para cobrar solo lo nuevo, usa «Nueva facturación».`
+    const hours = invoice.appointments?.map(({ start_at }) => formatDateTime(start_at)) ?? []
+    const lost =
+      hours.length > 1
+        ? `se pierden sus horas reservadas (${hours.join(' · ')})`
+        : 'se pierde su hora reservada'
+    const text = `Si anulas la factura #${formatInvoiceNumber(invoiceNumber)}, ${lost}. Para cobrar solo lo nuevo, usa «Nueva facturación».`
     toast(text, { duration: 10_000 })
   }
 }

@@ -3,6 +3,7 @@ import { useEffect, useId, useRef } from 'react'
 import { useNow } from '@/core/dates/countdown'
 import { formatDateTime, formatInvoiceNumber, formatUsd } from '@/core/format'
 import { OptionName } from '@/options/OptionName'
+import { asksForAppointment } from '@/options/whatOptionsAsk'
 import type { AppointmentHold } from '@/store/orders/cartRecords'
 import { goodsKey } from '@/store/products/goodsKey'
 import { modifierGroups } from '@/store/products/modifierSelection'
@@ -82,7 +83,17 @@ function Line({ line, counter }: { line: PosCartLine; counter: Counter }) {
             ))}
           </p>
         ))}
-        {line.appointment && <Hour of={line.appointment} />}
+        {line.appointment ? (
+          <Hour of={line.appointment} />
+        ) : (
+          // A corrected invoice comes back without the hours that it had booked.
+          asksForAppointment(line, line.modifiers) && (
+            <p className="flex items-center gap-1 text-coin">
+              <CalendarClock className="size-3.5 shrink-0" />
+              Sin hora reservada
+            </p>
+          )
+        )}
         {line.doc_forms?.map(({ template_id, template_name }) => (
           <p key={template_id} className="flex items-center gap-1 text-good">
             <FileText className="size-3.5" />
