@@ -14,7 +14,7 @@ import { REQUESTS } from '../readRequests'
 import type { PositionReport, TransportRequest, TransportStatus } from '../records'
 import { questionBefore } from './questions'
 import { useLivePositions } from './useLivePositions'
-import { reportOf } from './watchPosition'
+import { reportOf, watchedPosition } from './watchPosition'
 
 const STEPS = {
   accept: { leadsTo: 'accepted', failure: 'No se pudo aceptar la solicitud' },
@@ -36,7 +36,7 @@ async function ownPosition(): Promise<PositionReport | null> {
   const read = readPosition({ maximumAge: 10_000, timeout: POSITION_MS }, { otherwise: '' })
   const gaveUp = new Promise<{ coords?: never }>((resolve) => setTimeout(resolve, POSITION_MS, {}))
   const { coords } = await Promise.race([read, gaveUp])
-  return coords ? reportOf(coords) : null
+  return coords ? reportOf(coords) : watchedPosition()
 }
 
 /** Photos are evidence: they travel as they were taken. */

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { watchPosition } from './watchPosition'
+import { watchedPosition, watchPosition } from './watchPosition'
 
 test('a position leaves at most every four seconds, the last one too, and none after the end', () => {
   vi.useFakeTimers()
@@ -16,9 +16,12 @@ test('a position leaves at most every four seconds, the last one too, and none a
   vi.advanceTimersByTime(400)
   expect(sent).toEqual([1, 4])
   moveTo(5)
+  expect(watchedPosition(), 'an arrival knows where it is, also after a rest').toMatchObject({
+    lat: 5,
+  })
   stop()
   vi.runAllTimers()
-  expect(sent).toEqual([1, 4])
+  expect([sent, watchedPosition()]).toEqual([[1, 4], null])
   expect(geolocation.clearWatch).toHaveBeenCalled()
 })
 

@@ -10,6 +10,14 @@ export const reportOf = (coords: GeolocationCoordinates): PositionReport => {
   return { lat, lng, accuracy, heading, speed }
 }
 
+let found: PositionReport | null = null
+
+/**
+ * Where a watch that is running has found the device. One that stands still says nothing more, and may
+ * leave a question for its position unanswered, too.
+ */
+export const watchedPosition = (): PositionReport | null => found
+
 /**
  * Hands on the device's position, at most every four seconds, until the result is called. One that was
  * found and is lost comes back by itself, also after a jam in a tunnel: `mayReturn`.
@@ -33,16 +41,18 @@ export function watchPosition(
       isFound = true
       clearTimeout(lost)
       lost = undefined
-      unsent = reportOf(coords)
+      unsent = found = reportOf(coords)
       if (rest === undefined) send()
     },
     ({ code }) => {
+      found = null
       if (!isFound || code === PERMISSION_DENIED) onFailure(false)
       else lost ??= setTimeout(onFailure, LOST_AFTER_MS, true)
     },
     { enableHighAccuracy: true, maximumAge: 2000, timeout: 15_000 },
   )
   return () => {
+    found = null
     navigator.geolocation.clearWatch(watch)
     clearTimeout(rest)
     clearTimeout(lost)
