@@ -22,6 +22,7 @@ export function passOn(backend: Backend, order: StoredOrder): boolean {
   passOnEntered(world, order, next)
   passOnCvs(world, order, next)
   passOnSeller(world, order, next)
+  passOnBegun(world, order, next)
   passOnCooking(order, next)
   return passOnDelivery(backend, order, next)
 }
@@ -78,6 +79,21 @@ function passOnSeller(world: World, order: StoredOrder, next: StoredOrder): void
     seller_id: seller_id ?? next.seller_id,
     served_by: next.served_by === undefined ? served_by : next.served_by,
   })
+}
+
+/**
+ * What a repair costs shows once it is under way: whoever is at it stays busy, and isn't told that its
+ * hour is gone.
+ */
+function passOnBegun(world: World, order: StoredOrder, next: StoredOrder): void {
+  const isBookedAnew = world.appointments.some(({ order_id }) => order_id === next.id)
+  if (isBookedAnew) return
+  for (const hour of world.appointments) {
+    const isSold = next.items.some((item) => sameId(item.product_id, hour.service_product_id))
+    if (hour.order_id === order.id && isSold && Date.parse(hour.start_at) <= Date.now()) {
+      hour.order_id = next.id
+    }
+  }
 }
 
 const COOKED: OrderStatus[] = ['preparing', 'ready', 'completed']

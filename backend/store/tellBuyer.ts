@@ -33,7 +33,7 @@ export function tellBuyer(
   if (!title) return
   const hoursOf = ({ id }: StoredOrder) =>
     backend.world.appointments
-      .filter(({ order_id, end_at }) => order_id === id && Date.parse(end_at) > Date.now())
+      .filter(({ order_id, start_at }) => order_id === id && Date.parse(start_at) > Date.now())
       .map(({ start_at }) => storeMomentOf(start_at))
   // Of a sale by QR, somebody else may have paid.
   const payerId = isOff && fires_paid?.amount ? fires_paid.user_id : null

@@ -157,6 +157,37 @@ test('whose appointment is moved at the till reads the new hour beside the old o
   )
 })
 
+test('a repair that is charged anew once it is under way keeps its hour, and nobody reads that it is gone', async () => {
+  await call('admin', `POST /store/${STORES.brisa.id}/cash/open`, {})
+  const sell = async (who: PersonName, payment: object) => {
+    const { items, ...sale } = massageAt('')
+    const payment_method = { ...sale.payment_method, ...payment }
+    const plain = items.map((item) => ({ ...item, appointment: null }))
+    const asked = { ...sale, items: plain, payment_method }
+    return (await call(who, 'POST /store/order/create', asked)).order
+  }
+  const losses = async () => {
+    const inboxes = await Promise.all(
+      (['valeria', 'patricia'] as const).map((who) => call(who, 'GET /messages')),
+    )
+    return JSON.stringify(inboxes).split('Ya no tienes').length
+  }
+  const order = await sell('valeria', {})
+  const hour = {
+    ...world.appointments[0]!,
+    id: 'en-curso',
+    start_at: new Date(Date.now() - 600_000).toISOString(),
+    end_at: new Date(Date.now() + 9_000_000).toISOString(),
+    order_id: order.id,
+  }
+  world.appointments.push(hour)
+  const before = await losses()
+  const next = await sell('admin', { source: 'pos', meta: { corrects: order.invoice_number } })
+  await call('admin', `POST /store/order/${order.id}/credit-note`, { reason: 'Más trabajo' })
+  expect(hour.order_id).toBe(next.id)
+  expect(await losses()).toBe(before)
+})
+
 test('who is offered their own lapsed hour again does not book it twice', async () => {
   const start = Date.now() + 40 * 3_600_000
   const holds = ['primera', 'segunda'].map((id) => ({

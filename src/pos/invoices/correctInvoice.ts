@@ -116,8 +116,10 @@ export function correctInvoice(
   void endUnpaidQr(till, invoice)
   dialogs.close('invoice')
   toast.success('Productos cargados al carrito para modificar')
-  if (cart.some((line) => asksForAppointment(line, line.modifiers))) {
-    const hours = invoice.appointments?.map(({ start_at }) => formatDateTime(start_at)) ?? []
+  // An hour that has begun goes on with what is charged now.
+  const ahead = invoice.appointments?.filter(({ start_at }) => Date.parse(start_at) > Date.now())
+  if (ahead?.length !== 0 && cart.some((line) => asksForAppointment(line, line.modifiers))) {
+    const hours = ahead?.map(({ start_at }) => formatDateTime(start_at)) ?? []
     const lost =
       hours.length > 1
         ? `se pierden sus horas reservadas (${hours.join(' · ')})`
