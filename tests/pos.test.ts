@@ -1147,6 +1147,25 @@ test('a scanned code that two products bear leaves the choice to the cashier', a
   await expect(lines(page)).toContainText('Quesillo')
 })
 
+test('what is scanned after a tap on a card, or after an unknown code, is rung up by itself', async ({
+  page,
+  backend,
+}) => {
+  const { products } = backend.world.stores.find(({ id }) => id === STORES.espiga.id)!
+  const coded = products.filter(({ name }) => /Pan canilla|Quesillo/.test(name))
+  for (const [at, one] of coded.entries()) one.sku = `759130611770${at}`
+  const scan = async (code: string) => {
+    await page.keyboard.type(code)
+    await page.keyboard.press('Enter')
+  }
+  await openTill(page)
+  await card(page, 'Malta').click()
+  await scan(coded[0]!.sku!)
+  await scan('7501000000000')
+  await scan(coded[1]!.sku!)
+  await expect(lines(page)).toContainText(['Malta$1,10', ...coded.map(({ name }) => name)])
+})
+
 test('no delivery is sold with the Fires that an earlier one needs', async ({ page, backend }) => {
   const { world } = backend
   world.storeAccounts[STORES.espiga.id]!.balance = 6000

@@ -51,6 +51,7 @@ export function Catalogue({ products, categories, tier, onPick, onMissed }: Cata
   const [chosen, setChosen] = useState(NOTHING_CHOSEN)
   const { search, category, round } = chosen
   const top = useRef<HTMLDivElement>(null)
+  const field = useRef<HTMLInputElement>(null)
   const hasKeyboard = useMediaQuery('(pointer: fine)', { noSsr: true })
   const known = (text: string, among: string) => {
     // Only a whole code: its digits would be in the way of "losartán 50".
@@ -81,12 +82,32 @@ export function Catalogue({ products, categories, tier, onPick, onMissed }: Cata
     return () => clearTimeout(timer)
   }, [isMissed])
 
+  // Scanners type wherever the focus is: after a tap their Enter would press the same card again.
+  useEffect(() => {
+    const listener = ({ key, target }: globalThis.KeyboardEvent) => {
+      const isForNobody =
+        target instanceof Element &&
+        target.matches('body, button, a') &&
+        !target.closest('[role$=dialog]')
+      if (!isForNobody || !/^\d$/.test(key)) return
+      field.current?.focus()
+      field.current?.select()
+    }
+    window.addEventListener('keydown', listener)
+    return () => window.removeEventListener('keydown', listener)
+  }, [])
+
   const pickFirst = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || !search.trim()) return
-    event.preventDefault()
     const [first, second] = found(search, category)
+    const isScanned = first?.sku === search.trim()
+    // On a touch screen Enter only puts the keyboard away.
+    if (!hasKeyboard && !isScanned) return
+    event.preventDefault()
+    // Nor is the next code typed behind one that rings up nothing.
+    field.current?.select()
     // Which of two medicines with one code it is, only the cashier sees.
-    if (!first || (second && first.sku === search.trim())) return
+    if (!first || (second && isScanned)) return
     onPick(first)
     choose({ search: '' })
   }
@@ -97,6 +118,7 @@ export function Catalogue({ products, categories, tier, onPick, onMissed }: Cata
       <div className="z-10 grid grid-cols-1 gap-3 pb-3 lg:sticky lg:top-(--bar-top) lg:-mt-4 lg:-mr-5 lg:-ml-6 lg:bg-base/90 lg:pt-4 lg:pr-5 lg:pl-6 lg:backdrop-blur">
         <TextField
           isLabelHidden
+          ref={field}
           type="search"
           label="Buscar producto..."
           placeholder="Buscar producto..."
@@ -105,7 +127,7 @@ export function Catalogue({ products, categories, tier, onPick, onMissed }: Cata
           start={<Search />}
           value={search}
           onChange={(text) => choose({ search: text })}
-          onKeyDown={hasKeyboard ? pickFirst : undefined}
+          onKeyDown={pickFirst}
         />
         <ChipRow
           label="Categorías"
