@@ -420,10 +420,12 @@ test('a void needs its reason, and a lost answer issues one credit note', async 
   page,
   backend,
 }) => {
-  await openDesk(page)
   const order = orderThatIs(backend, 'ready')
+  order.payment_method = { source: 'storefront', bs: 900, bs_transfer: 900 }
+  await openDesk(page)
   const call = `POST /api/store/order/${order.id}/credit-note`
   await pickInvoiceTool(page, order, 'Anular')
+  await expect(page.getByText(/^Devuelve Bs 900,00 a /)).toBeVisible()
   await page.getByLabel('Motivo (obligatorio)').fill('  ')
   await button(page, 'Emitir NC').click()
   await expect(page.getByText('Debes indicar un motivo')).toBeVisible()

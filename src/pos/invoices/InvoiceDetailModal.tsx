@@ -128,6 +128,7 @@ export function InvoiceDetailModal({
         <VoidQuestion
           storeId={store.id}
           orderId={invoice.id}
+          refund={refundDue({ ...invoice, status: 'void' }, invoice.customer?.name)}
           onVoided={onClose}
           onCancel={() => setIsVoiding(false)}
         />

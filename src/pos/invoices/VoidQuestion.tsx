@@ -14,11 +14,14 @@ const USUAL_REASON = 'Anulación desde POS'
 export function VoidQuestion({
   storeId,
   orderId,
+  refund,
   onVoided,
   onCancel,
 }: {
   storeId: WireId
   orderId: WireId
+  /** What has to go back to its buyer. */
+  refund: string
   onVoided: () => void
   onCancel: () => void
 }) {
@@ -36,6 +39,7 @@ export function VoidQuestion({
   return (
     <DialogFooter>
       <Form form={form}>
+        {refund && <p className="font-semibold">{refund}</p>}
         <TextField
           autoFocus
           label="Razón de la anulación:"

@@ -1,6 +1,8 @@
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { useForm } from '@/core/writes/useForm'
+import { isCancelled } from '@/store/orders/orderStatus'
+import { refundDue } from '@/store/orders/paymentsDue'
 import { useCreditNote } from '@/store/orders/useCreditNote'
 import { Button } from '@/ui/Button'
 import { TextArea } from '@/ui/fields/TextField'
@@ -25,6 +27,9 @@ export function VoidDialog({ storeId, order, isOpen, onClose }: InvoiceDialogPro
     dropsWork: true,
   })
 
+  // Who cancelled it has read that already.
+  const refund =
+    !isCancelled(order.status) && refundDue({ ...order, status: 'void' }, order.customer_name)
   return (
     <Dialog
       {...{ isOpen, onClose }}
@@ -37,6 +42,7 @@ export function VoidDialog({ storeId, order, isOpen, onClose }: InvoiceDialogPro
           La factura original queda intacta y se emitirá una{' '}
           <strong className="text-bad">Nota de Crédito total</strong> con ajuste de caja B1.
         </p>
+        {refund && <p className="font-semibold">{refund}</p>}
         <TextArea label="Motivo (obligatorio)" {...form.field('reason')} />
         <OpenOutcome of={voiding}>{() => 'La nota de crédito de esta factura.'}</OpenOutcome>
         <DialogActions>
