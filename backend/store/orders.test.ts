@@ -667,9 +667,9 @@ test.each<[string, object, [number, object, string][], object]>([
     'dollars and transfers',
     { cash_usdt: 120 },
     [
-      [250, { bs: 12_500 }, '$70,00'],
-      [300, { bs: 27_500 }, '$20,00'],
-      [200, { bs: 29_500 }, '$10,00'],
+      [250, { bs: 12_500 }, 'Cobra $70,00 al entregar'],
+      [300, { bs: 27_500 }, 'Cobra $20,00 al entregar'],
+      [200, { bs: 29_500 }, 'Cobra $10,00 al entregar'],
     ],
     { cash_usdt: 10, bs_transfer: 29_500 },
   ],
@@ -677,10 +677,20 @@ test.each<[string, object, [number, object, string][], object]>([
     'bolívares and brings dollars',
     { bs_cash: 30_000, bs: 30_000 },
     [
-      [300, { cash_usdt: 50 }, '$70,00'],
-      [300, { bs: 15_000 }, '$20,00'],
+      [300, { cash_usdt: 50 }, 'Cobra $70,00 al entregar'],
+      [300, { bs: 15_000 }, 'Cobra $20,00 al entregar'],
     ],
     { cash_usdt: 70, bs_transfer: 15_000 },
+  ],
+  [
+    'a part with one zero too many, which is taken out weeks later',
+    { cash_usdt: 120 },
+    [
+      [250, { bs: 12_500 }, 'Cobra $70,00 al entregar'],
+      [300, { bs: 102_500 }, 'Devuelve Bs 69.000,00: pagó de más'],
+      [350, { bs: 21_500 }, 'Cobra $40,00 al entregar'],
+    ],
+    { cash_usdt: 40, bs_transfer: 21_500 },
   ],
 ])('what is left of an order is asked for and counted: %s', async (_, said, parts, came) => {
   const { bcvRate } = world.fiat
@@ -696,7 +706,7 @@ test.each<[string, object, [number, object, string][], object]>([
     world.fiat.bcvRate = { rate }
     const payment_method = { ...order.payment_method, ...typed }
     await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, { payment_method })
-    expect(paymentsDue(order).map(({ text }) => text)).toEqual([`Cobra ${rest} al entregar`])
+    expect(paymentsDue(order).map(({ text }) => text)).toEqual([rest])
   }
   world.fiat.bcvRate = bcvRate
   await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'completed' })

@@ -151,6 +151,7 @@ export function toListed(world: World, order: StoredOrder): Order {
     invoice,
     audit: _audit,
     parts: _parts,
+    bolivars: _bolivars,
     change_fires_due: _due,
     fires_paid: _paid,
     kept_by_staff: _kept,

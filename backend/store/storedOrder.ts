@@ -57,6 +57,8 @@ export interface StoredOrder extends Order {
   paid_at?: string
   /** What staff entered while it was unpaid, as it came. */
   parts?: { at: string; paid: Tender }[]
+  /** The bolívares among them, each at the rate of its day. */
+  bolivars?: { amount: number; rate: number }[]
   /** When it was cancelled or voided, and its money went back. */
   undone_at?: string
   /** Whether its goods had come by then. */

@@ -2,6 +2,7 @@ import { toNumber } from '@/core/numbers'
 import { PAYMENT_METHODS, type PaymentMethod } from '@/store/money/paymentMethods'
 import { tenderOf, totalsOf, worthOfTender } from '@/store/money/tender'
 import type { OrderPayment } from '@/store/orders/orderRecords'
+import { hasEnded } from '@/store/orders/orderStatus'
 import { bolivarsSentFor, restOf } from '@/store/orders/paymentsDue'
 import { cents, sumOf } from '../server/money.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
@@ -45,17 +46,37 @@ function withoutPromises(paid: OrderPayment, before: OrderPayment): OrderPayment
   return grown.length > 0 ? kept : paid
 }
 
+type Bolivars = NonNullable<StoredOrder['bolivars']>
+
+/** What is more has come today, at its `rate`; less takes out what came last, as a typing error does. */
+function upTo(sum: number, came: Bolivars, rate: number): Bolivars {
+  let left = sum
+  const kept = came.map((part) => {
+    const amount = Math.min(part.amount, left)
+    left = cents(left - amount)
+    return { ...part, amount }
+  })
+  return [...kept, { amount: left, rate }].filter(({ amount }) => amount > 0)
+}
+
 /**
  * Whoever pays in parts sends other bolívares for the same dollars later on: each part counts at the
- * rate of its day. A sum that pays all by either rate pays it exactly.
+ * rate of its day, and what is too much came last. A sum that pays all by either rate pays it exactly.
  */
-function rateOfParts(order: StoredOrder, paid: OrderPayment, today: number): number {
-  const { rates, total_usdt, payment_method: before } = order
-  const earlier = bolivarsSentFor(order, before)
+function rateOfParts(order: StoredOrder, paid: OrderPayment, came: Bolivars): number {
+  const { rates, total_usdt } = order
   const { usdt, ves, fires } = totalsOf(paid)
-  if (ves <= earlier) return rates.bs
-  const ofTheirDays = ves / (earlier / rates.bs + (ves - earlier) / today)
-  const exact = ves / (total_usdt - usdt - fires / rates.fires)
+  const owed = total_usdt - usdt - fires / rates.fires
+  let dollars = 0
+  let bolivars = 0
+  for (const { amount, rate } of came) {
+    const counted = Math.min(amount / rate, Math.max(0, owed - dollars))
+    dollars += counted
+    bolivars += counted * rate
+  }
+  if (dollars === 0) return rates.bs
+  const ofTheirDays = bolivars / dollars
+  const exact = ves / owed
   return exact >= Math.min(rates.bs, ofTheirDays)
     ? Math.min(exact, Math.max(rates.bs, ofTheirDays))
     : ofTheirDays
@@ -79,13 +100,17 @@ export function enterPayment(
   typed: OrderPayment,
   today: number,
 ): Partial<StoredOrder> {
-  const { payment_method: before, payment_status, rates, total_usdt } = order
+  const { payment_method: before, payment_status, status, rates, total_usdt } = order
   const isUnpaid = payment_status === 'unpaid'
   const isPromise = isUnpaid && restOf(order, before) === 0
   const withTransfer = { ...typed, bs_transfer: transferIn(order, typed, isPromise) }
   const paid = isPromise ? withoutPromises(withTransfer, before) : withTransfer
-  const payment_method = { ...paid, bs: cents(totalsOf(paid).ves) }
-  if (!isUnpaid) return { payment_method }
-  const bs = rateOfParts(order, paid, today)
-  return { payment_method, rates: { ...rates, bs }, total_bsv: cents(total_usdt * bs) }
+  const { ves } = totalsOf(paid)
+  const payment_method = { ...paid, bs: cents(ves) }
+  // One zero too many may have paid it all, at the rate of the day when it was typed.
+  if (!isUnpaid && (!order.bolivars || hasEnded(status))) return { payment_method }
+  const earlier = isUnpaid ? bolivarsSentFor(order, before) : totalsOf(before).ves
+  const bolivars = upTo(ves, upTo(earlier, order.bolivars ?? [], rates.bs), today)
+  const bs = rateOfParts(order, paid, bolivars)
+  return { payment_method, bolivars, rates: { ...rates, bs }, total_bsv: cents(total_usdt * bs) }
 }
