@@ -3,6 +3,7 @@ import type { StoreAdminSettings } from '@/admin/storeRecords'
 import { formatShortAmount } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import type { Store } from '@/store/records'
+import { takesOrders } from '@/store/stock/stock'
 import type { Backend } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import { ownersOf } from '../server/stores.ts'
@@ -73,6 +74,17 @@ export function tellNewTerms(backend: Backend, store: Store, before: Store): voi
         : {
             title: `${store.name} se ve otra vez`,
             content: 'Los clientes la encuentran de nuevo en el Market.',
+          },
+    )
+  }
+  if (takesOrders(store) !== takesOrders(before)) {
+    news.push(
+      takesOrders(store)
+        ? { title: `${store.name} está activa otra vez`, content: 'Ya recibe pedidos de nuevo.' }
+        : {
+            title: `${store.name} está inactiva`,
+            content:
+              'No recibe pedidos. Actívala en el panel de tu tienda, con «Pagar suscripción». Si es un error, escribe a soporte.',
           },
     )
   }

@@ -19,13 +19,14 @@ test('the platform decides the terms of a store, and its owner alone the subscri
   await change('admin', { is_hidden: true })
   await change('admin', { is_hidden: true, description: 'Pan' })
   await change('admin', { is_hidden: false })
+  await change('mavo', { subscription_status: 'inactive' })
   const told = world.inboxMessages.filter(({ user_id }) => user_id === PEOPLE.luis.id)
   expect(told.map(({ content }) => content)).toEqual([
+    expect.stringMatching(/^No recibe pedidos\. /),
     'Los clientes la encuentran de nuevo en el Market.',
     'Los clientes no la encuentran en el Market. Si es un error, escribe a soporte.',
     'En Panadería La Espiga es ahora del 4% de cada venta. Antes era del 3%.',
   ])
-  await change('mavo', { subscription_status: 'inactive' })
   expect(world.stores[0]).toMatchObject({
     commission_percentage: 4,
     subscription_status: 'inactive',
