@@ -10,8 +10,10 @@ test('what the staff refused waits for them again under another name', async () 
     call('valeria', route, { ...post, name, image_urls: [], location_id: 1 })
   const { id } = await write(`POST ${posts}`, 'Réplica')
   await call('admin', `POST /admin/garage-sales/moderate/${id}`, { action: 'reject' })
-  const renamed = await write(`PUT ${posts}/${id}`, 'Reloj suizo')
-  expect(renamed).toMatchObject({ moderation_status: 'pending' })
+  for (const name of ['Reloj', 'Reloj suizo']) {
+    const renamed = await write(`PUT ${posts}/${id}`, name)
+    expect(renamed).toMatchObject({ moderation_status: 'pending' })
+  }
   const queue = await call('admin', 'GET /admin/garage-sales/moderation-queue')
   expect(queue).toMatchObject([{ name: 'Reloj suizo' }])
 })

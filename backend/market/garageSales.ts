@@ -32,6 +32,8 @@ import {
 export interface PostNotes {
   location_id: WireId | null
   moderation_status: 'pending' | 'approved' | 'rejected'
+  /** The platform's staff refused it last, whatever it has been called since. */
+  was_refused?: boolean
   created_at: string
   viewers: Set<string>
 }
@@ -139,6 +141,7 @@ export function moderate(
   status: PostNotes['moderation_status'],
 ): void {
   notes.moderation_status = status
+  if (status !== 'pending') notes.was_refused = status === 'rejected'
   product.is_active = status === 'approved'
 }
 
@@ -227,8 +230,7 @@ export const garageSales: Family = {
       // A decision is about the words that were read.
       if (post.name !== product.name || post.description !== product.description) {
         // Else another name undoes what the platform's staff refused.
-        const isRefused = notes.moderation_status === 'rejected'
-        moderate(product, notes, isRefused ? 'pending' : firstStatus(world, post))
+        moderate(product, notes, notes.was_refused ? 'pending' : firstStatus(world, post))
       }
       Object.assign(product, productFields(world, post))
       notes.location_id = post.location_id
