@@ -14,7 +14,7 @@ test('what only its sizes price is offered by size, without its extras', () => {
   const quoted = (...modifiers: ReturnType<typeof option>[]) =>
     quotable({ ...pizza, modifiers }).map(({ name, price_usdt }) => [name, price_usdt])
   expect(
-    quoted(option('Tocineta', 1.5, extra), option('Pequeña', 9), option('Familiar', 17)),
+    quoted(option('Langosta', 20, extra), option('Pequeña', 9), option('Familiar', 17)),
   ).toEqual([
     ['Pizza, Pequeña', 9],
     ['Pizza, Familiar', 17],
