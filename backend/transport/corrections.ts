@@ -10,7 +10,9 @@ import { deliveryOf, hasArrived } from './state.ts'
 export const correctedBy = (
   world: World,
   { corrects }: Pick<StoredOrder, 'corrects'>,
-): StoredOrder | undefined => world.orders.find(({ id }) => id === corrects)
+): StoredOrder | undefined =>
+  // Most correct none, and lists ask this of thousands.
+  corrects === undefined ? undefined : world.orders.find(({ id }) => id === corrects)
 
 /** The order with which its corrections began. */
 export function firstOf(world: World, order: StoredOrder): StoredOrder {
