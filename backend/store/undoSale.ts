@@ -6,7 +6,7 @@ import { storeIn } from '../server/stores.ts'
 import { tellAttendants } from '../storefront/tellAttendants.ts'
 import { repayFare } from '../transport/fares.ts'
 import { hasArrived } from '../transport/state.ts'
-import { endDelivery } from '../transport/trips.ts'
+import { endDelivery, offerCorrected } from '../transport/trips.ts'
 import { passOn } from './passOn.ts'
 import { returnStock } from './stock.ts'
 import type { StoredOrder } from './storedOrder.ts'
@@ -29,7 +29,10 @@ export function undoSale(backend: Backend, order: StoredOrder): void {
   }
   returnStock(store, order.items)
   order.had_arrived = hasArrived(world, order)
-  if (!passOn(backend, order)) endDelivery(backend, order)
+  if (!passOn(backend, order)) {
+    endDelivery(backend, order)
+    offerCorrected(backend, order)
+  }
   // Once its correction has theirs: who was paid for this one already isn't paid for both.
   if (order.payment_status === 'paid') takeBackCommissions(world, order)
   releaseCvs(world, order)

@@ -592,8 +592,19 @@ test('whose driver gives an order back while it is corrected, drivers read of th
   rosa.roles = [...rosa.roles, 'transportista']
   await drive(id, 'cancel')
   await voidIt(first)
-  const offers = world.inboxMessages.filter(({ offered_trip }) => offered_trip === second.id)
-  expect(offers.map(({ user_id }) => user_id)).toContain(rosa.id)
+  const readers = (order: Order) =>
+    world.inboxMessages
+      .filter(({ offered_trip }) => offered_trip === order.id)
+      .map(({ user_id }) => user_id)
+  expect(readers(second)).toContain(rosa.id)
+
+  const kept = await orderBread()
+  await moveTo(kept.id, 'confirmed')
+  const ride = await take(kept.id)
+  const mistaken = await correct(kept, 5, 20)
+  await drive(ride.id, 'cancel')
+  await voidIt(mistaken)
+  expect(readers(kept), 'or of the old one, where the correction is voided').toContain(rosa.id)
   rosa.roles = rosa.roles.filter((role) => role !== 'transportista')
 })
 

@@ -26,7 +26,7 @@ import {
   withdrawOffers,
   writeToDrivers,
 } from './callDrivers.ts'
-import { correctionOf, isTaken } from './corrections.ts'
+import { correctedBy, correctionOf, isTaken } from './corrections.ts'
 import { callOff, holdFare, moveFare, payDriver } from './fares.ts'
 import { priceTrip } from './pricing.ts'
 import {
@@ -309,6 +309,14 @@ export function endDelivery(backend: Backend, order: StoredOrder): void {
   } else callOff(world, ride)
   order.transport_status = ride.status
   tellOfEnd(backend, ride)
+}
+
+/** Where a correction is voided in place of its order, drivers who read of the one bring the other. */
+export function offerCorrected(backend: Backend, correction: StoredOrder): void {
+  const { world } = backend
+  const order = correctedBy(world, correction)
+  const isOffered = world.inboxMessages.some(({ offered_trip }) => offered_trip === order?.id)
+  if (order && !isOffered && !correctionOf(world, correction)) offerToDrivers(backend, order)
 }
 
 /**
