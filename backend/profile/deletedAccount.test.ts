@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { garageStoreId } from '../market/garageSeed.ts'
 import { ownBackend } from '../server/ownBackend.ts'
-import { PEOPLE, type PersonName } from '../server/people.ts'
+import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { writeToDrivers } from '../transport/callDrivers.ts'
 
 const { backend, world, call } = await ownBackend()
@@ -18,8 +18,23 @@ test('nobody buys from a neighbour whose account is deleted', async () => {
   expect(await call('maria', 'POST /store/order/create', order)).toMatchObject({ refused: 400 })
 })
 
+test('nobody pays a store whose people are all gone', async () => {
+  const order = {
+    store_id: STORES.brisa.id,
+    payment_method: { source: 'storefront', cash_usdt: 20 },
+    items: [{ product_id: 'brisa-crema', quantity: 1, modifiers: [], doc_forms: [] }],
+  }
+  const buy = () => call('maria', 'POST /store/order/create', order)
+  await leave('daniela')
+  expect(await buy()).toHaveProperty('order')
+  await leave('patricia')
+  expect(await buy()).toMatchObject({ refused: 409 })
+})
+
 test('a store whose chosen driver has deleted their account calls the others', async () => {
   world.users.find(({ id }) => id === PEOPLE.rosa.id)!.roles = ['user', 'transportista']
+  expect(await leave('carlos'), 'somebody waits for them').toMatchObject({ refused: 409 })
+  world.rides = []
   await leave('carlos')
   writeToDrivers(backend, [], { title: 'Un pedido', content: '' }, [PEOPLE.carlos.id])
   expect(world.inboxMessages[0]).toMatchObject({ title: 'Un pedido', user_id: PEOPLE.rosa.id })

@@ -12,7 +12,9 @@ import { endSessions, findUser, isEmail, ONE_TIME_CODE, phoneNumber } from '../a
 import { closeGarageSale } from '../market/garageSales.ts'
 import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
+import { storeIn } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
+import { isDelivered } from '../transport/state.ts'
 
 export interface MyDataState {
   /** By user id: when the bot will have linked the person who asked for a ticket. */
@@ -143,6 +145,12 @@ export const myData: Family = {
     router.delete('/profile/:id/delete-account', (req, res) => {
       const user = ownerOf(backend, req)
       if (req.body?.confirmation !== 'ELIMINAR') return refuse(400, 'Falta la confirmación')
+      const isOnTheWay = world.rides.some(
+        (ride) => ride.driver_user_id === user.id && !isDelivered(ride),
+      )
+      if (isOnTheWay) {
+        return refuse(409, 'Te esperan: termina o cancela antes tus viajes en «Transporte»')
+      }
       // The record stays, for the orders and movements that name it; no way leads into it.
       Object.assign(user, {
         username: `eliminado_${randomUUID().slice(0, 8)}`,
@@ -159,7 +167,13 @@ export const myData: Family = {
         // A store whose only driver they were calls the others.
         roles: ['user'],
       } satisfies Partial<StoredUser>)
-      for (const job of world.staff) if (job.user_id === user.id) job.is_active = false
+      for (const job of world.staff) {
+        if (!job.is_active || job.user_id !== user.id) continue
+        job.is_active = false
+        // Nobody would read its orders, nor give back what was paid for them.
+        const isLeft = world.staff.some((one) => one.is_active && one.store_id === job.store_id)
+        if (!isLeft) storeIn(world, job.store_id).subscription_status = 'inactive'
+      }
       world.payoutData.delete(user.id)
       closeGarageSale(world, user)
       res.json({ success: true })
