@@ -276,6 +276,7 @@ test('a ride begins where the passenger is, also after one for later', async ({
   await page.getByText('Viajar en otro momento').click()
   await page.getByLabel('Fecha').fill('2099-01-03')
   await page.getByLabel('Hora', { exact: true }).fill('08:30')
+  await origin(page).fill('10.49, -66.85')
   await destination(page).fill('10.5,-66.9')
   await expect(price(page)).toBeVisible()
   // A look at the other ride changes nothing here.
@@ -289,6 +290,7 @@ test('a ride begins where the passenger is, also after one for later', async ({
   await expect(origin(page)).toHaveValue('Ubicándote...')
   await answer('found')
   await expect(origin(page)).toHaveValue('Mi ubicación actual')
+  await expect(page.getByRole('option', { name: 'Mi ubicación actual' })).toBeHidden()
 })
 
 test('the last ride’s origin is priced only when the device has no other', async ({

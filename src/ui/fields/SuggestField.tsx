@@ -59,6 +59,7 @@ export function SuggestField<Item>({
   error,
   className,
 }: SuggestFieldProps<Item>) {
+  const shows = isOpen && (suggestions.length > 0 || noneText !== undefined)
   return (
     <Field {...{ label, isLabelHidden, hint, error, labelEnd, className }}>
       {(control) => (
@@ -67,7 +68,7 @@ export function SuggestField<Item>({
           items={suggestions}
           value={value}
           onValueChange={(next, { reason }) => reason !== 'item-press' && onChange(next)}
-          open={isOpen && (suggestions.length > 0 || noneText !== undefined)}
+          open={shows}
           onOpenChange={onOpenChange}
         >
           <div className="relative grid items-center">
@@ -81,6 +82,8 @@ export function SuggestField<Item>({
                 if (selectsOnFocus) selectText(event)
                 onOpenChange(true)
               }}
+              // What comes after its reader has gone on would open over the next fields.
+              onBlur={() => shows || onOpenChange(false)}
               className={cx(inputClass, isLoading && 'pr-11', Boolean(start) && 'pl-10')}
             />
             {isLoading && <Spinner className="absolute right-3.5 text-faint" />}
