@@ -1160,10 +1160,14 @@ test('what is scanned after a tap on a card, or after an unknown code, is rung u
   }
   await openTill(page)
   await card(page, 'Malta').click()
+  await page.getByRole('combobox', { name: /^Buscar cliente/ }).fill('maría')
+  await page.getByRole('option', { name: /María/ }).click()
   await scan(coded[0]!.sku!)
+  await field(page, 'Cantidad: Malta').fill('2')
+  await page.keyboard.press('Enter')
   await scan('7501000000000')
   await scan(coded[1]!.sku!)
-  await expect(lines(page)).toContainText(['Malta$1,10', ...coded.map(({ name }) => name)])
+  await expect(lines(page)).toContainText(['Malta$2,20', ...coded.map(({ name }) => name)])
 })
 
 test('no delivery is sold with the Fires that an earlier one needs', async ({ page, backend }) => {

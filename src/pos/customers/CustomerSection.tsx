@@ -116,6 +116,8 @@ function CustomerSearch({
       onChoose={(customer) => {
         onChoose(customer)
         setText('')
+        // What is scanned next would look for another customer.
+        if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
       }}
       className="col-span-2"
     />
