@@ -85,6 +85,10 @@ test('two people play from the games to the payout, and on to another round', as
 
   const row = favour(table, carlos.id)
   await expect(cell(carlos.page, row[0]!)).toBeDisabled()
+  // The way back leads through the waiting room, which must not remember this game afterwards.
+  await carlos.page.getByRole('link', { name: 'Lobby' }).click()
+  await carlos.page.getByRole('button', { name: `Bingo #${code}` }).click()
+  await expect(cell(carlos.page, row[0]!)).toBeDisabled()
   await button(luis.page, 'Cantar Número').click()
   await said(carlos.page, `Último número: ${row[0]}`)
   // The second half of a double tap would stop it again.
@@ -108,6 +112,7 @@ test('two people play from the games to the payout, and on to another round', as
 
   await button(carlos.page, 'Otra Ronda').click()
   await said(carlos.page, 'Nueva ronda iniciada. Host: luis')
+  await expect(carlos.page).toHaveURL(new RegExp(`/room/${code}$`))
   await button(carlos.page, 'Cancelar').click()
   await button(luis.page, 'Volver al Lobby').click()
   await said(carlos.page, '👑 Ahora eres el host de la sala')

@@ -20,8 +20,9 @@ export function useWaitingRoom(code: string) {
   const [fatalError, setFatalError] = useState('')
 
   const show = (room: BingoRoom) => {
-    // A read that is under way began before this news.
-    void queryClient.cancelQueries({ queryKey, exact: true }, { revert: false, silent: true })
+    // A read that is under way began before this news. Cancelled silently it would count as under way
+    // for good, and the room be kept: whoever comes back for another round would be sent to the last.
+    void queryClient.cancelQueries({ queryKey, exact: true })
     queryClient.setQueryData(queryKey, room)
   }
   const isOurs = (notice: Notice) => !notice?.roomCode || notice.roomCode === code
