@@ -12,6 +12,7 @@ import type {
 import type { RoleName } from '@/core/session/user'
 import { sameId } from '@/core/wire'
 import { jobName } from '@/store/people/jobs'
+import { isDriver } from '@/transport/drivers'
 import { TEMPORARY_PASSWORD } from '../accounts/passwords.ts'
 import { endSessions } from '../accounts/signIn.ts'
 import type { Family } from '../server/backend.ts'
@@ -21,6 +22,7 @@ import { searchPeople } from '../server/searchPeople.ts'
 import type { StoredUser } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { rolesOf } from '../store_finance/storeRoles.ts'
+import { leaveTrips } from '../transport/trips.ts'
 import { callOffWithdrawals } from './reviews.ts'
 
 const LISTED = 50
@@ -106,7 +108,7 @@ export const adminUsers: Family = {
       res.json({ data: roles } satisfies { data: AvailableRole[] })
     })
     router.patch('/admin/users/:id/roles', (req, res) => {
-      backend.ownerOf(req)
+      const owner = backend.ownerOf(req)
       const user = userWith(req.params.id)
       const { roles } = req.body as RolesUpdate
       const isKnown = (role: string) => Object.hasOwn(ROLES, role) || user.roles.includes(role)
@@ -129,7 +131,9 @@ export const adminUsers: Family = {
             }
         deliver(backend, user.id, { ...told, category: 'system', message_type: 'transporte' })
       }
+      const drove = isDriver(user)
       user.roles = roles
+      if (drove && !isDriver(user)) leaveTrips(backend, user, owner)
       res.json({ data: rowOf(user) } satisfies RolesUpdated)
     })
 

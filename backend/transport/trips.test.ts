@@ -41,6 +41,31 @@ test('a ride costs what its route was quoted at, and a cancellation gives all of
   expect((await post('maria', `${request.id}/location`, { lat: 1, lng: 1 })).refused).toBe(409)
 })
 
+test('nobody waits for a driver who lost the role: what was for later is called off', async () => {
+  const taken = async (when: object): Promise<string> => {
+    const { request } = await post('maria', 'create', { ...RIDE, ...when })
+    await post('carlos', `${request.id}/accept`)
+    return request.id
+  }
+  const read = async (id: string) => (await call('maria', `GET /transport/requests/${id}`)).request
+  const now = await taken({})
+  const later = await taken({ scheduled_at: '2099-01-02T12:30:00.000Z' })
+  const { fare_fires } = await read(later)
+  const before = firesOf('maria')
+  personIn(world, PEOPLE.mavo.id).roles = ['mavo']
+  await call('mavo', `PATCH /admin/users/${PEOPLE.carlos.id}/roles`, { roles: ['user'] })
+  expect(await read(now)).toMatchObject({ status: 'accepted' })
+  expect(await read(later)).toMatchObject({ status: 'cancelled' })
+  expect(firesOf('maria')).toBe(before + fare_fires)
+  const told = world.inboxMessages.filter(({ user_id }) => user_id === PEOPLE.maria.id)
+  expect(
+    told
+      .slice(0, 2)
+      .map(({ title }) => title)
+      .toSorted(),
+  ).toEqual(['Tu transportista ya no conduce en TarvoQOR', 'Viaje cancelado'])
+})
+
 test.each([
   ['Santiago', { lat: -33.4489, lng: -70.6693 }],
   ['Bogotá', { lat: 4.6533, lng: -74.0836 }],

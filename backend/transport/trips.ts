@@ -267,6 +267,32 @@ export function tellOfDriverGone(backend: Backend, ride: StoredRide, endedBy: St
   }
 }
 
+/** Whoever may no longer drive finds no way to the trips that they took, while others count on them. */
+export function leaveTrips(backend: Backend, driver: StoredUser, endedBy: StoredUser): void {
+  const taken = backend.world.rides.filter(
+    ({ driver_user_id, status }) => driver_user_id === driver.id && status === 'accepted',
+  )
+  for (const ride of taken) {
+    // A store's own people bring its orders without the role.
+    if (ride.store_id && backend.worksAt(driver, ride.store_id)) continue
+    if (ride.kind === 'ride' && !isForLater(ride)) {
+      // The two may be on the road together, which only the passenger knows.
+      deliver(backend, ride.requester_user_id, {
+        title: 'Tu transportista ya no conduce en TarvoQOR',
+        content: `Destino: ${locationLabel(ride.to_location)}. Si no llega, cancela el viaje y pide otro: te devolvemos tus Fuegos.`,
+        category: 'transport',
+        message_type: 'transporte',
+        metadata: { request_id: ride.id, kind: ride.kind },
+      })
+      continue
+    }
+    ride.cancelled_by_user_id = driver.id
+    moveOn(backend, ride, 'cancelled', endedBy)
+    tellOfEnd(backend, ride, endedBy)
+    tellOfDriverGone(backend, ride, endedBy)
+  }
+}
+
 export function moveOn(
   backend: Backend,
   ride: StoredRide,
