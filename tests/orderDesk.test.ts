@@ -226,8 +226,10 @@ test.describe('at a desk abroad', () => {
 
   test("an order for the store's today reads so", async ({ page, backend }) => {
     const order = orderThatIs(backend, 'preparing')
-    const scheduled_for = clockInVenezuela(Date.now())
-    order.scheduled_order = { enabled: true, scheduled_for }
+    // An hour when both clocks stand at the same day.
+    const noon = new Date().setUTCHours(12, 0, 0, 0)
+    await page.clock.setFixedTime(noon)
+    order.scheduled_order = { enabled: true, scheduled_for: clockInVenezuela(noon) }
     await openDesk(page)
     await expect(activeRow(page, order)).toContainText('Para hoy')
   })

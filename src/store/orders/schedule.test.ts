@@ -1,11 +1,16 @@
 import { expect, test, vi } from 'vitest'
-import { scheduleText } from './schedule'
 
-test('late in the evening, an order for tomorrow is not for today where the clock is ahead', () => {
-  vi.stubEnv('TZ', 'Europe/Madrid')
-  const lateInCaracas = new Date('2026-12-29T02:50:00Z')
-  const due = (scheduled_for: string) =>
-    scheduleText({ scheduled_order: { enabled: true, scheduled_for } }, lateInCaracas)
-  expect(due('2026-12-29T10:00')).toBe('Para el 29/12, 10:00')
-  expect(due('2026-12-28T23:55')).toBe('Para hoy, 23:55')
+test.each([
+  ['Europe/Madrid', '2026-12-29T02:50:00Z', '2026-12-29T10:00', 'Para el 29/12/2026, 10:00'],
+  ['Europe/Madrid', '2026-12-29T02:50:00Z', '2026-12-28T23:55', 'Para el 28/12/2026, 23:55'],
+  // On New Year's Eve in Miami, an order for the first of January.
+  ['America/New_York', '2027-01-01T04:17:00Z', '2027-01-01T09:00', 'Para el 01/01/2027, 09:00'],
+  ['America/New_York', '2027-01-01T14:00:00Z', '2027-01-01T11:00', 'Para hoy, 11:00'],
+])('in %s at %s, an order for %s reads "%s"', async (zone, now, scheduled_for, text) => {
+  vi.stubEnv('TZ', zone)
+  // Each date format keeps the zone that it began with.
+  vi.resetModules()
+  const { scheduleText } = await import('./schedule')
+  const order = { scheduled_order: { enabled: true, scheduled_for } }
+  expect(scheduleText(order, new Date(now))).toBe(text)
 })

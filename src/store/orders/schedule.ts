@@ -1,5 +1,5 @@
 import { clockInVenezuela } from '@/core/dates/venezuela'
-import { formatDateTime, toDate } from '@/core/format'
+import { formatDateTime, formatMoment, toDate } from '@/core/format'
 import type { Order } from './orderRecords'
 
 type Scheduled = Pick<Order, 'scheduled_order'>
@@ -8,9 +8,15 @@ type Scheduled = Pick<Order, 'scheduled_order'>
 export const scheduledTime = ({ scheduled_order }: Scheduled): Date | null =>
   scheduled_order?.enabled ? toDate(scheduled_order.scheduled_for) : null
 
-/** "Hoy, 16:00", where today is the store's: a clock elsewhere may stand at another day already. */
-export const formatSchedule = (moment: Parameters<typeof toDate>[0], now = new Date()): string =>
-  formatDateTime(moment, new Date(clockInVenezuela(now.getTime())))
+/**
+ * "Hoy, 16:00", where today is the store's. While a clock elsewhere stands at another day, "Hoy" would
+ * be read as that one: the date then says which.
+ */
+export function formatSchedule(moment: Parameters<typeof toDate>[0], now = new Date()): string {
+  const today = new Date(clockInVenezuela(now.getTime()))
+  if (today.getDate() === now.getDate()) return formatDateTime(moment, today)
+  return toDate(moment) ? formatMoment(moment) : ''
+}
 
 /** "Para hoy, 16:00", "Para el 28/12, 10:00"; "" for an order that is for now. */
 export function scheduleText(order: Scheduled, now?: Date): string {
