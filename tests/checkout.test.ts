@@ -722,6 +722,8 @@ test('a gift is ordered alone, for another day', async ({ page, backend }) => {
   await fillCart(page, backend, 'maria', [{ product: 'espiga-canilla' }])
   await openCart(page)
   await button(page, 'PAGAR AHORA').click()
+  await expect(page.getByText('No tienes que pagar nada.')).toBeVisible()
+  await expect(page.getByLabel('Método de pago')).toBeHidden()
   await button(page, 'Pedir para otra fecha y hora').click()
   await confirmButton(page).click()
   await expect(page.getByText('Selecciona una fecha y hora')).toBeVisible()

@@ -1,5 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
+import { formatUsd } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
+import { toCents } from '@/core/numbers'
 import { Form } from '@/core/writes/Form'
 import { useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
@@ -7,6 +9,7 @@ import { CURRENCIES } from '@/store/money/currencies'
 import { methodsOnPaper, sentAs } from '@/store/money/paymentMethods'
 import { orderQueries, readsOfOrders } from '@/store/orders/orderQueries'
 import type { InvoiceEdit } from '@/store/orders/orderRecords'
+import { paidOf } from '@/store/orders/paymentsDue'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
@@ -22,6 +25,7 @@ const WIDE = 'col-span-full'
 export function EditDialog({ storeId, order: opened, isOpen, onClose }: InvoiceDialogProps) {
   // A payment that arrives during the edit must not be written over.
   const order = useQuery(orderQueries.current(storeId, opened)).data ?? opened
+  const parts = order.payment_status === 'unpaid' ? paidOf(order) : 0
   const saving = useWrite({
     send: (edit: InvoiceEdit) => http.patch(apiPath`/api/store/order/${order.id}/invoice`, edit),
     refreshes: readsOfOrders(storeId),
@@ -45,6 +49,11 @@ export function EditDialog({ storeId, order: opened, isOpen, onClose }: InvoiceD
     >
       <Form form={form}>
         <p className="text-soft">Solo metadata + cliente/pago. No modifica items ni totales.</p>
+        {toCents(parts) > 0 && (
+          <p className="text-coin">
+            Ya pagó {formatUsd(parts)}. Si paga otra parte, súmala al monto que ves.
+          </p>
+        )}
         <div className="grid grid-cols-1 gap-4 sm:grid-cols-2">
           <TextField label="Mesa" {...form.field('table_number')} />
           <TextField label="Cliente (user_id)" {...form.field('customer_id')} />

@@ -50,6 +50,8 @@ export function PaymentModal({
   const { data, figures } = payment
   // An order on its way may be what took the last unit.
   const isBlocked = obstacles.length > 0 && !ordering.isRunning
+  // A fitting, or a first lesson: nobody need look for a bank's reference.
+  const isFree = figures.total === 0 && figures.paid === 0
   // The last one may have been sold while its buyer was at the bank.
   const advice = refundAdvice({ payment_method: { source: 'storefront', ...figures.amounts } })
   const isTransferred = payment.methods.some(
@@ -81,6 +83,8 @@ export function PaymentModal({
           >
             {isBlocked ? (
               <Obstacles obstacles={advice ? [...obstacles, advice] : obstacles} />
+            ) : isFree ? (
+              <p className="text-soft">No tienes que pagar nada.</p>
             ) : (
               <Methods {...{ payment, reference, onBuyFires }} />
             )}
@@ -90,7 +94,7 @@ export function PaymentModal({
               <PriceChanges changes={payment.priceChanges} atMost={2} />
               <RateNotice {...{ payment, paymentRates }} />
             </div>
-            {!isBlocked && <Tally figures={figures} />}
+            {!isBlocked && !isFree && <Tally figures={figures} />}
             <div className="grid md:col-start-2">
               {lacksReference && figures.isComplete && !isBlocked && (
                 <Button
