@@ -14,6 +14,7 @@ import type {
 import { searchIn } from '@/core/search'
 import { sameId, type WireId } from '@/core/wire'
 import { onePressOf } from '@/options/whatIsMissing'
+import { soldOutWord } from '@/store/stock/stock'
 import { notifiedRolesOf } from '@/store/storeTraits'
 import type { Backend, Family } from '../server/backend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
@@ -22,7 +23,7 @@ import { ownersOf } from '../server/stores.ts'
 import type { StoredStore, StoredUser } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { seededStores } from '../store/catalogue.ts'
-import { larderOf, optionsLeft } from '../store/onSale.ts'
+import { asInShop, larderOf } from '../store/onSale.ts'
 import { minutesAgo } from './chats.ts'
 
 export interface StoredConversation extends StoreConversation {
@@ -43,10 +44,19 @@ function cardsOf(store: StoredStore): CardProduct[] {
   const larder = larderOf(store)
   return store.products.map((product) => {
     const { id, name, description, sku, image_url, category_id } = product
+    const offered = asInShop(larder, product)
     const category = store.categories.find((one) => one.id === category_id)
-    // As the shop has it: its options alone may make the price, unless they are switched off.
-    const price = onePressOf({ ...product, modifiers: optionsLeft(larder, product) }).priceUsd
-    return { id, name, description, sku, price, image_url, category_name: category?.name }
+    return {
+      id,
+      name,
+      description,
+      sku,
+      // Its options alone may make it.
+      price: onePressOf(offered).priceUsd,
+      image_url,
+      category_name: category?.name,
+      sold_out: soldOutWord(offered),
+    }
   })
 }
 

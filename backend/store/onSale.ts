@@ -68,7 +68,7 @@ function neededOptions(product: Product): ProductModifier[][] {
  * The options that can still be made: who chose another would be refused once they have paid. Where one
  * must be chosen the last one stays, or the product would be sold without any, or for nothing.
  */
-export function optionsLeft(larder: Larder, product: Product): Product['modifiers'] {
+function optionsLeft(larder: Larder, product: Product): Product['modifiers'] {
   if (product.has_modifiers === false) return []
   const isLeft = (option: ProductModifier) => unitsWith(larder, product, option) > 0
   if (!product.modifiers || product.modifiers.every(isLeft)) return product.modifiers
@@ -94,20 +94,28 @@ function mostUnits(larder: Larder, product: Product): number {
   return Math.min(Infinity, ...most)
 }
 
+/** As the shop has it: with the options that can still be made, and as many as there can be of it. */
+export function asInShop(larder: Larder, stored: Product): Product {
+  const product = { ...stored, modifiers: optionsLeft(larder, stored) }
+  // Mangoes by weight run out with the mangoes.
+  const most = mostUnits(larder, product)
+  if (most === Infinity) return product
+  const stock = Math.min(toNumber(product.stock, Infinity), most)
+  // Services run out by nothing else: a screen can't be changed without a new one.
+  return { ...product, stock, ...(most === 0 && { product_type: 'product' as const }) }
+}
+
 /** What a store offers somebody. Options that are switched off stay in the store's own records. */
 export function onSale(store: StoredStore, buyer: Buyer = {}): Product[] {
   const larder = larderOf(store)
   return store.products
     .filter((product) => isOffered(product, buyer))
-    .map((stored) => {
-      const product = { ...stored, modifiers: optionsLeft(larder, stored) }
-      // Mangoes by weight run out with the mangoes. A table may still get what the till counts as gone.
-      const most = buyer.isTill ? Infinity : mostUnits(larder, product)
-      if (most === Infinity) return product
-      const stock = Math.min(toNumber(product.stock, Infinity), most)
-      // Services run out by nothing else: a screen can't be changed without a new one.
-      return { ...product, stock, ...(most === 0 && { product_type: 'product' as const }) }
-    })
+    .map((product) =>
+      // A table may still get what the till counts as gone.
+      buyer.isTill
+        ? { ...product, modifiers: optionsLeft(larder, product) }
+        : asInShop(larder, product),
+    )
 }
 
 /**

@@ -9,6 +9,8 @@ export interface CardProduct {
   price?: WireNumber | null
   image_url?: string | null
   category_name?: string | null
+  /** What its buyers read in the shop while there is none, where the back end tells. */
+  sold_out?: string | null
 }
 
 export interface ProductCardData {

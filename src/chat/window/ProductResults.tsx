@@ -44,7 +44,15 @@ export function ProductResults({
                   />
                 }
                 title={product.name}
-                note={`${product.sku ? `SKU: ${product.sku} · ` : ''}${product.category_name || 'Sin categoría'}`}
+                note={
+                  <>
+                    {product.sku && `SKU: ${product.sku} · `}
+                    {product.category_name || 'Sin categoría'}
+                    {product.sold_out && (
+                      <span className="block font-semibold text-bad">{product.sold_out}</span>
+                    )}
+                  </>
+                }
                 end={formatUsd(product.price)}
                 endNote=" Enviar"
                 onPress={() => !isBusy && onSend(product)}
