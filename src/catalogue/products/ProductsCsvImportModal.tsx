@@ -212,8 +212,9 @@ function Unread({ cells }: { cells: UnreadCell[] }) {
       </p>
       {cells.some(({ content }) => isShortened(content)) && (
         <p>
-          Excel acortó los códigos, como 7,59E+12: dale a la columna el formato «Número» sin
-          decimales y guarda el archivo otra vez.
+          Excel acortó los códigos, como 7,59E+12, y en este archivo ya no están completos. Vuelve
+          al archivo de antes, dale a la columna el formato «Número» sin decimales y guárdalo otra
+          vez.
         </p>
       )}
       <ul className="mt-2 grid max-h-40 gap-1 overflow-y-auto">

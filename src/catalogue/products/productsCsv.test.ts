@@ -75,6 +75,7 @@ test('what can be read in two ways, or in none, is named and left out; the rest 
     'Nevera;3;;;1.299',
     'Té;4,56E+11;quizás;12-may;NaN',
     'Malta;5;;-3;-1',
+    'Sal;7591310000000;;;1',
   ].join('\r\n')
   const { rows, unread } = parseProductsCsv(file)
   expect(rows[0]).toEqual({ name: 'Pan', sku: '1', is_active: true, stock: 1.234, price_usdt: 2.5 })
@@ -86,6 +87,7 @@ test('what can be read in two ways, or in none, is named and left out; the rest 
     '7 Té stock 12-may',
     '7 Té precio_usdt NaN',
     '8 Malta precio_usdt -1',
+    '9 Sal sku 7591310000000',
   ])
   expect(parseProductsCsv('sep=;\nprecio_usdt\n1.299').rows).toEqual([{ price_usdt: 1.299 }])
 })

@@ -36,8 +36,12 @@ function yesOrNo(cell: string) {
 
 const text = (cell: string) => cell
 
-/** A spreadsheet shortens long codes to "1,23E+11", and what they were is lost. */
-export const isShortened = (cell: string) => /^\d([.,]\d+)?E\+\d+$/.test(cell)
+/**
+ * A spreadsheet shortens long codes to "7,59131E+12", and what they were is lost: who has it write that
+ * out as a number gets 7591310000000.
+ */
+export const isShortened = (cell: string) =>
+  /^\d([.,]\d+)?E\+\d+$/.test(cell) || (cell.length > 11 && /^[1-9]\d{0,5}0+$/.test(cell))
 const code = (cell: string) => (isShortened(cell) ? UNREAD : cell)
 
 function id(cell: string) {
