@@ -74,7 +74,7 @@ test('the slower of two who call reads who was first, and only the first has won
   )
 })
 
-test('a host who fell asleep reads who won, and who is back at once only sees it', () => {
+test('a host who fell asleep reads who calls now and who won, and who is back at once only sees it', () => {
   const { world, clock, open, ana, beto, cleo } = setUp()
   const table = open([ana, beto, cleo])
   start(table, ana)
@@ -87,7 +87,12 @@ test('a host who fell asleep reads who won, and who is back at once only sees it
   }
   clock.pass(10_000)
   const news = world.inboxMessages.filter(({ title }) => title.includes(table.room.code))
-  expect(news).toMatchObject([{ user_id: ana, title: expect.stringMatching(/^Ya hay bingo/) }])
+  expect(news).toHaveLength(2)
+  for (const title of [/^Ya hay bingo/, /^Ya no eres el host/]) {
+    expect(news).toContainEqual(
+      expect.objectContaining({ user_id: ana, title: expect.stringMatching(title) }),
+    )
+  }
 })
 
 test('another round waits for no host who closed the page at the result', () => {

@@ -115,5 +115,11 @@ export function replaceAbsentHost(table: BingoTable): void {
   // Whoever closes the page at the last game's result won't come to the next round.
   const isMissed = status === 'waiting' && bingo.results[host_id] && !presence.isHere(host_id)
   const next = nextHost(table)
-  if (next && (isMissed || presence.isGone(host_id))) makeHost(table, next)
+  if (!next || (!isMissed && !presence.isGone(host_id))) return
+  makeHost(table, next)
+  if (status !== 'playing') return
+  // Else they would come back, and wait for their share of the pot.
+  const caller = `Estuviste fuera y ahora canta ${table.nameOf(next)}, que recibirá la parte del host.`
+  const title = `Ya no eres el host del bingo ${room.code}`
+  table.write(host_id, title, `${caller} Tus cartones siguen en juego.`)
 }
