@@ -121,6 +121,22 @@ test('the change of the last sale isn’t handed out for an invoice that is corr
   await said(page, /^Ya se cobró la #\d+, que corrige esta/)
 })
 
+test('a part that comes while the till corrects an order isn’t asked for again', async ({
+  page,
+  backend,
+}) => {
+  const order = orderBread(backend)
+  order.status = 'confirmed'
+  page.on('dialog', (question) => question.accept())
+  await page.goto(TILL)
+  await openInvoice(page, 'Pedidos activos', order)
+  await button(page, 'Modificar').click()
+  await said(page, 'Productos cargados al carrito para modificar')
+  order.payment_method = { source: 'storefront', cash_usdt: 5 }
+  await button(page, 'Pagar').click()
+  await said(page, /ya tiene pagados \$5,00/)
+})
+
 test('a web order is paid and handed over at the counter, and its cash lies in an open box', async ({
   page,
   backend,

@@ -1,16 +1,17 @@
-import { useQueryClient } from '@tanstack/react-query'
+import { type QueryClient, useQueryClient } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import { logFailure } from '@/core/net/failures'
 import { toNumber } from '@/core/numbers'
 import { whenIdle } from '@/core/screens/whenIdle'
 import type { WireId } from '@/core/wire'
+import { orderQueries } from '@/store/orders/orderQueries'
 import type { Store } from '@/store/records'
 import { storeBySlugQuery } from '@/store/storeBySlug'
 import { buyerNow } from '../customers/buyerNow'
 import { quoteDelivery } from '../delivery/quoteDelivery'
 import { feeWith } from '../earlierPrices'
 import { atTodaysPrices, type PriceChange, subtotalOf } from '../sale/cart'
-import { type Counter, discountOf, type Sale, withDiscountOf } from '../sale/sale'
+import { type Counter, discountOf, earlierSaleOf, type Sale, withDiscountOf } from '../sale/sale'
 
 /** How long a press on "Confirmar Pago" still waits for prices that are on their way. */
 const PATIENCE_MS = 2000
@@ -27,6 +28,20 @@ async function feeNow(
     return feeWith(earlier?.delivery, delivery.address || delivery.link, fee)
   } catch (error) {
     logFailure('Delivery de hoy:', error)
+  }
+}
+
+/** What has come for the invoice that a sale corrects: staff may have entered another part since. */
+async function paidNow(client: QueryClient, storeId: WireId, { corrects, earlier }: Sale) {
+  if (corrects === null || !earlier) return
+  try {
+    const query = orderQueries.invoice(storeId, String(corrects))
+    const invoice = await client.fetchQuery({ ...query, staleTime: 0, retry: false })
+    if (!invoice) return
+    const { bs, paid, overpaid } = earlierSaleOf(invoice)
+    return { bs, paid, overpaid }
+  } catch (error) {
+    logFailure('Pagado hasta hoy:', error)
   }
 }
 
@@ -47,10 +62,11 @@ export function useTodaysPrices({ id, slug }: Store, counter: Counter) {
           queryClient.fetchQuery(catalogue),
           feeNow(id, opened),
           buyerNow(queryClient, id, opened.selectedCustomer),
+          paidNow(queryClient, id, opened),
         ])
       // The payment is drawn first: on a cheap phone each call that goes out holds it up.
       const mine = new Promise<void>((drawn) => whenIdle(drawn)).then(reads).then(
-        ([{ products }, fee, buyer]) => {
+        ([{ products }, fee, buyer, paid]) => {
           // What has been charged by now stays as it was charged.
           if (reading.current !== mine) return
           // Prices hold for any sale, a fee and a discount only where they were asked for.
@@ -62,6 +78,9 @@ export function useTodaysPrices({ id, slug }: Store, counter: Counter) {
             earlier?.lines,
           )
           counter.change({ cart: current })
+          if (paid && earlier && earlier === opened.earlier) {
+            counter.change({ earlier: { ...earlier, ...paid } })
+          }
           if (
             delivery &&
             delivery === opened.delivery &&
