@@ -1170,6 +1170,24 @@ test('what is scanned after a tap on a card, or after an unknown code, is rung u
   await expect(lines(page)).toContainText(['Malta$2,20', ...coded.map(({ name }) => name)])
 })
 
+test('a quantity that is typed anew after Enter, or after a tap, rings up nothing', async ({
+  page,
+  backend,
+}) => {
+  const { products } = backend.world.stores.find(({ id }) => id === STORES.espiga.id)!
+  products.find(({ name }) => name === 'Quesillo')!.name = 'Quesillo 12'
+  const search = page.getByRole('searchbox', { name: 'Buscar producto...' })
+  await openTill(page)
+  await card(page, 'Malta').click()
+  await field(page, 'Cantidad: Malta').fill('2')
+  for (const key of ['Enter', '1', '2', 'Enter', 'Enter']) await page.keyboard.press(key)
+  await expect(search).toHaveValue('12')
+  await expect(lines(page)).toHaveCount(1)
+  await page.keyboard.type('quesillo')
+  await page.keyboard.press('Enter')
+  await expect(lines(page)).toContainText(['Malta$2,20', 'Quesillo 12'])
+})
+
 test('no delivery is sold with the Fires that an earlier one needs', async ({ page, backend }) => {
   const { world } = backend
   world.storeAccounts[STORES.espiga.id]!.balance = 6000

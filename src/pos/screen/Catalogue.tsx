@@ -52,6 +52,8 @@ export function Catalogue({ products, categories, tier, onPick, onMissed }: Cata
   const { search, category, round } = chosen
   const top = useRef<HTMLDivElement>(null)
   const field = useRef<HTMLInputElement>(null)
+  // Digits that were typed elsewhere may be a quantity: of those, only a code rings up its product.
+  const isStray = useRef(false)
   const hasKeyboard = useMediaQuery('(pointer: fine)', { noSsr: true })
   const known = (text: string, among: string) => {
     // Only a whole code: its digits would be in the way of "losartán 50".
@@ -92,6 +94,7 @@ export function Catalogue({ products, categories, tier, onPick, onMissed }: Cata
       if (!isForNobody || !/^\d$/.test(key)) return
       field.current?.focus()
       field.current?.select()
+      isStray.current = true
     }
     window.addEventListener('keydown', listener)
     return () => window.removeEventListener('keydown', listener)
@@ -107,7 +110,8 @@ export function Catalogue({ products, categories, tier, onPick, onMissed }: Cata
     // Nor is the next code typed behind one that rings up nothing.
     field.current?.select()
     // Which of two medicines with one code it is, only the cashier sees.
-    if (!first || (second && isScanned)) return
+    if (!first || (second && isScanned) || (isStray.current && !isScanned)) return
+    isStray.current = false
     onPick(first)
     choose({ search: '' })
   }
@@ -126,7 +130,13 @@ export function Catalogue({ products, categories, tier, onPick, onMissed }: Cata
           autoFocus={hasKeyboard}
           start={<Search />}
           value={search}
-          onChange={(text) => choose({ search: text })}
+          onFocus={() => {
+            isStray.current = false
+          }}
+          onChange={(text) => {
+            if (!/^\d+$/.test(text)) isStray.current = false
+            choose({ search: text })
+          }}
           onKeyDown={pickFirst}
         />
         <ChipRow
