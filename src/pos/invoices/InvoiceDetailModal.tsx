@@ -19,7 +19,7 @@ import {
   isCancelled,
   nextOrderStatus,
 } from '@/store/orders/orderStatus'
-import { paymentsDue, refundDue } from '@/store/orders/paymentsDue'
+import { paymentsDue, refundDue, refundOnVoid } from '@/store/orders/paymentsDue'
 import { useOrderSteps } from '@/store/orders/useOrderSteps'
 import { useStoreStaff } from '@/store/people/staffPermissions'
 import { hasDocumentsManage } from '@/store/people/staffRights'
@@ -128,7 +128,7 @@ export function InvoiceDetailModal({
         <VoidQuestion
           storeId={store.id}
           orderId={invoice.id}
-          refund={refundDue({ ...invoice, status: 'void' }, invoice.customer?.name)}
+          refund={refundOnVoid(invoice, invoice.customer?.name)}
           onVoided={onClose}
           onCancel={() => setIsVoiding(false)}
         />

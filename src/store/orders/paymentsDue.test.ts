@@ -8,6 +8,7 @@ import {
   paymentsDue,
   refundAdvice,
   refundDue,
+  refundOnVoid,
 } from './paymentsDue'
 
 const ORDER: Partial<Order> = {
@@ -178,4 +179,12 @@ test.each<[object, string, string]>([
 ])('money that must go back has a sum: %o', (fields, toBuyer, toStaff) => {
   const order = { ...ORDER, status: 'cancelled', ...fields } as Order
   expect([refundAdvice(order), refundDue(order, 'maria')]).toEqual([toBuyer, toStaff])
+})
+
+test('who voids a sale that was paid in two ways reads both, less the change', () => {
+  const payment_method = { source: 'pos', cash_usdt: 5, bs_transfer: 50 }
+  const sale = { ...ORDER, payment_status: 'paid', payment_method } as Order
+  expect(refundOnVoid(sale, 'maria')).toBe(
+    'Devuelve Bs 50,00 y $1,00 a maria si no lo contaste en otra factura.',
+  )
 })

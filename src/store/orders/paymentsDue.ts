@@ -196,6 +196,8 @@ type Undone = Pick<Order, 'payment_method'> &
   Billed &
   Partial<Pick<Order, 'status' | 'payment_status' | 'corrected_by' | 'delivery_photo_url'>> & {
     type?: string
+    /** It still stands: what was paid over the counter lies in the drawer. */
+    isStanding?: boolean
   }
 
 /** The till undoes an order that it has corrected, and counts the same transfer for the new one. */
@@ -218,8 +220,8 @@ function refundFor(order: Undone): string {
   if (!paid || typeof paid === 'string') return ''
   const isGiven = payment_status === 'paid' || Boolean(delivery_photo_url)
   // Whoever stands at the till has their cash back at once.
-  const isAtTheTill = paid.source === 'pos' && type !== 'delivery'
-  const sent = isGiven && !isAtTheTill ? givenFor(order, paid) : sentFor(order, paid)
+  const hasCashBack = paid.source === 'pos' && type !== 'delivery' && !order.isStanding
+  const sent = isGiven && !hasCashBack ? givenFor(order, paid) : sentFor(order, paid)
   const sums = PAYMENT_METHODS.flatMap(({ id, comesWith, currency }) => {
     const amount = sent[id]
     // Fires have gone back already.
@@ -268,3 +270,7 @@ export function refundDue(order: Undone, buyer: unknown): string {
   const less = overpaidBefore(order, 'si ya se los devolviste')
   return sum && `Devuelve ${sum} a ${displayText(buyer) || 'quien compró'}${back}${only}.${less}`
 }
+
+/** What whoever voids an invoice reads first. */
+export const refundOnVoid = (order: Undone, buyer: unknown): string =>
+  refundDue({ ...order, status: 'void', isStanding: true }, buyer)

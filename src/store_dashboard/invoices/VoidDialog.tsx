@@ -2,7 +2,7 @@ import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { useForm } from '@/core/writes/useForm'
 import { isCancelled } from '@/store/orders/orderStatus'
-import { refundDue } from '@/store/orders/paymentsDue'
+import { refundOnVoid } from '@/store/orders/paymentsDue'
 import { useCreditNote } from '@/store/orders/useCreditNote'
 import { Button } from '@/ui/Button'
 import { TextArea } from '@/ui/fields/TextField'
@@ -28,8 +28,7 @@ export function VoidDialog({ storeId, order, isOpen, onClose }: InvoiceDialogPro
   })
 
   // Who cancelled it has read that already.
-  const refund =
-    !isCancelled(order.status) && refundDue({ ...order, status: 'void' }, order.customer_name)
+  const refund = !isCancelled(order.status) && refundOnVoid(order, order.customer_name)
   return (
     <Dialog
       {...{ isOpen, onClose }}
