@@ -86,13 +86,13 @@ function passOnSeller(world: World, order: StoredOrder, next: StoredOrder): void
  * hour is gone.
  */
 function passOnBegun(world: World, order: StoredOrder, next: StoredOrder): void {
-  const isBookedAnew = world.appointments.some(({ order_id }) => order_id === next.id)
-  if (isBookedAnew) return
+  const bookedAnew = world.appointments.filter(({ order_id }) => order_id === next.id)
   for (const hour of world.appointments) {
+    const isForIt = ({ service_product_id }: typeof hour) =>
+      sameId(service_product_id, hour.service_product_id)
     const isSold = next.items.some((item) => sameId(item.product_id, hour.service_product_id))
-    if (hour.order_id === order.id && isSold && Date.parse(hour.start_at) <= Date.now()) {
-      hour.order_id = next.id
-    }
+    const goesOn = isSold && !bookedAnew.some(isForIt) && Date.parse(hour.start_at) <= Date.now()
+    if (hour.order_id === order.id && goesOn) hour.order_id = next.id
   }
 }
 

@@ -183,6 +183,14 @@ test('a repair that is charged anew once it is under way keeps its hour, and nob
   world.appointments.push(hour)
   const before = await losses()
   const next = await sell('admin', { source: 'pos', meta: { corrects: order.invoice_number } })
+  // Another service that is booked anew has nothing to do with it.
+  world.appointments.push({
+    ...hour,
+    id: 'nueva',
+    service_product_id: 'brisa-corte',
+    start_at: hour.end_at,
+    order_id: next.id,
+  })
   await call('admin', `POST /store/order/${order.id}/credit-note`, { reason: 'Más trabajo' })
   expect(hour.order_id).toBe(next.id)
   expect(await losses()).toBe(before)
