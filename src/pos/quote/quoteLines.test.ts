@@ -19,5 +19,10 @@ test('what only its sizes price is offered by size, without its extras', () => {
     ['Pizza, Pequeña', 9],
     ['Pizza, Familiar', 17],
   ])
+  const size = { tracks_stock: true, max_selection: 5 }
+  const wrapping = { group_name: 'Empaque' }
+  expect(
+    quoted(option('S', 9, size), option('Bolsa', 1, wrapping), option('Caja', 2, wrapping)),
+  ).toEqual([['Pizza, S', 9]])
   expect(quoted(option('Única', 9))).toEqual([['Pizza, Única', 9]])
 })

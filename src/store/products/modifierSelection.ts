@@ -189,9 +189,12 @@ export function pricingGroup(product: Product): ModifierGroup | undefined {
   if (unitPriceUsd(product) > 0) return undefined
   const dearest = ({ options }: ModifierGroup) => Math.max(...options.map(modifierPriceUsd))
   const priced = modifierGroups(product.modifiers).filter((group) => dearest(group) > 0)
-  const single = priced.filter(({ max }) => max === 1)
+  // Of variants, each makes a line of its own.
+  const single = priced.filter(({ max, isCounted }) => isCounted || max === 1)
   const isAlwaysPaid = single.some(
-    (group) => !canBeEmpty(group) && group.options.every((one) => modifierPriceUsd(one) > 0),
+    (group) =>
+      (group.isCounted || !canBeEmpty(group)) &&
+      group.options.every((one) => modifierPriceUsd(one) > 0),
   )
   return (isAlwaysPaid ? single : priced).toSorted((a, b) => dearest(b) - dearest(a))[0]
 }
