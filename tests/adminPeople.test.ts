@@ -161,6 +161,9 @@ test.describe('users', () => {
     baseURL,
     backend,
   }) => {
+    const maria = await another(browser, baseURL, 'maria')
+    await maria.goto('/profile')
+    await expect(maria.getByText('No tienes tiendas asociadas')).toBeVisible()
     await signInAs(page, 'admin')
     await page.goto('/admin/users')
     await button(page, 'Tiendas de María Pérez').click()
@@ -178,8 +181,7 @@ test.describe('users', () => {
       { user_id: PEOPLE.maria.id, store_id: STORES.aurora.id, role: 'seller' },
     ])
 
-    const maria = await another(browser, baseURL, 'maria')
-    await maria.goto('/profile')
+    // On the page that they have open.
     await expect(maria.getByText('@salon-aurora · Vendedor')).toBeVisible()
     await maria.goto('/store/salon-aurora/pos')
     await expect(maria).toHaveURL('/store/salon-aurora/pos')
