@@ -25,6 +25,7 @@ test('nobody pays a store whose people are all gone', async () => {
     items: [{ product_id: 'brisa-crema', quantity: 1, modifiers: [], doc_forms: [] }],
   }
   const buy = () => call('maria', 'POST /store/order/create', order)
+  world.rides = []
   await leave('daniela')
   expect(await buy()).toHaveProperty('order')
   await leave('patricia')
@@ -33,8 +34,16 @@ test('nobody pays a store whose people are all gone', async () => {
 
 test('a store whose chosen driver has deleted their account calls the others', async () => {
   world.users.find(({ id }) => id === PEOPLE.rosa.id)!.roles = ['user', 'transportista']
-  expect(await leave('carlos'), 'somebody waits for them').toMatchObject({ refused: 409 })
   world.rides = []
+  const [from_location, to_location] = [10.49, 10.5].map((lat) => ({
+    coords: { lat, lng: -66.85 },
+  }))
+  const asked = { kind: 'ride', from_location, to_location }
+  const { request } = await call('maria', 'POST /transport/create', asked)
+  await call('carlos', `POST /transport/${request.id}/accept`)
+  expect(await leave('carlos'), 'somebody waits for them').toMatchObject({ refused: 409 })
+  await call('carlos', `POST /transport/${request.id}/deliver`)
+  expect(await leave('maria'), 'her driver isn’t paid yet').toMatchObject({ refused: 409 })
   await leave('carlos')
   writeToDrivers(backend, [], { title: 'Un pedido', content: '' }, [PEOPLE.carlos.id])
   expect(world.inboxMessages[0]).toMatchObject({ title: 'Un pedido', user_id: PEOPLE.rosa.id })

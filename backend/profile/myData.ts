@@ -6,6 +6,7 @@ import type {
   SecurityAnswerChange,
   TelegramLinkTicket,
 } from '@/profile/myDataRecords'
+import { isOver } from '@/transport/statuses'
 import type { PayoutData } from '@/wallet/payoutQueries'
 import { checkPassword } from '../accounts/passwords.ts'
 import { endSessions, findUser, isEmail, ONE_TIME_CODE, phoneNumber } from '../accounts/signIn.ts'
@@ -145,11 +146,14 @@ export const myData: Family = {
     router.delete('/profile/:id/delete-account', (req, res) => {
       const user = ownerOf(backend, req)
       if (req.body?.confirmation !== 'ELIMINAR') return refuse(400, 'Falta la confirmación')
-      const isOnTheWay = world.rides.some(
-        (ride) => ride.driver_user_id === user.id && !isDelivered(ride),
+      // A driver is only paid once their passenger confirms.
+      const isAwaited = world.rides.some((ride) =>
+        ride.driver_user_id === user.id
+          ? !isDelivered(ride)
+          : ride.kind === 'ride' && ride.requester_user_id === user.id && !isOver(ride.status),
       )
-      if (isOnTheWay) {
-        return refuse(409, 'Te esperan: termina o cancela antes tus viajes en «Transporte»')
+      if (isAwaited) {
+        return refuse(409, 'Termina, confirma o cancela antes tus viajes en «Transporte»')
       }
       // The record stays, for the orders and movements that name it; no way leads into it.
       Object.assign(user, {
