@@ -1168,6 +1168,12 @@ test('what is scanned after a tap on a card, or after an unknown code, is rung u
   await scan('7501000000000')
   await scan(coded[1]!.sku!)
   await expect(lines(page)).toContainText(['Malta$2,20', ...coded.map(({ name }) => name)])
+  // One more product, once the payment stands open, is no amount.
+  await button(page, 'Pagar').click()
+  await expect(field(page, 'USD (efectivo)')).toBeVisible()
+  await scan(coded[0]!.sku!)
+  await said(page, /^Revisa los montos/)
+  expect(sales(backend)).toEqual([])
 })
 
 test('a quantity that is typed anew after Enter, or after a tap, rings up nothing', async ({

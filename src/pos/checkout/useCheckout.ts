@@ -77,6 +77,11 @@ const isPaidOtherwise = (open: Charge, wanted: Charge): boolean =>
 const isBoxClosed = (error: unknown) =>
   statusOf(error) === 409 && /caja cerrada/i.test(getBackendErrorMessage(error))
 
+/** No drawer gives as much: a product was scanned into an amount, and its Enter confirms the payment. */
+const MOST_CHANGE_USD = 10_000
+const SCANNED_AS_AMOUNT =
+  'Revisa los montos: uno parece el código de un producto. Bórralo, y cierra el pago para agregar el producto.'
+
 export type Checkout = ReturnType<typeof useCheckout>
 
 /** Turns the sale into an order, once: its id stays until its outcome is known. */
@@ -174,8 +179,10 @@ export function useCheckout({
     },
     checkoutPos: async () => {
       const sale = counter.sale()
+      const { isComplete, change } = paymentOf(sale, terms)
       if (sale.cart.length === 0) toast.error('El carrito está vacío')
-      else if (!paymentOf(sale, terms).isComplete) toast.error('Falta completar el pago')
+      else if (!isComplete) toast.error('Falta completar el pago')
+      else if (change > MOST_CHANGE_USD) toast.error(SCANNED_AS_AMOUNT, { duration: 10_000 })
       else await charge(counterCharge)
     },
     startQrSale: async () => {
