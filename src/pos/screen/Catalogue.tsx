@@ -1,6 +1,7 @@
 import { Package, Search, SearchX } from 'lucide-react'
 import {
   type KeyboardEvent,
+  type RefObject,
   useDeferredValue,
   useEffect,
   useEffectEvent,
@@ -35,6 +36,22 @@ const LEAST_CARD_PX = 164
 const MISSED_MS = 1000
 const byName = searchIn<Product>(({ name }) => [name])
 const keyOf = ({ id }: Product) => id
+const ONLY_DIGITS = /^\s*\d+\s*$/
+
+/** Scanners type wherever the focus is: after a tap their Enter would press the same card again. */
+function leadDigitsTo(field: RefObject<HTMLInputElement | null>) {
+  const listener = ({ key, target }: globalThis.KeyboardEvent) => {
+    const isForNobody =
+      target instanceof Element &&
+      target.matches('body, button, a') &&
+      !target.closest('[role$=dialog]')
+    if (!isForNobody || !/^\d$/.test(key)) return
+    field.current?.focus()
+    field.current?.select()
+  }
+  window.addEventListener('keydown', listener)
+  return () => window.removeEventListener('keydown', listener)
+}
 
 interface CatalogueProps {
   products: Product[]
@@ -52,8 +69,6 @@ export function Catalogue({ products, categories, tier, onPick, onMissed }: Cata
   const { search, category, round } = chosen
   const top = useRef<HTMLDivElement>(null)
   const field = useRef<HTMLInputElement>(null)
-  // Digits that were typed elsewhere may be a quantity: of those, only a code rings up its product.
-  const isStray = useRef(false)
   const hasKeyboard = useMediaQuery('(pointer: fine)', { noSsr: true })
   const known = (text: string, among: string) => {
     // Only a whole code: its digits would be in the way of "losartán 50".
@@ -84,21 +99,7 @@ export function Catalogue({ products, categories, tier, onPick, onMissed }: Cata
     return () => clearTimeout(timer)
   }, [isMissed])
 
-  // Scanners type wherever the focus is: after a tap their Enter would press the same card again.
-  useEffect(() => {
-    const listener = ({ key, target }: globalThis.KeyboardEvent) => {
-      const isForNobody =
-        target instanceof Element &&
-        target.matches('body, button, a') &&
-        !target.closest('[role$=dialog]')
-      if (!isForNobody || !/^\d$/.test(key)) return
-      field.current?.focus()
-      field.current?.select()
-      isStray.current = true
-    }
-    window.addEventListener('keydown', listener)
-    return () => window.removeEventListener('keydown', listener)
-  }, [])
+  useEffect(() => leadDigitsTo(field), [])
 
   const pickFirst = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || !search.trim()) return
@@ -109,9 +110,9 @@ export function Catalogue({ products, categories, tier, onPick, onMissed }: Cata
     event.preventDefault()
     // Nor is the next code typed behind one that rings up nothing.
     field.current?.select()
-    // Which of two medicines with one code it is, only the cashier sees.
-    if (!first || (second && isScanned) || (isStray.current && !isScanned)) return
-    isStray.current = false
+    // Which of two medicines with one code it is, only the cashier sees. Digits that are no code may
+    // have been meant for a quantity.
+    if (!first || (isScanned ? second : ONLY_DIGITS.test(search))) return
     onPick(first)
     choose({ search: '' })
   }
@@ -130,13 +131,7 @@ export function Catalogue({ products, categories, tier, onPick, onMissed }: Cata
           autoFocus={hasKeyboard}
           start={<Search />}
           value={search}
-          onFocus={() => {
-            isStray.current = false
-          }}
-          onChange={(text) => {
-            if (!/^\d+$/.test(text)) isStray.current = false
-            choose({ search: text })
-          }}
+          onChange={(text) => choose({ search: text })}
           onKeyDown={pickFirst}
         />
         <ChipRow
