@@ -518,11 +518,14 @@ test('a board that failed recovers by itself, and says meanwhile that nobody kno
   await page.goto('/transport')
   const none = page.getByText('Sin solicitudes de personas')
   await expect(none).toBeVisible()
-  backend.failNext({ call: 'GET /api/transport/requests', status: 500, times: 5 })
+  const tellOfRequest = () => backend.emit(`user:${PEOPLE.carlos.id}`, 'transport:new_request', {})
   await expect(async () => {
-    backend.emit(`user:${PEOPLE.carlos.id}`, 'transport:new_request', {})
+    tellOfRequest()
     await expect(page.getByText('📦 Nuevo pedido de Tienda')).toBeVisible({ timeout: 1000 })
   }).toPass()
+  // The socket is open by now. Each event reads anew, and would use up what is to fail.
+  backend.failNext({ call: 'GET /api/transport/requests', status: 500, times: 5 })
+  tellOfRequest()
   await passTimeUntil(page, page.getByText('Error al cargar datos.'))
   await expect(none).toHaveCount(0)
   await passTimeUntil(page, none)
