@@ -1,6 +1,6 @@
 import { formatFires, formatInvoiceNumber, formatUsd } from '@/core/format'
 import type { OrderStatus } from '@/store/orders/orderRecords'
-import { refundAdvice } from '@/store/orders/paymentsDue'
+import { refundAdvice } from '@/store/orders/refunds'
 import type { Backend } from '../server/backend.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
 import { deliver } from '../shell/inbox.ts'

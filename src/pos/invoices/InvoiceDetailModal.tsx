@@ -19,7 +19,8 @@ import {
   isCancelled,
   nextOrderStatus,
 } from '@/store/orders/orderStatus'
-import { paymentsDue, refundDue, refundOnVoid } from '@/store/orders/paymentsDue'
+import { paymentsDue } from '@/store/orders/paymentsDue'
+import { refundDue, refundOnVoid } from '@/store/orders/refunds'
 import { useOrderSteps } from '@/store/orders/useOrderSteps'
 import { useStoreStaff } from '@/store/people/staffPermissions'
 import { hasDocumentsManage } from '@/store/people/staffRights'

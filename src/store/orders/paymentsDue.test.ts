@@ -1,15 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Order, OrderPayment } from './orderRecords'
-import {
-  cashFromDriver,
-  leftToPay,
-  owedOnReceipt,
-  paidOf,
-  paymentsDue,
-  refundAdvice,
-  refundDue,
-  refundOnVoid,
-} from './paymentsDue'
+import { cashFromDriver, leftToPay, owedOnReceipt, paidOf, paymentsDue } from './paymentsDue'
 
 const ORDER: Partial<Order> = {
   status: 'pending',
@@ -114,77 +105,4 @@ test('whoever pays in parts reads what is left to pay on receipt', () => {
   expect(paymentsDue(order).map(({ text }) => text)).toEqual(['Cobra $0,50 al entregar'])
   const [first] = paymentsDue({ ...order, corrected_by: 7 })
   expect(first!.text, 'nor may it be paid twice').toContain('Ya se cobró la #7')
-})
-
-test.each<[object, string, string]>([
-  [
-    { payment_status: 'paid', payment_method: { fires: 910, usdt_tron: 3.81 } },
-    'Si ya pagaste, pídele $3,81 a la tienda.',
-    'Devuelve $3,81 a maria.',
-  ],
-  [
-    { status: 'void', payment_status: 'paid', payment_method: { bs_transfer: 900, usdt_tron: 1 } },
-    'Si ya pagaste y no lo contaron en otra factura, pídele Bs 900,00 y $1,00 a la tienda.',
-    'Devuelve Bs 900,00 y $1,00 a maria si no lo contaste en otra factura.',
-  ],
-  [
-    { payment_method: { cash_usdt: 0.5, bs_transfer: 49.02 } },
-    'Si ya pagaste, pídele Bs 49,02 y $0,50 a la tienda.',
-    'Devuelve Bs 49,02 y $0,50 a maria si te llegó su pago.',
-  ],
-  // Cancelled at the desk, where voiding it lies in a menu.
-  [
-    { payment_status: 'paid', payment_method: { bs_transfer: 900 }, corrected_by: 7 },
-    'Si ya pagaste y no lo contaron en otra factura, pídele Bs 900,00 a la tienda.',
-    'Devuelve Bs 900,00 a maria si no lo contaste en otra factura.',
-  ],
-  // What its buyer says was transferred may never have come.
-  [
-    { payment_method: { usdt_tron: 5 }, change_fires: 380 },
-    'Si ya pagaste, pídele $5,00 a la tienda.',
-    'Devuelve $5,00 a maria si te llegó su pago.',
-  ],
-  [
-    {
-      payment_status: 'paid',
-      payment_method: { fires: 100, usdt_tron: 5 },
-      change_fires: 480,
-    },
-    'Si ya pagaste, pídele $5,00, menos 380,00 🔥 de cambio, a la tienda.',
-    'Devuelve $5,00, menos 380,00 🔥 de cambio, a maria.',
-  ],
-  // The till hands its change out at once; what came in cash covers that first.
-  [
-    { payment_status: 'paid', payment_method: { source: 'pos', bs_transfer: 400, bs_cash: 10 } },
-    'Si ya pagaste, pídele Bs 400,00 a la tienda y devuélvele los Bs 105,88 de cambio.',
-    'Devuelve Bs 400,00 a maria y recibe los Bs 105,88 de cambio.',
-  ],
-  [{ payment_status: 'paid', payment_method: { source: 'pos', cash_usdt: 5, fires: 100 } }, '', ''],
-  // Whoever left cash at the store, or gave it to the driver, stands at no till.
-  [
-    { payment_status: 'paid', payment_method: { source: 'storefront', cash_usdt: 5 } },
-    'Si ya pagaste, pídele $1,20 a la tienda.',
-    'Devuelve $1,20 a maria.',
-  ],
-  [
-    { delivery_photo_url: '/1.jpg', payment_method: { source: 'storefront', cash_usdt: 0.5 } },
-    'Si ya pagaste, pídele $1,20 a la tienda.',
-    'Devuelve $1,20 a maria si te llegó su pago.',
-  ],
-  [
-    { payment_status: 'paid', payment_method: { source: 'storefront', bs_transfer: 318.63 } },
-    'Si ya pagaste, pídele Bs 318,63 a la tienda. Resta los Bs 24,51 de más si ya te los devolvió.',
-    'Devuelve Bs 318,63 a maria. Resta los Bs 24,51 de más si ya se los devolviste.',
-  ],
-])('money that must go back has a sum: %o', (fields, toBuyer, toStaff) => {
-  const order = { ...ORDER, status: 'cancelled', ...fields } as Order
-  expect([refundAdvice(order), refundDue(order, 'maria')]).toEqual([toBuyer, toStaff])
-})
-
-test('who voids a sale that was paid in two ways reads both, less the change', () => {
-  const payment_method = { source: 'pos', cash_usdt: 5, bs_transfer: 50 }
-  const sale = { ...ORDER, payment_status: 'paid', payment_method } as Order
-  expect(refundOnVoid(sale, 'maria')).toBe(
-    'Devuelve Bs 50,00 y $1,00 a maria si no lo contaste en otra factura.',
-  )
 })

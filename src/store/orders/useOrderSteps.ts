@@ -8,7 +8,7 @@ import { readAfterStep } from './liveOrders'
 import { orderQueries, patchCachedOrder } from './orderQueries'
 import type { Order, OrderStatus } from './orderRecords'
 import { hasEnded, questionBefore } from './orderStatus'
-import { refundDue } from './paymentsDue'
+import { refundDue } from './refunds'
 
 const DONE: Partial<Record<OrderStatus, string>> = {
   confirmed: 'Pedido aceptado',
