@@ -52,6 +52,9 @@ test('an option whose linked product is used up isn’t offered, unless one must
   const costs = { price_adjustment_usdt: 2 }
   const byWeight = { price_usdt: 0, modifiers: [option('Peso', 'tocineta', costs)] }
   expect(soldOutWord(sold(byWeight)), 'it was sold for nothing').toBe('Agotado')
+  const cut = (name: string) => ({ id: name, name, group_name: 'Corte', price_adjustment_usdt: 1 })
+  const haircut = { price_usdt: 0, modifiers: [cut('Dama'), cut('Niño'), ...byWeight.modifiers] }
+  expect(soldOutWord(sold(haircut)), 'only its dear extra is used up').toBeNull()
   const repair = sold({ product_type: 'service', modifiers: [option('Pieza', 'tocineta')] })
   expect(soldOutWord(repair), 'a service without its part').toBe('Agotado')
   const either = [option('Con qué', 'tocineta'), option('Con qué', 'salsa', costs)]

@@ -183,20 +183,20 @@ export function chosenLines(
 /**
  * The options that make the price of a product that has none of its own: where several groups cost
  * something, the dearest. Nobody buys coffee by its grinding alone. Where something must be paid for
- * anyway, what may be taken several times is an extra, however dear: the polish of a washed car.
+ * anyway, what can be left out is an extra, however dear: the polish of a washed car.
  */
 export function pricingGroup(product: Product): ModifierGroup | undefined {
   if (unitPriceUsd(product) > 0) return undefined
   const dearest = ({ options }: ModifierGroup) => Math.max(...options.map(modifierPriceUsd))
   const priced = modifierGroups(product.modifiers).filter((group) => dearest(group) > 0)
-  // Of variants, each makes a line of its own.
-  const single = priced.filter(({ max, isCounted }) => isCounted || max === 1)
-  const isAlwaysPaid = single.some(
+  const alwaysPaid = priced.filter(
     (group) =>
       (group.isCounted || !canBeEmpty(group)) &&
       group.options.every((one) => modifierPriceUsd(one) > 0),
   )
-  return (isAlwaysPaid ? single : priced).toSorted((a, b) => dearest(b) - dearest(a))[0]
+  return (alwaysPaid.length > 0 ? alwaysPaid : priced).toSorted(
+    (a, b) => dearest(b) - dearest(a),
+  )[0]
 }
 
 /**
