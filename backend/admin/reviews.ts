@@ -198,10 +198,10 @@ function reject(
   backend: Backend,
   redeem: StoredRedeem,
   reason: string,
-  decision: ReturnType<typeof decisionOf>,
+  reviewer: StoredUser,
 ): void {
   giveBack(backend.world, redeem)
-  Object.assign(redeem, { status: 'rejected', processor_notes: reason, ...decision })
+  Object.assign(redeem, { status: 'rejected', processor_notes: reason, ...decisionOf(reviewer) })
   const fires = formatFires(redeem.fires_amount)
   const returned = redeem.store
     ? `Devolvimos ${fires} a la billetera de la tienda.`
@@ -214,7 +214,7 @@ export function callOffWithdrawals(backend: Backend, user: StoredUser, reviewer:
   for (const redeem of backend.world.redeems) {
     if (redeem.user_id !== user.id || redeem.status !== 'pending') continue
     const reason = 'Recuperaste tu cuenta después. Si lo pediste tú, pídelo otra vez.'
-    reject(backend, redeem, reason, decisionOf(reviewer))
+    reject(backend, redeem, reason, reviewer)
   }
 }
 
@@ -228,7 +228,6 @@ const redemptionRoutes: Routes = (router, backend) => {
       'este canje',
       ({ processed_by_username }) => processed_by_username,
     )
-  const decided = (req: Request) => decisionOf(backend.userOf(req))
 
   router.get('/market/redeems/list', ({ query }, res) => {
     const redeems = inState(world.redeems, query, ({ processed_at }) => processed_at)
@@ -246,7 +245,7 @@ const redemptionRoutes: Routes = (router, backend) => {
       transaction_id,
       proof_url,
       processor_notes: notes,
-      ...decided(req),
+      ...decisionOf(backend.userOf(req)),
     })
     const paid = `${redeem.store ? 'el' : 'tu'} retiro de ${formatFires(redeem.fires_amount)}`
     tellDecision(
@@ -261,7 +260,7 @@ const redemptionRoutes: Routes = (router, backend) => {
     const redeem = waiting(req)
     const { reason = '' } = req.body as { reason?: string }
     if (!reason.trim()) return refuse(400, 'La razón del rechazo es requerida')
-    reject(backend, redeem, reason, decided(req))
+    reject(backend, redeem, reason, backend.userOf(req))
     res.json({ success: true })
   })
 }

@@ -54,43 +54,36 @@ export function consoleSettingsIn(backend: Backend, req: Request): Partial<Store
 
 /** What costs owners money or customers, and they would learn only from fewer sales. */
 export function tellNewTerms(backend: Backend, store: Store, before: Store): void {
-  const news: { title: string; content: string }[] = []
+  const { name } = store
+  const tell = (title: string, content: string) => {
+    for (const id of ownersOf(backend.world, store.id)) {
+      deliver(backend, id, { title, content, category: 'commerce', message_type: 'tienda' })
+    }
+  }
   const share = toNumber(store.commission_percentage)
   const old = toNumber(before.commission_percentage)
   if (share !== old) {
-    news.push({
-      title: 'Cambió la comisión de tu tienda',
-      content: `En ${store.name} es ahora del ${formatShortAmount(share)}% de cada venta. Antes era del ${formatShortAmount(old)}%.`,
-    })
-  }
-  if (Boolean(store.is_hidden) !== Boolean(before.is_hidden)) {
-    news.push(
-      store.is_hidden
-        ? {
-            title: `La plataforma ocultó ${store.name}`,
-            content:
-              'Los clientes no la encuentran en el Market. Si es un error, escribe a soporte.',
-          }
-        : {
-            title: `${store.name} se ve otra vez`,
-            content: 'Los clientes la encuentran de nuevo en el Market.',
-          },
+    tell(
+      'Cambió la comisión de tu tienda',
+      `En ${name} es ahora del ${formatShortAmount(share)}% de cada venta. Antes era del ${formatShortAmount(old)}%.`,
     )
   }
-  if (takesOrders(store) !== takesOrders(before)) {
-    news.push(
-      takesOrders(store)
-        ? { title: `${store.name} está activa otra vez`, content: 'Ya recibe pedidos de nuevo.' }
-        : {
-            title: `${store.name} está inactiva`,
-            content:
-              'No recibe pedidos. Actívala en el panel de tu tienda, con «Pagar suscripción». Si es un error, escribe a soporte.',
-          },
+  if (store.is_hidden && !before.is_hidden) {
+    tell(
+      `La plataforma ocultó ${name}`,
+      'Los clientes no la encuentran en el Market. Si es un error, escribe a soporte.',
     )
   }
-  for (const id of ownersOf(backend.world, store.id)) {
-    for (const told of news) {
-      deliver(backend, id, { ...told, category: 'commerce', message_type: 'tienda' })
-    }
+  if (before.is_hidden && !store.is_hidden) {
+    tell(`${name} se ve otra vez`, 'Los clientes la encuentran de nuevo en el Market.')
+  }
+  if (takesOrders(before) && !takesOrders(store)) {
+    tell(
+      `${name} está inactiva`,
+      'No recibe pedidos. Actívala en el panel de tu tienda, con «Pagar suscripción». Si es un error, escribe a soporte.',
+    )
+  }
+  if (takesOrders(store) && !takesOrders(before)) {
+    tell(`${name} está activa otra vez`, 'Ya recibe pedidos de nuevo.')
   }
 }
