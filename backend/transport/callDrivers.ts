@@ -10,7 +10,7 @@ import { couriersOf } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { deliver, type NewMessage } from '../shell/inbox.ts'
 import { isAccepted, type StoredOrder } from '../store/storedOrder.ts'
-import { takenBefore } from './corrections.ts'
+import { correctedBy, takenBefore } from './corrections.ts'
 import { deliveryOf } from './state.ts'
 
 /** Whether drivers may take an order, be its delivery asked for already or not. */
@@ -82,6 +82,14 @@ export function withdrawOffers(backend: Pick<Backend, 'world' | 'emit'>, tripId:
   backend.emit([...rooms], 'transport:request_gone', { id: tripId })
 }
 
+/** Who called off the delivery of an order, or of one that it corrects. */
+function quittersOf(world: World, order: StoredOrder): (string | null | undefined)[] {
+  const before = correctedBy(world, order)
+  const trips = world.rides.filter(({ order_id }) => order_id === order.id)
+  const quitters = trips.map(({ cancelled_by_user_id }) => cancelled_by_user_id)
+  return before ? [...quitters, ...quittersOf(world, before)] : quitters
+}
+
 /** For an order that has just been accepted, or that its driver gave back. */
 export function offerToDrivers(backend: Pick<Backend, 'world' | 'emit'>, order: StoredOrder): void {
   const { world } = backend
@@ -101,10 +109,7 @@ export function offerToDrivers(backend: Pick<Backend, 'world' | 'emit'>, order: 
   }
   // A store's own drivers are the ones to hear of its orders, if it has chosen any.
   const chosen = world.deliveryStaff[String(order.store_id)]
-  const quitters = world.rides
-    .filter(({ order_id }) => order_id === order.id)
-    .map(({ cancelled_by_user_id }) => cancelled_by_user_id)
-  const uninvited = [order.customer_id, ...quitters]
+  const uninvited = [order.customer_id, ...quittersOf(world, order)]
   writeToDrivers(backend, uninvited, message, chosen, couriersOf(world, order.store_id))
   callDrivers(backend, { store_name, fare_usdt: deliveryCostOf(order) })
 }

@@ -596,7 +596,7 @@ test('whose driver gives an order back while it is corrected, drivers read of th
     world.inboxMessages
       .filter(({ offered_trip }) => offered_trip === order.id)
       .map(({ user_id }) => user_id)
-  expect(readers(second)).toContain(rosa.id)
+  expect(readers(second), 'but not who has just given it back').toEqual([rosa.id])
 
   const kept = await orderBread()
   await moveTo(kept.id, 'confirmed')
