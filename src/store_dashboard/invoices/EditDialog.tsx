@@ -9,13 +9,12 @@ import { CURRENCIES } from '@/store/money/currencies'
 import { methodsOnPaper, sentAs } from '@/store/money/paymentMethods'
 import { orderQueries, readsOfOrders } from '@/store/orders/orderQueries'
 import type { InvoiceEdit } from '@/store/orders/orderRecords'
-import { paidOf } from '@/store/orders/paymentsDue'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
-import { amountError, editFormOf, toInvoiceEdit } from './invoiceEdit'
+import { amountError, editFormOf, partsIn, toInvoiceEdit } from './invoiceEdit'
 import { invoiceLine } from './invoiceLine'
 import type { InvoiceDialogProps } from './InvoiceModals'
 
@@ -25,7 +24,7 @@ const WIDE = 'col-span-full'
 export function EditDialog({ storeId, order: opened, isOpen, onClose }: InvoiceDialogProps) {
   // A payment that arrives during the edit must not be written over.
   const order = useQuery(orderQueries.current(storeId, opened)).data ?? opened
-  const parts = order.payment_status === 'unpaid' ? paidOf(order) : 0
+  const parts = partsIn(order)
   const saving = useWrite({
     send: (edit: InvoiceEdit) => http.patch(apiPath`/api/store/order/${order.id}/invoice`, edit),
     refreshes: readsOfOrders(storeId),

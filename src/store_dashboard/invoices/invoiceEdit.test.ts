@@ -1,6 +1,12 @@
 import { expect, test } from 'vitest'
 import type { Order } from '@/store/orders/orderRecords'
-import { amountError, editFormOf, type InvoiceEditForm, toInvoiceEdit } from './invoiceEdit'
+import {
+  amountError,
+  editFormOf,
+  type InvoiceEditForm,
+  partsIn,
+  toInvoiceEdit,
+} from './invoiceEdit'
 
 const edit = (order: object, typed: Partial<InvoiceEditForm> = {}) =>
   toInvoiceEdit(order as Order, { ...editFormOf(order as Order), ...typed })
@@ -47,4 +53,18 @@ test('the first wrong amount is told', () => {
   expect(amountError(editFormOf(order as unknown as Order))).toEqual({
     bs_pos: 'Monto inválido en bs_pos',
   })
+})
+
+test.each([
+  ['cash that is announced beside a transfer', 100, 0],
+  ['cash that came beside it', 50, 70],
+])('the next part is added to what has come: %s', (_, cash_usdt, parts) => {
+  const order = {
+    status: 'confirmed',
+    payment_status: 'unpaid',
+    total_usdt: 120,
+    rates: { bs: 250, fires: 100 },
+    payment_method: { source: 'storefront', cash_usdt, bs_transfer: 5000, bs: 5000 },
+  }
+  expect(partsIn(order as unknown as Order)).toBe(parts)
 })

@@ -1,5 +1,6 @@
 import { methodsOnPaper, sentAs } from '@/store/money/paymentMethods'
 import type { InvoiceEdit, Order, PosPaymentFields } from '@/store/orders/orderRecords'
+import { paidOf, restOf } from '@/store/orders/paymentsDue'
 
 export type Amount = keyof PosPaymentFields
 
@@ -40,6 +41,16 @@ export function editFormOf(order: Order): InvoiceEditForm {
     delivery_address: textOf(delivery.address),
     driver_id: textOf(delivery.driver_id),
   }
+}
+
+/**
+ * What has come in parts, in dollars, to which the next one is added. Beside a transfer, cash may only be
+ * announced: whoever added to that would count it as paid.
+ */
+export function partsIn(order: Order): number {
+  const { payment_method: paid, payment_status } = order
+  const isAnnounced = !paid || typeof paid === 'string' || restOf(order, paid) === 0
+  return payment_status !== 'unpaid' || isAnnounced ? 0 : paidOf(order)
 }
 
 /** Only the first amount that is wrong is told. */
