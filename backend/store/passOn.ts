@@ -1,4 +1,4 @@
-import { sameId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
 import type { Passenger } from '@/store/orders/cartRecords'
 import type { OrderItem, OrderStatus } from '@/store/orders/orderRecords'
 import { printCvs, sellCvs } from '../documents/cvs.ts'
@@ -88,11 +88,11 @@ function passOnSeller(world: World, order: StoredOrder, next: StoredOrder): void
 function passOnBegun(world: World, order: StoredOrder, next: StoredOrder): void {
   const bookedAnew = world.appointments.filter(({ order_id }) => order_id === next.id)
   for (const hour of world.appointments) {
-    const isForIt = ({ service_product_id }: typeof hour) =>
-      sameId(service_product_id, hour.service_product_id)
-    const isSold = next.items.some((item) => sameId(item.product_id, hour.service_product_id))
-    const goesOn = isSold && !bookedAnew.some(isForIt) && Date.parse(hour.start_at) <= Date.now()
-    if (hour.order_id === order.id && goesOn) hour.order_id = next.id
+    if (hour.order_id !== order.id || Date.parse(hour.start_at) > Date.now()) continue
+    const isIts = (productId: WireId) => sameId(productId, hour.service_product_id)
+    const isSold = next.items.some(({ product_id }) => isIts(product_id))
+    const isBooked = bookedAnew.some(({ service_product_id }) => isIts(service_product_id))
+    if (isSold && !isBooked) hour.order_id = next.id
   }
 }
 
