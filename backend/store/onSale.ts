@@ -91,7 +91,7 @@ function mostUnits(larder: Larder, product: Product): number {
     const units = options.map((option) => unitsWith(larder, product, option))
     return goods.size === 1 ? Math.max(...units) : Infinity
   })
-  return Math.min(Infinity, ...most)
+  return Math.min(...most)
 }
 
 /** As the shop has it: with the options that can still be made, and as many as there can be of it. */
