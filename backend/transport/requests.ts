@@ -157,8 +157,8 @@ export const transportRequests: Family = {
         const ride = rideOf(req, ...rule.by)
         const before = ride.status
         if (!rule.from(ride).includes(before)) {
-          const hasEnded = 'Esta solicitud ya terminó'
-          return refuse(409, isOver(before) ? hasEnded : 'Esta solicitud no permite ese paso ahora')
+          const why = isOver(before) ? 'ya terminó' : 'no permite ese paso ahora'
+          return refuse(409, `Esta solicitud ${why}`)
         }
         if (rule.photo && ride.kind === 'delivery') ride[rule.photo] = photoOf(req)
         const user = backend.userOf(req)
