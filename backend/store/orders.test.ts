@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { formatUsd } from '@/core/format'
+import { formatInvoiceNumber, formatUsd } from '@/core/format'
 import { isSale } from '@/store/orders/orderStatus'
 import { paymentsDue } from '@/store/orders/paymentsDue'
 import { garageStoreId } from '../market/garageSeed.ts'
@@ -145,6 +145,21 @@ test('a buyer hears that a store accepted or cancelled, and what becomes of the 
   expect(last!.title).toBe(`${espiga.name} canceló tu pedido`)
   expect(last!.content).toMatch(/Te devolvimos 100,00 🔥.*pídele Bs 2\.696,10 a la tienda/s)
   expect(others).toEqual([])
+})
+
+test('a buyer whose correction is voided reads that the first order stands', async () => {
+  const { order: first } = await sellLoaf({ cash_usdt: '20' })
+  const meta = { corrects: first.invoice_number }
+  const { order: mistaken } = await sellLoaf({ cash_usdt: '20', meta })
+  const toldOnVoid = async ({ id }: { id: string }) => {
+    await call('luis', `POST ${ORDER}/${id}/credit-note`, { reason: 'Error' })
+    return world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.maria.id)
+  }
+  expect(await toldOnVoid(mistaken)).toMatchObject({
+    title: `${espiga.name} corrigió tu pedido`,
+    content: expect.stringContaining(`Ahora es el #${formatInvoiceNumber(first.invoice_number)}`),
+  })
+  expect(await toldOnVoid(first)).toMatchObject({ title: `${espiga.name} canceló tu pedido` })
 })
 
 test("change in Fires leaves the store's wallet; without them there is no sale, nor an acceptance", async () => {

@@ -1,10 +1,11 @@
 import { formatFires, formatInvoiceNumber, formatUsd } from '@/core/format'
 import type { OrderStatus } from '@/store/orders/orderRecords'
+import { isCancelled } from '@/store/orders/orderStatus'
 import { refundAdvice } from '@/store/orders/refunds'
 import type { Backend } from '../server/backend.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
 import { deliver } from '../shell/inbox.ts'
-import { correctionOf } from '../transport/corrections.ts'
+import { correctedBy, correctionOf } from '../transport/corrections.ts'
 import type { StoredOrder } from './storedOrder.ts'
 
 /** Of the order, and of the delivery that brings it. */
@@ -28,7 +29,11 @@ export function tellBuyer(
   const store = invoice.store_name ?? 'La tienda'
   const isOff = status === 'cancelled'
   // Who only read "canceló" would order elsewhere, while the corrected order is on its way.
-  const next = isOff ? correctionOf(backend.world, order) : undefined
+  const correction = isOff ? correctionOf(backend.world, order) : undefined
+  const before = isOff ? correctedBy(backend.world, order) : undefined
+  // Where the correction itself was the mistake, their first order comes as it was.
+  const isKept = before?.customer_id === customer_id && !isCancelled(before?.status)
+  const next = correction ?? (isKept ? before : undefined)
   const title = next ? `${store} corrigió tu pedido` : NEWS[status]?.(store)
   if (!title) return
   const hoursOf = ({ id }: StoredOrder) =>
@@ -51,7 +56,7 @@ export function tellBuyer(
         : []),
       userId === payerId && `Te devolvimos ${formatFires(fires_paid!.amount)}.`,
       isOff &&
-        !next &&
+        !correction &&
         userId === customer_id &&
         refundAdvice({ ...order, delivery_photo_url: invoice.delivery_photo_url }),
     ]
