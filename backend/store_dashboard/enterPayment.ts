@@ -108,7 +108,7 @@ export function enterPayment(
   const { ves } = totalsOf(paid)
   const payment_method = { ...paid, bs: cents(ves) }
   // One zero too many may have paid it all, at the rate of the day when it was typed.
-  if (!isUnpaid && (!order.bolivars || hasEnded(status))) return { payment_method }
+  if (!isUnpaid && (!order.bolivars?.length || hasEnded(status))) return { payment_method }
   const earlier = isUnpaid ? bolivarsSentFor(order, before) : totalsOf(before).ves
   const bolivars = upTo(ves, upTo(earlier, order.bolivars ?? [], rates.bs), today)
   const bs = rateOfParts(order, paid, bolivars)
