@@ -93,9 +93,9 @@ function Payment({
         {sale.corrects !== null && toCents(sale.earlier?.paid) > 0 && (
           <p className="text-note">
             La factura #{formatInvoiceNumber(sale.corrects)} ya tiene pagados{' '}
-            <b>{formatUsd(sale.earlier?.paid)}</b>: cuéntalos aquí.
-            {sale.earlier?.overpaid &&
-              ` También los ${sale.earlier.overpaid} de más, si no los devolviste.`}
+            <b>{formatUsd(sale.earlier?.paid)}</b>
+            {sale.earlier?.overpaid && ` y ${sale.earlier.overpaid} de más`}. Cuenta aquí lo que no
+            hayas devuelto.
           </p>
         )}
         <MissingRates rates={rates} />
