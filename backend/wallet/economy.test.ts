@@ -70,6 +70,7 @@ test('a code that was checked stays right until its withdrawal is made', async (
 
 test('no Fires go to a deleted account', async () => {
   const { id } = PEOPLE.carlos
+  world.rides = []
   await call('carlos', `DELETE /profile/${id}/delete-account`, { confirmation: 'ELIMINAR' })
   expect(await send('maria', 'key')).toMatchObject({ refused: 404 })
   expect(firesOf('maria')).toBe(500)
