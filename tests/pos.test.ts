@@ -1423,9 +1423,9 @@ test('an appointment and a document travel with their own lines', async ({ page,
   await page.unroute(FORMS)
   const recipient = page.getByLabel('Para quién es')
   await expect(async () => {
-    // On a busy machine it may have opened after the last look.
+    // On a busy machine it may have opened after the last look. Only this button reads them again.
     if (!(await recipient.isVisible()))
-      await button(page, 'Escribir dedicatoria').click({ timeout: 500 })
+      await button(page, 'Agregar al carrito').click({ timeout: 500 })
     await expect(recipient).toBeVisible({ timeout: 500 })
   }).toPass()
   await recipient.fill('Valeria')
