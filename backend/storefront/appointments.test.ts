@@ -7,18 +7,18 @@ import { remindCustomers } from './remindCustomers.ts'
 const { backend, world, call } = await ownBackend()
 const APPOINTMENTS = `/store/${STORES.brisa.id}/appointments`
 
+const lineAt = (hold_id: string) => ({
+  product_id: 'brisa-masaje',
+  quantity: 1,
+  modifiers: [],
+  doc_forms: [],
+  appointment: { hold_id },
+})
+
 /** An order for a massage at the hour that is held. */
 const massageAt = (hold_id: string, source = 'storefront') => ({
   store_id: STORES.brisa.id,
-  items: [
-    {
-      product_id: 'brisa-masaje',
-      quantity: 1,
-      modifiers: [],
-      doc_forms: [],
-      appointment: { hold_id },
-    },
-  ],
+  items: [lineAt(hold_id)],
   type: 'pickup',
   payment_method: { source, cash_usdt: 25 },
 })
@@ -209,13 +209,7 @@ test('who is offered their own lapsed hour again does not book it twice', async 
   world.appointments.push(...holds)
   const order = {
     store_id: STORES.brisa.id,
-    items: holds.map(({ id: hold_id }) => ({
-      product_id: 'brisa-masaje',
-      quantity: 1,
-      modifiers: [],
-      doc_forms: [],
-      appointment: { hold_id },
-    })),
+    items: holds.map(({ id }) => lineAt(id)),
     type: 'pickup',
     payment_method: { source: 'storefront', cash_usdt: 50 },
   }
