@@ -33,7 +33,9 @@ const askFor = (link: Partial<HTMLLinkElement>) =>
 
 const askForPicture = (href: string) => askFor({ rel: 'preload', as: 'image', href })
 
-function askForCode(modules: string[]): Promise<unknown> {
+async function askForCode(modules: string[]): Promise<unknown> {
+  // Safari before 17 doesn't know such links, and would never say that one is here.
+  if (!document.createElement('link').relList.supports('modulepreload')) return
   const files = new Set(modules.flatMap((name) => FILES_OF[name]!))
   return Promise.all(
     [...files].map((href) => askFor({ rel: 'modulepreload', crossOrigin: '', href })),
