@@ -6,7 +6,7 @@ type Answer = string | ((user: StoredUser) => string)
 /** What the assistant knows, by the words that a question holds; the first match answers. */
 const ANSWERS: [words: RegExp, answer: Answer][] = [
   [
-    /\b(ser|hago|hacerme|trabajar\b.*) (conductor|transportista|chofer)/i,
+    /\b(ser|hago|hacerme|trabajar\b.*)( una?)? (conductor|transportista|chofer)/i,
     'Para ser conductor, verifica tu identidad en tu perfil y escribe a soporte (@tarvoqor_soporte_bot, en Telegram): el equipo activa tu rol.',
   ],
   [
