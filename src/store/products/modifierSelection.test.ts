@@ -50,6 +50,13 @@ test('paid extras wait to be chosen', () => {
   expect(defaultModifierSelection(item)).toEqual({ Extras: ['salsa'], Tamaño: ['grande'] })
 })
 
+test('an arepa of one size isn’t sold for what its cheese costs, which no group holds', () => {
+  const costs = (price_adjustment_usdt: number) => ({ price_adjustment_usdt })
+  const extras = [option('queso', null, costs(2)), option('jamón', null, costs(2))]
+  const arepa = { ...product(option('única', 'Tamaño', costs(9)), ...extras), price_usdt: 0 }
+  expect(defaultModifierSelection(arepa)).toEqual({ Tamaño: ['única'] })
+})
+
 test('nobody goes without onions who did not ask for it', () => {
   const item = product(
     option('Sin cebolla', 'Extras', { max_selection: 3 }),

@@ -189,10 +189,11 @@ export function pricingGroup(product: Product): ModifierGroup | undefined {
   if (unitPriceUsd(product) > 0) return undefined
   const dearest = ({ options }: ModifierGroup) => Math.max(...options.map(modifierPriceUsd))
   const priced = modifierGroups(product.modifiers).filter((group) => dearest(group) > 0)
+  // Options without a group are extras: a product opens with none of them.
   const alwaysPaid = priced.filter(
     (group) =>
       (group.isCounted || !canBeEmpty(group)) &&
-      group.options.every((one) => modifierPriceUsd(one) > 0),
+      group.options.every((one) => one.group_name && modifierPriceUsd(one) > 0),
   )
   return (alwaysPaid.length > 0 ? alwaysPaid : priced).toSorted(
     (a, b) => dearest(b) - dearest(a),
