@@ -4,28 +4,30 @@ import { formatBs, formatCount, formatInvoiceNumber, formatUsd } from '@/core/fo
 import { PriceChanges } from '@/core/money/PriceChanges'
 import { toCents } from '@/core/numbers'
 import type { DialogControl } from '@/core/screens/dialogPile'
-import type { Store } from '@/store/records'
+import type { Product, Store } from '@/store/records'
 import { TAKES_NO_ORDERS, takesOrders } from '@/store/stock/stock'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { Dialog, DialogFooter } from '@/ui/overlays/Dialog'
+import { toast } from '@/ui/overlays/toast'
 import { without } from '../sale/cart'
 import { DiscountLine } from '../sale/DiscountLine'
 import { type Counter, useSale } from '../sale/sale'
 import { spokenPrice } from '../sale/spokenPrice'
 import { MissingRates } from './MissingRates'
 import { OpenSale } from './OpenSale'
-import { paymentOf, qrFiresTotal, qrRefusal } from './payment'
+import { isScannedInto, paymentOf, qrFiresTotal, qrRefusal } from './payment'
 import { PaymentFields } from './PaymentFields'
-import type { Checkout } from './useCheckout'
+import { type Checkout, SCANNED_IN_PAYMENT } from './useCheckout'
 
 /** With a phone's keyboard up, all of the footer would cover the amount that is being typed. */
 const GIVES_WAY = 'max-md:[@media(height<36rem)]:group-has-[[inputmode]:focus]:hidden'
 
 interface Paying {
   store: Store
+  products: readonly Product[]
   counter: Counter
   checkout: Checkout
   isBoxOpen: boolean
@@ -55,6 +57,7 @@ export function PosPaymentDialog({ isOpen, onClose, ...paying }: DialogControl &
 /** Apart from its dialog, which would else be worked out anew with each product that is rung up. */
 function Payment({
   store,
+  products,
   counter,
   checkout,
   isBoxOpen,
@@ -73,7 +76,9 @@ function Payment({
     rates.fires === null ? null : `${formatCount(dollars * rates.fires)} Fires`
 
   const confirmOnEnter = ({ key, target, repeat }: KeyboardEvent) => {
-    if (key === 'Enter' && !repeat && target instanceof HTMLInputElement) onConfirm()
+    if (key !== 'Enter' || repeat || !(target instanceof HTMLInputElement)) return
+    if (isScannedInto(target.value, products)) toast.error(SCANNED_IN_PAYMENT, { duration: 10_000 })
+    else onConfirm()
   }
 
   return (

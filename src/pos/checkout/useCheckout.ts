@@ -79,8 +79,8 @@ const isBoxClosed = (error: unknown) =>
 
 /** No drawer gives as much: a product was scanned into an amount, and its Enter confirms the payment. */
 const MOST_CHANGE_USD = 10_000
-const SCANNED_AS_AMOUNT =
-  'Revisa los montos: uno parece el código de un producto. Bórralo, y cierra el pago para agregar el producto.'
+export const SCANNED_IN_PAYMENT =
+  'Revisa los montos y la referencia: ahí parece estar el código de un producto. Bórralo, y cierra el pago para agregar el producto.'
 
 export type Checkout = ReturnType<typeof useCheckout>
 
@@ -182,7 +182,7 @@ export function useCheckout({
       const { isComplete, change } = paymentOf(sale, terms)
       if (sale.cart.length === 0) toast.error('El carrito está vacío')
       else if (!isComplete) toast.error('Falta completar el pago')
-      else if (change > MOST_CHANGE_USD) toast.error(SCANNED_AS_AMOUNT, { duration: 10_000 })
+      else if (change > MOST_CHANGE_USD) toast.error(SCANNED_IN_PAYMENT, { duration: 10_000 })
       else await charge(counterCharge)
     },
     startQrSale: async () => {

@@ -72,7 +72,7 @@ export function TillDialogs({
         {(control) => (
           <PosPaymentDialog
             {...control}
-            {...{ store, counter }}
+            {...{ store, products, counter }}
             checkout={till.checkout}
             isBoxOpen={till.cash.isOpen}
             onConfirm={till.confirmPayment}
