@@ -5,6 +5,7 @@ import { toNumber } from '@/core/numbers'
 import { whenIdle } from '@/core/screens/whenIdle'
 import type { WireId } from '@/core/wire'
 import { orderQueries } from '@/store/orders/orderQueries'
+import { isCancelled } from '@/store/orders/orderStatus'
 import type { Store } from '@/store/records'
 import { storeBySlugQuery } from '@/store/storeBySlug'
 import { buyerNow } from '../customers/buyerNow'
@@ -32,12 +33,17 @@ async function feeNow(
 }
 
 /** What has come for the invoice that a sale corrects: staff may have entered another part since. */
-async function paidNow(client: QueryClient, storeId: WireId, { corrects, earlier }: Sale) {
+export async function paidNow(
+  client: Pick<QueryClient, 'fetchQuery'>,
+  storeId: WireId,
+  { corrects, earlier }: Sale,
+) {
   if (corrects === null || !earlier) return
   try {
     const query = orderQueries.invoice(storeId, String(corrects))
     const invoice = await client.fetchQuery({ ...query, staleTime: 0, retry: false })
-    if (!invoice) return
+    // Nothing more comes once it is voided, and a transfer that nobody has seen would count as paid.
+    if (!invoice || isCancelled(invoice.status)) return
     const { bs, paid, overpaid } = earlierSaleOf(invoice)
     return { bs, paid, overpaid }
   } catch (error) {
