@@ -745,27 +745,33 @@ test('a transfer stays as it came, whatever note pays the rest', async () => {
   expect(breakdownOf([order])).toEqual({ cash_usdt: 70, bs_transfer: 12_255 })
 })
 
-test('cash that was in bolívares after all counts at the rate of the day when it came', async () => {
-  const { bcvRate } = world.fiat
-  world.fiat.bcvRate = { rate: 250 }
-  await call('maria', `POST ${ORDER}/create`, {
-    store_id: espiga.id,
-    items: [line('espiga-panjamon', 10)],
-    type: 'pickup',
-    payment_method: { source: 'storefront', cash_usdt: 150 },
-  })
-  const order = world.orders.at(-1)!
-  for (const [rate, typed] of [
-    [250, { cash_usdt: 120 }],
-    [300, { cash_usdt: 0, bs_cash: 29_990, bs: 29_990 }],
-  ] as const) {
-    world.fiat.bcvRate = { rate }
-    const payment_method = { ...order.payment_method, ...typed }
-    await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, { payment_method })
-  }
-  world.fiat.bcvRate = bcvRate
-  expect(paymentsDue(order).map(({ text }) => text)).toEqual(['Cobra $0,04 al entregar'])
-})
+test.each([
+  ['when it came', { bs_cash: 29_990, bs: 29_990 }, ['Cobra $0,04 al entregar']],
+  ['of the transfer that came in its place', { bs: 36_000 }, []],
+])(
+  'cash that was in bolívares after all counts at the rate of the day %s',
+  async (_, came, due) => {
+    const { bcvRate } = world.fiat
+    world.fiat.bcvRate = { rate: 250 }
+    await call('maria', `POST ${ORDER}/create`, {
+      store_id: espiga.id,
+      items: [line('espiga-panjamon', 10)],
+      type: 'pickup',
+      payment_method: { source: 'storefront', cash_usdt: 150 },
+    })
+    const order = world.orders.at(-1)!
+    for (const [rate, typed] of [
+      [250, { cash_usdt: 120 }],
+      [300, { cash_usdt: 0, ...came }],
+    ] as const) {
+      world.fiat.bcvRate = { rate }
+      const payment_method = { ...order.payment_method, ...typed }
+      await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, { payment_method })
+    }
+    world.fiat.bcvRate = bcvRate
+    expect(paymentsDue(order).map(({ text }) => text)).toEqual(due)
+  },
+)
 
 test("a field seller's client who has paid a part still owes the rest with the goods", async () => {
   const { order } = await call('luis', `POST /store/${espiga.id}/seller/orders`, {

@@ -63,7 +63,12 @@ function upTo(sum: number, came: Bolivars, rate: number): Bolivars {
  * Whoever pays in parts sends other bolívares for the same dollars later on: each part counts at the
  * rate of its day, and what is too much came last. A sum that pays all by either rate pays it exactly.
  */
-function rateOfParts(order: StoredOrder, paid: OrderPayment, came: Bolivars): number {
+function rateOfParts(
+  order: StoredOrder,
+  paid: OrderPayment,
+  came: Bolivars,
+  other = order.rates.bs,
+): number {
   const { rates, total_usdt } = order
   const { usdt, ves, fires } = totalsOf(paid)
   const owed = total_usdt - usdt - fires / rates.fires
@@ -77,8 +82,8 @@ function rateOfParts(order: StoredOrder, paid: OrderPayment, came: Bolivars): nu
   if (dollars === 0) return rates.bs
   const ofTheirDays = bolivars / dollars
   const exact = ves / owed
-  return exact >= Math.min(rates.bs, ofTheirDays)
-    ? Math.min(exact, Math.max(rates.bs, ofTheirDays))
+  return exact >= Math.min(other, ofTheirDays)
+    ? Math.min(exact, Math.max(other, ofTheirDays))
     : ofTheirDays
 }
 
@@ -108,9 +113,12 @@ export function enterPayment(
   const { ves } = totalsOf(paid)
   const payment_method = { ...paid, bs: cents(ves) }
   // One zero too many may have paid it all, at the rate of the day when it was typed.
-  if (!isUnpaid && (!order.bolivars?.length || hasEnded(status))) return { payment_method }
+  if (!isUnpaid && (!order.bolivars || hasEnded(status))) return { payment_method }
   const earlier = isUnpaid ? bolivarsSentFor(order, before) : totalsOf(before).ves
-  const bolivars = upTo(ves, upTo(earlier, order.bolivars ?? [], rates.bs), today)
-  const bs = rateOfParts(order, paid, bolivars)
+  // Where dollars had paid it all, bolívares in their place came on that day, or today.
+  const isInstead = !isUnpaid && earlier === 0
+  const came = upTo(earlier, order.bolivars ?? [], rates.bs)
+  const bolivars = upTo(ves, came, isInstead ? rates.bs : today)
+  const bs = rateOfParts(order, paid, bolivars, isInstead ? today : rates.bs)
   return { payment_method, bolivars, rates: { ...rates, bs }, total_bsv: cents(total_usdt * bs) }
 }
