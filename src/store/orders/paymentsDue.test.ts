@@ -82,6 +82,7 @@ test.each([
     0.5,
   ],
   ['paid by QR', { source: 'pos_qr', fires: 110 }, { payment_status: 'paid' }, 0],
+  ['paid, whose price rose meanwhile', { cash_usdt: 1 }, { payment_status: 'paid' }, 1],
   ['of which a part has come', { cash_usdt: 0.5 }, {}, 0.5],
   ['of which nothing has come', { cash_usdt: 5 }, {}, 0],
 ])('who corrects an order reads what counts again, of one %s', (_, paid, fields, sum) => {

@@ -158,9 +158,14 @@ export function paidOf(order: Standing): number {
   const { payment_method, payment_status, total_usdt } = order
   const paid = typeof payment_method === 'object' ? payment_method : null
   if (paid?.source === 'pos_qr') return 0
-  const left = payment_status === 'paid' ? 0 : leftToPay(order)
+  const total = toNumber(total_usdt)
+  // A price may have risen as it was charged: "paid" then stands on less than the total.
+  const come =
+    payment_status === 'paid'
+      ? (paid && toNumber(worthIn(order, paid))) || total
+      : total - leftToPay(order)
   const fires = toNumber(worthIn(order, { fires: paid?.fires }))
-  return Math.max(0, toNumber(total_usdt) - left - fires)
+  return Math.max(0, Math.min(total, come) - fires)
 }
 
 const CASH = [
