@@ -12,7 +12,7 @@ import { formatBs, formatUsd } from '@/core/format'
 import { mediaUrlVersioned } from '@/core/links/media'
 import { toNumber } from '@/core/numbers'
 import { CardsInSight } from '@/core/screens/CardsInSight'
-import { searchIn } from '@/core/search'
+import { plainText, searchIn } from '@/core/search'
 import { sameId, type WireId } from '@/core/wire'
 import { useKnownRates } from '@/store/money/useRates'
 import { pricingGroup } from '@/store/products/modifierSelection'
@@ -103,8 +103,11 @@ export function Catalogue({ products, categories, tier, onPick, onMissed }: Cata
 
   const pickFirst = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || !search.trim()) return
-    const [first, second] = found(search, category)
-    const isScanned = first?.sku === search.trim()
+    const matches = found(search, category)
+    const isScanned = matches[0]?.sku === search.trim()
+    // "7up" is the can, though the bottle stands before it.
+    const named = matches.find(({ name }) => name && plainText(name) === plainText(search.trim()))
+    const first = named ?? matches[0]
     // On a touch screen Enter only puts the keyboard away.
     if (!hasKeyboard && !isScanned) return
     event.preventDefault()
@@ -112,7 +115,7 @@ export function Catalogue({ products, categories, tier, onPick, onMissed }: Cata
     field.current?.select()
     // Which of two medicines with one code it is, only the cashier sees. Digits that are no code may
     // have been meant for a quantity.
-    if (!first || (isScanned ? second : ONLY_DIGITS.test(search))) return
+    if (!first || (isScanned ? matches.length > 1 : ONLY_DIGITS.test(search))) return
     onPick(first)
     choose({ search: '' })
   }
