@@ -1192,6 +1192,28 @@ test('a quantity that is typed anew after Enter, or after a tap, rings up nothin
   await page.keyboard.type('quesillo')
   await page.keyboard.press('Enter')
   await expect(lines(page)).toContainText(['Malta$2,20', 'Quesillo 12'])
+  // Nor is an amount typed behind the one from before the last product.
+  const dollars = field(page, 'USD (efectivo)')
+  for (const typed of ['3', '6']) {
+    await page.keyboard.press('F9')
+    await dollars.focus()
+    await page.keyboard.type(typed)
+    await expect(dollars).toHaveValue(typed)
+    await page.keyboard.press('Escape')
+    await expect(dollars).toBeHidden()
+  }
+})
+
+test('a name that is typed whole rings up its product, whatever stands before it', async ({
+  page,
+  backend,
+}) => {
+  const { products } = backend.world.stores.find(({ id }) => id === STORES.espiga.id)!
+  products[0]!.name = 'Malta grande'
+  await openTill(page)
+  await page.keyboard.type('malta')
+  await page.keyboard.press('Enter')
+  await expect(lines(page)).toContainText('Malta$1,10')
 })
 
 test('no delivery is sold with the Fires that an earlier one needs', async ({ page, backend }) => {

@@ -5,6 +5,7 @@ import { PAYMENT_METHODS, type PaymentMethod } from '@/store/money/paymentMethod
 import { withStandIns } from '@/store/money/rates'
 import type { PaymentMethodId } from '@/store/records'
 import { MoneyField } from '@/ui/fields/MoneyField'
+import { selectText } from '@/ui/fields/selectText'
 import { TextField } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { useMediaQuery } from '@/ui/useMediaQuery'
@@ -89,6 +90,8 @@ export function PaymentFields({ counter, checkout }: { counter: Counter; checkou
           sign={CURRENCIES[currency].sign}
           value={sale.payments[id]}
           onChange={(text) => set(text)}
+          // What was typed before the last product rang up is typed anew, not behind it.
+          onFocus={selectText}
           aside={currency !== 'usdt' && typed > 0 && !disabled && `= ${formatUsd(dollars)}`}
           data-first-focus={(hasKeyboard && method === first) || undefined}
           className="row-span-2"

@@ -1,4 +1,4 @@
-import { type ChangeEvent, type ReactNode, useState } from 'react'
+import { type ChangeEvent, type FocusEventHandler, type ReactNode, useState } from 'react'
 import { cx } from '@/ui/cx'
 import { toast } from '@/ui/overlays/toast'
 import { amountKeys, cleanAmount, groupAmount } from './cleanAmount'
@@ -29,6 +29,8 @@ export interface MoneyFieldProps extends FieldTexts {
   title?: string
   placeholder?: string
   autoFocus?: boolean
+  /** `selectText`, where an amount is typed anew rather than corrected. */
+  onFocus?: FocusEventHandler<HTMLInputElement>
   disabled?: boolean
   className?: string
 }
