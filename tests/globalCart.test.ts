@@ -306,6 +306,30 @@ test('what is wanted for another day is not ordered for now', async ({ page, bac
     .toMatchObject([{ scheduled_order: { scheduled_for: '2099-01-05T10:00' } }])
 })
 
+test('what may have been transferred is finished in its store, until it is called off there', async ({
+  page,
+  backend,
+}) => {
+  await leaveInCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
+  await openCart(page)
+  await button(page, 'PAGAR AHORA').click()
+  await button(page, 'Insertar monto total').click()
+  // The phone drops the page behind the bank's application.
+  await page.goto('/games')
+  await button(page, 'Mi Bolso').click()
+  await expect(bag(page)).toContainText('Empezaste a pagarlo por transferencia')
+  await payAll(page).click()
+  await expect(page.getByText('La Espiga: Empezaste a pagarlo por transferencia')).toBeVisible()
+  expect(newOrders(backend)).toHaveLength(0)
+  await bag(page).getByRole('button', { name: 'Ir a tienda' }).click()
+  await expect(page.getByLabel('Referencia bancaria')).toBeVisible()
+  await button(page, 'Cancelar').click()
+  await button(page, 'Cerrar carrito').click()
+  await button(page, 'Mi Bolso').click()
+  await payAll(page).click()
+  await expect.poll(() => newOrders(backend)).toHaveLength(1)
+})
+
 test('a delivery that is given up here is given up in its store’s own payment', async ({
   page,
   backend,

@@ -1,12 +1,18 @@
 import { wholeFires } from '@/core/money/fiat'
 import type { PriceChange } from '@/core/money/PriceChanges'
 import { toCents, toNumber } from '@/core/numbers'
-import type { OfferedMethod } from '@/store/money/paymentMethods'
+import { ALL_CURRENCIES } from '@/store/money/currencies'
+import {
+  type OfferedMethod,
+  paymentMethodOf,
+  paymentMethodOptions,
+} from '@/store/money/paymentMethods'
 import { figuresOfTender, type PaymentFigures, tenderOf } from '@/store/money/tender'
 import type { CartLine } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import { cartLineTotal } from '@/store/products/prices'
-import type { PaymentMethodId } from '@/store/records'
+import type { PaymentMethodId, Store } from '@/store/records'
+import { displayCurrenciesOf } from '@/store/storeTraits'
 import type { QuotedDelivery } from './useDeliveryQuote'
 
 /** One of the ways in which an order is paid; no way is used twice. */
@@ -87,6 +93,19 @@ export function offeredLines(
     taken.add(free.id)
     return { ...line, method: free.id }
   })
+}
+
+/** Whether its money may be on the way from a bank or a wallet, from where nobody calls it back. */
+export function isTransferring(
+  { lines, amounts }: Pick<PaymentData, 'lines' | 'amounts'>,
+  store: Pick<Store, 'settings'> | undefined,
+): boolean {
+  const currencies = store ? displayCurrenciesOf(store.settings) : ALL_CURRENCIES
+  const methods = paymentMethodOptions(store?.settings, currencies)
+  return offeredLines(lines, methods).some(
+    ({ method }) =>
+      paymentMethodOf(method)?.comesWith === 'acceptance' && toNumber(amounts[method]) > 0,
+  )
 }
 
 export function paymentFigures(

@@ -8,6 +8,7 @@ import { useCart } from '../CartProvider'
 import { type Basket, basketOf, goodsOf, placeOf } from '../checkout/basket'
 import { addressOf } from '../checkout/deliveryPlace'
 import { keptPayment } from '../checkout/keptPayment'
+import { isTransferring } from '../checkout/payment'
 import { readQuote } from '../checkout/useDeliveryQuote'
 import { useEndedOffers } from '../checkout/useEndedOffers'
 import { deliveryQuoteQuery, QUOTES } from '../queries'
@@ -24,6 +25,8 @@ export interface StoreBasket extends Basket {
 
 /** Here all is ordered for now. */
 const SCHEDULED = 'Lo programaste para otra fecha: págalo en «Ir a tienda».'
+/** Here no reference can be entered: the money would have gone for nothing. */
+const TRANSFERRED = 'Empezaste a pagarlo por transferencia: termínalo en «Ir a tienda».'
 
 /** The order of every store in the cart. The last place given goes for all that name no other. */
 export function useBaskets(): {
@@ -41,7 +44,11 @@ export function useBaskets(): {
   const stores = itemsByStore.map((group, index) => {
     const catalogue = catalogues[index]?.data
     const goods = goodsOf(group.store_id, group.items, catalogue, askedAt, endedOffers)
-    if (keptPayment(group.store_id, cart)?.details.scheduledFor) goods.obstacles.push(SCHEDULED)
+    const begun = keptPayment(group.store_id, cart)
+    if (begun?.details.scheduledFor) goods.obstacles.push(SCHEDULED)
+    if (begun?.isOpen && isTransferring(begun.data, catalogue?.store)) {
+      goods.obstacles.push(TRANSFERRED)
+    }
     const hasGoods = goods.items.some(({ product }) => product.product_type !== 'service')
     // A neighbour's garage sale says nothing about deliveries, and makes none.
     const isDeliverable = hasGoods && (!catalogue || catalogue.store.can_do_delivery === true)
