@@ -818,6 +818,24 @@ test('a price that moves is named before the money goes, and again at the end', 
   await expect(page.getByText('Falta por pagar$1,00')).toBeVisible()
 })
 
+test('nobody pays for another dish than the one they chose', async ({ page, backend }) => {
+  const bread = backend.world.stores[0]!.products.find(({ id }) => id === 'espiga-panjamon')!
+  await fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
+  await openCart(page)
+  await expect(page.getByRole('dialog')).toContainText('Subtotal tienda actual$12,00')
+  bread.name = 'Pasta con camarones'
+  await button(page, 'PAGAR AHORA').click()
+  const change = page.getByText('Cambió lo que elegiste: Pan de jamón → Pasta con camarones')
+  await expect(change).toBeVisible()
+  await expect(confirmButton(page)).toBeDisabled()
+  await button(page, /^Cancelar$/).click()
+  await expect(change).toBeVisible()
+  await button(page, 'Aceptar el cambio').click()
+  await expect(change).toBeHidden()
+  await payWith(page, 'Punto de venta')
+  await expect(confirmButton(page)).toBeEnabled()
+})
+
 test.describe('when the rate moves during a payment', () => {
   test.beforeEach(async ({ page, backend }) => {
     await fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])

@@ -46,7 +46,8 @@ export function addToPosCart(cart: Cart, added: Cart): PosCartLine[] {
         Boolean(one.holds_discount) === Boolean(line.holds_discount),
     )
     const same = lines[at]
-    if (same) lines[at] = { ...same, quantity: same.quantity + line.quantity }
+    // Its menu may have changed since a table ordered: the kitchen reads today's name.
+    if (same) lines[at] = { ...same, name: line.name, quantity: same.quantity + line.quantity }
     else lines.push(line)
   }
   return lines

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { atTodaysPrices, type Cart, lineOf } from './cart'
+import { addToPosCart, atTodaysPrices, type Cart, lineOf } from './cart'
 
 const roll = { id: 'golfeado', name: 'Golfeado', price_usdt: 1.5 }
 const large = { id: 'g', name: 'Grande', group_name: 'Tamaño', price_adjustment_usdt: 0.5 }
@@ -67,4 +67,9 @@ test.each([
   const cart = [{ ...at(price), ...fields }]
   const priced = atTodaysPrices(cart, [at(price)], [{ ...roll, price_fires: 120 }])
   expect(priced.cart).toMatchObject([{ price_usdt: price, price_fires: fires }])
+})
+
+test('a dish that was typed over is called on its table what the kitchen reads', () => {
+  const today = lineOf({ ...roll, name: 'Pasta con camarones' })
+  expect(shown(addToPosCart([lineOf(roll)], [today]))).toEqual([[2, 'Pasta con camarones', 1.5]])
 })

@@ -150,7 +150,7 @@ export function Checkout({
   const notice = ordering.open ? (
     <OpenPurchase ordering={ordering} />
   ) : (
-    lines.length > 0 && <Obstacles obstacles={basket.obstacles} />
+    lines.length > 0 && <Obstacles {...basket} />
   )
   // Above whichever dialog asked for it.
   const locating = (
@@ -179,6 +179,7 @@ export function Checkout({
         {...{ payment, paymentRates, ordering, handleCheckout }}
         isOpen={begun.isOpen}
         obstacles={basket.obstacles}
+        renamed={basket.renamed}
         onBuyFires={() => setIsShortOfFires(true)}
         onClose={() => {
           begun.close()

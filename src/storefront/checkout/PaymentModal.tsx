@@ -10,6 +10,7 @@ import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { Dialog, DialogColumns, DialogFooter } from '@/ui/overlays/Dialog'
+import type { Renamed } from './basket'
 import { Obstacles } from './Obstacles'
 import { OpenPurchase } from './OpenPurchase'
 import { PaymentLineFields } from './PaymentLineFields'
@@ -27,6 +28,8 @@ interface PaymentModalProps {
   ordering: Ordering
   /** What the store would refuse: while there is any, nobody is told where to send money. */
   obstacles: string[]
+  /** What of it its buyer can accept. */
+  renamed: readonly Renamed[]
   paymentRates: PaymentRates
   onBuyFires: () => void
   handleCheckout: () => void
@@ -42,6 +45,7 @@ export function PaymentModal({
   summary,
   ordering,
   obstacles,
+  renamed,
   paymentRates,
   onBuyFires,
   handleCheckout,
@@ -82,7 +86,10 @@ export function PaymentModal({
             }
           >
             {isBlocked ? (
-              <Obstacles obstacles={advice ? [...obstacles, advice] : obstacles} />
+              <Obstacles
+                obstacles={advice ? [...obstacles, advice] : obstacles}
+                renamed={renamed}
+              />
             ) : isFree ? (
               <p className="text-soft">No tienes que pagar nada.</p>
             ) : (

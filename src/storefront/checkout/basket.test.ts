@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { CartLine } from '@/store/orders/cartRecords'
 import type { Product, Store } from '@/store/records'
 import { toBulkOrder } from '../globalCart/bulkOrder'
-import { basketOf, goodsOf, placeOf, withoutOrdered } from './basket'
+import { basketOf, goodsOf, placeOf, withNamesOf, withoutOrdered } from './basket'
 import { newDeliveryLine } from './deliveryPlace'
 import type { QuotedDelivery } from './useDeliveryQuote'
 
@@ -64,6 +64,18 @@ test.each<[Partial<Product>, string]>([
   expect(goods(today).obstacles).toEqual([obstacle])
 })
 
+test('so does another name, until its buyer accepts it', () => {
+  const lunch = { name: 'Pasta con camarones', modifiers: [{ ...cheese, name: 'Sin queso #frio' }] }
+  const { obstacles, renamed } = goods(lunch)
+  expect(obstacles).toEqual([
+    'Cambió lo que elegiste: Pan → Pasta con camarones, Queso → Sin queso (Pasta con camarones)',
+  ])
+  expect(goods(lunch, [withNamesOf(twoBreads, renamed[0]!.line)]).obstacles).toEqual([])
+  expect(
+    goods({ name: 'PÁN', modifiers: [{ ...cheese, name: 'queso #blanco' }] }).obstacles,
+  ).toEqual([])
+})
+
 test('so does a trip that leaves on another day than it was chosen for', () => {
   const leaving = (departure_at: string) => ({
     service_subtype: 'travel_plan',
@@ -84,7 +96,7 @@ test('so does what an option is linked to', () => {
 })
 
 test('so does what was sold by the unit, and now costs nothing without a choice', () => {
-  const byWeight = { price_usdt: 0, modifiers: [{ ...cheese, name: '1 kg' }] }
+  const byWeight = { price_usdt: 0 }
   const plain = { ...twoBreads, modifiers: [] }
   expect(goods(byWeight, [plain]).obstacles).toEqual(['Ya no está disponible: Pan'])
   expect(goods(byWeight).obstacles).toEqual([])

@@ -3,7 +3,9 @@ import { getBackendErrorMessage } from '@/core/net/failures'
 import { toCents } from '@/core/numbers'
 import type { Coordinates } from '@/core/places/coordinates'
 import { extractCoordsFromText } from '@/core/places/typedPlace'
+import { plainText } from '@/core/search'
 import { sameId, type WireId } from '@/core/wire'
+import { withoutTags } from '@/documents/triggers'
 import type { CartLine, DeliveryLocation } from '@/store/orders/cartRecords'
 import { isGivenAway } from '@/store/products/modifierSelection'
 import { basePriceUsd, sumOfLines } from '@/store/products/prices'
@@ -15,6 +17,14 @@ import { changeQuantity, hasLapsed, priced } from '../globalCart/cartLines'
 import { addressOf } from './deliveryPlace'
 import type { QuotedDelivery } from './useDeliveryQuote'
 
+/** A line whose dish, or an option of it, has another name than the one that was chosen. */
+export interface Renamed {
+  /** As it stands among the obstacles. */
+  text: string
+  /** Under the names of today. */
+  line: CartLine
+}
+
 /** One store's share of the cart, as the store sells it today. */
 export interface Goods {
   storeId: WireId
@@ -25,6 +35,8 @@ export interface Goods {
   subtotal: number
   /** What the store is known to refuse, each as a sentence. */
   obstacles: string[]
+  /** What of that its buyer can accept. */
+  renamed: Renamed[]
 }
 
 /** The order that a store's lines make. Cart, payment and "Mi Bolso" show and send only this. */
@@ -66,6 +78,35 @@ function renewed(line: CartLine, products: readonly Product[]): { line: CartLine
   return { line: asSold(line, product, modifiers), gone }
 }
 
+/**
+ * Tomorrow's dish is typed over today's: nobody orders prawns who chose lentils. Another accent or
+ * "#" command is no other name.
+ */
+function renamedIn(chosen: CartLine, line: CartLine): Renamed[] {
+  const change = (from: string, to: string, of = '') => {
+    const [before, now] = [from, to].map(withoutTags) as [string, string]
+    return plainText(before) === plainText(now) ? [] : [`${before} → ${now}${of}`]
+  }
+  const changes = [
+    ...change(chosen.product.name, line.name),
+    ...chosen.modifiers.flatMap(({ name }, index) =>
+      change(name, line.modifiers[index]!.name, ` (${line.name})`),
+    ),
+  ]
+  return changes.length > 0 ? [{ text: `Cambió lo que elegiste: ${changes.join(', ')}`, line }] : []
+}
+
+/** Its buyer takes a line as it is called now; a price or a day that moved is another question. */
+export const withNamesOf = (chosen: CartLine, { name, modifiers }: CartLine): CartLine => ({
+  ...chosen,
+  name,
+  product: { ...chosen.product, name },
+  modifiers: chosen.modifiers.map((option) => ({
+    ...option,
+    name: modifiers.find(({ id }) => sameId(id, option.id))?.name ?? option.name,
+  })),
+})
+
 function lapsedAppointment({ name, appointment }: CartLine, now: number): string[] {
   if (!hasLapsed(appointment, now)) return []
   const slot = `${name} (${formatDateTime(appointment?.start_at)})`
@@ -80,13 +121,16 @@ export function goodsOf(
   now: number,
   endedOffers: readonly WireId[] = [],
 ): Goods {
-  const today = lines
-    .filter((line) => !line.is_delivery)
-    .map((line) => (catalogue ? renewed(line, catalogue.products) : { line, gone: [] }))
+  const chosen = lines.filter((line) => !line.is_delivery)
+  const today = chosen.map((line) =>
+    catalogue ? renewed(line, catalogue.products) : { line, gone: [] },
+  )
   const items = today.map(({ line }) => line)
+  const renamed = items.flatMap((line, index) => renamedIn(chosen[index]!, line))
   const obstacles = new Set([
     ...(catalogue && !takesOrders(catalogue.store) ? [TAKES_NO_ORDERS] : []),
     ...today.flatMap(({ gone }) => gone.map((name) => `Ya no está disponible: ${name}`)),
+    ...renamed.map(({ text }) => text),
     ...shortages(demandsOf(catalogue?.products ?? [], items)),
     ...items.flatMap((line) => lapsedAppointment(line, now)),
     ...items
@@ -99,6 +143,7 @@ export function goodsOf(
     deliveryLine: lines.find((line) => line.is_delivery),
     subtotal: sumOfLines(items),
     obstacles: [...obstacles],
+    renamed,
   }
 }
 

@@ -29,7 +29,7 @@ export function StoreGroup({
   onVisit: () => void
 }) {
   const { deliverTo } = useCart()
-  const { storeId, group, lines, obstacles, address, coords, deliveryLine } = basket
+  const { storeId, group, lines, obstacles, renamed, address, coords, deliveryLine } = basket
   const visit = () => {
     // The place may be another store's: there it would only be suggested, and nobody bring the order.
     if (address && !deliveryLine) deliverTo(storeId, { address, coords })
@@ -50,7 +50,7 @@ export function StoreGroup({
         ))}
       </ul>
       <div className="grid grid-cols-1 gap-2">
-        <Obstacles obstacles={obstacles} />
+        <Obstacles {...{ obstacles, renamed }} />
         <StoreDelivery basket={basket} />
       </div>
     </section>
