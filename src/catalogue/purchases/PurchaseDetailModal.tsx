@@ -27,7 +27,7 @@ const FORMATS = [
 ] as const
 
 export function PurchaseDetailModal({
-  dashboard: { store, vesPerUsdt },
+  dashboard: { store, access, vesPerUsdt },
   invoiceId,
   ...control
 }: DashboardTabProps & DialogControl & { invoiceId: WireId }) {
@@ -80,7 +80,13 @@ export function PurchaseDetailModal({
               <Notice tone="bad">No se pudo cargar la información de la factura.</Notice>
             )}
             <Totals invoice={invoice} vesPerUsdt={vesPerUsdt} />
-            {invoice.id && <PurchasePayments storeId={store.id} invoiceId={invoiceId} />}
+            {invoice.id && (
+              <PurchasePayments
+                storeId={store.id}
+                invoiceId={invoiceId}
+                mayAdd={access.canManageInventory}
+              />
+            )}
             <PurchasedItems items={items} vesPerUsdt={vesPerUsdt} />
           </div>
         )}

@@ -61,7 +61,7 @@ export function PurchaseInvoiceList({
         read={purchases}
         columns={columnsAt(vesPerUsdt)}
         keyOf={({ id }) => id}
-        onOpen={access.canManageInventory ? onOpen : undefined}
+        onOpen={access.canManageInventory || access.canSeeAccountingTab ? onOpen : undefined}
         isShort
         failure="No pudimos cargar las facturas de compra"
         empty={<QuietLine>Aún no has registrado facturas de compra.</QuietLine>}

@@ -47,8 +47,8 @@ const COLUMNS: Column<PurchasePayment>[] = [
   },
 ]
 
-export function PurchasePayments({ storeId, invoiceId }: OfInvoice) {
-  const payments = useQuery(purchaseQueries.payments(storeId, invoiceId))
+export function PurchasePayments({ mayAdd, ...invoice }: OfInvoice & { mayAdd: boolean }) {
+  const payments = useQuery(purchaseQueries.payments(invoice.storeId, invoice.invoiceId))
   return (
     <Section
       title="Pagos"
@@ -65,7 +65,7 @@ export function PurchasePayments({ storeId, invoiceId }: OfInvoice) {
         </Button>
       }
     >
-      <PaymentForm {...{ storeId, invoiceId }} />
+      {mayAdd && <PaymentForm {...invoice} />}
       <DataTable
         label="Pagos"
         isPrinted
