@@ -2,7 +2,7 @@ import { PEOPLE, STORES } from '../backend/server/people.ts'
 import { markPaid } from '../backend/store/orderPayment.ts'
 import { accountOf } from '../backend/store/storeMoney.ts'
 import { formatInvoiceNumber } from '../src/core/format.ts'
-import { expect, signInAs, test } from './app.ts'
+import { another, expect, signInAs, test } from './app.ts'
 
 const DASHBOARD = '/store/la-espiga/dashboard'
 const POST = `POST /api/store/${STORES.espiga.id}`
@@ -226,4 +226,19 @@ test('a driver is on the staff once, until removed', async ({ page }) => {
   await page.getByRole('button', { name: 'Remover' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Remover' }).click()
   await expect(page.getByText('No tienes personal de delivery asignado aún.')).toBeVisible()
+})
+
+test('with a field seller’s rights alone, one gets in to one’s own book', async ({
+  browser,
+  baseURL,
+  backend,
+}) => {
+  const sofia = backend.world.staff.find(({ user_id }) => user_id === PEOPLE.sofia.id)!
+  Object.assign(sofia, { permissions: ['store.seller.orders.create'], permission_flags: {} })
+  const page = await another(browser, baseURL, 'sofia')
+  await page.goto('/lobby')
+  await page.getByRole('button', { name: 'Panel de tienda' }).click()
+  await expect(page.getByRole('heading', { name: 'Vendedores' })).toBeVisible()
+  const tabs = page.getByRole('navigation', { name: 'Panel de tienda' }).getByRole('button')
+  await expect(tabs).toHaveText(['Vendedores'])
 })

@@ -1,5 +1,5 @@
 import { sameId, type WireId } from '@/core/wire'
-import { hasDashboardAccess, hasDeliveryManage, hasReportsView } from '@/store/people/staffRights'
+import { hasDeliveryManage, isAtTheDesk } from '@/store/people/staffRights'
 import { takesOrders } from '@/store/stock/stock'
 import { refuse } from './refusal.ts'
 import type { StoredStore, StoredUser, World } from './world.ts'
@@ -20,18 +20,17 @@ export const ownersOf = ({ staff }: World, storeId: WireId): string[] =>
     .filter((one) => one.is_active && one.role === 'owner' && sameId(one.store_id, storeId))
     .map(({ user_id }) => user_id)
 
-/** Who sees the store's order desk, and so can accept its orders and verify its deliveries. */
 export const atTheDeskOf = ({ staff }: World, storeId: WireId): string[] =>
   staff
     .filter((one) => one.is_active && sameId(one.store_id, storeId))
-    .filter((one) => hasDashboardAccess(one) && hasReportsView(one))
+    .filter(isAtTheDesk)
     .map(({ user_id }) => user_id)
 
 /** Employees who bring its orders, and don't see them at the desk. */
 export const couriersOf = ({ staff }: World, storeId: WireId): string[] =>
   staff
     .filter((one) => one.is_active && sameId(one.store_id, storeId))
-    .filter((one) => hasDeliveryManage(one) && !hasDashboardAccess(one))
+    .filter((one) => hasDeliveryManage(one) && !isAtTheDesk(one))
     .map(({ user_id }) => user_id)
 
 /** Who owns a store has a role on the platform too: without it, they could only read its books. */

@@ -10,10 +10,10 @@ import { readStored } from '@/core/storage'
 import { hideFirstView, showFirstView } from '@/public_site/firstView'
 import { useStoreStaff } from '@/store/people/staffPermissions'
 import {
-  hasDashboardAccess,
   hasDocumentsView,
   hasKitchenAccess,
   hasPosAccess,
+  opensDashboard,
 } from '@/store/people/staffRights'
 import { Button } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
@@ -74,7 +74,7 @@ export function LandingGuard({ children }: { children: ReactNode }) {
 }
 
 const STORE_RIGHTS = {
-  dashboard: hasDashboardAccess,
+  dashboard: opensDashboard,
   pos: hasPosAccess,
   invoices: hasDocumentsView,
   kitchen: hasKitchenAccess,

@@ -2,6 +2,7 @@ import {
   hasAccountingView,
   hasCashOpenClose,
   hasCustomersAccess,
+  hasDashboardAccess,
   hasDeliveryManage,
   hasDocumentsManage,
   hasDocumentsView,
@@ -42,6 +43,8 @@ export function dashboardAccessOf(
     canAccessKitchenTab: asOwnerOr(hasKitchenAccess),
     canManageInventory: asOwnerOr(hasInventoryManage),
     canAccessSellerTab: asOwnerOr(hasSellerAccess),
+    /** A field seller without the right to the dashboard, who gets in for this alone. */
+    seesOnlySellerTab: !asOwnerOr(hasDashboardAccess) && hasSellerAccess(staff),
     canAccessClientsTab: asOwnerOr(hasCustomersAccess),
     // The overview shows everybody the balance; the wallet itself isn't for administrators.
     canOpenStoreWallet: roles.includes('mavo') || ['owner', 'admin', 'manager'].includes(storeRole),

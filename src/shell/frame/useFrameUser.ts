@@ -1,6 +1,6 @@
 import { useAuth } from '@/core/session/session'
 import { useStoreStaff } from '@/store/people/staffPermissions'
-import { hasDashboardAccess, hasPosAccess } from '@/store/people/staffRights'
+import { hasPosAccess, opensDashboard } from '@/store/people/staffRights'
 import type { StoreAccess } from '../greenButtonActions'
 
 /** Who is looking at the frame, and their rights in the home store. */
@@ -11,7 +11,7 @@ export function useFrameUser() {
   const isPlatformStaff = isAdmin()
   const access: StoreAccess = {
     canUsePos: homeSlug !== '' && (isPlatformStaff || hasPosAccess(staff.data)),
-    canUseDashboard: homeSlug !== '' && (isPlatformStaff || hasDashboardAccess(staff.data)),
+    canUseDashboard: homeSlug !== '' && (isPlatformStaff || opensDashboard(staff.data)),
   }
   return {
     user,

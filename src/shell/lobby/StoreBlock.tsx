@@ -10,7 +10,8 @@ import {
   hasDeliveryManage,
   hasKitchenAccess,
   hasPosAccess,
-  hasReportsView,
+  isAtTheDesk,
+  opensDashboard,
   type StaffPermissions,
 } from '@/store/people/staffRights'
 import { CardButton } from '@/ui/Card'
@@ -68,25 +69,24 @@ function StoreKpiCard({
 
 /** The way to where somebody works whom the cards lead nowhere: to the stove, on the road, to the offers. */
 function workplacesOf(staff: StaffPermissions | null | undefined, slug: string) {
-  const hasDashboard = hasDashboardAccess(staff)
   return [
     {
       title: 'Cocina',
       icon: <CookingPot />,
       path: paths.kitchen(slug),
-      isShown: hasKitchenAccess(staff) && !hasDashboard,
+      isShown: hasKitchenAccess(staff) && !hasDashboardAccess(staff),
     },
     {
       title: 'Entregas',
       icon: <Motorbike />,
       path: paths.transport,
-      isShown: hasDeliveryManage(staff) && !hasDashboard,
+      isShown: hasDeliveryManage(staff) && !isAtTheDesk(staff),
     },
     {
       title: 'Panel de tienda',
       icon: <LayoutDashboard />,
       path: paths.dashboard(slug),
-      isShown: hasDashboard && !hasReportsView(staff),
+      isShown: opensDashboard(staff) && !isAtTheDesk(staff),
     },
   ].filter(({ isShown }) => isShown)
 }

@@ -43,3 +43,10 @@ export const hasCustomersAccess = right(
   ['customersView', 'store.customers.view'],
   ['customersManage', 'store.customers.manage'],
 )
+
+/** Who gets into the dashboard: a field seller too, who sees only "Vendedores" there. */
+export const opensDashboard: StaffRight = (staff) =>
+  hasDashboardAccess(staff) || hasSellerAccess(staff)
+
+/** Who sees the store's order desk, and so can accept its orders and verify its deliveries. */
+export const isAtTheDesk: StaffRight = (staff) => hasDashboardAccess(staff) && hasReportsView(staff)

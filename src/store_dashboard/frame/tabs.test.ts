@@ -31,13 +31,13 @@ test.each<[string, Partial<Store>, StaffPermissions | null, string]>([
   [
     'rights without reports',
     {},
-    flags('accountingView', 'sellerOrders', 'delivery', 'settings'),
+    flags('dashboard', 'accountingView', 'sellerOrders', 'delivery', 'settings'),
     'inventory marketing delivery settings accounting seller',
   ],
   [
     'rights without reports and settings',
     {},
-    flags('accountingView', 'sellerOrders', 'delivery'),
+    flags('dashboard', 'accountingView', 'sellerOrders', 'delivery'),
     'inventory marketing accounting delivery seller',
   ],
 ])('the tabs of %s', (_, traits, staff, expected) => {
@@ -49,6 +49,13 @@ test.each<[string, Partial<Store>, StaffPermissions | null, string]>([
     isTravelStore: sellsTrips(store),
   })
   expect(tabs.map(({ id }) => id).join(' ')).toBe(`overview products ${expected}`)
+})
+
+test('a field seller sees only the book of shops', () => {
+  const access = dashboardAccessOf(['user'], flags('sellerOrders', 'delivery', 'inventoryManage'))
+  const store = { id: 1, slug: 'tienda', name: 'Tienda' }
+  const tabs = tabsFor({ store, access, isRestaurantMode: false, isTravelStore: false })
+  expect(tabs.map(({ id }) => id)).toEqual(['seller'])
 })
 
 test.each([

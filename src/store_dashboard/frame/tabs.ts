@@ -137,7 +137,8 @@ export const DASHBOARD_TABS: readonly DashboardTab[] = [
 
 /** The tabs that somebody sees, in their order. */
 export function tabsFor(viewing: Viewing): DashboardTab[] {
-  const { canAccessReportsTab, canAccessSettingsTab } = viewing.access
+  const { canAccessReportsTab, canAccessSettingsTab, seesOnlySellerTab } = viewing.access
+  if (seesOnlySellerTab) return DASHBOARD_TABS.filter(({ id }) => id === 'seller')
   // A tab stands beside the one that it belongs to; where that one is missing, it goes to the end.
   const strays = [
     !canAccessReportsTab && 'accounting',

@@ -72,14 +72,16 @@ export function useDashboard({
   const { data: fiat } = useQuery(fiatQuery)
   const dialogs = useDialogPile<DashboardDialogs>()
   const isRestaurantMode = isRestaurant(store)
-  const activeTab = useActiveTab(isRestaurantMode)
+  const access = dashboardAccessOf(user?.roles ?? [], staff)
+  const chosenTab = useActiveTab(isRestaurantMode)
+  const activeTab = access.seesOnlySellerTab ? 'seller' : chosenTab
   const reportFilter = useReportType()
   useGiftLossLink(() => dialogs.open('giftLoss'))
 
   const dashboard: Dashboard = {
     store,
     categories,
-    access: dashboardAccessOf(user?.roles ?? [], staff),
+    access,
     isRestaurantMode,
     isTravelStore: sellsTrips(store) || activeTab === 'travel-plans',
     vesPerUsdt: bcvRateOf(fiat),
