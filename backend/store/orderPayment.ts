@@ -5,6 +5,7 @@ import { CURRENCIES } from '@/store/money/currencies'
 import { type Discounted, discountOn } from '@/store/money/discount'
 import { PAYMENT_METHODS, paymentMethodOf } from '@/store/money/paymentMethods'
 import { totalsOf, worthOfTotals } from '@/store/money/tender'
+import { hasCome, isPaidByQr, moneyOf } from '@/store/orders/orderMoney'
 import type {
   CurrencySnapshot,
   OrderItem,
@@ -12,7 +13,7 @@ import type {
   OrderStatus,
 } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
-import { changeOf, hasCome, paymentsDue } from '@/store/orders/paymentsDue'
+import { paymentsDue } from '@/store/orders/paymentsDue'
 import type { PaymentMethodId } from '@/store/records'
 import { printCvs } from '../documents/cvs.ts'
 import { cents, move, sumOf } from '../server/money.ts'
@@ -151,10 +152,6 @@ function payChange(world: World, order: StoredOrder): void {
   order.change_fires_due = 0
 }
 
-/** Paid from the link of a sale by QR, which asks for what the goods cost in Fires and no more. */
-const isPaidByQr = ({ payment_method: { source, fires = 0 } }: StoredOrder) =>
-  source === 'pos_qr' && fires > 0
-
 /** Whether its driver still has to ask for the delivery that it costs its buyer. */
 export const isBilledAtTheDoor = (order: StoredOrder): boolean =>
   isPaidByQr(order) && toNumber(order.invoice.delivery_fee_usdt) > 0
@@ -170,15 +167,11 @@ export const duesAtTheDoor = (order: StoredOrder): string[] =>
 
 /** What a sale left with the store. Change that wasn't given in Fires went out again as cash. */
 export function collectedIn(sale: StoredOrder): OrderPayment {
-  const { payment_method: paid, change_fires } = sale
-  const change = isPaidByQr(sale) ? {} : changeOf(sale, paid)
-  const kept = (id: PaymentMethodId, back: unknown) => cents(toNumber(paid[id]) - toNumber(back))
-  return {
-    ...paid,
-    cash_usdt: kept('cash_usdt', change.cash_usdt),
-    bs_cash: kept('bs_cash', change.bs_cash),
-    fires: kept('fires', change_fires),
+  const kept = { ...sale.payment_method }
+  for (const { way, amount } of moneyOf(sale).returned) {
+    kept[way.id] = cents(toNumber(kept[way.id]) - amount)
   }
+  return kept
 }
 
 /** What the amounts on an invoice come to. Written-in Fires count only as far as they moved. */

@@ -5,6 +5,7 @@ import { sameId } from '@/core/wire'
 import { deliveryIn, type EarlierTerms, feeWith } from '@/pos/earlierPrices'
 import { discountPercentOf } from '@/store/money/discount'
 import { toOrderCreateItem } from '@/store/orders/orderItems'
+import { bsRatePaid } from '@/store/orders/orderMoney'
 import type {
   BulkAnswer,
   BulkRequest,
@@ -15,7 +16,6 @@ import type {
   PosOrderRequest,
 } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
-import { bsRatePaid } from '@/store/orders/paymentsDue'
 import { hasPosAccess } from '@/store/people/staffRights'
 import { unitPriceUsd } from '@/store/products/prices'
 import { bookingOf, tripOf } from '@/store/products/trips'

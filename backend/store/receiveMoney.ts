@@ -1,6 +1,6 @@
 import { toNumber } from '@/core/numbers'
 import type { OrderStatus } from '@/store/orders/orderRecords'
-import { restOf } from '@/store/orders/paymentsDue'
+import { restWithGoods } from '@/store/orders/paymentsDue'
 import { soldCvsOf } from '../documents/cvs.ts'
 import { documentFilesOf } from '../documents/documents.ts'
 import type { Backend } from '../server/backend.ts'
@@ -30,16 +30,15 @@ export function receiveMoney(backend: Pick<Backend, 'world' | 'emit'>, order: St
 
 /**
  * The money that comes with an order's step. Whoever hands over the goods was told to ask for what the
- * parts that came before left to pay; only a field seller's clients may owe it.
+ * parts that came before left to pay.
  */
 export function receiveWith(
   backend: Pick<Backend, 'world' | 'emit'>,
   order: StoredOrder,
   status: OrderStatus,
 ): void {
-  const { payment_method: paid, payment_status } = order
-  const isAsked = status === 'completed' && payment_status === 'unpaid' && paid.source !== 'seller'
-  const rest = isAsked ? restOf(order, paid) : 0
+  const { payment_method: paid } = order
+  const rest = status === 'completed' ? restWithGoods(order) : 0
   if (rest > 0) paid.cash_usdt = cents(toNumber(paid.cash_usdt) + rest)
   if (hasMoney(order, status)) receiveMoney(backend, order)
 }

@@ -4,9 +4,9 @@ import { partedByPrice, soldIn } from '@/pos/earlierPrices'
 import type { TableCartItem } from '@/pos/tillRecords'
 import { PAYMENT_METHODS, sentAs } from '@/store/money/paymentMethods'
 import { tenderOf, totalsOf } from '@/store/money/tender'
+import { restOf } from '@/store/orders/orderMoney'
 import type { OrderPayment, PosOrderRequest } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
-import { restOf } from '@/store/orders/paymentsDue'
 import { orderedAtTable, versionOfTable } from '../pos/tables.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
@@ -32,8 +32,7 @@ const isPaidAtHome = (world: World, before: StoredOrder) =>
  * rest, whichever way the till has typed it in. Null where none has come but transfers.
  */
 function withCashBefore(payment: OrderPayment, before: StoredOrder): OrderPayment | null {
-  const { payment_status, payment_method: paid } = before
-  if (payment_status === 'unpaid' && restOf(before, paid) === 0) return null
+  if (before.payment_status === 'unpaid' && restOf(before) === 0) return null
   const collected = collectedIn(before)
   const amounts = tenderOf(({ id, comesWith }) =>
     Math.max(0, toNumber(comesWith === 'goods' ? collected[id] : payment[id])),

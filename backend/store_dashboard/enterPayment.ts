@@ -1,9 +1,9 @@
 import { toNumber } from '@/core/numbers'
 import { PAYMENT_METHODS, type PaymentMethod } from '@/store/money/paymentMethods'
 import { tenderOf, totalsOf, worthOfTender } from '@/store/money/tender'
+import { amountBy, bolivarsSentFor, moneyOf, restOf } from '@/store/orders/orderMoney'
 import type { OrderPayment } from '@/store/orders/orderRecords'
 import { hasEnded } from '@/store/orders/orderStatus'
-import { bolivarsSentFor, restOf } from '@/store/orders/paymentsDue'
 import { cents, sumOf } from '../server/money.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 
@@ -89,12 +89,12 @@ function rateOfParts(
 
 /** Notes what has come since the last part: it lies in the drawer long before the order is paid. */
 export function notePart(order: StoredOrder, at = new Date().toISOString()): void {
-  const { parts = [], payment_method: paid } = order
+  const { parts = [] } = order
   // What pays it all is still a promise: its driver will ask for it.
-  const isHere = restOf(order, paid) > 0
-  if (parts.length === 0 && !isHere) return
+  const here = restOf(order) > 0 ? moneyOf(order).received : []
+  if (parts.length === 0 && here.length === 0) return
   const come = tenderOf(({ id }) =>
-    cents((isHere ? toNumber(paid[id]) : 0) - sumOf(parts, (part) => part.paid[id])),
+    cents(amountBy(id, here) - sumOf(parts, (part) => part.paid[id])),
   )
   order.parts = [...parts, { at, paid: come }]
 }
@@ -107,14 +107,14 @@ export function enterPayment(
 ): Partial<StoredOrder> {
   const { payment_method: before, payment_status, status, rates, total_usdt } = order
   const isUnpaid = payment_status === 'unpaid'
-  const isPromise = isUnpaid && restOf(order, before) === 0
+  const isPromise = isUnpaid && restOf(order) === 0
   const withTransfer = { ...typed, bs_transfer: transferIn(order, typed, isPromise) }
   const paid = isPromise ? withoutPromises(withTransfer, before) : withTransfer
   const { ves } = totalsOf(paid)
   const payment_method = { ...paid, bs: cents(ves) }
   // One zero too many may have paid it all, at the rate of the day when it was typed.
   if (!isUnpaid && (!order.bolivars || hasEnded(status))) return { payment_method }
-  const earlier = isUnpaid ? bolivarsSentFor(order, before) : totalsOf(before).ves
+  const earlier = isUnpaid ? bolivarsSentFor(order) : totalsOf(before).ves
   // Where dollars had paid it all, bolívares in their place came on that day, or today.
   const isInstead = !isUnpaid && earlier === 0
   const came = upTo(earlier, order.bolivars ?? [], rates.bs)

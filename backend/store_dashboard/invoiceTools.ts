@@ -2,9 +2,9 @@ import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
 import { toNumber } from '@/core/numbers'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
+import { restOf } from '@/store/orders/orderMoney'
 import type { CreditNoteAnswer, InvoiceEdit } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
-import { restOf } from '@/store/orders/paymentsDue'
 import { hasDocumentsManage } from '@/store/people/staffRights'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
@@ -83,7 +83,7 @@ export const invoiceTools: Family = {
           (id) => toNumber(changed.payment_method[id]) !== toNumber(before[id]),
         )
         // Parts that came before aren't asked for again, nor is what completes them.
-        const left = restOf(order, before)
+        const left = restOf(order)
         const isInParts = left > 0 && left < order.total_usdt
         const { paid_at } = order
         if (isEntered) {

@@ -81,7 +81,7 @@ export function InvoiceDetailModal({
     if (!order) return
     const complete = () => steps.step(order, 'completed')
     // Money that comes with the goods has to lie in an open box.
-    if (due.length > 0) void till.withOpenBox(complete)
+    if (due.some(({ comesWith }) => comesWith)) void till.withOpenBox(complete)
     else complete()
   }
   const shownNumber = formatInvoiceNumber(invoiceNumber)

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Order, OrderPayment } from './orderRecords'
-import { cashFromDriver, leftToPay, owedOnReceipt, paidOf, paymentsDue } from './paymentsDue'
+import { cashFromDriver, owedOnReceipt, paymentsDue } from './paymentsDue'
 
 const ORDER: Partial<Order> = {
   status: 'pending',
@@ -62,35 +62,6 @@ test.each([
   expect(cashFromDriver({ ...ORDER, payment_method, ...fields } as Order)).toBe(sum)
 })
 
-test.each([
-  ['that is announced', { bs_transfer: 122.55, cash_usdt: 0.7 }, 'pending', 1.2],
-  ['whose transfer was seen', { bs_transfer: 122.55, cash_usdt: 0.7 }, 'confirmed', 0.7],
-  ['with a part that was entered', { cash_usdt: 0.5 }, 'confirmed', 0.7],
-  ['handed over on credit', {}, 'completed', 1.2],
-  ['whose driver has its cash', { cash_usdt: 5 }, 'completed', 1.2],
-])('what is unpaid leaves out what has come, for an order %s', (_, paid, status, left) => {
-  const order = { ...ORDER, status, payment_method: { source: 'storefront', ...paid } } as Order
-  expect(leftToPay(order)).toBeCloseTo(left)
-})
-
-test.each([
-  ['paid', { cash_usdt: 5 }, { payment_status: 'paid' }, 1.2],
-  [
-    'paid with Fires, which go back',
-    { fires: 70, cash_usdt: 0.5 },
-    { payment_status: 'paid' },
-    0.5,
-  ],
-  ['paid by QR', { source: 'pos_qr', fires: 110 }, { payment_status: 'paid' }, 0],
-  ['paid, whose price rose meanwhile', { cash_usdt: 1 }, { payment_status: 'paid' }, 1],
-  ['of which a part has come', { cash_usdt: 0.5 }, {}, 0.5],
-  ['of which nothing has come', { cash_usdt: 5 }, {}, 0],
-])('who corrects an order reads what counts again, of one %s', (_, paid, fields, sum) => {
-  const payment_method = { source: 'storefront', ...paid }
-  const rates = { bs: 245.1, fires: 100 }
-  expect(paidOf({ ...ORDER, rates, ...fields, payment_method } as Order)).toBeCloseTo(sum)
-})
-
 test('whoever pays in parts reads what is left to pay on receipt', () => {
   const payment_method: OrderPayment = {
     source: 'storefront',
@@ -100,10 +71,19 @@ test('whoever pays in parts reads what is left to pay on receipt', () => {
   }
   expect(owedOnReceipt({ ...ORDER, payment_method })).toBe('$0,50 y Bs 49,02')
   expect(owedOnReceipt({ ...ORDER, payment_method, payment_status: 'paid' })).toBe('')
-  const entered: OrderPayment = { source: 'seller', cash_usdt: 0.5, bs_transfer: 49.02 }
+  const entered: OrderPayment = { source: 'storefront', cash_usdt: 0.5, bs_transfer: 49.02 }
   const order = { ...ORDER, payment_method: entered } as Order
   expect([owedOnReceipt(order), cashFromDriver(order)]).toEqual(['$0,50', '$0,50'])
   expect(paymentsDue(order).map(({ text }) => text)).toEqual(['Cobra $0,50 al entregar'])
   const [first] = paymentsDue({ ...order, corrected_by: 7 })
   expect(first!.text, 'nor may it be paid twice').toContain('Ya se cobró la #7')
+})
+
+test("nobody is asked for what a field seller's client may owe: no step would count it", () => {
+  const owing = (paid: object) =>
+    ({ ...ORDER, payment_method: { source: 'seller', ...paid } }) as Order
+  const part = owing({ cash_usdt: 0.5, bs_transfer: 49.02 })
+  expect(paymentsDue(part)).toEqual([{ comesWith: null, text: 'Debe $0,50' }])
+  expect(owedOnReceipt(part)).toBe('')
+  expect(paymentsDue(owing({})).map(({ text }) => text)).toEqual(['Debe $1,20'])
 })

@@ -1,14 +1,14 @@
 import { displayText, formatBs, formatFires } from '@/core/format'
-import { toCents, toNumber } from '@/core/numbers'
+import { toCents } from '@/core/numbers'
 import { CURRENCIES } from '@/store/money/currencies'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import { type Tender, tenderOf } from '@/store/money/tender'
-import type { Order, OrderPayment } from './orderRecords'
-import { type Billed, changeOf, overpaidFor, restOf, sentFor } from './paymentsDue'
+import { amountBy, type Billed, moneyOf, sentFor } from './orderMoney'
+import type { Order } from './orderRecords'
+import { overpaidFor, restWithGoods } from './paymentsDue'
 
-type Undone = Pick<Order, 'payment_method'> &
-  Billed &
-  Partial<Pick<Order, 'status' | 'payment_status' | 'corrected_by' | 'delivery_photo_url'>> & {
+type Undone = Billed &
+  Partial<Pick<Order, 'corrected_by' | 'delivery_photo_url'>> & {
     type?: string
     /** It still stands: what was paid over the counter lies in the drawer. */
     isStanding?: boolean
@@ -18,43 +18,44 @@ type Undone = Pick<Order, 'payment_method'> &
 const mayCountAnew = ({ status, corrected_by }: Undone): boolean =>
   status === 'void' || Boolean(corrected_by)
 
-/** All that its buyer has given by the time they have the goods, or have paid them before; no change. */
-function givenFor(order: Undone, paid: OrderPayment): Tender {
-  const rest = order.payment_status === 'paid' ? 0 : restOf(order, paid)
-  const changes = changeOf(order, paid)
-  return tenderOf(({ id, comesWith }) => {
-    const amount = toNumber(paid[id]) + (id === 'cash_usdt' ? rest : 0)
-    return comesWith === 'goods' ? toCents(amount - toNumber(changes[id])) / 100 : amount
+/**
+ * What the store, or its driver, has of an order that was called off; below 0 it has given more change
+ * than it got in that way. Whoever has the goods has paid all that was asked for with them.
+ */
+function keptOf(order: Undone): Tender {
+  const { announced, received, returned } = moneyOf(order)
+  const hasGoods = Boolean(order.delivery_photo_url)
+  const given = hasGoods ? [...announced, ...received] : sentFor(order)
+  const rest = hasGoods ? restWithGoods(order) : 0
+  return tenderOf(({ id }) => {
+    const sum = amountBy(id, given) + (id === 'cash_usdt' ? rest : 0)
+    return toCents(sum - amountBy(id, returned)) / 100
   })
 }
 
-/** What the store, or its driver, has of an order that was called off. */
+/** What its buyer gets back, and what is taken off it. */
 function refundFor(order: Undone): string {
-  const { payment_method: paid, payment_status, change_fires, type, delivery_photo_url } = order
-  if (!paid || typeof paid === 'string') return ''
-  const isGiven = payment_status === 'paid' || Boolean(delivery_photo_url)
+  const { payment_method: paid, payment_status, type } = order
+  const kept = keptOf(order)
   // Whoever stands at the till has their cash back at once.
-  const hasCashBack = paid.source === 'pos' && type !== 'delivery' && !order.isStanding
-  const sent = isGiven && !hasCashBack ? givenFor(order, paid) : sentFor(order, paid)
+  const isAtTheTill = typeof paid === 'object' && paid?.source === 'pos' && type !== 'delivery'
+  const hasCashBack = isAtTheTill && !order.isStanding
   const sums = PAYMENT_METHODS.flatMap(({ id, comesWith, currency }) => {
-    const amount = sent[id]
     // Fires have gone back already.
-    if (comesWith === 'order' || amount <= 0) return []
-    return CURRENCIES[currency].format(amount)
+    const isBack = comesWith === 'order' || (comesWith === 'goods' && hasCashBack)
+    return isBack || kept[id] <= 0 ? [] : CURRENCIES[currency].format(kept[id])
   })
   // Change comes out of the buyer's own Fires first, and those have gone back already.
-  const change = payment_status === 'paid' ? toNumber(change_fires) - toNumber(paid.fires) : 0
-  const isLess = sums.length > 0 && change > 0
-  return sums.join(' y ') + (isLess ? `, menos ${formatFires(change)} de cambio,` : '')
+  const isLess = sums.length > 0 && payment_status === 'paid' && kept.fires < 0
+  return sums.join(' y ') + (isLess ? `, menos ${formatFires(-kept.fires)} de cambio,` : '')
 }
 
 /** The till's change that came out of a transfer: it belongs in the drawer again. */
 function changeToReturn(order: Undone): string {
   const { payment_method: paid, payment_status } = order
-  const isPaid = payment_status === 'paid' && typeof paid === 'object'
-  if (!isPaid || paid?.source !== 'pos') return ''
-  const change = toNumber(changeOf(order, paid).bs_cash) - toNumber(paid.bs_cash)
-  return toCents(change) > 0 ? formatBs(change) : ''
+  const isCharged = payment_status === 'paid' && typeof paid === 'object' && paid?.source === 'pos'
+  const { bs_cash } = keptOf(order)
+  return isCharged && bs_cash < 0 ? formatBs(-bs_cash) : ''
 }
 
 /** What was too much may have gone back since the staff read of it: nobody notes that. */

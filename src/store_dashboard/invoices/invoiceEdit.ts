@@ -1,6 +1,6 @@
 import { methodsOnPaper, sentAs } from '@/store/money/paymentMethods'
+import { paidOf, restOf } from '@/store/orders/orderMoney'
 import type { InvoiceEdit, Order, PosPaymentFields } from '@/store/orders/orderRecords'
-import { paidOf, restOf } from '@/store/orders/paymentsDue'
 
 export type Amount = keyof PosPaymentFields
 
@@ -47,11 +47,7 @@ export function editFormOf(order: Order): InvoiceEditForm {
  * What has come in parts, in dollars, to which the next one is added. Beside a transfer, cash may only be
  * announced: whoever added to that would count it as paid.
  */
-export function partsIn(order: Order): number {
-  const { payment_method: paid, payment_status } = order
-  const isAnnounced = !paid || typeof paid === 'string' || restOf(order, paid) === 0
-  return payment_status !== 'unpaid' || isAnnounced ? 0 : paidOf(order)
-}
+export const partsIn = (order: Order): number => (restOf(order) > 0 ? paidOf(order) : 0)
 
 /** Only the first amount that is wrong is told. */
 export function amountError(form: InvoiceEditForm): Partial<Record<Amount, string>> {

@@ -1,0 +1,146 @@
+import { toCents, toNumber } from '@/core/numbers'
+import { CURRENCIES } from '@/store/money/currencies'
+import { PAYMENT_METHODS, type PaymentMethod } from '@/store/money/paymentMethods'
+import { totalsOf } from '@/store/money/tender'
+import type { PaymentMethodId } from '@/store/records'
+import { bsRateOf } from './bsRate'
+import type { Order, OrderStatus } from './orderRecords'
+
+export type Billed = Partial<
+  Pick<
+    Order,
+    | 'payment_method'
+    | 'payment_status'
+    | 'status'
+    | 'rates'
+    | 'total_usdt'
+    | 'total_bsv'
+    | 'change_fires'
+  >
+>
+
+export interface Money {
+  way: PaymentMethod
+  /** In the currency of its way. */
+  amount: number
+  /** How much of that currency made a dollar on its day; 0 where nobody knows. */
+  rate: number
+}
+
+export interface OrderMoney {
+  /** What its buyer says they pay, and the store hasn't got. */
+  announced: Money[]
+  /** What the store has got. */
+  received: Money[]
+  /** What goes back of both as change, over the counter or in Fires. */
+  returned: Money[]
+}
+
+/** Whether a store has the money of a way once an order stands at `status`. */
+export const hasCome = ({ comesWith }: PaymentMethod, status: OrderStatus): boolean =>
+  comesWith === 'order' ||
+  status === 'completed' ||
+  (comesWith === 'acceptance' && status !== 'pending')
+
+/** In dollars, unrounded; infinite where a rate is missing. */
+export const worthOf = (money: readonly Money[]): number =>
+  money.reduce((sum, { amount, rate }) => sum + amount / rate, 0)
+
+export const amountBy = (id: PaymentMethodId, money: readonly Money[]): number =>
+  money.reduce((sum, { way, amount }) => sum + (way.id === id ? amount : 0), 0)
+
+/** From the link of a sale by QR, which asks for what the goods cost in Fires and no more. */
+export const isPaidByQr = ({ payment_method: paid }: Billed): boolean =>
+  typeof paid === 'object' && paid?.source === 'pos_qr' && toNumber(paid.fires) > 0
+
+/** What `money` leaves to pay of a total, in cents. One may get lost on the way between currencies. */
+function leftOf({ total_usdt }: Billed, money: readonly Money[]): number {
+  const left = toCents(toNumber(total_usdt) - worthOf(money))
+  return left > 1 ? left : 0
+}
+
+/**
+ * The one place that tells what became of an order's money; all else adds it up. An order only has its
+ * amounts. Until it is paid they say either what its buyer announced, which is all that it costs, or, where
+ * they don't cover it, the parts that staff has entered as they came.
+ */
+export function moneyOf(order: Billed): OrderMoney {
+  const { payment_method: paid, payment_status, status = 'pending', change_fires } = order
+  if (!paid || typeof paid === 'string') return { announced: [], received: [], returned: [] }
+  const rates = {
+    bs: order.rates?.bs ?? bsRateOf(order, null) ?? 0,
+    fires: order.rates?.fires ?? 0,
+  }
+  const moneyBy = (amountOf: (way: PaymentMethod) => number): Money[] =>
+    PAYMENT_METHODS.flatMap((way) => {
+      const amount = amountOf(way)
+      return toCents(amount) > 0
+        ? { way, amount, rate: CURRENCIES[way.currency].perDollar(rates) }
+        : []
+    })
+
+  // Older orders only have the sum of all bolívares.
+  const isUntold = totalsOf(paid).ves === 0
+  const all = moneyBy(({ id }) => toNumber(isUntold && id === 'bs_transfer' ? paid.bs : paid[id]))
+  const isHere = payment_status === 'paid' || leftOf(order, all) > 0
+  // Handed over and still unpaid: its cash is on the way.
+  const reached = status === 'completed' ? 'ready' : status
+  const received = all.filter(({ way }) => isHere || hasCome(way, reached))
+
+  const inFires = change_fires ? change_fires / rates.fires : 0
+  const over = toNumber(worthOf(all) - toNumber(order.total_usdt) - inFires)
+  // What the currencies lose on their way is no change.
+  const change = isPaidByQr(order) || over < 0.005 ? 0 : over
+  // As the cash box counts it: dollars first.
+  const inDollars = Math.min(change, toNumber(paid.cash_usdt))
+  const back: Partial<Record<PaymentMethodId, number>> = {
+    cash_usdt: inDollars,
+    bs_cash: (change - inDollars) * rates.bs,
+    fires: change_fires,
+  }
+  return {
+    announced: all.filter((money) => !received.includes(money)),
+    received,
+    returned: moneyBy(({ id }) => toNumber(back[id])),
+  }
+}
+
+/** What is left to pay beyond all that has come or was announced, in dollars. */
+export function restOf(order: Billed): number {
+  if (order.payment_status === 'paid') return 0
+  const { announced, received } = moneyOf(order)
+  return leftOf(order, [...announced, ...received]) / 100
+}
+
+/** What an unpaid order still brings its store, in dollars: without the parts and transfers that came. */
+export const leftToPay = (order: Billed): number =>
+  Math.max(0, toNumber(order.total_usdt) - worthOf(moneyOf(order).received))
+
+/** What has come for an order and stays once it is voided, in dollars: only Fires go back by themselves. */
+export function paidOf(order: Billed): number {
+  const { payment_method: paid, payment_status } = order
+  if (typeof paid === 'object' && paid?.source === 'pos_qr') return 0
+  const { received } = moneyOf(order)
+  const total = toNumber(order.total_usdt)
+  const isUntold = payment_status === 'paid' && received.length === 0
+  const fires = received.filter(({ way }) => way.comesWith === 'order')
+  // A price may have risen as it was charged: "paid" then stands on less than the total.
+  const come = isUntold ? total : Math.min(total, worthOf(received))
+  return Math.max(0, come - toNumber(worthOf(fires)))
+}
+
+/** What its buyer has sent, whether anybody has seen it or not, and the parts that came. */
+export function sentFor(order: Billed): Money[] {
+  const { announced, received } = moneyOf(order)
+  return [...received, ...announced.filter(({ way }) => way.comesWith === 'acceptance')]
+}
+
+export const bolivarsSentFor = (order: Billed): number =>
+  sentFor(order).reduce((sum, { way, amount }) => sum + (way.currency === 'ves' ? amount : 0), 0)
+
+/**
+ * The rate that also holds for the sale which corrects an order: that of the bolívares which were sent
+ * for it. Whoever still has to pay owes dollars, whatever became of the rate since.
+ */
+export const bsRatePaid = (order: Billed): number | null =>
+  order.payment_status !== 'unpaid' || bolivarsSentFor(order) > 0 ? bsRateOf(order, null) : null
