@@ -308,6 +308,46 @@ test('a line of the ride that did not arrive is told with the chat closed', asyn
   await expect(page.getByLabel('Enviando…')).toBeHidden()
 })
 
+test('who waits at a dialog reads what the other of the ride writes, and answers over it', async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  const carlos = await another(browser, baseURL, 'carlos')
+  await carlos.setViewportSize({ width: 1280, height: 800 })
+  await carlos.goto('/transport?requestId=ride-patricia')
+  const followUp = carlos.getByRole('dialog', { name: 'Seguimiento del viaje' })
+  await followUp.waitFor()
+  await signInAs(page, 'patricia')
+  await page.goto('/games')
+  await page.getByRole('button', { name: 'Solicitud de transporte activa' }).click()
+  const tracker = page.getByRole('dialog', { name: /^Transporte/ })
+  const newsOf = (one: Page) => one.getByRole('region', { name: 'Avisos' }).getByRole('listitem')
+
+  await tracker.getByRole('button', { name: 'Escribir a carlos' }).click()
+  await say(page, 'Mensaje de transporte...', 'Estoy en la puerta de atrás')
+  await say(page, 'Mensaje de transporte...', 'La calle está cerrada')
+  await expect(newsOf(carlos)).toHaveText(
+    /^Patricia León: Estoy en la puerta de atrás · La calle está cerrada/,
+  )
+  await newsOf(carlos).getByRole('button', { name: 'Ver' }).click()
+  await expect(textsOf(carlos)).toHaveCount(2)
+  await expect(newsOf(carlos)).toHaveCount(0)
+  await page.keyboard.press('Escape')
+  await expect(tracker).toBeVisible()
+  await say(carlos, 'Mensaje de transporte...', 'Doy la vuelta')
+  await expect(newsOf(page)).toHaveText(/^carlos: Doy la vuelta/)
+
+  await newsOf(page).getByRole('button', { name: 'Quitar aviso' }).click()
+  await page.reload()
+  await page.getByRole('button', { name: 'Chat (mensajes nuevos)' }).waitFor()
+  await expect(newsOf(page)).toHaveCount(0)
+  await carlos.keyboard.press('Escape')
+  await expect(followUp).toBeVisible()
+  await followUp.getByRole('button', { name: 'Escribir a Patricia León' }).click()
+  await expect(textsOf(carlos)).toHaveCount(3)
+})
+
 test('Back beside the chat belongs to the page, and no way out costs a half-written line', async ({
   page,
 }) => {

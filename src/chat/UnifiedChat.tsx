@@ -1,5 +1,5 @@
 import { MessageCircle, X } from 'lucide-react'
-import { Suspense, useState } from 'react'
+import { Suspense, useEffect, useEffectEvent, useState } from 'react'
 import { useLocation } from 'react-router'
 import { storeSection } from '@/core/links/paths'
 import { useSocketRoom } from '@/core/net/socket'
@@ -10,14 +10,14 @@ import { Boundary, Broken } from '@/ui/Boundary'
 import { cx } from '@/ui/cx'
 import { InDockCorner } from '@/ui/Dock'
 import { IconButton } from '@/ui/IconButton'
-import { CornerWindow } from '@/ui/overlays/CornerWindow'
+import { CornerWindow, useCornerWindow } from '@/ui/overlays/CornerWindow'
 import { PageSpinner } from '@/ui/Spinner'
 import { useChatStore } from './conversations/useChatStore'
 import { useSocketLines } from './messages/useSocketLines'
 import { noteAnnounced, type Side, useUnread } from './unread/unread'
 import { UnreadDot } from './unread/UnreadDot'
-import { LostRideLine } from './window/LostRideLine'
 import { type ChatTab, ridesWithChat, rideToTalkIn, roomOf } from './window/places'
+import { RideNews } from './window/RideNews'
 import { useRideChats } from './window/useRideChats'
 
 const ChatContent = lazyPart(() => import('./window/ChatContent').then((m) => m.ChatContent))
@@ -32,14 +32,24 @@ const TABS: { tab: ChatTab; sign: string; label: string }[] = [
 ]
 
 /** The round chat button of every screen, and the chats that it opens. */
-export function UnifiedChat({ rides: listed = [] }: { rides: TransportRequest[] | undefined }) {
+export function UnifiedChat({
+  rides: listed = [],
+  wantedRideId,
+  onWantedShown,
+}: {
+  rides: TransportRequest[] | undefined
+  /** The ride whose chat another screen asks for. */
+  wantedRideId: string | undefined
+  onWantedShown: () => void
+}) {
   const { pathname } = useLocation()
   const { user } = useAuth()
   const room = roomOf(pathname)
   const rides = user ? ridesWithChat(listed, user.id) : []
   const store = useChatStore(user?.id, storeSection(pathname)?.slug)
 
-  const [isOpen, setIsOpen] = useState(false)
+  const corner = useCornerWindow()
+  const { isOpen } = corner
   const [tab, setTab] = useState<ChatTab>('global')
   const [wasRoomShown, setWasRoomShown] = useState(false)
   const [chosenRide, chooseRide] = useState<string>()
@@ -70,7 +80,8 @@ export function UnifiedChat({ rides: listed = [] }: { rides: TransportRequest[] 
     'answered-on-join',
   )
   const roomChat = useSocketLines('room', JSON.stringify(room))
-  const rideChats = useRideChats(rides, isOpen && tab === 'transport' ? ride?.id : undefined)
+  const shownRideId = corner.isInSight && tab === 'transport' ? ride?.id : undefined
+  const rideChats = useRideChats(rides, shownRideId)
   const rideCall = rides.find(rideChats.hasNews)
 
   /** Shows the chat of the store that is calling, else that of the usual one. */
@@ -88,17 +99,19 @@ export function UnifiedChat({ rides: listed = [] }: { rides: TransportRequest[] 
     chooseRide(wanted?.id)
     setTab('transport')
   }
-  const openRide = (wanted?: TransportRequest) => {
-    setIsOpen(true)
+  const openOnRide = (wanted: TransportRequest) => {
+    corner.openOverAll()
     setWasRoomShown(true)
     showRide(wanted)
   }
+  const wanted = rides.find(({ id }) => id === wantedRideId)
   /** Goes on with the ride's or store's conversation that was left, unless somebody else calls. */
   const open = () => {
+    corner.open()
     // The other person of a ride waits at this moment, before any game or store.
-    if (rideCall || (tab === 'transport' && !call)) return openRide()
-    setIsOpen(true)
-    setWasRoomShown(false)
+    const isForRide = rideCall || (tab === 'transport' && !call)
+    setWasRoomShown(Boolean(isForRide))
+    if (isForRide) return showRide()
     if (!room && (call || (store.usualSlug && tab !== 'store'))) showStore()
   }
   const isForUser = rideCall !== undefined || call?.side === 'customer'
@@ -126,22 +139,27 @@ export function UnifiedChat({ rides: listed = [] }: { rides: TransportRequest[] 
           aria-expanded={isOpen}
           icon={<MessageCircle />}
           className="size-12"
-          onClick={() => (isOpen ? setIsOpen(false) : open())}
+          onClick={() => (isOpen ? corner.close() : open())}
         />
       </InDockCorner>
       {rideChats.joined.map(({ id }) => (
         <InRideChat key={id} requestId={id} />
       ))}
-      {!isOpen &&
-        rides.map((one) => (
-          <LostRideLine
-            key={one.id}
-            requestId={one.id}
-            chat={rideChats.chatOf(one.id)}
-            onOpen={() => openRide(one)}
-          />
-        ))}
-      <CornerWindow isOpen={isOpen} label="Chat" onClose={() => setIsOpen(false)}>
+      {wanted && (
+        <Wanted
+          onMount={() => {
+            openOnRide(wanted)
+            onWantedShown()
+          }}
+        />
+      )}
+      {rides.map(
+        (one) =>
+          one.id !== shownRideId && (
+            <RideNews key={one.id} ride={one} chats={rideChats} onShow={() => openOnRide(one)} />
+          ),
+      )}
+      <CornerWindow of={corner} label="Chat">
         <nav aria-label="Chats" className="flex items-center gap-1 border-b border-line p-2">
           {TABS.filter((one) => !missing[one.tab]).map(({ tab: name, sign, label }) => (
             <IconButton
@@ -169,7 +187,7 @@ export function UnifiedChat({ rides: listed = [] }: { rides: TransportRequest[] 
             label="Cerrar"
             icon={<X />}
             className="ml-auto"
-            onClick={() => setIsOpen(false)}
+            onClick={corner.close}
           />
         </nav>
         <Boundary resetKey={tab} fallback={Broken}>
@@ -200,6 +218,13 @@ export function UnifiedChat({ rides: listed = [] }: { rides: TransportRequest[] 
       </CornerWindow>
     </>
   )
+}
+
+/** The press was on another screen, maybe before the chat had loaded. */
+function Wanted({ onMount }: { onMount: () => void }) {
+  const answer = useEffectEvent(onMount)
+  useEffect(() => answer(), [])
+  return null
 }
 
 /** Keeps the user in a ride's chat. */

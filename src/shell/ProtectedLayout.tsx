@@ -1,4 +1,4 @@
-import { useDeferredValue } from 'react'
+import { useDeferredValue, useState } from 'react'
 import { Outlet, useLocation } from 'react-router'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { useBalancePoll } from '@/core/money/balance'
@@ -34,11 +34,13 @@ export function ProtectedLayout() {
   const { pile } = dialogs
   // Whoever comes for a dialog gets it first, and then the screen below it.
   const isScreenDue = useDeferredValue(true, !dialogs.isLinked)
+  const [wantedRideId, writeAboutRide] = useState<string>()
   const overThePage = {
     isCovered: !pile.isEmpty,
     // A dialog that hides forgets its form, and a ride for tomorrow would be one for now.
     buyFires: () => pile.openOver('buy'),
     orderRide: () => dialogs.openRideFromHere(),
+    writeAboutRide: screen.hasChat ? writeAboutRide : undefined,
   }
   useBalancePoll(30_000)
   useRolesPoll()
@@ -69,7 +71,7 @@ export function ProtectedLayout() {
         {screen.hasChat && <DockCorner />}
       </Navigation>
 
-      <Shortcuts screen={screen} />
+      <Shortcuts {...{ screen, wantedRideId }} onWantedShown={() => writeAboutRide(undefined)} />
       <PushOffer pile={pile} />
       <TripNews key={viewer.user?.id} dialogs={dialogs} />
       <OverThePage value={overThePage}>

@@ -54,6 +54,12 @@ export const HERE = 'Mi ubicación actual'
 export const requesterOf = (request: TransportRequest) =>
   request.requester_display_name || request.requester_username
 
+/** Whom a ride's passenger or driver has to do with, by name where the back end tells. */
+export const companionOn = (ride: TransportRequest, viewerId: string | undefined) =>
+  ride.requester_user_id === viewerId
+    ? ride.driver_username || 'tu transportista'
+    : requesterOf(ride) || 'tu pasajero'
+
 /** What one end of a request is called to whom it is shown. */
 export function endLabel(
   request: TransportRequest,

@@ -1,5 +1,5 @@
 import type { Tone } from '@/ui/Badge'
-import type { TransportKind, TransportStatus } from './records'
+import type { TransportKind, TransportRequest, TransportStatus } from './records'
 
 type Labels = Partial<Record<string, string>>
 
@@ -31,6 +31,10 @@ export const boardStatusLabel = (status: string, kind: TransportKind): string =>
     : (ON_THE_BOARD[status] ?? status)
 
 export const isOver = (status: string): boolean => status === 'completed' || status === 'cancelled'
+
+/** A ride has a chat from the moment a driver takes it until it ends. */
+export const hasRideChat = ({ kind, status }: TransportRequest): boolean =>
+  kind === 'ride' && status !== 'open' && !isOver(status)
 
 const TONES: Partial<Record<string, Tone>> = {
   open: 'accent',

@@ -1,5 +1,6 @@
 import { isForLater } from '@/transport/activeRide'
 import type { TransportRequest } from '@/transport/records'
+import { hasRideChat } from '@/transport/statuses'
 
 /** A game room that has a chat of its own. */
 export interface ChatRoom {
@@ -15,11 +16,6 @@ export function roomOf(pathname: string): ChatRoom | null {
   return bingo && { roomType: 'bingo', roomCode: bingo[1]! }
 }
 
-/** A ride has a chat from the moment a driver takes it until it ends. */
-const hasChat = ({ kind, status }: TransportRequest): boolean =>
-  kind === 'ride' &&
-  ['accepted', 'arrived_at_store', 'picked_up', 'delivered_pending'].includes(status)
-
 /** A passenger who has arrived can wait for one who is still to be fetched. */
 const turnOf = (ride: TransportRequest): number =>
   isForLater(ride) ? 2 : ride.status === 'delivered_pending' ? 1 : 0
@@ -29,7 +25,7 @@ const turnOf = (ride: TransportRequest): number =>
  * those for later; of several, one that the user ordered before one they drive.
  */
 export function ridesWithChat(rides: TransportRequest[], userId: string): TransportRequest[] {
-  const talking = rides.filter(hasChat)
+  const talking = rides.filter(hasRideChat)
   const own = [
     ...talking.filter((ride) => ride.requester_user_id === userId),
     ...talking.filter((ride) => ride.driver_user_id === userId),

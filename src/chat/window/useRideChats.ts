@@ -90,14 +90,20 @@ export function useRideChats(rides: TransportRequest[], shownId: string | undefi
     return () => document.removeEventListener('visibilitychange', keep)
   }, [seen])
 
+  const isKnown = (line: ChatMessageRecord) =>
+    sameId(line.userId ?? line.user_id, user?.id) || seen.some(({ key }) => key === lineKey(line))
+  /** What the other person has written since the user looked, or answered. */
+  const newsIn = ({ id }: TransportRequest) => {
+    const { lines } = chatOf(id)
+    return lines.slice(lines.findLastIndex(isKnown) + 1)
+  }
+
   return {
     chatOf,
+    newsIn,
     /** The rides whose chat the user has to be in. */
     joined: rides.filter((ride) => ride === asked || isRead(ride)),
-    hasNews: ({ id }: TransportRequest) => {
-      const last = chatOf(id).lines.at(-1)
-      return newKey(id) !== undefined && !sameId(last?.userId ?? last?.user_id, user?.id)
-    },
+    hasNews: (ride: TransportRequest) => newsIn(ride).length > 0,
     noteWriting: (id: string) => {
       writtenIn.current = id
     },

@@ -8,4 +8,6 @@ export const OverThePage = createContext({
   buyFires: () => {},
   /** The ride under way, else the form for one that begins here. */
   orderRide: () => {},
+  /** Puts the chat of a ride on top of all that is open; none where there is no chat. */
+  writeAboutRide: undefined as ((rideId: string) => void) | undefined,
 })

@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
+import type { ComponentProps } from 'react'
 import { StoreListener } from '@/chat/StoreListener'
 import { Extra } from '@/core/screens/Extra'
 import { lazyPart } from '@/core/screens/lazyPart'
@@ -10,14 +11,17 @@ import type { ScreenKind } from './screenKind'
 const UnifiedChat = lazyPart(() => import('@/chat/UnifiedChat').then((m) => m.UnifiedChat))
 
 /** What the frame itself puts into the dock: the bingo room left and the chat. */
-export function Shortcuts({ screen }: { screen: ScreenKind }) {
+export function Shortcuts({
+  screen,
+  ...wanted
+}: { screen: ScreenKind } & Omit<ComponentProps<typeof UnifiedChat>, 'rides'>) {
   const { user } = useAuth()
   const { data: rides } = useQuery(frameQueries.rides(user?.id, screen.isDashboard))
   return (
     <>
       {!screen.isGameRoom && <BingoReturnButton />}
       {user && <StoreListener key={user.id} userId={user.id} />}
-      <Extra>{screen.hasChat && <UnifiedChat rides={rides} />}</Extra>
+      <Extra>{screen.hasChat && <UnifiedChat {...wanted} rides={rides} />}</Extra>
     </>
   )
 }

@@ -22,6 +22,7 @@ import { LocationText } from '../trip/LocationText'
 import { TripStop } from '../trip/TripStop'
 import type { usePositionReports } from '../trip/usePositionReports'
 import type { RequestSteps } from '../trip/useRequestSteps'
+import { WriteButton } from '../trip/WriteButton'
 import { ActionButton } from './ActionButton'
 import { nextStepOf } from './cardActions'
 import { cardFares } from './cardFares'
@@ -243,6 +244,7 @@ function Actions({
           onPress={(photo) => steps.take(next.does, request, photo)}
         />
       )}
+      <WriteButton ride={request} isDisabled={steps.isBusy} />
       {next && isOwnTrip && (
         <Button {...quiet} onClick={() => (isTracking ? reports.stop() : reports.start(id))}>
           {isTracking ? 'Detener tracking' : 'Iniciar tracking'}

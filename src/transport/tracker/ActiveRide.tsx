@@ -8,6 +8,7 @@ import type { TransportRequest } from '../records'
 import { Departure } from '../trip/Departure'
 import { useLivePositions } from '../trip/useLivePositions'
 import { useRequestSteps } from '../trip/useRequestSteps'
+import { WriteButton } from '../trip/WriteButton'
 import { BoostCard, OfferCard } from './offer'
 import { PlacesCard } from './PlacesCard'
 import { TrackingCard } from './TrackingCard'
@@ -77,6 +78,7 @@ function Actions({ ride, directions }: { ride: TransportRequest; directions: str
           Cancelar
         </Button>
       )}
+      <WriteButton ride={ride} />
       {directions && (
         <a
           href={directions}

@@ -1,8 +1,8 @@
 import { Dialog as Base } from '@base-ui/react/dialog'
-import type { ReactNode } from 'react'
+import { type ReactNode, useId, useState } from 'react'
 import { cx } from '@/ui/cx'
 import { useMediaQuery } from '@/ui/useMediaQuery'
-import { useCloseRequests } from './closeRequests'
+import { topLayer, useCloseRequests, useIsCovered } from './closeRequests'
 import { keepSecondTap } from './secondTap'
 
 /** Above the dock, whose buttons are used beside it. */
@@ -11,26 +11,51 @@ const IN_CORNER = cx(
   'h-[min(31.25rem,calc(100dvh-var(--bar-top)-var(--below)-1rem))]',
 )
 
+const CLOSED = { isOpen: false, isOverAll: false, round: 0 }
+
+/** What a corner's window needs to know, and what is done with it. */
+export function useCornerWindow() {
+  const [{ isOpen, isOverAll, round }, setState] = useState(CLOSED)
+  const id = `${useId()}${round}`
+  const isCovered = useIsCovered(id)
+  return {
+    id,
+    isOpen,
+    isOverAll,
+    /** Open, and under no dialog. */
+    isInSight: isOpen && !isCovered,
+    open: () => setState((held) => ({ ...held, isOpen: true, isOverAll: false })),
+    /** Lays it over whatever is open, which stays. */
+    openOverAll: () => {
+      if (isOpen && !isCovered) return
+      const isOver = topLayer() !== undefined
+      // What opened last lies on top, so it opens anew.
+      setState((held) => ({ isOpen: true, isOverAll: isOver, round: held.round + 1 }))
+    },
+    close: () => setState((held) => ({ ...held, isOpen: false })),
+  }
+}
+
 /** A window in the corner, used beside the page on a desktop; on a phone it covers the page. */
 export function CornerWindow({
-  isOpen,
+  of: { id, isOpen, isOverAll, close },
   label,
-  onClose,
   children,
 }: {
-  isOpen: boolean
+  of: ReturnType<typeof useCornerWindow>
   label: string
-  onClose: () => void
   children: ReactNode
 }) {
   // A phone on its side is wide, but a window in its corner would have no room for content.
   const isPhone = useMediaQuery('(width < 48rem), (height < 30rem)', { noSsr: true })
-  const isForMe = useCloseRequests(isOpen, onClose, !isPhone)
+  const isModal = isPhone || isOverAll
+  const isForMe = useCloseRequests(isOpen, close, { id, isBeside: !isModal })
   return (
     <Base.Root
+      key={id}
       open={isOpen}
-      onOpenChange={(open, { event }) => !open && isForMe(event) && onClose()}
-      modal={isPhone}
+      onOpenChange={(open, { event }) => !open && isForMe(event) && close()}
+      modal={isModal}
       disablePointerDismissal
     >
       <Base.Portal>
@@ -40,10 +65,11 @@ export function CornerWindow({
           onClickCapture={keepSecondTap}
           // A link leads to the page below, which must then show.
           onClick={({ target }) => {
-            if (isPhone && (target as Element).closest('a')) onClose()
+            if (isPhone && (target as Element).closest('a')) close()
           }}
           className={cx(
-            'fixed z-20 flex flex-col overflow-hidden border-line bg-panel shadow-2xl outline-none print:hidden',
+            isOverAll ? 'z-50' : 'z-20',
+            'fixed flex flex-col overflow-hidden border-line bg-panel shadow-2xl outline-none print:hidden',
             'transition-[translate,opacity] duration-200 ease-out data-ending-style:translate-y-8 data-ending-style:opacity-0 data-starting-style:translate-y-8 data-starting-style:opacity-0',
             isPhone
               ? 'inset-x-0 bottom-0 h-dvh pb-[env(safe-area-inset-bottom)] [body:has([data-offline])_&]:pt-6'

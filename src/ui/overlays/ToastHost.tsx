@@ -65,7 +65,11 @@ export function ToastHost() {
 }
 
 function ToastCard({ shown, place }: { shown: Toast; place: number }) {
-  const { id, kind, text, icon = ICONS[kind], action } = shown
+  const { id, kind, text, icon = ICONS[kind], action, onClose } = shown
+  const close = () => {
+    toast.dismiss(id)
+    onClose?.()
+  }
   // Those above it are read first.
   const [waitMs] = useState(place * TOAST_MS)
   useEffect(() => {
@@ -87,6 +91,7 @@ function ToastCard({ shown, place }: { shown: Toast; place: number }) {
 
   return (
     <li
+      data-notice
       className={cx(
         'flex min-h-12 animate-appear flex-wrap items-center gap-x-3 gap-y-1 rounded-card border border-white/15 bg-veil/90 px-4 py-2 text-white shadow-2xl backdrop-blur',
         // One that only tells never takes a press from what is below it.
@@ -102,7 +107,7 @@ function ToastCard({ shown, place }: { shown: Toast; place: number }) {
             type="button"
             className="min-h-11 rounded-full bg-white/15 px-3 text-note font-semibold"
             onClick={() => {
-              toast.dismiss(id)
+              close()
               action.onClick()
             }}
           >
@@ -112,7 +117,7 @@ function ToastCard({ shown, place }: { shown: Toast; place: number }) {
             type="button"
             aria-label="Quitar aviso"
             className="grid size-11 place-items-center"
-            onClick={() => toast.dismiss(id)}
+            onClick={close}
           >
             <X className="size-4" />
           </button>

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useId } from 'react'
+import { useEffect, useEffectEvent, useId, useSyncExternalStore } from 'react'
 
 /** Tells of presses of Back, which then leave the page alone, until what it returns is called. */
 export type BackKey = (onPress: () => void) => () => void
@@ -42,10 +42,23 @@ interface Layer {
 }
 /** What lies over the page, the topmost last. */
 let layers: Layer[] = []
+const listeners = new Set<() => void>()
 let lastAnswered: Event | undefined
 
 /** The one that Back closes. */
 export const topLayer = () => layers.findLast(({ isBeside }) => !isBeside)
+
+function subscribe(listener: () => void): () => void {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+/** Whether something lies over this layer and hides it. */
+export const useIsCovered = (id: string): boolean =>
+  useSyncExternalStore(subscribe, () => {
+    const place = layers.findIndex((layer) => layer.id === id)
+    return place >= 0 && layers.slice(place + 1).some(({ isBeside }) => !isBeside)
+  })
 
 /** For a shell that has a back key of its own. */
 export function replaceBackKey(otherKey: BackKey): void {
@@ -59,9 +72,10 @@ export function replaceBackKey(otherKey: BackKey): void {
 export function useCloseRequests(
   isOpen: boolean,
   onBack: () => void,
-  isBeside = false,
+  window: { id?: string; isBeside?: boolean } = {},
 ): (event: Event) => boolean {
-  const id = useId()
+  const ownId = useId()
+  const { id = ownId, isBeside = false } = window
   const close = useEffectEvent(onBack)
   useEffect(() => {
     if (isOpen) putLayer({ id, close: () => close(), isBeside })
@@ -83,10 +97,15 @@ function setLayers(next: Layer[]): void {
     releaseBackKey?.()
     releaseBackKey = undefined
   }
+  for (const listener of listeners) listener()
 }
 
+/** Notices lie over every layer: a press on one leaves them all as they are. */
+const isForNotice = ({ type, target }: Event) =>
+  type !== 'keydown' && target instanceof Element && target.closest('[data-notice]') !== null
+
 function claim(id: string, event: Event): boolean {
-  if (layers.at(-1)?.id !== id || event === lastAnswered) return false
+  if (layers.at(-1)?.id !== id || event === lastAnswered || isForNotice(event)) return false
   lastAnswered = event
   return true
 }

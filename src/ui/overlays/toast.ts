@@ -8,6 +8,8 @@ export interface ToastOptions {
   duration?: number
   icon?: ReactNode
   action?: { label: string; onClick: () => void }
+  /** Its reader has answered it or taken it away. */
+  onClose?: () => void
 }
 
 export interface Toast extends ToastOptions {

@@ -1,0 +1,32 @@
+import { MessageCircle } from 'lucide-react'
+import { use } from 'react'
+import { OverThePage } from '@/core/screens/overThePage'
+import { useAuth } from '@/core/session/session'
+import { Button } from '@/ui/Button'
+import { companionOn } from '../locations'
+import type { TransportRequest } from '../records'
+import { hasRideChat } from '../statuses'
+
+/** Leads one of a ride's two people to their chat, which this dialog covers. */
+export function WriteButton({
+  ride,
+  isDisabled,
+}: {
+  ride: TransportRequest
+  isDisabled?: boolean
+}) {
+  const { writeAboutRide } = use(OverThePage)
+  const userId = useAuth().user?.id
+  const isOwn = userId === ride.requester_user_id || userId === ride.driver_user_id
+  if (!writeAboutRide || !isOwn || !hasRideChat(ride)) return null
+  return (
+    <Button
+      look="quiet"
+      icon={<MessageCircle />}
+      disabled={isDisabled}
+      onClick={() => writeAboutRide(ride.id)}
+    >
+      <span className="truncate">Escribir a {companionOn(ride, userId)}</span>
+    </Button>
+  )
+}
