@@ -1044,3 +1044,17 @@ test('whom a thing belongs to as well hears once it is paid, and a till what was
     error: 'Ya no está disponible: Pan canilla',
   })
 })
+
+test('one order is handed over once, and whoever comes second reads by whom', async () => {
+  const order = await orderLoafForTwenty()
+  const step = (who: PersonName, status: string) =>
+    call(who, `POST ${ORDER}/${order.id}/status`, { status })
+  await step('luis', 'confirmed')
+  expect(await step('sofia', 'completed')).toMatchObject({ order: { status: 'completed' } })
+  expect(await step('luis', 'completed')).toMatchObject({
+    refused: 409,
+    error: 'sofia ya entregó este pedido',
+  })
+  // Her phone never heard the first answer.
+  expect(await step('sofia', 'completed')).toMatchObject({ order: { status: 'completed' } })
+})

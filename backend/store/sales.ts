@@ -155,6 +155,7 @@ export function toListed(world: World, order: StoredOrder): Order {
     change_fires_due: _due,
     fires_paid: _paid,
     kept_by_staff: _kept,
+    handed_over_by: _hands,
     commission_percentage: _share,
     ...listed
   } = order

@@ -63,12 +63,17 @@ export const orderDesk: Family = {
     router.post('/store/order/:id/status', (req, res) => {
       const { status } = req.body as Pick<Order, 'status'>
       const order = orderIn(world, req.params.id)
-      backend.staffOf(req, order.store_id)
+      const helper = backend.staffOf(req, order.store_id)
       if (status !== 'cancelled' && !ACCEPTED.includes(status)) {
         return refuse(400, 'Estado inválido')
       }
       if (hasEnded(order.status) && order.status !== status) {
         return refuse(409, 'Este pedido ya terminó')
+      }
+      // Two at one door would each let a group in; the same person only repeats a lost answer.
+      const other = world.users.find(({ id }) => id === order.handed_over_by && id !== helper.id)
+      if (order.status === 'completed' && other) {
+        return refuse(409, `${other.username} ya entregó este pedido`)
       }
       // Its money is in the drawer: only a credit note, with its right and reason, takes it out.
       if (
@@ -87,6 +92,9 @@ export const orderDesk: Family = {
       else receiveWith(backend, order, status === 'completed' && hasDriver ? 'ready' : status)
       if (status === 'completed' && !hasDriver) endDelivery(backend, order)
       const before = order.status
+      if (before !== status && status === 'completed' && !hasDriver) {
+        order.handed_over_by = helper.id
+      }
       order.status = status
       announce(backend, 'store:order-updated', order)
       // Whichever step comes first accepts it; a card that is put back doesn't do so again.
