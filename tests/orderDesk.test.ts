@@ -72,6 +72,35 @@ test('a new order shows at once, stands out, and is walked to its end', async ({
   )
 })
 
+test('an order keeps its place until the answer to its step has come, which names it', async ({
+  page,
+  backend,
+}) => {
+  await openDesk(page)
+  const order = orderBread(backend)
+  const rows = page.getByRole('table', { name: 'Pedidos activos' }).locator('tbody tr')
+  const first = rows.first()
+  let answer = () => {}
+  const answered = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/order/*/status', async (route) => {
+    const response = await route.fetch()
+    await answered
+    await route.fulfill({ response })
+  })
+  await button(activeRow(page, order), 'Aceptar').click()
+  // The store's room tells of the step before its answer does, and has the list read again.
+  await expect.poll(() => order.status).toBe('confirmed')
+  const next = orderBread(backend)
+  await expect(activeRow(page, next)).toBeVisible()
+  await expect(first).toContainText(`#${order.invoice_number}`)
+  await expect(first).toHaveAttribute('aria-busy', 'true')
+  await expect(button(first, 'Aceptar')).toBeDisabled()
+  answer()
+  await expect(page.getByText(`Pedido aceptado: #${order.invoice_number}, María`)).toBeVisible()
+  await expect(first).toContainText(`#${next.invoice_number}`)
+  await expect(button(activeRow(page, order), 'Cocinar')).toBeEnabled()
+})
+
 test('after a lost connection nothing is missing, and the rooms are joined again', async ({
   page,
   backend,

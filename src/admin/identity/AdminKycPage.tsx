@@ -5,7 +5,7 @@ import { Button } from '@/ui/Button'
 import { Pager } from '@/ui/lists/Pager'
 import { CaseDesk } from '../shared/CaseDesk'
 import { SectionHead } from '../shared/SectionHead'
-import { Decision } from './Decision'
+import { actsOn, Decision } from './Decision'
 import { Papers } from './Papers'
 import { kycQueue, PAGE } from './queries'
 import { nameOf, Submission } from './Submission'
@@ -24,6 +24,7 @@ export function AdminKycPage() {
       key={list.page}
       label="Verificaciones pendientes"
       cases={list.rows}
+      actsOn={actsOn}
       failure="Error al cargar verificaciones"
       empty="No hay verificaciones pendientes."
       opens="Ver documentos"
@@ -54,7 +55,7 @@ export function AdminKycPage() {
       {(one, close) => (
         <div className="grid gap-5">
           <Papers of={one} />
-          <Decision id={one.id} offset={(list.page - 1) * PAGE} onDone={close} />
+          <Decision of={one} offset={(list.page - 1) * PAGE} onDone={close} />
         </div>
       )}
     </CaseDesk>

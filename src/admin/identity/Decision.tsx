@@ -1,32 +1,37 @@
 import { useState } from 'react'
 import { apiPath, http } from '@/core/net/http'
-import type { WireId } from '@/core/wire'
+import { doneWith } from '@/core/writes/doneWith'
 import { Form } from '@/core/writes/Form'
 import { useForm } from '@/core/writes/useForm'
 import { Button } from '@/ui/Button'
 import { TextArea } from '@/ui/fields/TextField'
 import { toast } from '@/ui/overlays/toast'
+import type { QueuedVerification } from '../kycRecords'
 import { ActionButton } from '../shared/ActionButton'
 import { UNTOLD, unlessUntold } from '../shared/untold'
 import { useAction } from '../shared/useAction'
 import { isDecided, KYC_QUEUE } from './queries'
+import { nameOf } from './Submission'
 
 const SHORTEST_REASON = 5
 
+export const actsOn = ({ id }: QueuedVerification) => `kyc:${id}`
+
 /** Confirms an identity, or rejects it with the reason that its owner will read. */
 export function Decision({
-  id,
+  of: one,
   offset,
   onDone,
 }: {
-  id: WireId
+  of: QueuedVerification
   /** Where its page of the queue begins. */
   offset: number
   onDone: () => void
 }) {
   const [isRejecting, setIsRejecting] = useState(false)
+  const { id } = one
   const decision = {
-    on: `kyc:${id}`,
+    on: actsOn(one),
     refreshes: [KYC_QUEUE] as const,
     find: async () => ((await isDecided(id, offset)) ? UNTOLD : null),
     onSuccess: onDone,
@@ -35,14 +40,14 @@ export function Decision({
     ...decision,
     does: 'approve',
     send: () => http.post<unknown>(apiPath`/api/kyc/admin/${id}/approve`),
-    success: unlessUntold('Esta verificación', 'Verificación aprobada'),
+    success: unlessUntold('Esta verificación', doneWith('Verificación aprobada', nameOf(one))),
     failure: 'Error al aprobar',
   })
   const reject = useAction({
     ...decision,
     does: 'reject',
     send: (reason: string) => http.post<unknown>(apiPath`/api/kyc/admin/${id}/reject`, { reason }),
-    success: unlessUntold('Esta verificación', 'Verificación rechazada'),
+    success: unlessUntold('Esta verificación', doneWith('Verificación rechazada', nameOf(one))),
     failure: 'Error al rechazar',
   })
   const form = useForm({

@@ -1,6 +1,7 @@
 import { formatDateTime, formatFires } from '@/core/format'
 import { MONEY } from '@/core/money/balance'
 import { apiPath, http } from '@/core/net/http'
+import { doneWith } from '@/core/writes/doneWith'
 import { useForm } from '@/core/writes/useForm'
 import { TextArea } from '@/ui/fields/TextField'
 import type { FireRequest } from '@/wallet/records'
@@ -10,6 +11,8 @@ import { ALL, fireRequestsIn } from './queries'
 import { type Fact, Facts, inFours, paymentIn, Remark } from './ReviewCard'
 import { type DecisionProps, ReviewPage } from './ReviewPage'
 import { type Decided, useDecision } from './useDecision'
+
+const NAME = 'fire-request'
 
 /** Fires that people paid for, and that come to them once somebody has found the payment. */
 export const FireRequestsPage = () => (
@@ -28,6 +31,7 @@ export const FireRequestsPage = () => (
       approved: ['Aprobada', 'good'],
       rejected: ['Rechazada', 'bad'],
     }}
+    name={NAME}
     readOf={fireRequestsIn}
     amountOf={({ amount }) => formatFires(amount)}
     paymentOf={paymentOf}
@@ -68,7 +72,7 @@ const proofOf = ({ reference, tx_hash }: FireRequest): Fact => [
 function PurchaseDecision({ of: request, isAccepted, ...control }: DecisionProps<FireRequest>) {
   const { id, username, amount } = request
   const action = useDecision(request, {
-    name: 'fire-request',
+    name: NAME,
     readOf: fireRequestsIn,
     accepted: 'approved',
     deciderOf: ({ reviewer_username }) => reviewer_username,
@@ -79,7 +83,11 @@ function PurchaseDecision({ of: request, isAccepted, ...control }: DecisionProps
         decided.typed,
       ),
     success: (isApproved) =>
-      isApproved ? 'Solicitud aprobada exitosamente' : 'Solicitud rechazada',
+      doneWith(
+        isApproved ? 'Solicitud aprobada exitosamente' : 'Solicitud rechazada',
+        username,
+        formatFires(amount),
+      ),
     failure: 'Error al procesar solicitud',
     onSuccess: control.onClose,
   })

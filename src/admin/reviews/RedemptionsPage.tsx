@@ -4,6 +4,7 @@ import { safeHref } from '@/core/links/sitePaths'
 import { logFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
+import { doneWith } from '@/core/writes/doneWith'
 import { useForm } from '@/core/writes/useForm'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { toast } from '@/ui/overlays/toast'
@@ -13,6 +14,8 @@ import { ALL, REDEMPTIONS, redemptionsIn } from './queries'
 import { type Fact, Facts, inFours, paymentIn, Remark } from './ReviewCard'
 import { type DecisionProps, ReviewPage } from './ReviewPage'
 import { type Decided, useDecision } from './useDecision'
+
+const NAME = 'redemption'
 
 /** Fires that people and stores want to be paid for. Whoever pays does it elsewhere, and says so here. */
 export const RedemptionsPage = () => (
@@ -31,6 +34,7 @@ export const RedemptionsPage = () => (
       completed: ['Completado', 'good'],
       rejected: ['Rechazado', 'bad'],
     }}
+    name={NAME}
     readOf={redemptionsIn}
     asked="Solicitado: "
     amountOf={amountOf}
@@ -132,13 +136,18 @@ async function sendDecision(
 
 function RedemptionDecision({ of: redemption, isAccepted, ...control }: DecisionProps<Redemption>) {
   const action = useDecision(redemption, {
-    name: 'redemption',
+    name: NAME,
     readOf: redemptionsIn,
     accepted: 'completed',
     deciderOf: ({ processed_by_username }) => processed_by_username,
     refreshes: [REDEMPTIONS],
     send: (decided: Decided<typeof EMPTY>) => sendDecision(redemption.id, decided),
-    success: (isPaid) => (isPaid ? 'Canje aceptado exitosamente' : 'Canje rechazado'),
+    success: (isPaid) =>
+      doneWith(
+        isPaid ? 'Canje aceptado exitosamente' : 'Canje rechazado',
+        redemption.username,
+        amountOf(redemption),
+      ),
     failure: 'Error al procesar canje',
     onSuccess: control.onClose,
   })

@@ -40,16 +40,21 @@ export function ReviewCard<Row extends Review>({
   paymentOf,
   isPaidOut,
   accept,
+  isChanging,
   onDecide,
   children,
-}: CardTexts<Row> & { of: Row; onDecide: (isAccepted: boolean) => void }) {
+}: CardTexts<Row> & {
+  of: Row
+  isChanging: boolean
+  onDecide: (isAccepted: boolean) => void
+}) {
   const { username, email, status, created_at } = row
   const badge = badges[status]
   const sums = [amountOf(row), paymentOf(row)]
   const [larger, other] = isPaidOut && sums[1] ? sums.toReversed() : sums
   const whom = <span className="sr-only"> a {username}</span>
   return (
-    <Card className="flex h-full flex-col gap-3">
+    <Card aria-busy={isChanging} className="flex h-full flex-col gap-3 aria-busy:opacity-60">
       <div>
         <div className="flex items-start justify-between gap-3">
           <p className="flex min-w-0 flex-wrap items-center gap-x-3 gap-y-1">

@@ -10,11 +10,14 @@ import { CardsInSight } from '@/core/screens/CardsInSight'
 import { type DialogControl, PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { sameId } from '@/core/wire'
 import { ChipRow } from '@/ui/ChipRow'
-import { Loaded, NoRows } from '@/ui/lists/Loaded'
+import { Loaded, NoRows, partOf } from '@/ui/lists/Loaded'
+import { useRowsInPlace } from '@/ui/lists/useRowsInPlace'
 import { useMediaQuery } from '@/ui/useMediaQuery'
 import { SectionHead } from '../shared/SectionHead'
+import { useActionsUnderWay } from '../shared/useAction'
 import { ALL } from './queries'
 import { type CardTexts, type Review, ReviewCard } from './ReviewCard'
+import { actsOn } from './useDecision'
 
 interface Decision<Row> {
   of: Row
@@ -34,6 +37,8 @@ interface ReviewPageProps<Row, Key extends QueryKey> extends CardTexts<Row> {
   failure: string
   /** The filters, by the state that they ask for. */
   filters: Record<string, string>
+  /** The `name` of its decisions. */
+  name: string
   readOf: (state: string) => UseQueryOptions<Row[], DefaultError, Row[], Key>
   decision: (decision: DecisionProps<Row>) => ReactNode
 }
@@ -44,6 +49,7 @@ export function ReviewPage<Row extends Review, Key extends QueryKey>({
   plural,
   failure,
   filters,
+  name,
   readOf,
   decision,
   ...card
@@ -56,6 +62,9 @@ export function ReviewPage<Row extends Review, Key extends QueryKey>({
     const now = read.data?.find((row) => sameId(row.id, id))
     return now ? now.status !== 'pending' : read.data !== undefined && state === 'pending'
   }
+  const underWay = useActionsUnderWay()
+  const isChanging = ({ id }: Row) => underWay.includes(actsOn(name, id))
+  const data = useRowsInPlace(read.data, { keyOf: ({ id }) => id, isChanging })
   const columns = useMediaQuery('(width >= 64rem)', { noSsr: true }) ? 2 : 1
   return (
     <>
@@ -66,7 +75,7 @@ export function ReviewPage<Row extends Review, Key extends QueryKey>({
         {...list.filter('status')}
       />
       <div className="mt-4">
-        <Loaded key={state} {...{ read, failure }}>
+        <Loaded key={state} read={{ ...partOf(read, (rows) => rows), data }} failure={failure}>
           {(rows) =>
             rows.length === 0 ? (
               <NoRows>{`No hay ${plural} ${state === ALL ? '' : state}`}</NoRows>
@@ -82,6 +91,7 @@ export function ReviewPage<Row extends Review, Key extends QueryKey>({
                   <ReviewCard
                     {...card}
                     of={row}
+                    isChanging={isChanging(row)}
                     onDecide={(isAccepted) => dialogs.open('decision', { of: row, isAccepted })}
                   />
                 )}

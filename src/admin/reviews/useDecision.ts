@@ -1,7 +1,7 @@
 import type { FetchQueryOptions, QueryKey } from '@tanstack/react-query'
 import type { ReadKey } from '@/core/net/queryClient'
 import { useAuth } from '@/core/session/session'
-import { sameId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useAction } from '../shared/useAction'
 import type { Review } from './ReviewCard'
@@ -26,6 +26,8 @@ interface DecisionOptions<Row, Key extends QueryKey, Typed> {
   onSuccess: () => void
 }
 
+export const actsOn = (name: string, id: WireId) => `${name}:${id}`
+
 /** The decision about what somebody asked for. The first one counts, whoever makes it. */
 export function useDecision<Row extends Review, Key extends QueryKey, Typed>(
   { id }: Row,
@@ -41,7 +43,7 @@ export function useDecision<Row extends Review, Key extends QueryKey, Typed>(
   }
   return useAction<Decided<Typed>, 'mine' | { decider?: string | null }>({
     ...action,
-    on: `${name}:${id}`,
+    on: actsOn(name, id),
     does: 'decide',
     send: async (decided) => {
       await send(decided)

@@ -3,6 +3,8 @@ import { type ReactNode, useState } from 'react'
 import { type WireId, sameId } from '@/core/wire'
 import { cx } from '@/ui/cx'
 import { LoadedList, type Read } from '@/ui/lists/Loaded'
+import { useRowsInPlace } from '@/ui/lists/useRowsInPlace'
+import { useActionsUnderWay } from './useAction'
 
 /**
  * Cases that wait for a decision: the queue, and beside it the open case; on a phone that opens
@@ -10,7 +12,8 @@ import { LoadedList, type Read } from '@/ui/lists/Loaded'
  */
 export function CaseDesk<Case extends { id: WireId }>({
   label,
-  cases,
+  cases: read,
+  actsOn,
   failure,
   empty,
   head,
@@ -23,6 +26,8 @@ export function CaseDesk<Case extends { id: WireId }>({
   /** Names the list. */
   label: string
   cases: Read<readonly Case[]>
+  /** The `on` of a case's decision. */
+  actsOn: (one: Case) => string
   failure: string
   empty: string
   head: ReactNode
@@ -37,6 +42,10 @@ export function CaseDesk<Case extends { id: WireId }>({
   children: (one: Case, close: () => void) => ReactNode
 }) {
   const [open, setOpen] = useState<Case | null>(null)
+  const underWay = useActionsUnderWay()
+  const isChanging = (one: Case) => underWay.includes(actsOn(one))
+  const data = useRowsInPlace(read.data, { keyOf: ({ id }) => id, isChanging })
+  const cases = { ...read, data }
   const hasOpen = cases.data?.some(({ id }) => sameId(id, open?.id)) ?? false
   const close = (id: WireId) => setOpen((one) => (sameId(one?.id, id) ? null : one))
   return (
@@ -53,7 +62,10 @@ export function CaseDesk<Case extends { id: WireId }>({
           const isOpen = sameId(one.id, open?.id)
           return (
             <li key={one.id} className={cx('scroll-mt-(--console-top)', isOpen && 'bg-accent/15')}>
-              <div className="relative flex items-center gap-2 p-4 transition-colors duration-150 hover:bg-ink/5">
+              <div
+                aria-busy={isChanging(one)}
+                className="relative flex items-center gap-2 p-4 transition-colors duration-150 hover:bg-ink/5 aria-busy:opacity-60"
+              >
                 <div className="min-w-0 flex-1">{row(one)}</div>
                 <button
                   type="button"

@@ -32,20 +32,23 @@ interface Action<Input, Answer, Before> {
 }
 
 /** The rows and forms whose action is under way on this page. */
-const held = new Set<string>()
+let held: readonly string[] = []
 const listeners = new Set<() => void>()
 const watch = (listener: () => void) => {
   listeners.add(listener)
   return () => void listeners.delete(listener)
 }
-function hold(subject: string): () => void {
-  held.add(subject)
+function setHeld(next: readonly string[]): void {
+  held = next
   for (const listener of listeners) listener()
-  return () => {
-    held.delete(subject)
-    for (const listener of listeners) listener()
-  }
 }
+function hold(subject: string): () => void {
+  setHeld([...held, subject])
+  return () => setHeld(held.filter((one) => one !== subject))
+}
+
+/** Which of them, by their `on`: their rows keep their places in a `useRowsInPlace`. */
+export const useActionsUnderWay = () => useSyncExternalStore(watch, () => held)
 
 /**
  * What an administrator does to somebody or something. It runs once; its row or form stays closed
@@ -57,7 +60,7 @@ export function useAction<Input = void, Answer = unknown, Before = null>(
 ) {
   const { on, does, question, send, refreshes, before, find, success, failure, onSuccess } = action
   const name = `admin:${on}:`
-  const isHeld = useSyncExternalStore(watch, () => held.has(on))
+  const isHeld = useSyncExternalStore(watch, () => held.includes(on))
   const isOpen = useOpenWrites(name, () => true).length > 0
   const { user } = useAuth()
 
@@ -102,7 +105,7 @@ export function useAction<Input = void, Answer = unknown, Before = null>(
   return {
     /** Resolves to whether it worked: the `send` of a form. */
     run: async (input: Input): Promise<boolean> => {
-      if (held.has(on) || isOpen) return false
+      if (held.includes(on) || isOpen) return false
       const asked = question?.(input)
       if (asked && !window.confirm(asked)) return false
       const release = hold(on)

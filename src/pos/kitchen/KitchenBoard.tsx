@@ -63,9 +63,10 @@ export function KitchenBoard({
               eachAlone((order) => (
                 <li
                   key={order.id}
+                  aria-busy={isMoving(order)}
                   onPointerDown={(event) => drag.begin(event, order)}
                   className={cx(
-                    'animate-appear cursor-grab select-none',
+                    'animate-appear cursor-grab select-none aria-busy:opacity-60',
                     drag.draggedId === order.id && 'relative z-10 cursor-grabbing opacity-70',
                   )}
                 >

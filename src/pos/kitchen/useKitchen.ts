@@ -9,6 +9,8 @@ import { useStoreOrderEvents, useStoreRoom } from '@/store/orders/liveOrders'
 import { orderQueries, patchCachedOrder } from '@/store/orders/orderQueries'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
 import { isCancelled, questionBefore } from '@/store/orders/orderStatus'
+import { partOf } from '@/ui/lists/Loaded'
+import { useRowsInPlace } from '@/ui/lists/useRowsInPlace'
 import { toast } from '@/ui/overlays/toast'
 import { KitchenStatusQueue } from './KitchenStatusQueue'
 
@@ -50,12 +52,14 @@ export function useKitchen(storeId: WireId) {
       }),
   )
 
+  const isMoving = ({ id }: Order) => waitingIds.includes(id)
+  const data = useRowsInPlace(orders.data, { keyOf: ({ id }) => id, isChanging: isMoving })
   return {
-    orders,
+    orders: { ...partOf(orders, (all) => all), data },
     move: (order: Order, status: OrderStatus) => {
       const question = questionBefore(order, status)
       if (!question || window.confirm(question)) queue.enqueue({ orderId: order.id, status })
     },
-    isMoving: ({ id }: Order) => waitingIds.includes(id),
+    isMoving,
   }
 }

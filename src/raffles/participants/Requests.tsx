@@ -6,9 +6,10 @@ import { Button } from '@/ui/Button'
 import { IconButton } from '@/ui/IconButton'
 import { List } from '@/ui/lists/List'
 import { NoRows } from '@/ui/lists/Loaded'
+import { useRowsInPlace } from '@/ui/lists/useRowsInPlace'
 import { onFirstPress } from '@/ui/onFirstPress'
 import type { RafflePurchaseRequest } from '../records'
-import { useApprovePurchaseRequest, useRejectPurchaseRequest } from './decisions'
+import { buyerOf, useApprovePurchaseRequest, useRejectPurchaseRequest } from './decisions'
 import { RejectionDialog, RequestDetails } from './RequestDialogs'
 
 interface Dialogs {
@@ -16,30 +17,39 @@ interface Dialogs {
   rejection: RafflePurchaseRequest
 }
 
-export function Requests({ code, requests }: { code: string; requests: RafflePurchaseRequest[] }) {
+export function Requests({
+  code,
+  requests: listed,
+}: {
+  code: string
+  requests: RafflePurchaseRequest[]
+}) {
   const dialogs = useDialogPile<Dialogs>()
   const approval = useApprovePurchaseRequest(code)
   const rejection = useRejectPurchaseRequest(code)
+  const isChanging = ({ requestId }: RafflePurchaseRequest) =>
+    approval.isRunningFor(requestId) || rejection.isRunningFor(requestId)
+  const requests = useRowsInPlace(listed, { keyOf: ({ requestId }) => requestId, isChanging })
   if (requests.length === 0) return <NoRows>No hay solicitudes pendientes</NoRows>
   return (
     <>
       <List label="Solicitudes">
         {requests.map((request) => (
-          <RequestRow key={request.requestId} request={request}>
+          <RequestRow key={request.requestId} request={request} isChanging={isChanging(request)}>
             <Button
               look="quiet"
               title="Aprobar"
               aria-label="Aprobar"
               icon={<Check className="text-good" />}
               className="flex-1 border-good/60!"
-              disabled={approval.isRunning}
+              disabled={isChanging(request)}
               // The next request moves up under the finger.
-              onClick={onFirstPress(() => void approval.run({ requestId: request.requestId }))}
+              onClick={onFirstPress(() => void approval.run({ request }))}
             />
             <IconButton
               label="Rechazar"
               icon={<X className="text-bad" />}
-              disabled={rejection.isRunning}
+              disabled={isChanging(request)}
               onClick={() => dialogs.open('rejection', request)}
             />
             <IconButton
@@ -57,7 +67,7 @@ export function Requests({ code, requests }: { code: string; requests: RafflePur
         {(control, request) => (
           <RejectionDialog
             {...control}
-            onReject={(reason) => rejection.run({ requestId: request.requestId, reason })}
+            onReject={(reason) => rejection.run({ request, reason })}
             onCancel={() => dialogs.replace('rejection', 'details', request)}
           />
         )}
@@ -67,18 +77,24 @@ export function Requests({ code, requests }: { code: string; requests: RafflePur
 }
 
 function RequestRow({
-  request: { status, numbers, telegramUsername, buyerProfile, requestData },
+  request,
+  isChanging,
   children: actions,
 }: {
   request: RafflePurchaseRequest
+  isChanging: boolean
   children: ReactNode
 }) {
+  const { status, numbers, buyerProfile, requestData } = request
   const { displayName, fullName, phone } = buyerProfile ?? {}
   const { reference, bankCode, notes } = requestData ?? {}
   return (
-    <li className="grid grid-cols-1 gap-0.5 px-4 py-3 wrap-anywhere">
+    <li
+      aria-busy={isChanging}
+      className="grid grid-cols-1 gap-0.5 px-4 py-3 wrap-anywhere aria-busy:opacity-60"
+    >
       <div className="flex items-center justify-between gap-2 font-semibold">
-        {displayName || telegramUsername || 'Usuario'}
+        {buyerOf(request)}
         {status === 'pending' ? (
           <Badge tone="warning">Pendiente</Badge>
         ) : status === 'approved' ? (

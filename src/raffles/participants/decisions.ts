@@ -1,11 +1,18 @@
-import type { WireId } from '@/core/wire'
+import { appQueryClient } from '@/core/net/queryClient'
+import { doneWith } from '@/core/writes/doneWith'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
+import type { RafflePurchaseRequest } from '../records'
 import { roomApi } from '../room/roomApi'
 import { roomQueries } from '../roomQueries'
 
-function useDecision<Input extends { requestId: WireId }>(
+const isDecided = ({ status }: RafflePurchaseRequest) => Number(status !== 'pending')
+
+export const buyerOf = ({ buyerProfile, telegramUsername }: RafflePurchaseRequest) =>
+  buyerProfile?.displayName || telegramUsername || 'Usuario'
+
+function useDecision<Input extends { request: RafflePurchaseRequest }>(
   code: string,
   decision: {
     status: 'approved' | 'rejected'
@@ -15,33 +22,53 @@ function useDecision<Input extends { requestId: WireId }>(
   },
 ) {
   const participants = roomQueries.participants(code)
-  const findDecided = async ({ requestId }: Input) => {
+  const findDecided = async ({ request: { requestId } }: Input) => {
     const { requests } = await readNow(participants)
     return (
       requests?.some((one) => one.requestId === requestId && one.status === decision.status) && {}
     )
   }
   return useWrite({
+    rowOf: ({ request }) => request.requestId,
     send: (input: Input) =>
       orFoundInPlace<{ message?: string }>(decision.send(input), () => findDecided(input)),
     refreshes: [roomQueries.detail(code).queryKey, participants.queryKey],
-    success: ({ message }) => message || decision.success,
+    success: ({ message }, { request }) =>
+      doneWith(
+        message || decision.success,
+        buyerOf(request),
+        request.numbers?.length && `números ${request.numbers.join(', ')}`,
+      ),
     failure: decision.failure,
+    // Until the list is read again it would offer the same decision, and then move under the finger.
+    onSuccess: (_, { request: { requestId } }) =>
+      appQueryClient.setQueryData(
+        participants.queryKey,
+        (reply) =>
+          reply && {
+            ...reply,
+            requests: reply.requests
+              ?.map((one) =>
+                one.requestId === requestId ? { ...one, status: decision.status } : one,
+              )
+              .toSorted((one, other) => isDecided(one) - isDecided(other)),
+          },
+      ),
   })
 }
 
 export const useApprovePurchaseRequest = (code: string) =>
   useDecision(code, {
     status: 'approved',
-    send: ({ requestId }) => roomApi.approvePurchaseRequest(code, requestId),
+    send: ({ request }) => roomApi.approvePurchaseRequest(code, request.requestId),
     success: 'Solicitud aprobada exitosamente',
     failure: 'Error al aprobar solicitud',
   })
 
 export const useRejectPurchaseRequest = (code: string) =>
-  useDecision<{ requestId: WireId; reason: string }>(code, {
+  useDecision<{ request: RafflePurchaseRequest; reason: string }>(code, {
     status: 'rejected',
-    send: ({ requestId, reason }) => roomApi.rejectPurchaseRequest(code, requestId, reason),
+    send: ({ request, reason }) => roomApi.rejectPurchaseRequest(code, request.requestId, reason),
     success: 'Solicitud rechazada',
     failure: 'Error al rechazar solicitud',
   })

@@ -34,6 +34,16 @@ export const awaitsAcceptance = ({
 }: Partial<Pick<Order, 'status' | 'payment_method'>>): boolean =>
   status === 'pending' && !(typeof paid === 'object' && paid?.source === 'pos_qr')
 
+/** Tells an order from the others, after a step or before a question: "#21", "María Pérez". */
+export const namesOf = ({
+  invoice_number,
+  code,
+  customer_name,
+}: Pick<Order, 'invoice_number' | 'code' | 'customer_name'>) => {
+  const number = invoice_number || code
+  return [number && `#${number}`, displayText(customer_name)] as const
+}
+
 export interface OrderStep {
   status: OrderStatus
   /** Of the button that takes it. */

@@ -1,13 +1,14 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
+import { doneWith } from '@/core/writes/doneWith'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
 import { readAfterStep } from './liveOrders'
 import { orderQueries, patchCachedOrder } from './orderQueries'
 import type { Order, OrderStatus } from './orderRecords'
-import { hasEnded, questionBefore } from './orderStatus'
+import { hasEnded, namesOf, questionBefore } from './orderStatus'
 import { refundDue } from './refunds'
 
 const DONE: Partial<Record<OrderStatus, string>> = {
@@ -21,39 +22,32 @@ const DONE: Partial<Record<OrderStatus, string>> = {
 /** Moves orders on. Several may be on their way at once, each with one step at a time. */
 export function useOrderSteps(storeId: WireId) {
   const queryClient = useQueryClient()
-  const lists = [orderQueries.active(storeId).queryKey, orderQueries.kitchen(storeId).queryKey]
 
   const stepping = useWrite({
     rowOf: ({ order }) => order.id,
-    send: ({ order, status }: { order: Order; status: OrderStatus }) => {
-      patchCachedOrder(queryClient, storeId, order.id, { status })
-      return orFoundInPlace<{ order?: Order } | undefined>(
+    send: ({ order, status }: { order: Order; status: OrderStatus }) =>
+      orFoundInPlace<{ order?: Order } | undefined>(
         http.post(apiPath`/api/store/order/${order.id}/status`, { status }),
         async () => {
           const active = await readNow(orderQueries.active(storeId))
           const found = active.find(({ id }) => id === order.id)
           return (found ? found.status === status : hasEnded(status)) && {}
         },
-      )
-    },
+      ),
     refreshes: { nothingBecause: '`readAfterStep` reads for the step and its live event together' },
     success: (answer, { order, status }) => {
       const refund =
         status === 'cancelled' && refundDue(answer?.order ?? order, order.customer_name)
-      return [DONE[status], refund].filter(Boolean).join('. ')
+      const done = doneWith(DONE[status] ?? '', ...namesOf(order))
+      return [done, refund].filter(Boolean).join('. ')
     },
     failure: 'No se pudo actualizar el estado del pedido',
-    onSuccess: (_, { status }) => readAfterStep(storeId, hasEnded(status)),
-    onFailure: (_, { order, status }) => {
-      // Put back by hand first: without a network the new reading fails as well.
-      for (const queryKey of lists) {
-        queryClient.setQueryData(
-          queryKey,
-          (orders) => orders && [order, ...orders.filter(({ id }) => id !== order.id)],
-        )
-      }
+    onSuccess: (_, { order, status }) => {
+      // Now, not before the answer: until then its row stays in its place.
+      patchCachedOrder(queryClient, storeId, order.id, { status })
       readAfterStep(storeId, hasEnded(status))
     },
+    onFailure: (_, { status }) => readAfterStep(storeId, hasEnded(status)),
   })
 
   const confirming = useWrite({
@@ -66,7 +60,7 @@ export function useOrderSteps(storeId: WireId) {
       await http.post(apiPath`/api/transport/${request.id}/confirm`)
     },
     refreshes: [orderQueries.active(storeId).queryKey],
-    success: 'Entrega confirmada y pago liberado',
+    success: (_, order) => doneWith('Entrega confirmada y pago liberado', ...namesOf(order)),
     failure: 'Error al confirmar entrega',
     onSuccess: (_, order) => void stepping.run({ order, status: 'completed' }),
   })

@@ -15,6 +15,7 @@ import { cx } from '@/ui/cx'
 import { eachAlone, ODD_ROW } from '@/ui/lists/eachAlone'
 import { Loaded, NoRows, partOf, type Read } from '@/ui/lists/Loaded'
 import { isPressOnRow } from '@/ui/lists/TableRow'
+import { useRowsInPlace } from '@/ui/lists/useRowsInPlace'
 import type { InvoiceDialogs } from '../invoices/InvoiceModals'
 import { StatusCell, TotalCell, TypeCell } from './activeCells'
 import type { ColumnName } from './ColumnChoice'
@@ -63,7 +64,9 @@ export function ActiveOrders({
   // The moment, not this device's midnight: abroad that lies in another day of the store.
   const now = new Date(useNow(60_000))
   const [hidden, setHidden] = useState<ColumnName[]>([])
-  const read = partOf(active, waitingFirst)
+  const listed = partOf(active, waitingFirst)
+  const data = useRowsInPlace(listed.data, { keyOf: ({ id }) => id, isChanging: steps.isBusy })
+  const read = { ...listed, data }
   const columns: Column[] = [
     {
       name: 'total',
@@ -151,6 +154,7 @@ export function ActiveOrders({
           ) : (
             <OrdersTable
               {...{ orders, slug }}
+              isChanging={steps.isBusy}
               columns={columns.filter(({ name }) => !hidden.includes(name))}
             />
           )
@@ -165,10 +169,12 @@ function OrdersTable({
   orders,
   columns,
   slug,
+  isChanging,
 }: {
-  orders: Order[]
+  orders: readonly Order[]
   columns: Column[]
   slug: string
+  isChanging: (order: Order) => boolean
 }) {
   const navigate = useNavigate()
   const drawRow = (order: Order) => {
@@ -176,9 +182,10 @@ function OrdersTable({
     return (
       <tr
         key={order.id}
+        aria-busy={isChanging(order)}
         onClick={(event) => invoicePath && isPressOnRow(event) && void navigate(invoicePath)}
         className={cx(
-          'grid-cols-[minmax(0,1fr)_auto] gap-x-3 gap-y-1.5 content-between border-t border-line @max-desk:grid @max-desk:border-r @max-desk:p-4',
+          'grid-cols-[minmax(0,1fr)_auto] gap-x-3 gap-y-1.5 content-between border-t border-line aria-busy:opacity-60 @max-desk:grid @max-desk:border-r @max-desk:p-4',
           invoicePath && 'cursor-pointer',
           order.status === 'pending'
             ? 'bg-coin/6 shadow-[inset_3px_0_var(--color-coin)]'

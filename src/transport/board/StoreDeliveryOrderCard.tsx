@@ -16,6 +16,7 @@ import { deliveryPlaceOf } from './storeOrders'
 interface StoreDeliveryOrderCardProps {
   order: StoreDeliveryOrder
   isBusy: boolean
+  isChanging: boolean
   onAccept: (order: StoreDeliveryOrder) => void
   onViewRoute: (order: StoreDeliveryOrder) => void
 }
@@ -23,13 +24,14 @@ interface StoreDeliveryOrderCardProps {
 export function StoreDeliveryOrderCard({
   order,
   isBusy,
+  isChanging,
   onAccept,
   onViewRoute,
 }: StoreDeliveryOrderCardProps) {
   const [store, home] = [order.store_location, deliveryPlaceOf(order)]
   const isWaiting = order.status === 'pending'
   return (
-    <Card className="grid grid-cols-1 gap-3">
+    <Card aria-busy={isChanging} className="grid grid-cols-1 gap-3 aria-busy:opacity-60">
       <div className="flex items-center gap-2">
         <Store className="size-5 shrink-0 text-accent" />
         <div className="mr-auto min-w-0 wrap-anywhere">

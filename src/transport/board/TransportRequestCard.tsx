@@ -73,8 +73,9 @@ function OngoingCard({ request, viewer, steps, onAction }: TransportRequestCardP
 
   return (
     <Card
+      aria-busy={steps.isTaking(request)}
       className={cx(
-        'grid grid-cols-1 gap-3',
+        'grid grid-cols-1 gap-3 aria-busy:opacity-60',
         isScheduled && 'border-fire/50! bg-linear-to-b from-fire/10 to-fire/5',
       )}
     >

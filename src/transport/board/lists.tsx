@@ -5,6 +5,7 @@ import { lazyPart } from '@/core/screens/lazyPart'
 import { Boundary, Broken } from '@/ui/Boundary'
 import { Card, Section } from '@/ui/Card'
 import { EmptyState } from '@/ui/EmptyState'
+import { useRowsInPlace } from '@/ui/lists/useRowsInPlace'
 import { Skeleton } from '@/ui/Skeleton'
 import type { StoreDeliveryOrder, TransportKind, TransportRequest } from '../records'
 import { StoreDeliveryOrderCard } from './StoreDeliveryOrderCard'
@@ -75,9 +76,12 @@ export function DeliveriesBoard({ board, columns }: ListProps) {
 
 function Cards({ label, jobs, board, columns }: ListProps & { label: string; jobs: Job[] }) {
   const { viewer, steps, acceptStoreOrder } = board
-  if (jobs.length === 0) return null
+  const isChanging = (job: Job) =>
+    isRequest(job) ? steps.isTaking(job) : acceptStoreOrder.isRunningFor(job.id)
+  const items = useRowsInPlace(jobs, { keyOf, isChanging })
+  if (items.length === 0) return null
   return (
-    <CardsInSight {...{ label, columns, keyOf }} items={jobs} rowPx={380}>
+    <CardsInSight {...{ label, columns, keyOf }} items={items} rowPx={380}>
       {(job) =>
         isRequest(job) ? (
           <TransportRequestCard request={job} viewer={viewer} steps={steps} onAction={board.act} />
@@ -85,6 +89,7 @@ function Cards({ label, jobs, board, columns }: ListProps & { label: string; job
           <StoreDeliveryOrderCard
             order={job}
             isBusy={acceptStoreOrder.isRunning}
+            isChanging={isChanging(job)}
             onAccept={(order) => void acceptStoreOrder.run(order)}
             onViewRoute={(order) => board.show(storeOrderAsRequest(order))}
           />

@@ -4,16 +4,18 @@ import { useNavigate, useSearchParams } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { statusOf } from '@/core/net/failures'
 import { pollEvery } from '@/core/net/polling'
-import { readAgain } from '@/core/net/queryClient'
+import { appQueryClient, readAgain } from '@/core/net/queryClient'
 import { useSocketEvent } from '@/core/net/socket'
 import { useDialogPile } from '@/core/screens/dialogPile'
 import { useAuth } from '@/core/session/session'
+import { doneWith } from '@/core/writes/doneWith'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
 import { isForLater } from '../activeRide'
 import { isDriver } from '../drivers'
+import { requesterOf } from '../locations'
 import { transportOperations } from '../operations'
 import { type TransportBoardTab, transportQueries } from '../queries'
 import { REQUESTS } from '../readRequests'
@@ -29,6 +31,10 @@ const DONE: Partial<Record<Step, string>> = {
   deliver: 'Solicitud marcada como entregada',
   confirm: 'Entrega confirmada. ¡Gracias!',
 }
+
+/** Who carries several deliveries reads which one it was; a passenger knows their own ride. */
+const whomItConcerns = (step: Step, request: TransportRequest) =>
+  step !== 'confirm' && (step === 'arrive' ? request.store_name : requesterOf(request))
 
 const RETRY_MS = 4000
 
@@ -98,11 +104,22 @@ function useStoreOrderAcceptance(userId: string | undefined) {
         order_id === orderId && driver_user_id === userId && status === 'accepted',
     )
   return useWrite({
+    rowOf: ({ id }) => id,
     send: ({ id }: StoreDeliveryOrder) =>
       orFoundInPlace(transportOperations.acceptStoreOrder(id), () => findCarried(id)),
     refreshes: [REQUESTS],
-    success: 'Pedido aceptado exitosamente. Recibirás detalles en tu buzón.',
+    success: (_, { store_name, code }) =>
+      doneWith(
+        'Pedido aceptado exitosamente. Recibirás detalles en tu buzón.',
+        store_name,
+        code && `#${code}`,
+      ),
     failure: 'Error al aceptar pedido',
+    // Its card would offer the same until the lists are read again.
+    onSuccess: (_, { id }) =>
+      appQueryClient.setQueryData(transportQueries.storeOrders.queryKey, (orders) =>
+        orders?.filter((one) => one.id !== id),
+      ),
     onFailure: (error) => statusOf(error) === 409 && readAgain([REQUESTS]),
   })
 }
@@ -129,7 +146,8 @@ export function useBoard(tab: TransportBoardTab) {
   const unlink = useLinkedRequest(requests, show)
 
   const steps = useRequestSteps((step, request) => {
-    if (DONE[step]) toast.success(DONE[step])
+    const done = DONE[step]
+    if (done) toast.success(doneWith(done, whomItConcerns(step, request)))
     if (step === 'confirm' || step === 'cancel') return
     if (step === 'accept' && !isForLater(request)) reports.start(request.id)
     if (dialogs.isOpen('tracking')) setAnswered(request)

@@ -68,6 +68,7 @@ function useStep(step: Step, onTaken?: OnTaken) {
   }
 
   const write = useWrite({
+    rowOf: ({ request }) => request.id,
     send: ({ request: { id }, photo }: { request: TransportRequest; photo?: File }) =>
       orFoundInPlace(send(step, id, photo), () => findTaken(id)),
     refreshes: [REQUESTS],
@@ -105,7 +106,7 @@ export function useRequestSteps(onTaken?: OnTaken) {
     cancel: useStep('cancel', onTaken),
   }
   const positionsOf = useLivePositions()
-  const [isLocating, setIsLocating] = useState(false)
+  const [locating, setLocating] = useState<string | null>(null)
   const running = (Object.keys(STEPS) as Step[]).find((step) => writes[step].isRunning)
 
   const take = async (step: Step, request: TransportRequest, photo?: File) => {
@@ -113,9 +114,9 @@ export function useRequestSteps(onTaken?: OnTaken) {
     let arrival: PositionReport | null = null
     if (step === 'deliver' && request.kind === 'ride') {
       // What the request remembers of its driver is as old as the last read.
-      setIsLocating(true)
+      setLocating(request.id)
       driver = arrival = await ownPosition()
-      setIsLocating(false)
+      setLocating(null)
     }
     const question = questionBefore(step, request, driver)
     if (question && !window.confirm(question)) return
@@ -125,7 +126,9 @@ export function useRequestSteps(onTaken?: OnTaken) {
   }
   return {
     running,
-    isBusy: isLocating || running !== undefined,
+    isBusy: locating !== null || running !== undefined,
+    isTaking: ({ id }: { id: string }) =>
+      id === locating || Object.values(writes).some(({ isRunningFor }) => isRunningFor(id)),
     /**
      * That of a step which didn't get through: the next press sends it. A pickup may have arrived all
      * the same, and its photo is none of the delivery.
