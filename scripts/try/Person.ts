@@ -1,0 +1,295 @@
+import type { BrowserContext, FileChooser, Locator, Page } from '@playwright/test'
+import { keepLongTimers, moveTimeOn } from './time.ts'
+
+const CONTROLS = [
+  'button',
+  'link',
+  'tab',
+  'menuitem',
+  'option',
+  'radio',
+  'checkbox',
+  'switch',
+  'combobox',
+  'textbox',
+  'searchbox',
+  'spinbutton',
+] as const
+const FIELDS = 'input, textarea, select, [contenteditable], [role=combobox]'
+const CHOSEN = ['date', 'time', 'datetime-local', 'month', 'color', 'range']
+const LINE = { offline: false, downloadThroughput: 200_000, uploadThroughput: 90_000 }
+const FAST = { offline: false, latency: 0, downloadThroughput: -1, uploadThroughput: -1 }
+
+interface Setting {
+  name: string
+  ahead: number
+  /** What the back end received from them since it was last asked. */
+  takeWrites: () => string[]
+  dropConnections: () => void
+}
+
+/** Runs in the page: tells what each press falls on, also one that the page then ignores. */
+function tellPresses(): void {
+  const tell = ({ target }: Event) => {
+    const pressed =
+      (target as Element).closest('button, a, label, input, [role]') ?? (target as Element)
+    const label = (pressed as HTMLInputElement).labels?.[0] ?? pressed
+    const name = pressed.getAttribute('aria-label') || label.textContent || pressed.tagName
+    console.debug(`pressed "${name.trim().replace(/\s+/g, ' ').slice(0, 60)}"`)
+  }
+  addEventListener('click', tell, true)
+}
+
+declare const CloseWatcher: new () => EventTarget & {
+  destroy: () => void
+  requestClose: () => void
+}
+declare const openLayers: Set<InstanceType<typeof CloseWatcher>>
+
+/** Runs in the page, where what a phone's Back closes can't be asked for. */
+function keepOpenLayers(): void {
+  const layers: typeof openLayers = new Set()
+  const Watcher = class extends CloseWatcher {
+    constructor() {
+      super()
+      layers.add(this)
+      this.addEventListener('close', () => layers.delete(this))
+    }
+    override destroy = () => {
+      layers.delete(this)
+      super.destroy()
+    }
+  }
+  Object.assign(window, { openLayers: layers, CloseWatcher: Watcher })
+}
+
+/** Runs in the page; Back closes what lies on top before it leaves. */
+function closeTop(): boolean {
+  const top = [...openLayers].at(-1)
+  top?.requestClose()
+  return top !== undefined
+}
+
+/** Runs in the page: the phone puts it away, and nothing tells it that it ends. */
+function vanish(): void {
+  Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true })
+  document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
+  for (const type of ['pagehide', 'beforeunload', 'unload'])
+    addEventListener(type, (event) => event.stopImmediatePropagation(), true)
+}
+
+const exact = true
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+
+/** Somebody at a browser of their own, who does what a line says. */
+export class Person {
+  private page!: Page
+  private chooser?: FileChooser
+  private isSlow = false
+  private saysNo = false
+  /** What happened since their last line. */
+  private news: string[] = []
+  private seen = new Set<string>()
+  private pictures = 0
+
+  private constructor(
+    private readonly context: BrowserContext,
+    private readonly setting: Setting,
+  ) {}
+
+  static async at(context: BrowserContext, setting: Setting): Promise<Person> {
+    const person = new Person(context, setting)
+    context.on('page', (page) => person.turnTo(page))
+    // What runs in the page was compiled for here, where functions keep their names.
+    await context.addInitScript('globalThis.__name = (named) => named')
+    await context.addInitScript(tellPresses)
+    await context.addInitScript(keepLongTimers)
+    await context.addInitScript(keepOpenLayers)
+    if (setting.ahead) await context.addInitScript(moveTimeOn, setting.ahead)
+    await context.newPage()
+    return person
+  }
+
+  leave = () => this.context.close()
+
+  async obey(verb: string, words: string[]): Promise<string> {
+    const [first = '', ...rest] = words
+    const does: Record<string, () => unknown> = {
+      open: () => this.open(first),
+      tab: () => this.context.newPage().then(() => this.open(first)),
+      close: () => this.page.close(),
+      back: async () => (await this.page.evaluate(closeTop)) || this.page.goBack(),
+      tap: () => this.tap(first, rest),
+      type: () => (rest.length > 0 ? this.type(first, rest.join(' ')) : this.keys(first)),
+      press: () => this.page.keyboard.press(first),
+      scan: () => this.keys(first, 8).then(() => this.page.keyboard.press('Enter')),
+      file: () => this.giveFile(first),
+      says: () => void (this.saysNo = first === 'no'),
+      see: () => this.see(first),
+      slow: () => this.slowDown(true),
+      offline: () => this.goOffline(),
+      online: () => this.slowDown(false),
+      'drops-the-page': () => this.page.evaluate(vanish).then(() => this.page.reload()),
+    }
+    if (!does[verb]) return `No "${verb}"; there are ${Object.keys(does).join(', ')}.`
+    const answer = await does[verb]()
+    if (verb !== 'see') await pause(300)
+    const news = [...this.news.splice(0), ...this.setting.takeWrites()]
+    return [...news, typeof answer === 'string' ? answer : 'ok'].join('\n')
+  }
+
+  /** As when its owner unlocks the phone so much later. */
+  async wakeUp(ahead: number): Promise<void> {
+    await this.context.addInitScript(moveTimeOn, ahead)
+    for (const page of this.context.pages()) {
+      await page.evaluate(moveTimeOn, ahead)
+      await page.evaluate(() =>
+        document.dispatchEvent(new Event('visibilitychange', { bubbles: true })),
+      )
+    }
+  }
+
+  /** A new tab or window lies above the others, until it is closed. */
+  private turnTo(page: Page): void {
+    const { news } = this
+    this.page = page
+    if (this.isSlow) void this.slowDown(true)
+    page.on('close', () => (this.page = this.context.pages().at(-1) ?? page))
+    page.on('pageerror', (error) => news.push(`The page threw: ${error.message}`))
+    page.on('console', (message) => {
+      const text = message.text()
+      // Lost and refused calls are told below.
+      const isNews = message.type() === 'error' && !/^(Failed to load|WebSocket)/.test(text)
+      if (isNews || text.startsWith('pressed "')) news.push(text)
+    })
+    page.on('dialog', (question) => {
+      news.push(`Asked: "${question.message()}", said ${this.saysNo ? 'no' : 'yes'}`)
+      void (this.saysNo ? question.dismiss() : question.accept())
+    })
+    page.on('filechooser', (chooser) => {
+      this.chooser = chooser
+      news.push('A file is asked for.')
+    })
+    page.on('download', (file) => {
+      const path = `.look/${file.suggestedFilename()}`
+      void file.saveAs(path).then(() => news.push(`Saved ${path}`))
+    })
+    page.on('requestfailed', (call) => {
+      if (call.method() !== 'GET') news.push(`${call.method()} ${call.url()}: no answer`)
+    })
+    page.on('response', (response) => {
+      const { pathname } = new URL(response.url())
+      if (response.status() >= 400)
+        news.push(`${response.request().method()} ${pathname}: ${response.status()}`)
+    })
+  }
+
+  private async open(path: string): Promise<void> {
+    await this.page.goto(path)
+    // What loads late has its say, within reason.
+    await this.page.waitForLoadState('networkidle', { timeout: 20_000 }).catch(() => undefined)
+  }
+
+  private async tap(name: string, how: string[]): Promise<void> {
+    const place = Number(how.find((word) => word.startsWith('#'))?.slice(1) ?? 1)
+    const target = await this.find(name, place, (text) => [
+      CONTROLS.map((role) => this.page.getByRole(role, { name: text, exact })).reduce((a, b) =>
+        a.or(b),
+      ),
+      this.page.getByText(text, { exact }),
+    ])
+    const twice = how.indexOf('twice')
+    return this.press(target, twice >= 0 ? Number(how[twice + 1] ?? 600) : undefined)
+  }
+
+  /** As a finger or a mouse does: at a place, whatever lies there by then. */
+  private async press(target: Locator, againAfter?: number): Promise<void> {
+    await target.scrollIntoViewIfNeeded({ timeout: 10_000 })
+    if (await target.isDisabled()) this.news.push('It is greyed.')
+    const box = (await target.boundingBox())!
+    const [x, y] = [box.x + box.width / 2, box.y + box.height / 2]
+    const hasTouch = await this.page.evaluate(() => navigator.maxTouchPoints > 0)
+    const press = () => (hasTouch ? this.page.touchscreen.tap(x, y) : this.page.mouse.click(x, y))
+    const first = press()
+    // A slow page answers late, and the second press doesn't wait for it.
+    if (againAfter !== undefined) await pause(againAfter).then(press)
+    await first
+  }
+
+  private async type(name: string, text: string): Promise<unknown> {
+    const field = await this.find(name, 1, (label) => [
+      this.page
+        .getByLabel(label, { exact })
+        .or(this.page.getByPlaceholder(label, { exact }))
+        .and(this.page.locator(FIELDS)),
+    ])
+    const [tag, type, { length }] = await field.evaluate((element: HTMLInputElement) => [
+      element.tagName,
+      element.type,
+      element.value ?? element.textContent,
+    ])
+    if (tag === 'SELECT') return field.selectOption(text)
+    if (CHOSEN.includes(type)) return field.fill(text)
+    await this.press(field)
+    await this.page.keyboard.press('End')
+    for (let left = length; left > 0; left--) await this.page.keyboard.press('Backspace')
+    return this.keys(text)
+  }
+
+  private keys = (text: string, delay = 70) => this.page.keyboard.type(text, { delay })
+
+  /** The whole name counts first, then one that has these words; what comes late is waited for. */
+  private async find(
+    name: string,
+    place: number,
+    ways: (text: string | RegExp) => Locator[],
+  ): Promise<Locator> {
+    const end = performance.now() + (this.isSlow ? 30_000 : 5000)
+    const within = new RegExp(`(?<!\\p{L})${name.replace(/[^\p{L}\d ]/gu, '\\$&')}`, 'iu')
+    while (performance.now() < end) {
+      for (const way of [...ways(name), ...ways(within)]) {
+        const found = way.filter({ visible: true })
+        if ((await found.count()) >= place) return found.nth(place - 1)
+      }
+      await pause(100)
+    }
+    const control = new RegExp(`- '?((?:${CONTROLS.join('|')}) ".+?")`)
+    const there = (await this.read()).flatMap((line) => control.exec(line)?.[1] ?? [])
+    throw new Error(`nothing is called "${name}". There is: ${[...new Set(there)].join(', ')}`)
+  }
+
+  private async giveFile(path: string): Promise<void> {
+    if (!this.chooser) throw new Error('no file is asked for; tap the button that does.')
+    await this.chooser.setFiles(path)
+    this.chooser = undefined
+  }
+
+  private read = async () => (await this.page.locator('body').ariaSnapshot()).split('\n')
+
+  private async see(what: string): Promise<string> {
+    if (what && what !== 'new') await this.find(what, 1, (text) => [this.page.getByText(text)])
+    const path = `.look/${this.setting.name}-${++this.pictures}.png`
+    await this.page.screenshot({ path })
+    const lines = await this.read()
+    const shown = what === 'new' ? lines.filter((line) => !this.seen.has(line)) : lines
+    this.seen = new Set(lines)
+    return [`${path}  ${this.page.url()}`, ...shown].join('\n')
+  }
+
+  private async slowDown(isSlow: boolean): Promise<void> {
+    this.isSlow = isSlow
+    if (!isSlow) await this.context.setOffline(false)
+    for (const page of this.context.pages()) {
+      const devtools = await this.context.newCDPSession(page)
+      await devtools.send('Emulation.setCPUThrottlingRate', { rate: isSlow ? 4 : 1 })
+      await devtools.send('Network.enable')
+      const line = isSlow ? { ...LINE, latency: 2000 } : FAST
+      await devtools.send('Network.emulateNetworkConditions', line)
+    }
+  }
+
+  private async goOffline(): Promise<void> {
+    await this.context.setOffline(true)
+    this.setting.dropConnections()
+  }
+}
