@@ -124,7 +124,10 @@ test('players of a room find their chat open with all that was written, and leav
   page,
   browser,
   baseURL,
+  backend,
 }) => {
+  // Whoever waits for him would come first.
+  backend.world.rides = []
   await page.setViewportSize({ width: 1280, height: 800 })
   await signInAs(page, 'maria')
   const carlos = await another(browser, baseURL, 'carlos')
@@ -199,8 +202,8 @@ test('a passenger and the driver write to each other once there is one', async (
     to_location: { address: 'Av. Bolívar' },
   })
   await signInAs(page, 'maria')
+  // On any page: who writes their door writes it to the driver, not to strangers.
   const chat = await openChat(page, '/store/la-espiga')
-  await chat.getByRole('button', { name: 'Chat de Transporte' }).click()
   await expect(chat.getByText('#viaje- · Casa → Av. Bolívar')).toBeVisible()
   // Whoever looks at the map in between comes back to the driver, not to the bakery.
   await chat.getByRole('button', { name: 'Cerrar' }).click()
@@ -322,7 +325,9 @@ test('who waits at a dialog reads what the other of the ride writes, and answers
   await page.goto('/games')
   await page.getByRole('button', { name: 'Solicitud de transporte activa' }).click()
   const tracker = page.getByRole('dialog', { name: /^Transporte/ })
-  const newsOf = (one: Page) => one.getByRole('region', { name: 'Avisos' }).getByRole('listitem')
+  // Others may stand there, as that the device has no position.
+  const newsOf = (one: Page) =>
+    one.getByRole('region', { name: 'Avisos' }).getByRole('listitem').filter({ hasText: 'Ver' })
 
   await tracker.getByRole('button', { name: 'Escribir a carlos' }).click()
   await say(page, 'Mensaje de transporte...', 'Estoy en la puerta de atrás')

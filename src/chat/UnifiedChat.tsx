@@ -16,7 +16,7 @@ import { useChatStore } from './conversations/useChatStore'
 import { useSocketLines } from './messages/useSocketLines'
 import { noteAnnounced, type Side, useUnread } from './unread/unread'
 import { UnreadDot } from './unread/UnreadDot'
-import { type ChatTab, ridesWithChat, rideToTalkIn, roomOf } from './window/places'
+import { type ChatTab, isUnderWay, ridesWithChat, rideToTalkIn, roomOf } from './window/places'
 import { RideNews } from './window/RideNews'
 import { useRideChats } from './window/useRideChats'
 
@@ -109,8 +109,8 @@ export function UnifiedChat({
   const open = () => {
     corner.open()
     // The other person of a ride waits at this moment, before any game or store.
-    const isForRide = rideCall || (tab === 'transport' && !call)
-    setWasRoomShown(Boolean(isForRide))
+    const isForRide = Boolean(rideCall) || (!call && (tab === 'transport' || isUnderWay(rides)))
+    setWasRoomShown(isForRide)
     if (isForRide) return showRide()
     if (!room && (call || (store.usualSlug && tab !== 'store'))) showStore()
   }

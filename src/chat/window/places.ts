@@ -33,6 +33,10 @@ export function ridesWithChat(rides: TransportRequest[], userId: string): Transp
   return own.toSorted((a, b) => turnOf(a) - turnOf(b))
 }
 
+/** Somebody is on the way to the other, and writes their door to whoever the chat opens on. */
+export const isUnderWay = (rides: TransportRequest[]): boolean =>
+  rides.some((ride) => !isForLater(ride))
+
 /** The talk that was left, unless somebody has more need of the user by now. */
 export function rideToTalkIn(
   rides: TransportRequest[],
