@@ -32,6 +32,7 @@ import {
   tellOfArrival,
   tellOfDriverGone,
   tellOfEnd,
+  tellOfRaise,
   tellStore,
 } from './trips.ts'
 
@@ -216,6 +217,7 @@ export const transportRequests: Family = {
       closeBills(world, ride)
       // It was raised for those who have passed it over, and their lists show the old fare.
       if (ride.status === 'open') callForRide(backend, ride)
+      else tellOfRaise(backend, ride, added)
       res.json({ request: toRequest(world, ride) })
     })
 

@@ -41,6 +41,15 @@ test('a ride costs what its route was quoted at, and a cancellation gives all of
   expect((await post('maria', `${request.id}/location`, { lat: 1, lng: 1 })).refused).toBe(409)
 })
 
+test('who took a ride reads what its passenger adds', async () => {
+  const { request } = await post('patricia', 'ride-patricia/boost', { add_fires: 50 })
+  expect(world.inboxMessages[0]).toMatchObject({
+    user_id: PEOPLE.carlos.id,
+    content: expect.stringContaining(`${request.pricing_snapshot.driver_payout_fires},00 🔥`),
+    metadata: { request_id: request.id },
+  })
+})
+
 test('nobody waits for a driver who lost the role: what was for later is called off', async () => {
   const taken = async (when: object): Promise<string> => {
     const { request } = await post('maria', 'create', { ...RIDE, ...when })

@@ -196,6 +196,19 @@ export function tellOfEnd(backend: Backend, ride: StoredRide, endedBy?: StoredUs
   }
 }
 
+/** Whoever took the ride would read the old fare until they load their board anew. */
+export function tellOfRaise(backend: Backend, ride: StoredRide, added: number): void {
+  if (!ride.driver_user_id) return
+  const earning = formatFires(ride.pricing_snapshot.driver_payout_fires)
+  deliver(backend, ride.driver_user_id, {
+    title: `Tu pasajero aumentó la oferta en ${formatFires(added)}`,
+    content: `Destino: ${locationLabel(ride.to_location)}. Ahora ganas ${earning}.${timeOf(ride)}`,
+    category: 'transport',
+    message_type: 'transporte',
+    metadata: { request_id: ride.id, kind: ride.kind },
+  })
+}
+
 /** The driver of an order would collect what its buyer meant to pay before. */
 export function tellOfPayment(backend: Backend, order: StoredOrder): void {
   const ride = deliveryOf(backend.world, order.id)
