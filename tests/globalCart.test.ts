@@ -172,7 +172,8 @@ test('an offer that ended is named, and a delivery with its place', async ({ pag
   delete backend.world.stores[1]!.can_do_delivery
   await payAll(page).click()
   await expect(bag(page)).toContainText('La oferta de Cachito de jamón terminó')
-  // Its goods go nowhere by themselves.
+  // What was to be brought isn't left to be picked up without a word, and then goes nowhere by itself.
+  await button(page, 'Quitar delivery').click()
   await expect(bag(page)).toContainText(
     'Delivery Brisa Spa y ViajesRetiro en tiendaEsta tienda no hace delivery por ahora',
   )
@@ -284,6 +285,41 @@ test('what is shown as a delivery here is one in the store, too', async ({ page,
     .toMatchObject([
       { type: 'delivery', invoice: { delivery_info: { address: 'Av. Luis Roche, Altamira' } } },
     ])
+})
+
+test('an address holds for its order: to the next one it is only offered', async ({
+  page,
+  backend,
+}) => {
+  await leaveInCart(page, backend, 'maria', [
+    { product: 'espiga-panjamon' },
+    { slug: 'brisa-spa', product: 'brisa-crema' },
+  ])
+  // What is paid as a pickup stays one, whatever is said of the bread.
+  await openCart(page, { slug: 'brisa-spa' })
+  await payWith(page, 'Efectivo (USD)')
+  await openCart(page)
+  await button(page, 'Agregar ubicación de envío').click()
+  await page.getByLabel('Dirección de entrega').fill('Av. Luis Roche, Altamira')
+  await button(page, 'AGREGAR ($1,85 DELIVERY)').click()
+  await button(page, 'Cerrar carrito').click()
+  await button(page, 'Mi Bolso').click()
+  await expect(bag(page)).toContainText('Delivery Brisa Spa y ViajesRetiro en tienda')
+  await page.keyboard.press('Escape')
+  await button(page, /Abrir carrito/).click()
+  await payWith(page, 'Efectivo (USD)')
+  await confirmButton(page).click()
+  await expect.poll(() => newOrders(backend)).toMatchObject([{ type: 'delivery' }])
+
+  await button(page, 'Agregar Golfeado').click()
+  await button(page, 'Mi Bolso').click()
+  await expect(bag(page)).toContainText('Delivery Panadería La EspigaRetiro en tienda')
+  await button(page, 'Pedir delivery').last().click()
+  await expect(bag(page).getByText('Av. Luis Roche, Altamira')).toHaveCount(1)
+  await payAll(page).click()
+  await expect
+    .poll(() => newOrders(backend))
+    .toMatchObject([{ type: 'delivery' }, { type: 'pickup' }, { type: 'delivery' }])
 })
 
 test('what is wanted for another day is not ordered for now', async ({ page, backend }) => {

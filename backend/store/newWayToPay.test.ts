@@ -12,6 +12,7 @@ import {
   exportSalesReportDetailPdf,
   exportSalesReportSummaryPdf,
 } from '@/store_finance/files/salesReportPdf'
+import { PICKUP } from '@/storefront/checkout/keptPlaces'
 import { EMPTY_DETAILS } from '@/storefront/checkout/orderDetails'
 import { type Checkout, toOrderRequest } from '@/storefront/checkout/orderRequest'
 import { EMPTY_PAYMENT, paymentFigures } from '@/storefront/checkout/payment'
@@ -81,7 +82,7 @@ test('a new way to pay takes its row, and is counted by till, shop, closing, rep
   expect(figures.isComplete).toBe(true)
   const order = toOrderRequest({
     store,
-    basket: { items: [{ product: bread, quantity: 10, modifiers: [] }] },
+    basket: { place: PICKUP, items: [{ product: bread, quantity: 10, modifiers: [] }] },
     payment: { data, figures, rates },
     details: EMPTY_DETAILS,
     customerId: null,

@@ -12,9 +12,17 @@ import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
 import { tabUserId } from '@/core/session/storedSession'
 import { useKeeperId } from '@/core/session/useSessionRenewal'
 import type { WireId } from '@/core/wire'
-import type { CartLine, CartStoreGroup, DeliveryLocation } from '@/store/orders/cartRecords'
+import type { CartLine, CartStoreGroup } from '@/store/orders/cartRecords'
 import { toast } from '@/ui/overlays/toast'
-import { keepPlaces, NO_PLACES, type Places, readPlaces } from './checkout/keptPlaces'
+import {
+  keepPlaces,
+  NO_PLACES,
+  type Place,
+  type Places,
+  readPlaces,
+  withoutPlaceOf,
+} from './checkout/keptPlaces'
+import { watchEndedPayments } from './checkout/paymentDraft'
 import {
   addLine,
   type CartAddition,
@@ -30,11 +38,13 @@ interface Cart {
   totalItems: number
   /** The place that was given last, in any store. */
   deliveryLocation: Places['last']
-  setDeliveryLocation: (location: DeliveryLocation | null) => void
-  /** Where each store shall deliver, as `Places` says it. */
+  setDeliveryLocation: (place: Place) => void
+  /** Where each store's order goes, as `Places` says it. */
   deliveryPlaces: Places['own']
-  /** Gives one store's order another place, or none; a fee accepted before goes with the old one. */
-  deliverTo: (storeId: WireId, place: DeliveryLocation | null) => void
+  /** Whoever goes on to pay has seen this place: none that is given elsewhere later changes it. */
+  holdPlace: (storeId: WireId, place: Place) => void
+  /** Gives one store's order another place; a fee accepted before goes with the old one. */
+  deliverTo: (storeId: WireId, place: Place) => void
   addToCart: (addition: CartAddition) => void
   removeFromCart: (signature: string) => void
   updateQuantity: (signature: string, delta: number) => void
@@ -70,7 +80,14 @@ export function CartProvider({ children }: { children: ReactNode }) {
   // When somebody changes accounts, the next person's session stands before this one hears of it.
   const keepAtOnce = useEffectEvent(keep)
   useEffect(() => keepAtOnce(), [places, owner])
+  useEffect(
+    () => watchEndedPayments((storeId) => setPlaces((now) => withoutPlaceOf(now, storeId))),
+    [],
+  )
   const change = (apply: (lines: CartLine[]) => CartLine[]) => changeCart(owner, apply)
+
+  const holdPlace = (storeId: WireId, place: Place) =>
+    setPlaces((now) => ({ ...now, own: { ...now.own, [storeId]: place } }))
 
   const addToCart = (addition: CartAddition) =>
     change((lines) => {
@@ -89,8 +106,9 @@ export function CartProvider({ children }: { children: ReactNode }) {
         deliveryLocation: places.last,
         setDeliveryLocation: (last) => setPlaces((now) => ({ ...now, last })),
         deliveryPlaces: places.own,
+        holdPlace,
         deliverTo: (storeId, place) => {
-          setPlaces((now) => ({ ...now, own: { ...now.own, [storeId]: place } }))
+          holdPlace(storeId, place)
           const isOldFee = (line: CartLine) => line.is_delivery && isOfStore(storeId)(line)
           if (cart.some(isOldFee)) change((lines) => lines.filter((line) => !isOldFee(line)))
         },

@@ -83,7 +83,7 @@ function Bag({
   leaveFor: (path: string) => void
 }) {
   const { user } = useAuth()
-  const { cart } = useCart()
+  const { cart, holdPlace } = useCart()
   const { baskets, isReading, lookAgain } = useBaskets()
   const isHere = useIsHere()
   const balance = useBalance()
@@ -100,7 +100,7 @@ function Bag({
   const methods = commonMethods(baskets)
   const method = methods.find(({ id }) => id === chosen) ?? methods[0]
   const currencies = commonCurrencies(baskets)
-  const delivered = baskets.filter(({ address }) => address)
+  const delivered = baskets.filter(({ quote }) => quote.state !== 'none')
   const sumOf = (figure: 'subtotal' | 'fee' | 'total') =>
     baskets.reduce((sum, basket) => sum + basket[figure], 0)
 
@@ -115,6 +115,7 @@ function Bag({
       toast.error(SIGN_IN_TO_BUY)
       return leaveFor(paths.login(paths.marketCart))
     }
+    for (const { storeId, place } of delivered) holdPlace(storeId, place)
     void ordering.run({
       parts: baskets.map(partOf),
       bulk: {

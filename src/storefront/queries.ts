@@ -3,7 +3,7 @@ import { logFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
-import type { DeliveryLocation, DeliveryQuote } from '@/store/orders/cartRecords'
+import type { DeliveryQuote } from '@/store/orders/cartRecords'
 import type { DeliveryQuoteRequest, OgtOffer } from '@/store/orders/orderRecords'
 
 /** An offer as it stood when it was asked for at `askedAt`; null once it is over. */
@@ -29,11 +29,11 @@ export const QUOTES = sharedKey('delivery-quote')
 export const deliveryQuoteQuery = (
   storeId: WireId,
   subtotalUsd: number,
-  location: DeliveryLocation,
+  place: DeliveryQuoteRequest['delivery_info'],
   costing?: 'auto',
 ) =>
   queryOptions({
-    queryKey: [...QUOTES, storeId, location, subtotalUsd, costing],
+    queryKey: [...QUOTES, storeId, place.address, subtotalUsd, costing],
     retry: false,
     queryFn: async ({ signal }) => {
       try {
@@ -42,7 +42,7 @@ export const deliveryQuoteQuery = (
           {
             store_id: storeId,
             subtotal_usdt: subtotalUsd,
-            delivery_info: typeof location === 'string' ? { address: location } : location,
+            delivery_info: place,
             costing,
           } satisfies DeliveryQuoteRequest,
           { signal },

@@ -55,9 +55,6 @@ export interface DeliveryQuote {
   coords?: Coordinates | null
 }
 
-/** An address or map link, or both with where it lies. */
-export type DeliveryLocation = string | { address: string; coords: Coordinates | null }
-
 /** One line of the cart, as it is kept in the browser. */
 export interface CartLine {
   signature: string

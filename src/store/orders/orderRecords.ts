@@ -2,13 +2,7 @@ import type { Coordinates } from '@/core/places/coordinates'
 import type { WireId, WireNumber } from '@/core/wire'
 import type { Appointment } from '@/store/people/appointmentRecords'
 import type { PaymentMethodId, ProductModifier } from '@/store/records'
-import type {
-  AppointmentHold,
-  CartLine,
-  DeliveryLocation,
-  DocFormEntry,
-  TravelBooking,
-} from './cartRecords'
+import type { AppointmentHold, CartLine, DocFormEntry, TravelBooking } from './cartRecords'
 
 /** The rates an order is priced with: Bs and Fires per dollar. */
 export interface CurrencySnapshot {
@@ -64,7 +58,7 @@ export interface ScheduledOrder {
 export interface DeliveryQuoteRequest {
   store_id: WireId
   subtotal_usdt: number
-  delivery_info: Exclude<DeliveryLocation, string> | { address: string }
+  delivery_info: { address: string; coords?: Coordinates }
   costing?: 'auto'
 }
 

@@ -14,6 +14,7 @@ import { Stepper } from '@/ui/fields/Stepper'
 import { useCart } from '../CartProvider'
 import { answersInShort, maxQuantity } from '../globalCart/cartLines'
 import { OnePdf } from '../product/OnePdf'
+import { PICKUP } from './keptPlaces'
 
 interface LineProps {
   line: CartLine
@@ -170,7 +171,7 @@ export function DeliveryLine({ line, onRemove, ...prices }: LineProps & { onRemo
           look="plain"
           size="small"
           className="-ml-4"
-          onClick={onRemove ?? (() => deliverTo(line.store_id, null))}
+          onClick={onRemove ?? (() => deliverTo(line.store_id, PICKUP))}
         >
           Quitar delivery
         </Button>

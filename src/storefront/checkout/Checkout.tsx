@@ -41,7 +41,7 @@ export function Checkout({
   onOrdered,
 }: StoreCheckoutProps) {
   const { user } = useAuth()
-  const { cart } = useCart()
+  const { cart, holdPlace } = useCart()
   const catalogue = useStoreBySlug(store.slug)
   const begun = useBegunPayment(store.id)
   const { details, askedAt } = begun
@@ -92,6 +92,7 @@ export function Checkout({
 
   const openPayment = () => {
     begun.open(basket.items)
+    holdPlace(store.id, basket.place)
     paymentRates.hold()
     // However fresh the page: money is sent by what stands here.
     readStoreAgain()

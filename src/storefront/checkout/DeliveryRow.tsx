@@ -7,7 +7,7 @@ import { QuoteStatus } from './QuoteStatus'
 
 /** Where the order goes, the way to change it, and what it costs so far. */
 export function DeliveryRow({
-  basket: { address, quote, fee, deliveryLine },
+  basket: { place, quote, fee, deliveryLine },
   canDeliver,
   onChooseLocation,
   onRemove,
@@ -17,7 +17,7 @@ export function DeliveryRow({
   onChooseLocation: () => void
   onRemove: () => void
 }) {
-  const hasPlace = address !== ''
+  const hasPlace = place.words.trim() !== ''
   const cost = () => {
     if (deliveryLine) return 'Incluido en carrito'
     if (quote.state === 'asking') return '...'

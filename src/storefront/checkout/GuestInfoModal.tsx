@@ -95,23 +95,23 @@ function GuestForm({
           label="Quiero delivery para este pedido"
           hint={!store.can_do_delivery && '(No disponible: saldo insuficiente en tienda)'}
           // What was ticked before can still be given up.
-          disabled={!store.can_do_delivery && !delivery.isWanted}
-          checked={delivery.isWanted}
+          disabled={!store.can_do_delivery && !delivery.place.wanted}
+          checked={delivery.place.wanted}
           onChange={delivery.want}
         />
-        {delivery.isWanted && (
+        {delivery.place.wanted && (
           <div className="grid gap-2">
             <TextArea
               label="Dirección o link de ubicación"
               placeholder="Escribe tu dirección, referencia o pega un link de Google Maps / WhatsApp"
-              value={delivery.address}
+              value={delivery.place.words}
               onChange={delivery.change}
             />
             <Button
               look="quiet"
               size="small"
               icon={<LocateFixed />}
-              onClick={() => delivery.locate(delivery.address)}
+              onClick={() => delivery.locate(delivery.place.words)}
             >
               Usar mi ubicación actual
             </Button>

@@ -41,10 +41,10 @@ export function PaymentSummary({
 }) {
   const { user } = useAuth()
   const { total } = figures
-  const place = delivery.address.trim()
+  const place = delivery.place.words.trim()
   // Nothing of it is picked up, and the staff may be who comes.
   const visits =
-    !delivery.isWanted &&
+    !delivery.place.wanted &&
     basket.items.every(({ appointment }) => appointment?.start_at) &&
     basket.items.map(({ appointment }) => formatDateTime(appointment?.start_at)).join(' · ')
   return (
@@ -61,7 +61,7 @@ export function PaymentSummary({
       </div>
       <SummaryRow
         label={visits ? 'Cita' : 'Entrega'}
-        value={visits || (delivery.isWanted ? 'Delivery' : 'Retiro en la tienda')}
+        value={visits || (delivery.place.wanted ? 'Delivery' : 'Retiro en la tienda')}
         action={
           // Whoever wants it brought must know before paying: it changes the total.
           !visits &&
@@ -80,7 +80,7 @@ export function PaymentSummary({
               .join(' · ')}
           </p>
         )}
-        {delivery.isWanted && (
+        {delivery.place.wanted && (
           <>
             <div className="max-h-16 overflow-y-auto text-note wrap-anywhere text-soft">
               {place || 'Falta la dirección'}

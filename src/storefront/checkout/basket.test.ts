@@ -4,6 +4,7 @@ import type { Product, Store } from '@/store/records'
 import { toBulkOrder } from '../globalCart/bulkOrder'
 import { basketOf, goodsOf, placeOf, withNamesOf, withoutOrdered } from './basket'
 import { newDeliveryLine } from './deliveryPlace'
+import { placeAt } from './keptPlaces'
 import type { QuotedDelivery } from './useDeliveryQuote'
 
 const line = (signature: string, quantity: number) =>
@@ -115,11 +116,11 @@ test.each([
   ['asking', 'Calculando el costo'],
   ['failed', 'No se pudo cotizar'],
 ] as const)('nothing is delivered while its quote is %s', (state, refusal) => {
-  expect(basketOf(goods({}), 'Chacao', quoted(state)).refusal).toContain(refusal)
+  expect(basketOf(goods({}), placeAt('Chacao'), quoted(state)).refusal).toContain(refusal)
 })
 
 test('the latest fee is charged once, with or without a line of its own', () => {
-  const beside = basketOf(goods({}), 'Chacao', quoted('ready', 2.2))
+  const beside = basketOf(goods({}), placeAt('Chacao'), quoted('ready', 2.2))
   expect(toBulkOrder(beside)).toMatchObject({
     subtotal_usdt: 5,
     delivery_fee_usdt: 2.2,
@@ -127,7 +128,7 @@ test('the latest fee is charged once, with or without a line of its own', () => 
   })
 
   const withLine = goods({}, [twoBreads, newDeliveryLine(store, 'Altamira', 1, {})])
-  const asLine = basketOf(withLine, placeOf(withLine, 'Chacao'), quoted('ready', 2.2))
+  const asLine = basketOf(withLine, placeOf(withLine, placeAt('Chacao')), quoted('ready', 2.2))
   expect(toBulkOrder(asLine)).toMatchObject({
     subtotal_usdt: 7.2,
     delivery_fee_usdt: 0,

@@ -1,12 +1,10 @@
 import { formatDate, formatDateTime } from '@/core/format'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { toCents } from '@/core/numbers'
-import type { Coordinates } from '@/core/places/coordinates'
-import { extractCoordsFromText } from '@/core/places/typedPlace'
 import { plainText } from '@/core/search'
 import { sameId, type WireId } from '@/core/wire'
 import { withoutTags } from '@/documents/triggers'
-import type { CartLine, DeliveryLocation } from '@/store/orders/cartRecords'
+import type { CartLine } from '@/store/orders/cartRecords'
 import { isGivenAway } from '@/store/products/modifierSelection'
 import { basePriceUsd, sumOfLines } from '@/store/products/prices'
 import { tripOf } from '@/store/products/trips'
@@ -14,7 +12,7 @@ import type { Product } from '@/store/records'
 import { demandsOf, shortages, TAKES_NO_ORDERS, takesOrders } from '@/store/stock/stock'
 import type { StoreCatalogue } from '@/store/storeBySlug'
 import { changeQuantity, hasLapsed, priced } from '../globalCart/cartLines'
-import { addressOf } from './deliveryPlace'
+import { PICKUP, type Place, placeAt } from './keptPlaces'
 import type { QuotedDelivery } from './useDeliveryQuote'
 
 /** A line whose dish, or an option of it, has another name than the one that was chosen. */
@@ -43,9 +41,7 @@ export interface Goods {
 export interface Basket extends Goods {
   /** The items and the delivery line. */
   lines: CartLine[]
-  /** Empty for an order that its buyer picks up. */
-  address: string
-  coords: Coordinates | null
+  place: Place
   quote: QuotedDelivery
   /** What the delivery adds, in dollars. */
   fee: number
@@ -148,16 +144,10 @@ export function goodsOf(
 }
 
 /** Where the goods go: a fee that was accepted keeps its place in its line, over a reload too. */
-export const placeOf = (
-  { deliveryLine }: Goods,
-  chosen: DeliveryLocation | null | undefined,
-): DeliveryLocation | null =>
+export const placeOf = ({ deliveryLine }: Goods, chosen: Place = PICKUP): Place =>
   deliveryLine
-    ? {
-        address: deliveryLine.delivery_address ?? '',
-        coords: deliveryLine.delivery_quote?.coords ?? null,
-      }
-    : (chosen ?? null)
+    ? placeAt(deliveryLine.delivery_address ?? '', deliveryLine.delivery_quote?.coords)
+    : chosen
 
 function refusalOf({ items, obstacles }: Goods, { state, error }: QuotedDelivery): string | null {
   if (items.length === 0) return 'No hay productos de esta tienda en el carrito'
@@ -168,22 +158,16 @@ function refusalOf({ items, obstacles }: Goods, { state, error }: QuotedDelivery
 }
 
 /** The goods together with their way to the buyer; `quote` is the store's for this very place. */
-export function basketOf(
-  goods: Goods,
-  place: DeliveryLocation | null,
-  quote: QuotedDelivery,
-): Basket {
+export function basketOf(goods: Goods, place: Place, quote: QuotedDelivery): Basket {
   const accepted = goods.deliveryLine
   // Products may have come or gone since a fee was accepted: the latest quote counts.
   const fee = quote.fee ?? (accepted ? basePriceUsd(accepted.product) : 0)
   const deliveryLine = accepted && asSold(accepted, { ...accepted.product, price_usdt: fee })
-  const address = addressOf(place).trim() ? addressOf(place) : ''
   return {
     ...goods,
     deliveryLine,
     lines: deliveryLine ? [...goods.items, deliveryLine] : goods.items,
-    address,
-    coords: (typeof place === 'object' ? place?.coords : null) ?? extractCoordsFromText(address),
+    place,
     quote,
     fee,
     total: toCents(goods.subtotal + fee) / 100,

@@ -1,13 +1,16 @@
 import { parseUrl } from '@/core/parseUrl'
 import { extractCoordsFromText } from '@/core/places/typedPlace'
 import { readStoredJson, writeStored } from '@/core/storage'
-import type { CartLine, DeliveryLocation, DeliveryQuote } from '@/store/orders/cartRecords'
+import type { CartLine, DeliveryQuote } from '@/store/orders/cartRecords'
 import { barePhone } from '@/store/people/phones'
 import type { Store } from '@/store/records'
+import type { Place } from './keptPlaces'
 
-/** The address or link of a delivery location, as it was given; empty without one. */
-export const addressOf = (location: DeliveryLocation | null | undefined): string =>
-  (typeof location === 'string' ? location : location?.address) ?? ''
+/** A place as orders name it; null where nothing is brought, or nobody has said yet where to. */
+export const deliveryInfoOf = ({ words, point }: Place) =>
+  words.trim()
+    ? { address: words, coords: point ?? extractCoordsFromText(words) ?? undefined }
+    : null
 
 export function isMapLink(text: string): boolean {
   const host = parseUrl(text.trim())?.hostname.toLowerCase() ?? ''

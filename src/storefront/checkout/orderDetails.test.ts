@@ -1,12 +1,13 @@
 import { expect, test, vi } from 'vitest'
+import { PICKUP, placeAt } from './keptPlaces'
 import { detailsRefusal, earliestSchedule, EMPTY_DETAILS } from './orderDetails'
 
 // The hour is the store's, wherever its buyer is.
 vi.stubEnv('TZ', 'Europe/Berlin')
 const guest = { ...EMPTY_DETAILS, name: 'Ana', phone: '0414' }
 const now = new Date('2026-12-26T10:00:30-04:00').getTime()
-const visitor = { isVisitor: true, delivery: { isWanted: false, address: '' } }
-const lost = { isVisitor: true, delivery: { isWanted: true, address: ' ' } }
+const visitor = { isVisitor: true, delivery: { place: PICKUP } }
+const lost = { isVisitor: true, delivery: { place: placeAt(' ') } }
 
 test.each([
   [{ ...guest, name: '  ' }, lost, 'tu nombre y teléfono'],

@@ -27,14 +27,14 @@ export const earliestSchedule = (now = Date.now()): string =>
 /** Why an order can't go out with these details; null when it can. */
 export function detailsRefusal(
   { name, phone, scheduledFor }: OrderDetails,
-  { isVisitor, delivery }: { isVisitor: boolean; delivery: Pick<Delivery, 'isWanted' | 'address'> },
+  { isVisitor, delivery }: { isVisitor: boolean; delivery: Pick<Delivery, 'place'> },
   now = Date.now(),
 ): string | null {
   if (isVisitor && !(name.trim() && phone.trim())) {
     return 'Ingresa al menos tu nombre y teléfono para continuar sin registrarte'
   }
   // A visitor may have asked for it and signed in then, before saying where to.
-  if (delivery.isWanted && !delivery.address.trim()) {
+  if (delivery.place.wanted && !delivery.place.words.trim()) {
     return 'Ingresa una dirección o link para el delivery'
   }
   if (scheduledFor === null) return null

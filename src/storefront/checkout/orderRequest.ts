@@ -3,6 +3,7 @@ import { toOrderCreateItem } from '@/store/orders/orderItems'
 import type { OrderCreateRequest, OrderPayment } from '@/store/orders/orderRecords'
 import type { Store } from '@/store/records'
 import type { Basket } from './basket'
+import { deliveryInfoOf } from './deliveryPlace'
 import type { OrderDetails } from './orderDetails'
 import type { Payment } from './usePayment'
 
@@ -33,7 +34,7 @@ function toPayment({ basket, payment: { data, figures } }: Checkout): OrderPayme
 }
 
 function toDeliveryInfo({
-  basket: { address, coords },
+  basket,
   details,
   customerId,
 }: Checkout): OrderCreateRequest['delivery_info'] {
@@ -42,7 +43,7 @@ function toDeliveryInfo({
     phone: details.phone.trim() || null,
     email: details.email.trim() || null,
   }
-  const place = address ? { address, coords: coords ?? undefined } : null
+  const place = deliveryInfoOf(basket.place)
   if (customerId) return place
   return { guest, ...place }
 }
@@ -54,7 +55,7 @@ export function toOrderRequest(checkout: Checkout): OrderCreateRequest {
   return {
     store_id: store.id,
     items: basket.items.map(toOrderCreateItem),
-    type: basket.address ? 'delivery' : 'pickup',
+    type: deliveryInfoOf(basket.place) ? 'delivery' : 'pickup',
     payment_method: toPayment(checkout),
     currency_snapshot: rates,
     customer_id: customerId,

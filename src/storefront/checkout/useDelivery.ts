@@ -1,27 +1,25 @@
 import { useRef, useState } from 'react'
 import { toNumber } from '@/core/numbers'
-import { extractCoordsFromText } from '@/core/places/typedPlace'
-import type { DeliveryLocation, DeliveryQuote } from '@/store/orders/cartRecords'
+import type { DeliveryQuote } from '@/store/orders/cartRecords'
 import type { Store } from '@/store/records'
 import { useCart } from '../CartProvider'
 import { type Basket, basketOf, type Goods, placeOf } from './basket'
-import { addressOf, newDeliveryLine, withMapLink } from './deliveryPlace'
+import { newDeliveryLine, withMapLink } from './deliveryPlace'
 import { locateDevice } from './deviceLocation'
+import { PICKUP, type Place, placeAt } from './keptPlaces'
 import { useDeliveryQuote } from './useDeliveryQuote'
 
 /** A device whose owner doesn't say whether it may tell never answers. */
 const PATIENCE_MS = 20_000
 
 /** Where an order goes, and the ways to change that. */
-export interface Delivery extends Pick<Basket, 'address' | 'quote'> {
-  /** Also true for a buyer who hasn't said yet where to. */
-  isWanted: boolean
+export interface Delivery extends Pick<Basket, 'place' | 'quote'> {
   /** What the field for the place starts with: this store's, else the last one given anywhere. */
   suggestion: string
   /** Ticks the wish, or goes back to an order that is picked up. */
   want: (isWanted: boolean) => void
   /** Takes another place, whose fee is then asked for. */
-  change: (location: DeliveryLocation) => void
+  change: (words: string) => void
   /**
    * Adds the device's place to what was typed, unless the buyer gives another one before it is found.
    */
@@ -37,39 +35,38 @@ export function useDelivery(store: Store, goods: Goods): { basket: Basket; deliv
   const { deliveryLocation, setDeliveryLocation, deliveryPlaces, deliverTo, setCart } = useCart()
   // Also where the store delivers no more: its quote says so, while an order for pickup would not.
   const place = placeOf(goods, deliveryPlaces[store.id])
-  const address = addressOf(place)
   const quote = useDeliveryQuote({
     store,
     subtotal: goods.subtotal,
-    address,
+    address: place.words,
     pause: 600,
     isWanted: goods.items.length > 0,
   })
 
   const lastChange = useRef(0)
   const [isLocating, setIsLocating] = useState(false)
-  const change = (next: DeliveryLocation | null) => {
+  const goTo = (next: Place) => {
     lastChange.current += 1
     setIsLocating(false)
     deliverTo(store.id, next)
     // Other stores may deliver to the last place given: to give up this delivery takes none from them.
-    if (next !== null) setDeliveryLocation(next)
+    if (next.wanted) setDeliveryLocation(next)
   }
+  const change = (words: string) => goTo(placeAt(words))
   const want = () => {
-    if (place === null) deliverTo(store.id, '')
+    if (!place.wanted) deliverTo(store.id, placeAt(''))
   }
   return {
     basket: basketOf(goods, place, quote),
     delivery: {
-      address,
+      place,
       quote,
-      isWanted: place !== null,
-      suggestion: address || addressOf(deliveryLocation),
-      want: (isWanted) => (isWanted ? want() : change(null)),
+      suggestion: place.words || deliveryLocation.words,
+      want: (isWanted) => (isWanted ? want() : goTo(PICKUP)),
       change,
       locate: (typed) => {
         // It holds even where the device doesn't tell.
-        if (typed.trim() && typed !== address) change(typed)
+        if (typed.trim() && typed !== place.words) change(typed)
         else want()
         const asked = (lastChange.current += 1)
         const isAwaited = () => lastChange.current === asked
@@ -82,7 +79,7 @@ export function useDelivery(store: Store, goods: Goods): { basket: Basket; deliv
       },
       isLocating,
       accept: (text, accepted) => {
-        change({ address: text, coords: accepted.coords ?? extractCoordsFromText(text) })
+        goTo(placeAt(text, accepted.coords))
         const fee = toNumber(accepted.fee_usdt)
         if (fee > 0) setCart((lines) => [...lines, newDeliveryLine(store, text, fee, accepted)])
       },

@@ -73,7 +73,7 @@ export function useDeliveryQuote({
   const isSettled = useSettled(wanted, pause) === wanted
   // By the newest text: what was quoted for it already, in another dialog, is known at once.
   const reading = useQuery({
-    ...deliveryQuoteQuery(store.id, subtotal, wanted, 'auto'),
+    ...deliveryQuoteQuery(store.id, subtotal, { address: wanted }, 'auto'),
     enabled: isWanted && isSettled && wanted !== '',
   })
   return readQuote(reading, { hasPlace: wanted !== '', isSettled, location: store.location })

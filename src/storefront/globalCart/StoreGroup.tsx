@@ -13,6 +13,7 @@ import { IconButton } from '@/ui/IconButton'
 import { onFirstPress } from '@/ui/onFirstPress'
 import { useCart } from '../CartProvider'
 import { AppointmentTime, ForWhom } from '../checkout/CartLines'
+import { PICKUP } from '../checkout/keptPlaces'
 import { Obstacles } from '../checkout/Obstacles'
 import { QuoteStatus } from '../checkout/QuoteStatus'
 import { maxQuantity } from './cartLines'
@@ -28,11 +29,11 @@ export function StoreGroup({
   rates: CurrencySnapshot
   onVisit: () => void
 }) {
-  const { deliverTo } = useCart()
-  const { storeId, group, lines, obstacles, renamed, address, coords, deliveryLine } = basket
+  const { holdPlace } = useCart()
+  const { storeId, group, lines, obstacles, renamed, place } = basket
   const visit = () => {
     // The place may be another store's: there it would only be suggested, and nobody bring the order.
-    if (address && !deliveryLine) deliverTo(storeId, { address, coords })
+    if (place.words) holdPlace(storeId, place)
     onVisit()
   }
   return (
@@ -60,9 +61,10 @@ export function StoreGroup({
 /** Each store's order can be picked up instead, so one that doesn't come that far stops no other. */
 function StoreDelivery({ basket }: { basket: StoreBasket }) {
   const { deliveryLocation, deliverTo } = useCart()
-  const { storeId, group, address, quote, fee, deliveryLine, hasGoods, isDeliverable } = basket
-  const offered = address ? null : deliveryLocation
-  if (!address && !(offered && hasGoods)) return null
+  const { storeId, group, place, quote, fee, deliveryLine, hasGoods, isDeliverable } = basket
+  const address = place.words.trim()
+  const isOffered = !address && deliveryLocation.words.trim() !== ''
+  if (!address && !(isOffered && hasGoods)) return null
   const cost = { none: 'Retiro en tienda', asking: '...', ready: formatUsd(fee), failed: 'Error' }
   return (
     <>
@@ -81,9 +83,11 @@ function StoreDelivery({ basket }: { basket: StoreBasket }) {
                 look="plain"
                 size="small"
                 className="-mr-4 shrink-0"
-                onClick={() => deliverTo(storeId, offered)}
+                onClick={() =>
+                  deliverTo(storeId, isOffered ? { ...deliveryLocation, wanted: true } : PICKUP)
+                }
               >
-                {offered ? 'Pedir delivery' : 'Quitar delivery'}
+                {isOffered ? 'Pedir delivery' : 'Quitar delivery'}
               </Button>
             )}
           </div>
@@ -141,7 +145,7 @@ function Line({ line, rates }: { line: CartLine; rates: CurrencySnapshot }) {
           icon={<Trash2 />}
           className="-mr-3 justify-self-end"
           onClick={onFirstPress(() =>
-            is_delivery ? deliverTo(line.store_id, null) : removeFromCart(signature),
+            is_delivery ? deliverTo(line.store_id, PICKUP) : removeFromCart(signature),
           )}
         />
       </div>

@@ -4,6 +4,7 @@ import { sumOfLines } from '@/store/products/prices'
 import type { PaymentMethodId } from '@/store/records'
 import { displayCurrenciesOf } from '@/store/storeTraits'
 import type { Basket } from '../checkout/basket'
+import { deliveryInfoOf } from '../checkout/deliveryPlace'
 import type { StoreBasket } from './useBaskets'
 
 type PaidBasket = Pick<StoreBasket, 'lines' | 'fee' | 'store'>
@@ -47,13 +48,12 @@ export const toBulkOrder = ({
   deliveryLine,
   fee,
   total,
-  address,
-  coords,
+  place,
 }: Basket): BulkOrder => ({
   store_id: storeId,
   subtotal_usdt: sumOfLines(lines),
   delivery_fee_usdt: deliveryLine ? 0 : fee,
   total_usdt: total,
   items: lines,
-  delivery_info: address ? { address, coords: coords ?? undefined } : null,
+  delivery_info: deliveryInfoOf(place),
 })

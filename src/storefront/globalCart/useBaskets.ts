@@ -6,7 +6,7 @@ import type { Store } from '@/store/records'
 import { CATALOGUES, storeBySlugQuery } from '@/store/storeBySlug'
 import { useCart } from '../CartProvider'
 import { type Basket, basketOf, goodsOf, placeOf } from '../checkout/basket'
-import { addressOf } from '../checkout/deliveryPlace'
+import { deliveryInfoOf } from '../checkout/deliveryPlace'
 import { keptPayment } from '../checkout/keptPayment'
 import { isTransferring } from '../checkout/payment'
 import { readQuote } from '../checkout/useDeliveryQuote'
@@ -28,7 +28,7 @@ const SCHEDULED = 'Lo programaste para otra fecha: págalo en «Ir a tienda».'
 /** Here no reference can be entered: the money would have gone for nothing. */
 const TRANSFERRED = 'Empezaste a pagarlo por transferencia: termínalo en «Ir a tienda».'
 
-/** The order of every store in the cart. The last place given goes for all that name no other. */
+/** The order of every store in the cart. A place given for this bag goes for all that name no other. */
 export function useBaskets(): {
   baskets: StoreBasket[]
   isReading: boolean
@@ -53,15 +53,16 @@ export function useBaskets(): {
     // A neighbour's garage sale says nothing about deliveries, and makes none.
     const isDeliverable = hasGoods && (!catalogue || catalogue.store.can_do_delivery === true)
     const own = deliveryPlaces[group.store_id]
-    const isUnsaid = own === undefined || own === ''
-    const place = placeOf(goods, isUnsaid && isDeliverable ? deliveryLocation : own)
-    const hasPlace = addressOf(place).trim() !== ''
-    return { group, goods, hasGoods, isDeliverable, store: catalogue?.store, place, hasPlace }
+    const isSaid = own && (own.words.trim() !== '' || !own.wanted)
+    const isShared = !isSaid && isDeliverable && deliveryLocation.wanted
+    const place = placeOf(goods, isShared ? deliveryLocation : own)
+    const info = deliveryInfoOf(place)
+    return { group, goods, hasGoods, isDeliverable, store: catalogue?.store, place, info }
   })
   const quotes = useQueries({
-    queries: stores.map(({ goods, place, hasPlace }) => ({
-      ...deliveryQuoteQuery(goods.storeId, goods.subtotal, place ?? ''),
-      enabled: hasPlace && goods.items.length > 0,
+    queries: stores.map(({ goods, info }) => ({
+      ...deliveryQuoteQuery(goods.storeId, goods.subtotal, info ?? { address: '' }),
+      enabled: info !== null && goods.items.length > 0,
     })),
   })
   return {
@@ -70,11 +71,14 @@ export function useBaskets(): {
       setAskedAt(Date.now())
       readAgain([CATALOGUES, QUOTES])
     },
-    baskets: stores.map(({ goods, place, hasPlace, ...rest }, index) => ({
+    baskets: stores.map(({ goods, place, info, ...rest }, index) => ({
       ...basketOf(
         goods,
         place,
-        readQuote(quotes[index]!, { hasPlace, location: rest.store?.location }),
+        readQuote(quotes[index]!, {
+          hasPlace: info !== null,
+          location: rest.store?.location,
+        }),
       ),
       ...rest,
     })),

@@ -1,0 +1,30 @@
+import { expect, test, vi } from 'vitest'
+import { PICKUP, placeAt, readPlaces, withoutPlaceOf } from './keptPlaces'
+
+const maracay = placeAt('Calle 5, Maracay')
+const caracas = placeAt('Torre Alta, Chacao')
+const offered = { ...maracay, wanted: false }
+
+test.each([
+  ['where it was given last, which is then only offered', maracay, offered],
+  ['elsewhere', caracas, maracay],
+  ['nowhere', PICKUP, maracay],
+])('an order that went %s leaves its place behind', (_, place, last) => {
+  const places = { last: maracay, own: { florist: place, pharmacy: caracas } }
+  expect(withoutPlaceOf(places, 'florist')).toEqual({ last, own: { pharmacy: caracas } })
+})
+
+test('what a page kept in former words still holds', () => {
+  const coords = { lat: 10.5, lng: -66.9 }
+  const kept = {
+    last: 'Calle 5, Maracay',
+    own: { a: '', b: 'Torre Alta, Chacao', c: null, d: { address: 'Aquí', coords }, e: maracay },
+    keptAt: Date.now(),
+  }
+  vi.stubGlobal('window', {})
+  vi.stubGlobal('sessionStorage', { getItem: () => JSON.stringify(kept) })
+  expect(readPlaces()).toEqual({
+    last: offered,
+    own: { a: placeAt(''), b: caracas, c: PICKUP, d: placeAt('Aquí', coords), e: maracay },
+  })
+})
