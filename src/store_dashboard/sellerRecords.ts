@@ -1,4 +1,5 @@
 import type { WireId, WireNumber } from '@/core/wire'
+import type { Order } from '@/store/orders/orderRecords'
 
 export interface OfflineClientRequest {
   phone: string
@@ -37,4 +38,8 @@ export interface SellerOrderRequest {
   items: { product_id: WireId; quantity: number }[]
   type: 'pickup'
   notes?: string
+}
+
+export interface SellerOrderAnswer {
+  order?: Pick<Order, 'total_usdt'>
 }

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { formatUsd } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
 import { toCents, toNumber } from '@/core/numbers'
@@ -24,7 +24,7 @@ import { ListRow } from '@/ui/lists/List'
 import { LoadedList, partOf } from '@/ui/lists/Loaded'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
-import type { OfflineClient, SellerOrderRequest } from '../sellerRecords'
+import type { OfflineClient, SellerOrderAnswer, SellerOrderRequest } from '../sellerRecords'
 import { sellerQueries } from './queries'
 
 /** The order names its products alone, so what comes with an option can't be sold here. */
@@ -44,23 +44,41 @@ interface Line {
   quantity: number
 }
 
+const centsOf = (lines: readonly Line[]) =>
+  lines.reduce((sum, { product, quantity }) => sum + toCents(product.price_usdt) * quantity, 0)
+
 function useSellerOrder(storeId: WireId, client: OfflineClient, onDone: () => void) {
+  // What the shop was told. Not part of the input: a repetition is known by that, whatever it costs.
+  const promisedCents = useRef(0)
   // The order carries no id against repetition; the client's count of orders tells whether it came.
   const countOrders = async () => {
     const search = client.phone_normalized || client.phone || ''
     const found = await readNow(sellerQueries.clients(storeId, search, 'all'))
     return toNumber(found.find(({ id }) => sameId(id, client.id))?.order_count)
   }
-  return useCheckedWrite<SellerOrderRequest, unknown, number>({
+  const ordering = useCheckedWrite<SellerOrderRequest, SellerOrderAnswer | undefined, number>({
     name: `seller-order:${storeId}:${client.id}`,
     send: (order) => http.post(apiPath`/api/store/${storeId}/seller/orders`, order),
     before: countOrders,
     find: async (_, before) => ((await countOrders()) > before ? {} : null),
     refreshes: readsOfOrders(storeId),
-    success: 'Pedido creado',
+    success: (answer) => {
+      const order = answer?.order
+      const isAsPromised = !order || toCents(order.total_usdt) === promisedCents.current
+      return isAsPromised
+        ? 'Pedido creado'
+        : `Cambiaron los precios: el pedido quedó en ${formatUsd(order.total_usdt)}`
+    },
     failure: 'Error al crear pedido',
     onSuccess: onDone,
   })
+  return {
+    ...ordering,
+    run: (order: SellerOrderRequest, cents: number) => {
+      promisedCents.current = cents
+      return ordering.run(order)
+    },
+  }
 }
 
 export function SellerOrderDialog({
@@ -72,6 +90,12 @@ export function SellerOrderDialog({
   const products = partOf(useQuery(productQueries.full(storeId)), (all) =>
     all.filter(({ is_active }) => is_active !== false),
   )
+  // At the price that the store asks by now: the list may have come while products were chosen.
+  const pricedNow = (chosen: Line[]) =>
+    chosen.map(({ product, quantity }) => ({
+      product: products.data?.find(({ id }) => sameId(id, product.id)) ?? product,
+      quantity,
+    }))
   const [search, setSearch] = useState('')
   const ordering = useSellerOrder(storeId, client, onClose)
   const form = useForm({
@@ -81,21 +105,17 @@ export function SellerOrderDialog({
         toast.error('Agrega al menos un producto')
         return false
       }
-      return ordering.run({
+      const order: SellerOrderRequest = {
         offline_client_id: client.id,
         items: lines.map(({ product, quantity }) => ({ product_id: product.id, quantity })),
         type: 'pickup',
         notes: notes || undefined,
-      })
+      }
+      return ordering.run(order, centsOf(pricedNow(lines)))
     },
     isReady: ordering.open === undefined,
   })
-  // At the price that the store asks by now: the list may have come while products were chosen.
-  const lines = form.values.lines.map(({ product: chosen, quantity }) => ({
-    product: products.data?.find(({ id }) => sameId(id, chosen.id)) ?? chosen,
-    quantity,
-  }))
-  const cents = lines.reduce((sum, one) => sum + toCents(one.product.price_usdt) * one.quantity, 0)
+  const lines = pricedNow(form.values.lines)
   const lineOf = ({ id }: Product) => lines.find(({ product }) => product.id === id)
   const step = (product: Product, by: number) => {
     const known = lineOf(product)
@@ -169,7 +189,7 @@ export function SellerOrderDialog({
           </div>
         </div>
         <p className="flex justify-between border-t border-line pt-3 text-section">
-          <span>Total</span> <span>{formatUsd(cents / 100)} USDT</span>
+          <span>Total</span> <span>{formatUsd(centsOf(lines) / 100)} USDT</span>
         </p>
         <OpenOutcome of={ordering}>{() => 'El último pedido de este cliente.'}</OpenOutcome>
         <DialogActions>
