@@ -90,7 +90,16 @@ export function ActiveOrders({
       name: 'status',
       title: 'Estado',
       className: 'col-span-2 @desk:w-px',
-      cell: (order) => <StatusCell {...{ order, now }} />,
+      cell: (order) => (
+        <StatusCell
+          {...{ order, now }}
+          onCollect={
+            dashboard.access.canManageInvoices
+              ? () => invoiceDialogs.open('edit', order)
+              : undefined
+          }
+        />
+      ),
     },
     {
       name: 'created',

@@ -9,6 +9,7 @@ import { scheduleText } from '@/store/orders/schedule'
 import { stateText } from '@/store/stateText'
 import { openMapWithAutoClose } from '@/transport/openMap'
 import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
 import { DeliveryChip, DeliveryPhotos } from './orderMarks'
 
 export function TotalCell({
@@ -82,7 +83,16 @@ const STATUS_TEXTS: Partial<Record<OrderStatus, string>> = {
   preparing: 'Cocinando',
 }
 
-export function StatusCell({ order, now }: { order: Order; now: Date }) {
+export function StatusCell({
+  order,
+  now,
+  onCollect,
+}: {
+  order: Order
+  now: Date
+  /** Enters what came of a debt, for whoever may. */
+  onCollect?: () => void
+}) {
   const { status, transport_status, transport_driver_username, transport_driver_user_id } = order
   const driver = transport_driver_username || transport_driver_user_id?.slice(0, 8)
   const schedule = scheduleText(order, now)
@@ -104,9 +114,14 @@ export function StatusCell({ order, now }: { order: Order; now: Date }) {
           ✍️ {written}
         </span>
       )}
-      {paymentsDue(order).map(({ text }) => (
+      {paymentsDue(order).map(({ text, comesWith }) => (
         <span key={text} className="basis-full text-note font-medium wrap-anywhere text-ink">
           {text}
+          {!comesWith && onCollect && (
+            <Button look="plain" size="small" className="-my-2 ml-1" onClick={onCollect}>
+              Cobrar
+            </Button>
+          )}
         </span>
       ))}
       <DeliveryChip order={order} />
