@@ -135,6 +135,56 @@ test('a shop is told the price of today, also for what was chosen before it was 
   await expect(page.getByText('$12,00 USDT')).toBeVisible()
   arrive()
   await expect(page.getByText('$13,00 USDT')).toBeVisible()
+
+  backend
+    .storeOf(STORES.espiga.id)
+    .products.find(({ id }) => id === 'espiga-panjamon')!.price_usdt = 14
+  await page.getByRole('button', { name: 'Crear Pedido' }).click()
+  await expect(
+    page.getByText('Cambiaron los precios: el pedido quedó en $14,00', { exact: true }),
+  ).toBeVisible()
+})
+
+test('a client who has paid a part owes the rest at the desk, in the history and on the invoice', async ({
+  page,
+  backend,
+}) => {
+  await page.setViewportSize({ width: 1280, height: 900 })
+  const [client] = backend.world.offlineClients
+  await page.goto(`${DASHBOARD}?tab=seller`)
+  await page.getByRole('button', { name: 'Pedido', exact: true }).first().click()
+  await page.getByRole('list', { name: 'Productos' }).getByText('Pan de jamón').click()
+  await page.getByRole('button', { name: 'Crear Pedido' }).click()
+  await expect(page.getByText('Pedido creado')).toBeVisible()
+  const order = backend.world.orders.at(-1)!
+  expect(client!.order_ids).toContain(order.id)
+
+  await page.getByRole('button', { name: 'Pedidos', exact: true }).click()
+  const row = page
+    .getByRole('table', { name: 'Pedidos activos' })
+    .getByRole('row')
+    .filter({ hasText: `#${order.invoice_number}` })
+  await expect(row).toContainText('Debe $12,00')
+  await row.getByRole('button', { name: 'Cobrar' }).click()
+  await page.getByLabel('Pago: cash_usdt').fill('5')
+  await page.getByRole('button', { name: 'Guardar' }).click()
+  await expect(row).toContainText('Debe $7,00')
+  for (const step of ['Aceptar', 'Cocinar', 'Marcar listo', 'Completar']) {
+    await row.getByRole('button', { name: step }).click()
+  }
+  const sold = page
+    .getByRole('table', { name: 'Historial de ventas' })
+    .getByRole('row')
+    .filter({ hasText: formatInvoiceNumber(order.invoice_number) })
+  await expect(sold).toContainText('Falta $7,00')
+  await sold.click()
+  await expect(page.getByText('Por pagar: $7,00', { exact: true })).toBeVisible()
+  await page.goto('/store/la-espiga/pos')
+  await page.getByRole('button', { name: 'Ver facturas recientes' }).click()
+  await page
+    .getByRole('button', { name: new RegExp(`^${formatInvoiceNumber(order.invoice_number)}`) })
+    .click()
+  await expect(page.getByText('Por pagar: $7,00', { exact: true })).toBeVisible()
 })
 
 test('a long order outlasts a slip with its total in sight, and earns nothing once cancelled', async ({

@@ -1,9 +1,10 @@
 import { Link } from 'react-router'
+import { formatUsd } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { useAuth } from '@/core/session/session'
 import type { Invoice, OrderStatus } from '@/store/orders/orderRecords'
 import { awaitsAcceptance, isCancelled } from '@/store/orders/orderStatus'
-import { overpaidFor, owedOnReceipt } from '@/store/orders/paymentsDue'
+import { debtOf, overpaidFor, owedOnReceipt } from '@/store/orders/paymentsDue'
 import { refundAdvice, refundDue } from '@/store/orders/refunds'
 import { useStoreStaff } from '@/store/people/staffPermissions'
 import { Notice } from '@/ui/Badge'
@@ -29,6 +30,7 @@ export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }
   const isRungUp = status === 'pending' && !awaitsAcceptance(invoice)
   const step = !isRungUp && stepOf(invoice)
   const owed = step && owedOnReceipt(invoice)
+  const debt = owed ? 0 : debtOf(invoice)
   const overpaid = step && overpaidFor(invoice)
   return (
     <div role="status" className="empty:hidden">
@@ -39,6 +41,7 @@ export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }
       )}
       {step && <p className="font-semibold print:hidden">{step}</p>}
       {owed && <p className="print:hidden">Por pagar al recibirlo: {owed}</p>}
+      {debt > 0 && <p className="print:hidden">Por pagar: {formatUsd(debt)}</p>}
       {overpaid && <p className="print:hidden">Pagado de más, a devolver: {overpaid}</p>}
       {step && delivery_photo_url && <ArrivalLink slug={slug} />}
     </div>

@@ -1,7 +1,13 @@
 import { useQuery } from '@tanstack/react-query'
 import { HandPlatter, Printer } from 'lucide-react'
 import { useRef, useState } from 'react'
-import { displayText, formatCount, formatInvoiceNumber, formatMoment } from '@/core/format'
+import {
+  displayText,
+  formatCount,
+  formatInvoiceNumber,
+  formatMoment,
+  formatUsd,
+} from '@/core/format'
 import { publicOrigin } from '@/core/links/links'
 import { paths } from '@/core/links/paths'
 import { bcvRateOf, fiatQuery } from '@/core/money/fiat'
@@ -19,7 +25,7 @@ import {
   isCancelled,
   nextOrderStatus,
 } from '@/store/orders/orderStatus'
-import { paymentsDue } from '@/store/orders/paymentsDue'
+import { debtOf, paymentsDue } from '@/store/orders/paymentsDue'
 import { refundDue, refundOnVoid } from '@/store/orders/refunds'
 import { useOrderSteps } from '@/store/orders/useOrderSteps'
 import { useStoreStaff } from '@/store/people/staffPermissions'
@@ -67,7 +73,13 @@ export function InvoiceDetailModal({
   // Who charged the correction may not have had the right to void this one.
   const isPaid = invoice?.payment_status === 'paid' && !isCancelled(invoice.status)
   const charged = isPaid ? correctionNote(invoice) : null
-  const texts = [...(charged ? [charged] : []), ...due.map(({ text }) => text)]
+  // What was handed over unpaid is in no list of open orders.
+  const debt = invoice && open && !order ? debtOf(invoice) : 0
+  const texts = [
+    ...(charged ? [charged] : []),
+    ...due.map(({ text }) => text),
+    ...(debt > 0 ? [`Por pagar: ${formatUsd(debt)}`] : []),
+  ]
   // Whose buyer stands at the counter with the money needs no other desk to accept it first.
   const isCollectedUnasked =
     order?.type === 'pickup' && awaitsAcceptance(order) && !isRestaurant(store)

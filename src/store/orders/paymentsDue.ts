@@ -5,7 +5,7 @@ import type { PaymentMethod } from '@/store/money/paymentMethods'
 import type { PaymentMethodId } from '@/store/records'
 import { amountBy, type Billed, moneyOf, restOf } from './orderMoney'
 import type { Order } from './orderRecords'
-import { chargedAnew, hasEnded } from './orderStatus'
+import { chargedAnew, hasEnded, isCancelled } from './orderStatus'
 
 export interface PaymentDue {
   /** Null for what its buyer owes: no step of the order counts it. */
@@ -25,8 +25,17 @@ export function restWithGoods(order: Billed): number {
   return source && source !== 'seller' && source !== 'pos_qr' ? restOf(order) : 0
 }
 
+/**
+ * What is still to pay of an order, in dollars, wherever somebody reads its total: nobody has announced
+ * it. A sale by QR says for itself what it waits for.
+ */
+export function debtOf(order: Billed): number {
+  const source = sourceOf(order)
+  return source && source !== 'pos_qr' && !isCancelled(order.status) ? restOf(order) : 0
+}
+
 function restIn(order: Order): PaymentDue[] {
-  const rest = sourceOf(order) ? restOf(order) : 0
+  const rest = debtOf(order)
   if (rest === 0) return []
   return restWithGoods(order) > 0
     ? [{ comesWith: 'goods', text: `Cobra ${formatUsd(rest)} al entregar` }]

@@ -9,12 +9,13 @@ import {
   formatInvoiceNumber,
   formatUsd,
 } from '@/core/format'
-import { toNumber } from '@/core/numbers'
+import { toCents, toNumber } from '@/core/numbers'
 import type { DialogPile } from '@/core/screens/dialogPile'
 import type { Dashboard } from '@/store/dashboard'
 import { bsRateOf } from '@/store/orders/bsRate'
 import type { Order } from '@/store/orders/orderRecords'
 import { orderTypeLabel, STATUS_TONES } from '@/store/orders/orderStatus'
+import { debtOf } from '@/store/orders/paymentsDue'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
@@ -62,9 +63,18 @@ const columnsFor = (
     title: 'Total USD',
     isNumber: true,
     isMain: true,
-    cell: (order) => (
-      <span className={cx(isOwed(order) && 'text-coin')}>{formatUsd(order.total_usdt)}</span>
-    ),
+    cell: (order) => {
+      const debt = debtOf(order)
+      const isPaidInPart = debt > 0 && toCents(debt) < toCents(order.total_usdt)
+      return (
+        <span className={cx(isOwed(order) && 'text-coin')}>
+          {formatUsd(order.total_usdt)}
+          {isPaidInPart && (
+            <span className="block text-note whitespace-nowrap">Falta {formatUsd(debt)}</span>
+          )}
+        </span>
+      )
+    },
   },
   {
     title: 'Total Bs',
