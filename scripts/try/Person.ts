@@ -244,18 +244,26 @@ export class Person {
     place: number,
     ways: (text: string | RegExp) => Locator[],
   ): Promise<Locator> {
-    const end = performance.now() + (this.isSlow ? 30_000 : 5000)
-    const within = new RegExp(`(?<!\\p{L})${name.replace(/[^\p{L}\d ]/gu, '\\$&')}`, 'iu')
-    while (performance.now() < end) {
+    const within = new RegExp(`(?<!\\p{L})${name.replace(/[$()*+.?[\\\]^{|}/]/g, '\\$&')}`, 'iu')
+    const target = await this.waitFor(async () => {
       for (const way of [...ways(name), ...ways(within)]) {
         const found = way.filter({ visible: true })
         if ((await found.count()) >= place) return found.nth(place - 1)
       }
-      await pause(100)
-    }
+    })
+    if (target) return target
     const control = new RegExp(`- '?((?:${CONTROLS.join('|')}) ".+?")`)
     const there = (await this.read()).flatMap((line) => control.exec(line)?.[1] ?? [])
     throw new Error(`nothing is called "${name}". There is: ${[...new Set(there)].join(', ')}`)
+  }
+
+  private async waitFor<Found>(look: () => Promise<Found>): Promise<Found | undefined> {
+    const end = performance.now() + (this.isSlow ? 30_000 : 5000)
+    while (performance.now() < end) {
+      const found = await look()
+      if (found) return found
+      await pause(100)
+    }
   }
 
   private async giveFile(path: string): Promise<void> {
@@ -267,13 +275,15 @@ export class Person {
   private read = async () => (await this.page.locator('body').ariaSnapshot()).split('\n')
 
   private async see(what: string): Promise<string> {
-    if (what && what !== 'new') await this.find(what, 1, (text) => [this.page.getByText(text)])
+    const isThere = async () => (await this.read()).some((line) => line.includes(what))
+    const hasCome = what === 'new' || (await this.waitFor(isThere))
     const path = `.look/${this.setting.name}-${++this.pictures}.png`
     await this.page.screenshot({ path })
     const lines = await this.read()
     const shown = what === 'new' ? lines.filter((line) => !this.seen.has(line)) : lines
     this.seen = new Set(lines)
-    return [`${path}  ${this.page.url()}`, ...shown].join('\n')
+    const absence = hasCome ? [] : [`"${what}" hasn't come.`]
+    return [...absence, `${path}  ${this.page.url()}`, ...shown].join('\n')
   }
 
   private async slowDown(isSlow: boolean): Promise<void> {
