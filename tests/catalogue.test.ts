@@ -118,6 +118,40 @@ test('an owner creates a product with variants, pictures and a tier, and only th
   }
 })
 
+test('nobody pays for bacon that they didn’t ask for, and the owner reads what buyers will meet', async ({
+  page,
+  browser,
+}) => {
+  await openProducts(page)
+  await button(page, '+ Nuevo producto').click()
+  await field(page, 'Nombre').fill('Hamburguesa')
+  await field(page, 'Precio USD').fill('5')
+  await field(page, 'Stock').fill('20')
+  await page.getByText('Usa modificadores', { exact: true }).click()
+  await button(page, '+ Agregar grupo').click()
+  await field(page, 'Nombre del modificador').fill('Para ponerle')
+  await field(page, 'Nombre del elemento').fill('Tocineta')
+  await field(page, 'Precio +USD').pressSequentially('2')
+  await button(page, '+ Agregar elemento').click()
+  await field(page, 'Nombre del elemento').last().fill('Queso')
+  await field(page, 'Precio +USD').last().pressSequentially('1')
+  await expect(editor(page)).toContainText(
+    'Cada cliente elige siempre uno. Viene elegido «Tocineta» (+$2,00).',
+  )
+  await button(page, 'Son extras: que sea opcional').click()
+  await expect(editor(page)).toContainText('Opcional: nadie tiene que elegir.')
+  await save(page)
+
+  const shop = await browser.newPage({ baseURL: page.url() })
+  await signInAs(shop, 'maria')
+  await shop.goto('/store/la-espiga')
+  const card = shop.getByRole('article').filter({ hasText: 'Hamburguesa' })
+  await expect(card).toContainText('$5,00')
+  await button(shop, 'Agregar Hamburguesa').click()
+  await button(shop, /^Abrir carrito/).click()
+  await expect(shop.getByRole('dialog')).toContainText('Subtotal tienda actual$5,00')
+})
+
 test('an edit leaves untouched options alone, and undoes no sale made meanwhile', async ({
   page,
   backend,

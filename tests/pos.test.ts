@@ -485,6 +485,27 @@ test('paid lines leave their table even when the page is reloaded before they co
   await expect(table(page, 2)).toContainText('Bs 0,00')
 })
 
+test('a check-up is free without its cleaning, once the cashier says so', async ({
+  page,
+  backend,
+}) => {
+  const checkUp = backend
+    .storeOf(STORES.espiga.id)
+    .products.find(({ id }) => id === 'espiga-cachito')!
+  checkUp.price_usdt = 0
+  await openTill(page)
+  await card(page, 'Cachito').click()
+  page.once('dialog', (question) => void question.dismiss())
+  await button(page, 'Agregar al carrito').click()
+  await expect(lines(page)).toHaveCount(0)
+  page.once('dialog', (question) => {
+    expect(question.message()).toBe('Sin opción cuesta $0,00. ¿Agregarlo así?')
+    void question.accept()
+  })
+  await button(page, 'Agregar al carrito').click()
+  await expect(lines(page)).toHaveText(/Cachito.*\$0,00/)
+})
+
 test('an option uses up its linked product, and what was switched off is refused', async ({
   page,
   backend,

@@ -1,7 +1,7 @@
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { type Discounted, discountPercentOf } from '@/store/money/discount'
-import { canBeEmpty, modifierGroups, pricingGroup } from '@/store/products/modifierSelection'
+import { modifierGroups } from '@/store/products/modifierSelection'
 import { basePriceUsd, modifierPriceUsd } from '@/store/products/prices'
 import { isForTier } from '@/store/products/tiers'
 import type { Product, ProductModifier } from '@/store/records'
@@ -55,12 +55,9 @@ function unitsWith(larder: Larder, product: Product, option: ProductModifier): n
 
 /** Lists of options of which each unit takes one: a variant of any group, and what can't be left out. */
 function neededOptions(product: Product): ProductModifier[][] {
-  const groups = modifierGroups(product.modifiers)
-  const pricing = pricingGroup(product)?.name
+  const groups = modifierGroups(product)
   const variants = groups.flatMap(({ isCounted, options }) => (isCounted ? options : []))
-  const others = groups.filter(
-    (group) => !group.isCounted && (group.name === pricing || !canBeEmpty(group)),
-  )
+  const others = groups.filter(({ isCounted, kind }) => !isCounted && kind !== 'extras')
   return [variants, ...others.map(({ options }) => options)].filter(({ length }) => length > 0)
 }
 

@@ -24,7 +24,7 @@ const productOf = (price_usdt: number, modifiers: ProductModifier[]): Product =>
 test.each<[string, number, ProductModifier[], ReturnType<typeof onePressOf>['asked'], number]>([
   ['nothing to choose', 5, [], null, 5],
   ['a combo with its first drink', 5, [option('Malta'), option('Café')], null, 5],
-  ['a drink that costs', 5, [costs('Grande', 2), option('Pequeño')], null, 7],
+  ['a drink that costs', 5, [costs('Grande', 2), costs('Mediano', 1)], null, 7],
   ['an extra that can be left out', 5, [costs('Queso', 1)], null, 5],
   ['a colour', 5, [option('Camisa #rojo')], null, 5],
   ['counted sizes', 20, [option('38', counted), option('39', counted)], 'choice', 20],
@@ -43,6 +43,7 @@ test.each<[string, number, ProductModifier[], ReturnType<typeof onePressOf>['ask
     9,
   ],
   ['a free trial before what costs', 0, [option('Prueba'), costs('Mes', 30)], 'choice', 0],
+  ['a free check-up', 0, [costs('Limpieza', 20, 'Extras')], 'choice', 0],
   ['a gift', 0, [option('Café')], null, 0],
   ['an hour', 5, [option('Elegir horario #calendario')], 'hour', 5],
   [

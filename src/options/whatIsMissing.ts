@@ -5,9 +5,8 @@ import {
   chosenLines,
   defaultModifierSelection,
   modifierGroups,
-  pricingGroup,
 } from '@/store/products/modifierSelection'
-import { unitPriceUsd } from '@/store/products/prices'
+import { modifierPriceUsd, unitPriceUsd } from '@/store/products/prices'
 import type { Product, ProductModifier } from '@/store/records'
 import { asksForAppointment, mayAskForAnswers, unansweredOf } from './whatOptionsAsk'
 
@@ -49,11 +48,14 @@ export interface OnePress {
 export function onePressOf(product: Product): OnePress {
   const lines = chosenLines(product, defaultModifierSelection(product), 1)
   const options = lines[0]?.modifiers ?? []
-  const hasVariants = modifierGroups(product.modifiers).some(({ isCounted }) => isCounted)
-  const isTheirChoice = hasVariants || pricingGroup(product) !== undefined
+  const hasVariants = modifierGroups(product).some(({ isCounted }) => isCounted)
+  // Also a free check-up, which few want without what may come with it.
+  const isPaidByOption =
+    unitPriceUsd(product) === 0 && product.modifiers?.some((one) => modifierPriceUsd(one) > 0)
   return {
     options,
     priceUsd: unitPriceUsd(product, options),
-    asked: whatIsMissing(product, lines)?.first ?? (isTheirChoice ? 'choice' : null),
+    asked:
+      whatIsMissing(product, lines)?.first ?? (hasVariants || isPaidByOption ? 'choice' : null),
   }
 }

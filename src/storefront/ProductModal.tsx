@@ -270,7 +270,7 @@ function ProductDetails({
       </DialogColumns>
       <AddToCartBar
         {...{ product, lines, quantity, most, offer, ...price }}
-        isCounted={modifierGroups(product.modifiers).some(({ isCounted }) => isCounted)}
+        isCounted={modifierGroups(product).some(({ isCounted }) => isCounted)}
         hasDocument={inProgress.length > 0 || ['answers', 'cv'].includes(missing?.first ?? '')}
         onQuantity={setQuantity}
         soldOut={soldOut}

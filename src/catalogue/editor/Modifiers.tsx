@@ -12,9 +12,10 @@ import { idAfter, type ModifierGroup, newGroup, newOption, variantStock } from '
 import { type OptionContext, OptionRow, OptionTitles } from './OptionRow'
 import { WordButton } from './parts'
 import type { ProductFormState } from './productDraft'
+import { whatBuyersMeet } from './whatBuyersMeet'
 
 export function Modifiers({ form, ...context }: OptionContext & { form: ProductFormState }) {
-  const { groups } = form.values
+  const { groups, price_usdt } = form.values
   const [colourTarget, setColourTarget] = useState<{ groupId: string; optionId: WireId }>()
 
   const setGroups = (next: ModifierGroup[]) => {
@@ -58,6 +59,7 @@ export function Modifiers({ form, ...context }: OptionContext & { form: ProductF
         <Group
           key={group.id}
           {...{ group, context }}
+          forBuyers={whatBuyersMeet(groups, place, price_usdt)}
           isOtherCounted={groups.some((other) => other !== group && other.tracks_stock)}
           error={form.errorOf(`groups.${place}`)}
           onChange={(changes) => setGroups(groups.with(place, { ...group, ...changes }))}
@@ -85,6 +87,7 @@ export function Modifiers({ form, ...context }: OptionContext & { form: ProductF
 function Group({
   group,
   context,
+  forBuyers,
   isOtherCounted,
   error,
   onChange,
@@ -93,6 +96,7 @@ function Group({
 }: {
   group: ModifierGroup
   context: OptionContext
+  forBuyers: ReturnType<typeof whatBuyersMeet>
   /** Of two counted groups a buyer takes one unit each, and pays for two. */
   isOtherCounted: boolean
   /** Of its name. */
@@ -189,6 +193,16 @@ function Group({
           + Agregar elemento
         </WordButton>
       </div>
+      {forBuyers && (
+        <p className="text-note wrap-anywhere text-soft">
+          {forBuyers.text}{' '}
+          {forBuyers.optional && (
+            <WordButton onClick={() => onChange(forBuyers.optional!)}>
+              Son extras: que sea opcional
+            </WordButton>
+          )}
+        </p>
+      )}
     </div>
   )
 }

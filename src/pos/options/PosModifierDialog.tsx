@@ -18,6 +18,7 @@ import type { AppointmentHold, DocFormEntry } from '@/store/orders/cartRecords'
 import {
   chosenLines,
   defaultModifierSelection,
+  isFreeWithoutExtras,
   isGivenAway,
   modifierGroups,
   priceOfLines,
@@ -40,6 +41,8 @@ const PosAppointmentModal = lazyPart(() =>
 const PosDocFormModal = lazyPart(() =>
   import('@/options/StorefrontDocFormModal').then((m) => m.StorefrontDocFormModal),
 )
+
+const FREE_QUESTION = 'Sin opción cuesta $0,00. ¿Agregarlo así?'
 
 /** Who gives a service earns its share only where its hour says who that is. */
 function staffEarns({ settings }: Store): boolean {
@@ -68,7 +71,7 @@ export function PosModifierDialog({ product, store, onAdd, ...control }: PosModi
   const [typed, setTyped] = useState({})
   const [held, setHeld] = useState<AppointmentHold | null>(null)
 
-  const groups = modifierGroups(product.modifiers)
+  const groups = modifierGroups(product)
   // Who then chooses to come without an appointment takes up nobody's hour.
   const asksForHour = chosenLines(product, selection, 1).some((line) =>
     asksForAppointment(product, line.modifiers),
@@ -106,6 +109,8 @@ export function PosModifierDialog({ product, store, onAdd, ...control }: PosModi
       ({ template }) => template ?? [],
     )
     if (forms[0]) return steps.open('form', forms[0].id)
+    // A free check-up, or one whose cleaning was forgotten: only the cashier knows.
+    if (isFreeWithoutExtras(product, lines) && !window.confirm(FREE_QUESTION)) return
     onAdd(
       lines.map((line) => {
         const doc_forms = answersFor(line.modifiers, confirmed)

@@ -72,7 +72,7 @@ function Line({ line, counter }: { line: PosCartLine; counter: Counter }) {
     <li className="flex flex-wrap items-center gap-2 border-b border-line py-2">
       <div className="min-w-0 flex-1 text-note text-soft">
         <p className="text-body leading-snug font-semibold wrap-anywhere text-ink">{line.name}</p>
-        {modifierGroups(line.modifiers).map(({ name, options }) => (
+        {modifierGroups(line).map(({ name, options }) => (
           <p key={name}>
             {name}:{' '}
             {options.map((option, index) => (

@@ -4,6 +4,7 @@ import {
   chosenLines,
   countVariant,
   defaultModifierSelection,
+  type ModifierGroup,
   modifierGroups,
   type ModifierSelection,
   priceOfLines,
@@ -28,6 +29,49 @@ const tracked = (stock: number): Partial<ProductModifier> => ({
   max_selection: 5,
 })
 
+const counted = { tracks_stock: true, modifier_stock: 4 }
+
+/** "Queso +1" is an option that costs a dollar. */
+test.each<
+  [
+    price: number,
+    group: string,
+    options: string[],
+    kind: ModifierGroup['kind'],
+    chosen: string[],
+    fields?: Partial<ProductModifier>,
+  ]
+>([
+  [5, 'Extras', ['Tocineta +2', 'Queso +1'], 'extras', []],
+  [5, 'Adicionales del plato', ['Nata +1', 'Salsa'], 'extras', ['Salsa']],
+  [5, 'TOPPINGS: helado', ['Maní +1', 'Oreo +1'], 'extras', []],
+  [5, 'Extra', ['Cinta #rojo +1', 'Cinta #azul +1'], 'extras', []],
+  [5, 'Extras', ['Carta #carta +1', 'Tarjeta +1'], 'choice', ['Carta #carta']],
+  [5, 'Extras', ['Queso +1', 'Jamón +1'], 'choice', ['Queso', 'Jamón'], { is_required: true }],
+  [5, 'Extras', ['Queso +1', 'Jamón +1'], 'variants', ['Queso'], counted],
+  [5, 'Extracción', ['Simple +2', 'Doble +3'], 'choice', ['Simple']],
+  [5, 'Con qué', ['Tocineta +2', 'Queso +1', 'Sin nada'], 'choice', ['Sin nada']],
+  [5, 'Café', ['Sin azúcar', 'Con azúcar'], 'choice', ['Sin azúcar']],
+  [5, 'Quitar', ['Sin cebolla', 'Sin tomate'], 'extras', []],
+  [5, 'Acabado', ['Pulido +5'], 'extras', []],
+  [5, 'Ingredientes', ['Queso +3', 'Tomate'], 'extras', ['Tomate'], { max_selection: 3 }],
+  [0, 'Ingredientes', ['Tomate', 'Queso +3'], 'price', ['Queso', 'Tomate'], { max_selection: 3 }],
+  [0, 'Tamaño', ['Pequeña +9', 'Familiar +17'], 'price', ['Pequeña']],
+  [0, 'Peso', ['1 kg +2.3'], 'price', ['1 kg']],
+  [0, 'Clase', ['Prueba', 'Mes +30'], 'price', ['Prueba']],
+  [0, 'Extras', ['S +9', 'M +10'], 'price', ['S'], counted],
+  [0, 'Extras', ['Limpieza +20'], 'extras', []],
+  [0, 'Regalo', ['Café', 'Té'], 'choice', ['Café']],
+])('at $%d, "%s" with %j is %s', (price_usdt, group, texts, kind, chosen, fields) => {
+  const options = texts.map((text) => {
+    const [id = '', price = 0] = text.split(' +')
+    return option(id, group, { price_adjustment_usdt: Number(price), ...fields })
+  })
+  const item = { ...product(...options), price_usdt }
+  expect(modifierGroups(item)).toMatchObject([{ kind }])
+  expect(defaultModifierSelection(item)).toEqual({ [group]: chosen })
+})
+
 test.each<[string, Partial<ProductModifier>, string[]]>([
   ['one option without a limit of its own', { max_selection: 0 }, ['a']],
   ['as many as fit', { max_selection: 2 }, ['a', 'b']],
@@ -47,7 +91,7 @@ test('paid extras wait to be chosen', () => {
     option('grande', 'Tamaño', paid),
     option('pequeño', 'Tamaño'),
   )
-  expect(defaultModifierSelection(item)).toEqual({ Extras: ['salsa'], Tamaño: ['grande'] })
+  expect(defaultModifierSelection(item)).toEqual({ Extras: ['salsa'], Tamaño: ['pequeño'] })
 })
 
 test('an arepa of one size isn’t sold for what its cheese costs, which no group holds', () => {
@@ -67,7 +111,7 @@ test('nobody goes without onions who did not ask for it', () => {
   )
   const selection = defaultModifierSelection(item)
   expect(selection).toEqual({ Extras: [], Quitar: [], Café: ['Sin azúcar'] })
-  const [, without] = modifierGroups(item.modifiers)
+  const [, without] = modifierGroups(item)
   const [tomato] = without!.options
   const chosen = toggleOption(selection, without!, tomato!)
   expect(chosen.Quitar).toEqual(['Sin tomate'])
@@ -80,10 +124,10 @@ test.each<[string, Partial<ProductModifier>, string[]]>([
   ['what is required', { ...paid, is_required: true }, ['a']],
   ['what the product is made from', { ...paid, name: 'Llenar #carta' }, ['a']],
 ])('of a single option, %s', (_, fields, left) => {
-  const item = product(option('a', 'Extras', fields))
-  expect(defaultModifierSelection(item)).toEqual({ Extras: left })
-  const [group] = modifierGroups(item.modifiers)
-  expect(toggleOption({ Extras: ['a'] }, group!, group!.options[0]!)).toEqual({ Extras: left })
+  const item = product(option('a', 'Acabado', fields))
+  expect(defaultModifierSelection(item)).toEqual({ Acabado: left })
+  const [group] = modifierGroups(item)
+  expect(toggleOption({ Acabado: ['a'] }, group!, group!.options[0]!)).toEqual({ Acabado: left })
 })
 
 test('required options come first, and all of them', () => {
@@ -107,7 +151,7 @@ test('of counted variants, one that is in stock is counted once', () => {
   expect(chosenLines(item, selection, 1)).toMatchObject([{ quantity: 1, modifiers: [{ id: 'm' }] }])
   expect(chosenLines(item, {}, 1)).toEqual([])
   // Who wants the blue one buys it alone; who wants more of the proposed one keeps it.
-  const groups = modifierGroups(item.modifiers)
+  const groups = modifierGroups(item)
   const [size, color] = groups
   const count = (group = size!, n = 1, by = 1) =>
     countVariant(selection, group, group.options[n]!, by, groups)
@@ -123,12 +167,12 @@ test.each<[number, string[], string, string[]]>([
   [2, ['b', 'c'], 'b', ['c']],
   [-1, ['a', 'b'], 'c', ['a', 'b', 'c']],
 ])('with a maximum of %d, %j and then "%s" gives %j', (max_selection, before, id, after) => {
-  const [group] = modifierGroups([option(id, null, { max_selection })])
-  expect(toggleOption({ Extras: before }, group!, group!.options[0]!)).toEqual({ Extras: after })
+  const [group] = modifierGroups(product(option(id, 'Salsa', { max_selection })))
+  expect(toggleOption({ Salsa: before }, group!, group!.options[0]!)).toEqual({ Salsa: after })
 })
 
 test('a variant is counted within its stock', () => {
-  const [group] = modifierGroups([option('s', 'Talla', tracked(2))])
+  const [group] = modifierGroups(product(option('s', 'Talla', tracked(2))))
   const size = group!.options[0]!
   const count = (selection: ModifierSelection, by: number) =>
     countVariant(selection, group!, size, by)
@@ -138,7 +182,7 @@ test('a variant is counted within its stock', () => {
 
 test('a variant that came without a stock of its own can be sold among the others', () => {
   const item = product(option('mechada', 'Relleno'), option('pollo', 'Relleno', tracked(2)))
-  const [group] = modifierGroups(item.modifiers)
+  const [group] = modifierGroups(item)
   const selection = countVariant({}, group!, group!.options[0]!, 3)
   const [line] = chosenLines(item, selection, 1)
   expect(line).toMatchObject({ quantity: 3, modifiers: [{ id: 'mechada' }] })

@@ -1,7 +1,9 @@
 import { toCents, toNumber } from '@/core/numbers'
+import { plainText } from '@/core/search'
 import { sameId, type WireId } from '@/core/wire'
 import type { OfferPricing } from '@/store/orders/cartRecords'
 import type { Product, ProductModifier } from '@/store/records'
+import { parseColorTag } from './colorNames'
 import { modifierPriceUsd, unitPriceUsd } from './prices'
 
 /**
@@ -10,17 +12,30 @@ import { modifierPriceUsd, unitPriceUsd } from './prices'
  */
 export type ModifierSelection = Record<string, WireId[] | Record<string, number>>
 
+/**
+ * What a group is to a buyer:
+ * - `choice`: everybody takes one, so one comes chosen;
+ * - `extras`: nobody needs any, and what costs something waits to be chosen;
+ * - `variants`: each has a stock of its own, and each unit is one of them;
+ * - `price`: the product has no other price, so nobody gets it without one of these.
+ */
+type GroupKind = 'choice' | 'extras' | 'variants' | 'price'
+
 export interface ModifierGroup {
   name: string
+  kind: GroupKind
   /** How many options may be chosen together. */
   max: number
   /** It has variants with a stock of their own: each option is counted and makes its own line. */
   isCounted: boolean
   options: ProductModifier[]
 }
+type Group = Omit<ModifierGroup, 'kind'>
 
-export function modifierGroups(modifiers: Product['modifiers']): ModifierGroup[] {
-  const groups = new Map<string, ModifierGroup>()
+type WithOptions = Pick<Product, 'modifiers' | 'price' | 'price_usdt'>
+
+function groupsByName({ modifiers }: WithOptions): Group[] {
+  const groups = new Map<string, Group>()
   for (const option of modifiers ?? []) {
     const name = option.group_name || 'Extras'
     const limit = option.max_selection || 1
@@ -36,6 +51,63 @@ export function modifierGroups(modifiers: Product['modifiers']): ModifierGroup[]
   }
   return [...groups.values()]
 }
+
+const isPaid = (option: ProductModifier): boolean => modifierPriceUsd(option) > 0
+
+/** "Sin cebolla" takes something away: nobody gets it who didn't ask for it. */
+const takesAway = ({ name }: ProductModifier): boolean => /^\s*sin\s/i.test(name)
+
+/** What the product is made from: a form, a CV or an hour. A colour is no command. */
+const hasCommand = ({ name }: ProductModifier): boolean =>
+  /#\w/.test(name) && parseColorTag(name).color === null
+
+const isNeeded = ({ options }: Group): boolean =>
+  options.some((option) => option.is_required || hasCommand(option))
+
+const isCalledExtras = (group: Group): boolean =>
+  /^\s*(extras?|adicional(es)?|agregados?|toppings?)\b/.test(plainText(group.name)) &&
+  !group.isCounted &&
+  !isNeeded(group)
+
+function kindOf(group: Group): GroupKind {
+  const { max, options, isCounted } = group
+  if (isCounted) return 'variants'
+  const isOnePaidExtra = options.length === 1 && options.every(isPaid) && !isNeeded(group)
+  return max !== 1 || isCalledExtras(group) || options.every(takesAway) || isOnePaidExtra
+    ? 'extras'
+    : 'choice'
+}
+
+/**
+ * Where several groups cost something, the dearest makes the price: nobody buys coffee by its grinding
+ * alone. Where something must be paid for anyway, what can be left out is an extra, however dear: the
+ * polish of a washed car.
+ */
+function pricingOf(product: WithOptions, groups: readonly Group[]): Group | undefined {
+  if (unitPriceUsd(product) > 0) return undefined
+  const priced = groups.filter((group) => group.options.some(isPaid) && !isCalledExtras(group))
+  const alwaysPaid = priced.filter(
+    (group) => kindOf(group) !== 'extras' && group.options.every(isPaid),
+  )
+  const dearest = ({ options }: Group) => Math.max(...options.map(modifierPriceUsd))
+  return (alwaysPaid.length > 0 ? alwaysPaid : priced).toSorted(
+    (a, b) => dearest(b) - dearest(a),
+  )[0]
+}
+
+/**
+ * A product's groups, each with what it is to a buyer. Owners type only names, prices and a maximum:
+ * all doors, the back end and the line under each group in the editor read here what follows from that.
+ */
+export function modifierGroups(product: WithOptions): ModifierGroup[] {
+  const groups = groupsByName(product)
+  const pricing = pricingOf(product, groups)
+  return groups.map((group) => ({ ...group, kind: group === pricing ? 'price' : kindOf(group) }))
+}
+
+/** The options that make the price of a product that has none of its own. */
+export const pricingGroup = (product: WithOptions): ModifierGroup | undefined =>
+  modifierGroups(product).find(({ kind }) => kind === 'price')
 
 export const chosenOf = (selection: ModifierSelection, { name }: ModifierGroup): WireId[] => {
   const value = selection[name]
@@ -56,21 +128,10 @@ export const chosenUnitsOf = (
 export const stockOf = ({ tracks_stock, modifier_stock }: ProductModifier): number =>
   tracks_stock ? Math.max(0, toNumber(modifier_stock)) : Infinity
 
-/** "Sin cebolla" takes something away: nobody gets it who didn't ask for it. */
-const takesAway = ({ name }: ProductModifier): boolean => /^\s*sin\s/i.test(name)
-
 /**
- * Where one option is to be chosen, there is always one. A single extra that costs something can be
- * left out, unless its name has a command: then it is what the product is made from.
+ * Chooses an option or takes it back, unless one must be chosen. In a full group the oldest choice makes
+ * room.
  */
-export function canBeEmpty({ max, options }: ModifierGroup): boolean {
-  const [option, another] = options
-  if (max !== 1 || options.every(takesAway)) return true
-  if (!option || another || option.is_required) return false
-  return modifierPriceUsd(option) > 0 && !/#\w/.test(option.name)
-}
-
-/** Chooses an option or takes it back. In a full group the oldest choice makes room. */
 export function toggleOption(
   selection: ModifierSelection,
   group: ModifierGroup,
@@ -78,7 +139,7 @@ export function toggleOption(
 ): ModifierSelection {
   const chosen = chosenOf(selection, group)
   const isChosen = chosen.some((other) => sameId(other, id))
-  if (isChosen && !canBeEmpty(group)) return selection
+  if (isChosen && group.max === 1 && group.kind !== 'extras') return selection
   const others = chosen.filter((other) => !sameId(other, id))
   return { ...selection, [group.name]: isChosen ? others : [...others, id].slice(-group.max) }
 }
@@ -101,34 +162,37 @@ export function countVariant(
   return { ...chosen, [group.name]: next > 0 ? { ...others, [option.id]: next } : others }
 }
 
+/** What is required, then further options while there is room. Nobody pays for what they didn't ask for. */
+function chosenAtFirst({ kind, max, options }: ModifierGroup): ProductModifier[] {
+  const required = options.filter(({ is_required }) => is_required === true)
+  const others = options.filter((option) => !required.includes(option))
+  const free = others.filter((option) => !isPaid(option))
+  const extras = free.filter((option) => !takesAway(option))
+  const wanted = {
+    choice: [...free, ...others],
+    extras,
+    variants: [],
+    price: max === 1 ? others : [...others.filter(isPaid).slice(0, 1), ...extras],
+  }
+  const room = Math.max(0, (max === Infinity ? 1 : max) - required.length)
+  return [...required, ...wanted[kind].slice(0, room)]
+}
+
 /**
- * What is chosen when a product opens: in each group what is required, then further options while
- * there is room; of all counted variants one is proposed, so that the dialog shows what one press adds.
- * Nobody pays for extras they didn't ask for: where none has to be chosen, only free ones are,
- * unless the product has no other price.
+ * What is chosen when a product opens. Of all counted variants one is proposed, so that the dialog shows
+ * what one press adds.
  */
 export function defaultModifierSelection(
   product: Product,
   { countsFirstVariant = true } = {},
 ): ModifierSelection {
-  const groups = modifierGroups(product.modifiers?.filter(({ group_name }) => group_name))
-  const selection: ModifierSelection = {}
-  for (const group of groups.filter(({ isCounted }) => !isCounted)) {
-    const { name, max, options } = group
-    const required = options.filter(({ is_required }) => is_required === true)
-    const others = options.filter(
-      (option) =>
-        !required.includes(option) &&
-        (!canBeEmpty(group) || (modifierPriceUsd(option) <= 0 && !takesAway(option))),
-    )
-    const room = Math.max(0, (max === Infinity ? 1 : max) - required.length)
-    selection[name] = [...required, ...others.slice(0, room)].map(({ id }) => id)
-  }
-  const pricing = pricingGroup(product)
-  if (pricing && isGivenAway(product, chosenLines(product, selection, 1))) {
-    const first = pricing.options.find((option) => modifierPriceUsd(option) > 0)!
-    Object.assign(selection, toggleOption(selection, pricing, first))
-  }
+  const modifiers = product.modifiers?.filter(({ group_name }) => group_name)
+  const groups = modifierGroups({ ...product, modifiers })
+  const selection: ModifierSelection = Object.fromEntries(
+    groups
+      .filter(({ isCounted }) => !isCounted)
+      .map((group) => [group.name, chosenAtFirst(group).map(({ id }) => id)]),
+  )
   const variants = groups
     .filter(({ isCounted }) => isCounted)
     .flatMap((group) => group.options.map((option) => ({ group, option })))
@@ -150,7 +214,7 @@ export function selectionOfLine(
   { quantity, modifiers }: ChosenLine,
 ): ModifierSelection {
   const selection: ModifierSelection = {}
-  for (const { name, isCounted, options } of modifierGroups(product.modifiers)) {
+  for (const { name, isCounted, options } of modifierGroups(product)) {
     const chosen = options.filter(({ id }) => modifiers.some((other) => sameId(other.id, id)))
     selection[name] = isCounted
       ? Object.fromEntries(chosen.map(({ id }) => [id, quantity]))
@@ -161,13 +225,15 @@ export function selectionOfLine(
 
 /** The lines that a selection puts into the cart: one, or one for each counted variant. */
 export function chosenLines(
-  { modifiers }: Product,
+  product: Product,
   selection: ModifierSelection,
   quantity: number,
 ): ChosenLine[] {
-  const groups = modifierGroups(modifiers)
+  const groups = modifierGroups(product)
   const chosen = groups.flatMap((group) => (group.isCounted ? [] : chosenOf(selection, group)))
-  const options = (modifiers ?? []).filter(({ id }) => chosen.some((other) => sameId(other, id)))
+  const options = (product.modifiers ?? []).filter(({ id }) =>
+    chosen.some((other) => sameId(other, id)),
+  )
   const counted = groups.filter(({ isCounted }) => isCounted)
   if (counted.length === 0) return [{ quantity, modifiers: options }]
   return counted.flatMap((group) =>
@@ -178,26 +244,6 @@ export function chosenLines(
       }))
       .filter((line) => line.quantity > 0),
   )
-}
-
-/**
- * The options that make the price of a product that has none of its own: where several groups cost
- * something, the dearest. Nobody buys coffee by its grinding alone. Where something must be paid for
- * anyway, what can be left out is an extra, however dear: the polish of a washed car.
- */
-export function pricingGroup(product: Product): ModifierGroup | undefined {
-  if (unitPriceUsd(product) > 0) return undefined
-  const dearest = ({ options }: ModifierGroup) => Math.max(...options.map(modifierPriceUsd))
-  const priced = modifierGroups(product.modifiers).filter((group) => dearest(group) > 0)
-  // Options without a group are extras: a product opens with none of them.
-  const alwaysPaid = priced.filter(
-    (group) =>
-      (group.isCounted || !canBeEmpty(group)) &&
-      group.options.every((one) => one.group_name && modifierPriceUsd(one) > 0),
-  )
-  return (alwaysPaid.length > 0 ? alwaysPaid : priced).toSorted(
-    (a, b) => dearest(b) - dearest(a),
-  )[0]
 }
 
 /**
@@ -213,6 +259,12 @@ export function isGivenAway(product: Product, lines: readonly ChosenLine[]): boo
     ({ modifiers }) => unitPriceUsd(product, modifiers) === 0 && !modifiers.some(isInstead),
   )
 }
+
+/** Whether all that it could cost are extras, and none was chosen. */
+export const isFreeWithoutExtras = (product: Product, lines: readonly ChosenLine[]): boolean =>
+  (product.modifiers ?? []).some(isPaid) &&
+  !pricingGroup(product) &&
+  lines.some(({ modifiers }) => unitPriceUsd(product, modifiers) === 0)
 
 /** What the lines come to; the price of a unit is their average where variants differ in price. */
 export function priceOfLines(

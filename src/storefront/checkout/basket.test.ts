@@ -97,7 +97,7 @@ test('so does what an option is linked to', () => {
 })
 
 test('so does what was sold by the unit, and now costs nothing without a choice', () => {
-  const byWeight = { price_usdt: 0 }
+  const byWeight = { price_usdt: 0, modifiers: [{ ...cheese, group_name: 'Peso' }] }
   const plain = { ...twoBreads, modifiers: [] }
   expect(goods(byWeight, [plain]).obstacles).toEqual(['Ya no está disponible: Pan'])
   expect(goods(byWeight).obstacles).toEqual([])

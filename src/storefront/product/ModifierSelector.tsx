@@ -45,7 +45,7 @@ interface ModifierSelectorProps {
 
 /** The options of a product: chips to choose from, and variants to count. */
 export function ModifierSelector(props: ModifierSelectorProps) {
-  return modifierGroups(props.product.modifiers).map((group) => (
+  return modifierGroups(props.product).map((group) => (
     <fieldset key={group.name} className="min-w-0 wrap-anywhere">
       <legend className="mb-2 font-semibold">
         {group.name}
@@ -70,7 +70,7 @@ interface GroupProps extends ModifierSelectorProps {
 }
 
 function VariantList({ product, group, selection, onSelect, most = Infinity }: GroupProps) {
-  const groups = modifierGroups(product.modifiers)
+  const groups = modifierGroups(product)
   const count = (option: ProductModifier, by: number) =>
     countVariant(selection, group, option, by, groups)
   const roomFor = (option: ProductModifier, units: number) =>
