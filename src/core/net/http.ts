@@ -1,4 +1,3 @@
-import ky, { HTTPError } from 'ky'
 import { DEFAULT_DOWNLOAD_URL, getAppVersion, openOutside } from '@/core/device/nativeShell'
 import { baseOrigin, isNativeShell, isProductionHost } from '@/core/environment'
 import { withQuery } from '@/core/links/paths'
@@ -53,34 +52,42 @@ export function watchRefusedRights(listener: () => void): () => void {
   return () => void refusalListeners.delete(listener)
 }
 
-export async function attachSessionHeaders(request: Request): Promise<Request> {
-  const { headers } = request
+async function attachSessionHeaders({ headers, method }: Request): Promise<void> {
   const setDefault = (name: string, value: string) => {
     if (!headers.has(name)) headers.set(name, value)
   }
   const token = ownToken()
   if (token) headers.set('Authorization', `Bearer ${token}`)
   if (rateLimitLeft() > 0) headers.set('x-client-rate-limited', '1')
-  if (request.method === 'GET') {
+  if (method === 'GET') {
     setDefault('Cache-Control', 'no-cache')
     setDefault('Pragma', 'no-cache')
   }
   const version = await getAppVersion()
   if (version) setDefault('x-app-version', version)
-  return request
 }
 
-const client = ky.create({
-  credentials: 'include',
-  retry: 0,
-  timeout: false,
-  fetch: (request, init) => takeEarlyRead(request as Request) ?? fetch(request, init),
-  hooks: { beforeRequest: [attachSessionHeaders] },
-})
+async function fetchAnswer(
+  address: string,
+  method: string,
+  body: unknown,
+  { headers, signal }: RequestOptions,
+): Promise<Response> {
+  const isForm = body instanceof FormData
+  const request = new Request(address, {
+    method,
+    body: isForm ? body : JSON.stringify(body),
+    headers,
+    credentials: 'include',
+    signal,
+  })
+  // The browser names a form's type itself, with the boundary between its parts.
+  if (!isForm && body !== undefined) request.headers.set('content-type', 'application/json')
+  await attachSessionHeaders(request)
+  return takeEarlyRead(request) ?? fetch(request)
+}
 
-async function toFailure(error: unknown, method: string, path: string): Promise<HttpFailure> {
-  if (!(error instanceof HTTPError)) return new HttpFailure(method, path)
-  const { response } = error
+async function refusalOf(response: Response, method: string, path: string): Promise<HttpFailure> {
   const body = await readBody(response).catch(() => undefined)
   return new HttpFailure(
     method,
@@ -195,19 +202,17 @@ async function send<T>(
   const limit = method === 'GET' ? limitTime(options.signal) : undefined
   try {
     const origin = options.isDirect ? API_BASE_URL : baseOrigin
-    const response = await client(origin + withParams(path, options.params), {
-      method,
-      // The browser names a form's type itself, with the boundary between its parts.
-      ...(body instanceof FormData ? { body } : { json: body }),
-      headers: options.headers,
-      signal: limit?.signal ?? options.signal,
-    })
+    const address = origin + withParams(path, options.params)
+    const signal = limit?.signal ?? options.signal
+    const response = await fetchAnswer(address, method, body, { ...options, signal })
+    if (!response.ok) throw await refusalOf(response, method, path)
     // A large file may take its time once it has begun to arrive.
     if (options.isFile) limit?.lift()
     return (await (options.isFile ? response.blob() : readBody(response))) as T
   } catch (error) {
     options.signal?.throwIfAborted()
-    const failure = await toFailure(error, method, path)
+    // Without an answer, nothing is known but what was asked.
+    const failure = error instanceof HttpFailure ? error : new HttpFailure(method, path)
     failure.isTimedOut = limit?.signal.aborted ?? false
     if (options.isDirect && !(options.heedsExpiry && failure.status === 401)) throw failure
     const sendAgain =
