@@ -64,8 +64,13 @@ export const withoutSold = (drafts: readonly PosDraft[], sold: PaidTable): PosDr
     return cart.length === 0 ? [] : { ...draft, ...nothingEntered(), account: UNREAD_ACCOUNT, cart }
   })
 
-export const dropSold = (store: Store, sold: PaidTable) =>
+/** What "Eliminar todas" has just taken, for as long as it can be undone. */
+let cleared: readonly PosDraft[] = []
+
+export function dropSold(store: Store, sold: PaidTable): void {
+  cleared = withoutSold(cleared, sold)
   writeStored(keyOf(store), withoutSold(readDrafts(store), sold))
+}
 
 export type Drafts = ReturnType<typeof useDrafts>
 
@@ -137,8 +142,23 @@ export function useDrafts(
     },
     dropSold: (sold: PaidTable) => {
       undoable.get(sold.saleKey)?.()
+      cleared = withoutSold(cleared, sold)
       update((now) => withoutSold(now, sold))
     },
-    clearAll: () => update(() => []),
+    clearAll: () => {
+      update((now) => {
+        cleared = now
+        return []
+      })
+      toast('Facturas eliminadas', {
+        duration: UNDO_MS,
+        action: {
+          label: 'Deshacer',
+          onClick: () =>
+            // On a device that stores nothing, they may be there still.
+            update((now) => [...now.filter((one) => !cleared.includes(one)), ...cleared]),
+        },
+      })
+    },
   }
 }
