@@ -101,6 +101,43 @@ test('an order keeps its place until the answer to its step has come, which name
   await expect(button(activeRow(page, order), 'Cocinar')).toBeEnabled()
 })
 
+test('an order says what it is about, and nobody ends what is booked for May unasked', async ({
+  page,
+  backend,
+}) => {
+  const order = orderBread(backend, { bs_transfer: 2941.2 })
+  const start_at = `${new Date().getFullYear() + 1}-05-29T14:00:00.000Z`
+  backend.world.appointments.push({
+    ...backend.world.appointments[0]!,
+    id: 'wedding',
+    order_id: order.id,
+    start_at,
+  })
+  Object.assign(order.invoice.customer!, { name: 'u318134898', phone: '+584125551234' })
+  await openDesk(page)
+  const row = activeRow(page, order)
+  await expect(row).toContainText('1 × Pan de jamón')
+  await expect(row).toContainText(/Cita: 29\/05/)
+  await expect(row).toContainText('👤 +584125551234')
+  const asked: string[] = []
+  page.on('dialog', (question) => {
+    asked.push(question.message())
+    void (asked.length > 1 ? question.accept() : question.dismiss())
+  })
+  await button(row, 'Cancelar').click()
+  expect(order.status).toBe('pending')
+  await page.waitForTimeout(600)
+  await button(row, 'Cancelar').click()
+  await expect(row).toBeHidden()
+  expect(asked).toEqual(
+    Array(2).fill(expect.stringMatching(/^La cita es el 29\/05.*¿Cancelarla\?$/)),
+  )
+  // Long after the notice has gone.
+  await expect(historyRows(page).filter({ hasText: String(order.invoice_number) })).toContainText(
+    'Devuelve Bs 2.941,20 a +584125551234',
+  )
+})
+
 test('after a lost connection nothing is missing, and the rooms are joined again', async ({
   page,
   backend,

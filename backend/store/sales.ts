@@ -2,7 +2,7 @@ import type { Request } from 'express'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { Order, OrderItem } from '@/store/orders/orderRecords'
-import { isCancelled, isSale } from '@/store/orders/orderStatus'
+import { buyerOf, isCancelled, isSale } from '@/store/orders/orderStatus'
 import { goodsKey } from '@/store/products/goodsKey'
 import { readable } from '../documents/documentPages.ts'
 import type { Backend } from '../server/backend.ts'
@@ -171,7 +171,7 @@ export function toListed(world: World, order: StoredOrder): Order {
       answers: answersTo(world, order, item),
     })),
     table_number: invoice.table_number,
-    customer_name: invoice.customer?.name,
+    customer_name: buyerOf({ customer_name: invoice.customer?.name, customer: invoice.customer }),
     customer_ci: invoice.customer?.ci,
     seller_display_name: invoice.seller?.name,
     seller_username: invoice.seller?.username,

@@ -12,6 +12,7 @@ import { orderIn, ordersOf, toListed } from '../store/sales.ts'
 import { announce, isAtTheTill, type StoredOrder } from '../store/storedOrder.ts'
 import { tellBuyer } from '../store/tellBuyer.ts'
 import { undoSale } from '../store/undoSale.ts'
+import { bookedBy } from '../storefront/appointments.ts'
 import { offerToDrivers } from '../transport/callDrivers.ts'
 import { deliveryOf, isCarried } from '../transport/state.ts'
 import { endDelivery } from '../transport/trips.ts'
@@ -49,7 +50,9 @@ export const orderDesk: Family = {
       const open = ordersOf(world, req.params.storeId).filter(
         (order) => !hasEnded(order.status) || awaitsDeliveryCheck(order),
       )
-      res.json(open.map((order) => toListed(world, order)))
+      res.json(
+        open.map((order) => ({ ...toListed(world, order), appointments: bookedBy(world, order) })),
+      )
     })
 
     router.get('/store/order/:storeId/orders/history', (req, res) => {

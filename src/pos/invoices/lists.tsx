@@ -13,7 +13,7 @@ import type { DialogControl } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
 import { orderQueries } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
-import { isCancelled, orderTypeLabel, STATUS_TONES } from '@/store/orders/orderStatus'
+import { buyerOf, isCancelled, orderTypeLabel, STATUS_TONES } from '@/store/orders/orderStatus'
 import { stateText } from '@/store/stateText'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -61,7 +61,7 @@ const ACTIVE_COLUMNS: Column<Order>[] = [
 ]
 const HISTORY_COLUMNS: Column<Order>[] = [
   NUMBER,
-  { title: 'Cliente', cell: (order) => displayText(order.customer_name) || '-' },
+  { title: 'Cliente', cell: (order) => buyerOf(order) || '-' },
   {
     title: 'Vendedor',
     cell: (order) => displayText(order.seller_display_name || order.seller_username) || '-',

@@ -146,5 +146,5 @@ interface Party {
 /** An order as the detailed sales report gets it. */
 export interface ReportOrder extends Order {
   seller?: Party | null
-  customer?: Party | null
+  customer?: (Party & Order['customer']) | null
 }

@@ -156,6 +156,11 @@ export interface OrderItem {
   holds_discount?: boolean
 }
 
+/** An hour that an order has booked. */
+export type BookedHour = Pick<Appointment, 'id' | 'service_name' | 'start_at'> & {
+  staff_name?: string | null
+}
+
 export interface Order {
   id: string
   store_id: WireId
@@ -184,12 +189,16 @@ export interface Order {
   customer_name?: string | null
   customer_ci?: string | null
   customer_address?: string | null
+  /** Flattened into the fields above, but for their phone. */
+  customer?: { phone?: string | null } | null
   seller_display_name?: string | null
   seller_username?: string | null
   delivery_address?: string | null
   delivery_info?: (OrderPlace & { driver_id?: string | null }) | null
   /** When its buyer wants it, if not at once. */
   scheduled_order?: ScheduledOrder | null
+  /** Without those that were cancelled; only open orders and invoices have them. */
+  appointments?: BookedHour[]
   /** How far its delivery has come. */
   transport_status?: string | null
   transport_driver_username?: string | null
@@ -260,6 +269,7 @@ export interface Invoice extends Partial<
     | 'total_fires'
     | 'scheduled_order'
     | 'corrected_by'
+    | 'appointments'
   >
 > {
   id: string
@@ -270,10 +280,6 @@ export interface Invoice extends Partial<
   table_number?: string | null
   seller?: { name?: string; username?: string } | null
   customer_cv?: { pdf_url?: string; last_generated_at?: string } | null
-  /** The hours that it has booked. */
-  appointments?: (Pick<Appointment, 'id' | 'service_name' | 'start_at'> & {
-    staff_name?: string | null
-  })[]
   delivery_info?: OrderPlace | null
   items?: OrderItem[]
   pickup_photo_url?: string | null

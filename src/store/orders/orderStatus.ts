@@ -1,6 +1,7 @@
-import { displayText } from '@/core/format'
+import { displayText, formatMoment, toDate } from '@/core/format'
 import type { Tone } from '@/ui/Badge'
 import type { Order, OrderStatus, OrderType } from './orderRecords'
+import { formatSchedule, scheduledTime, scheduleText } from './schedule'
 
 export const STATUS_TONES: Record<OrderStatus, Tone> = {
   pending: 'warning',
@@ -34,14 +35,22 @@ export const awaitsAcceptance = ({
 }: Partial<Pick<Order, 'status' | 'payment_method'>>): boolean =>
   status === 'pending' && !(typeof paid === 'object' && paid?.source === 'pos_qr')
 
-/** Tells an order from the others, after a step or before a question: "#21", "María Pérez". */
-export const namesOf = ({
-  invoice_number,
-  code,
+/** What who registers by SMS is called until they choose a name: nobody at the door knows it. */
+const GENERATED_NAME = /^u\d{6,}$/
+
+/** Whom the staff call out, or ring up: by their phone, while an account has no name yet. */
+export function buyerOf({
   customer_name,
-}: Pick<Order, 'invoice_number' | 'code' | 'customer_name'>) => {
-  const number = invoice_number || code
-  return [number && `#${number}`, displayText(customer_name)] as const
+  customer,
+}: Pick<Order, 'customer_name' | 'customer'>): string {
+  const name = String(displayText(customer_name))
+  return (GENERATED_NAME.test(name) && customer?.phone) || name
+}
+
+/** Tells an order from the others, after a step or before a question: "#21", "María Pérez". */
+export const namesOf = (order: Order) => {
+  const number = order.invoice_number || order.code
+  return [number && `#${number}`, buyerOf(order)] as const
 }
 
 export interface OrderStep {
@@ -70,11 +79,37 @@ export const correctionNote = ({ corrected_by: next }: Pick<Order, 'corrected_by
 export const chargedAnew = (order: Order): string | null =>
   order.payment_status === 'unpaid' ? correctionNote(order) : null
 
+/** The next hour that an order has booked, while it is still ahead. */
+const hourAhead = ({ appointments }: Order, now: Date): Date | undefined =>
+  appointments
+    ?.flatMap(({ start_at }) => toDate(start_at) ?? [])
+    .toSorted((one, other) => one.getTime() - other.getTime())
+    .find((start) => start > now)
+
+/** A wedding in May is one press away from "Entregado", which counts its debt as cash of today. */
+function questionAhead(order: Order, status: OrderStatus, now: Date) {
+  const hour = hourAhead(order, now)
+  if (hour) {
+    const isOff = isCancelled(status)
+    return [`La cita es el ${formatMoment(hour)}.`, isOff ? '¿Cancelarla?' : '¿Ya la atendiste?']
+  }
+  const due = scheduledTime(order)
+  const isAnotherDay = due && due > now && !scheduleText(order, now).startsWith('Para hoy')
+  if (!isAnotherDay || status !== 'completed') return null
+  return [`Es para el ${formatSchedule(due, now)}.`, '¿Ya lo entregaste?']
+}
+
 /**
- * Asked before a slip that nobody could take back: no driver comes for an order that has ended, and
- * whoever carries one goes unpaid.
+ * Asked before a slip that nobody could take back: a day that is still ahead is gone, no driver comes for
+ * an order that has ended, and whoever carries one goes unpaid.
  */
-export function questionBefore(order: Order, status: OrderStatus): string | null {
+export function questionBefore(order: Order, status: OrderStatus, now = new Date()): string | null {
+  const [ahead, asked] = (hasEnded(status) && questionAhead(order, status, now)) || []
+  const question = questionOfStep(order, status) ?? asked
+  return question ? [ahead, question].filter(Boolean).join(' ') : null
+}
+
+function questionOfStep(order: Order, status: OrderStatus): string | null {
   const isCounted = status === 'completed' || (order.status === 'pending' && !isCancelled(status))
   const charged = isCounted && chargedAnew(order)
   if (charged) return `${charged} ¿Cobrar también esta?`

@@ -8,7 +8,7 @@ import { useWrite } from '@/core/writes/useWrite'
 import { readAfterStep } from './liveOrders'
 import { orderQueries, patchCachedOrder } from './orderQueries'
 import type { Order, OrderStatus } from './orderRecords'
-import { hasEnded, namesOf, questionBefore } from './orderStatus'
+import { buyerOf, hasEnded, namesOf, questionBefore } from './orderStatus'
 import { refundDue } from './refunds'
 
 const DONE: Partial<Record<OrderStatus, string>> = {
@@ -36,8 +36,7 @@ export function useOrderSteps(storeId: WireId) {
       ),
     refreshes: { nothingBecause: '`readAfterStep` reads for the step and its live event together' },
     success: (answer, { order, status }) => {
-      const refund =
-        status === 'cancelled' && refundDue(answer?.order ?? order, order.customer_name)
+      const refund = status === 'cancelled' && refundDue(answer?.order ?? order, buyerOf(order))
       const done = doneWith(DONE[status] ?? '', ...namesOf(order))
       return [done, refund].filter(Boolean).join('. ')
     },

@@ -1,7 +1,7 @@
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { useForm } from '@/core/writes/useForm'
-import { isCancelled } from '@/store/orders/orderStatus'
+import { buyerOf, isCancelled } from '@/store/orders/orderStatus'
 import { refundOnVoid } from '@/store/orders/refunds'
 import { useCreditNote } from '@/store/orders/useCreditNote'
 import { Button } from '@/ui/Button'
@@ -28,7 +28,7 @@ export function VoidDialog({ storeId, order, isOpen, onClose }: InvoiceDialogPro
   })
 
   // Who cancelled it has read that already.
-  const refund = !isCancelled(order.status) && refundOnVoid(order, order.customer_name)
+  const refund = !isCancelled(order.status) && refundOnVoid(order, buyerOf(order))
   return (
     <Dialog
       {...{ isOpen, onClose }}

@@ -14,8 +14,9 @@ import type { DialogPile } from '@/core/screens/dialogPile'
 import type { Dashboard } from '@/store/dashboard'
 import { bsRateOf } from '@/store/orders/bsRate'
 import type { Order } from '@/store/orders/orderRecords'
-import { orderTypeLabel, STATUS_TONES } from '@/store/orders/orderStatus'
+import { buyerOf, isCancelled, orderTypeLabel, STATUS_TONES } from '@/store/orders/orderStatus'
 import { debtOf } from '@/store/orders/paymentsDue'
+import { refundDue } from '@/store/orders/refunds'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
@@ -40,7 +41,14 @@ const columnsFor = (
   today: Date,
 ): (Column<Order> & { needsRoom?: boolean })[] => [
   { title: 'Factura #', cell: (order) => formatInvoiceNumber(order.invoice_number) },
-  { title: 'Cliente', cell: (order) => displayText(order.customer_name) || '-' },
+  {
+    title: 'Cliente',
+    // A phone in its place would make the table wider than the page.
+    cell: (order) => {
+      const buyer = buyerOf(order) || '-'
+      return buyer.includes(' ') ? buyer : <span className="wrap-anywhere">{buyer}</span>
+    },
+  },
   { title: 'CI', needsRoom: true, cell: (order) => quiet(order.customer_ci) },
   {
     title: 'Vendedor',
@@ -56,6 +64,11 @@ const columnsFor = (
         </Badge>
         <DeliveryChip isSmall order={order} />
         <DeliveryPhotos isSmall order={order} />
+        {isCancelled(order.status) && (
+          <span className="basis-full text-note wrap-anywhere text-ink empty:hidden">
+            {refundDue(order, buyerOf(order))}
+          </span>
+        )}
       </span>
     ),
   },

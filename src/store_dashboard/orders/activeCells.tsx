@@ -2,15 +2,27 @@ import { Link } from 'react-router'
 import { displayText, formatBs, formatUsd } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { MAP_LINKS_ORIGIN } from '@/core/settings'
+import { optionText } from '@/options/optionText'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
-import { COUNTER, orderTypeLabel, STATUS_TONES } from '@/store/orders/orderStatus'
+import { buyerOf, COUNTER, orderTypeLabel, STATUS_TONES } from '@/store/orders/orderStatus'
 import { paymentsDue } from '@/store/orders/paymentsDue'
-import { scheduleText } from '@/store/orders/schedule'
+import { formatSchedule, scheduleText } from '@/store/orders/schedule'
 import { stateText } from '@/store/stateText'
 import { openMapWithAutoClose } from '@/transport/openMap'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { DeliveryChip, DeliveryPhotos } from './orderMarks'
+
+/** "2 × Domingo (Adulto) · 3 × Arepa": two orders for the same sum are told apart by it. */
+const orderedText = ({ items }: Order) =>
+  items
+    ?.map(({ quantity, name, product_name, modifiers }) => {
+      const options = modifiers?.flatMap((option) => (option?.name ? optionText(option) : []))
+      const chosen = options?.length ? ` (${options.join(', ')})` : ''
+      // A count that ends a line would be read as that of the line before.
+      return `${quantity}\u00a0×\u00a0${displayText(name ?? product_name)}${chosen}`
+    })
+    .join(' · ')
 
 export function TotalCell({
   order,
@@ -22,10 +34,11 @@ export function TotalCell({
   hasReference: boolean
 }) {
   const reference = `Factura/Pedido: #${order.invoice_number || order.code || 'N/A'}`
-  const customer = String(displayText(order.customer_name))
+  const customer = buyerOf(order)
+  const ordered = orderedText(order)
   return (
     <div className="flex flex-wrap items-center gap-x-3 gap-y-1">
-      <div className="grid max-w-48 grid-cols-1 text-note text-soft">
+      <div className="grid grid-cols-1 text-note text-soft @desk:max-w-48">
         <p className="flex flex-wrap items-baseline gap-x-2">
           <span className="text-section text-ink">{formatUsd(order.total_usdt)}</span>
           {toNumber(order.total_bsv) !== 0 && formatBs(order.total_bsv)}
@@ -45,6 +58,11 @@ export function TotalCell({
         {customer && (
           <p title={customer} className="truncate font-medium text-ink">
             👤 {customer}
+          </p>
+        )}
+        {ordered && (
+          <p title={ordered} className="line-clamp-3 wrap-anywhere text-ink">
+            {ordered}
           </p>
         )}
       </div>
@@ -96,6 +114,7 @@ export function StatusCell({
   const { status, transport_status, transport_driver_username, transport_driver_user_id } = order
   const driver = transport_driver_username || transport_driver_user_id?.slice(0, 8)
   const schedule = scheduleText(order, now)
+  const hours = order.appointments?.map(({ start_at }) => formatSchedule(start_at, now)) ?? []
   const written = order.items?.flatMap(({ answers }) => answers ?? []).join(' · ')
   return (
     <div className="flex flex-wrap items-center gap-1.5 @desk:min-w-42">
@@ -104,6 +123,7 @@ export function StatusCell({
       </Badge>
       {order.payment_status === 'unpaid' && <Badge tone="bad">Sin pagar</Badge>}
       {schedule && <Badge tone="warning">{schedule}</Badge>}
+      {hours.length > 0 && <Badge tone="warning">Cita: {hours.join(' · ')}</Badge>}
       {order.notes && (
         <span className="basis-full text-note font-medium wrap-anywhere whitespace-pre-line text-ink">
           📝 {displayText(order.notes)}

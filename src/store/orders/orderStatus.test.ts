@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest'
+import type { Order, OrderStatus } from './orderRecords'
+import { buyerOf, questionBefore } from './orderStatus'
+
+const NOW = new Date('2026-12-29T10:30:00')
+const booked = (...hours: string[]): Partial<Order> => ({
+  appointments: hours.map((start_at, id) => ({ id, start_at })),
+})
+const meantFor = (scheduled_for: string): Partial<Order> => ({
+  scheduled_order: { enabled: true, scheduled_for },
+})
+
+test.each<[string, Partial<Order>, OrderStatus, string | null]>([
+  [
+    'a wedding in May, handed over',
+    booked('2027-05-29T10:00:00'),
+    'completed',
+    'La cita es el 29/05/2027, 10:00. ¿Ya la atendiste?',
+  ],
+  [
+    'its cancellation',
+    booked('2027-05-29T10:00:00'),
+    'cancelled',
+    'La cita es el 29/05/2027, 10:00. ¿Cancelarla?',
+  ],
+  ['its acceptance', booked('2027-05-29T10:00:00'), 'confirmed', null],
+  ['an hour that has begun', booked('2026-12-29T10:00:00'), 'completed', null],
+  [
+    'the second of two hours',
+    booked('2026-12-30T09:00:00', '2026-12-28T09:00:00'),
+    'completed',
+    'La cita es el 30/12/2026, 09:00. ¿Ya la atendiste?',
+  ],
+  [
+    "tomorrow's bread",
+    meantFor('2026-12-30T10:00'),
+    'completed',
+    'Es para el 30/12, 10:00. ¿Ya lo entregaste?',
+  ],
+  ['bread for this afternoon', meantFor('2026-12-29T16:00'), 'completed', null],
+  [
+    "tomorrow's bread, charged anew",
+    { ...meantFor('2026-12-30T10:00'), payment_status: 'unpaid', corrected_by: 7 },
+    'completed',
+    'Es para el 30/12, 10:00. Ya se cobró la #7, que corrige esta. Si la reemplaza, anula esta. ¿Cobrar también esta?',
+  ],
+])('what is asked before %s', (_, order, status, question) => {
+  const known = { status: 'ready', type: 'pickup', ...order } as Order
+  expect(questionBefore(known, status, NOW)).toBe(question)
+})
+
+test('who has only the name that they were given is called by their phone', () => {
+  const customer = { phone: '+584125551234' }
+  expect(buyerOf({ customer_name: 'u318134898', customer })).toBe(customer.phone)
+  expect(buyerOf({ customer_name: 'u318134898' })).toBe('u318134898')
+  expect(buyerOf({ customer_name: 'María', customer })).toBe('María')
+})
