@@ -17,6 +17,7 @@ import type { StoredUser } from '../server/world.ts'
 import { orderIn } from '../store/sales.ts'
 import { isAccepted } from '../store/storedOrder.ts'
 import { takenBefore } from './corrections.ts'
+import { isArriving, noteDriver } from './driven.ts'
 import { closeBills, holdFare } from './fares.ts'
 import { quoteFor } from './pricing.ts'
 import { transportState } from './seed.ts'
@@ -163,7 +164,15 @@ export const transportRequests: Family = {
         }
         if (rule.photo && ride.kind === 'delivery') ride[rule.photo] = photoOf(req)
         const user = backend.userOf(req)
-        if (rule.to === 'cancelled') ride.cancelled_by_user_id = user.id
+        if (rule.to === 'cancelled') {
+          if (ride.requester_user_id === user.id && isArriving(ride)) {
+            return refuse(
+              409,
+              'Ya estás llegando: confirma cuando tu transportista marque la llegada.',
+            )
+          }
+          ride.cancelled_by_user_id = user.id
+        }
         moveOn(backend, ride, rule.to, user)
         if (isOver(rule.to) && !isOver(before)) tellOfEnd(backend, ride, user)
         if (rule.to === 'delivered_pending') tellOfArrival(backend, ride)
@@ -224,8 +233,10 @@ export const transportRequests: Family = {
     router.post('/transport/:id/location', (req, res) => {
       const ride = rideOf(req, 'driver', 'requester')
       if (isOver(ride.status)) return refuse(409, 'Esta solicitud ya terminó')
-      const position = toLatLon(validPoint(req.body) ?? refuse(400, 'Ubicación inválida'))
+      const point = validPoint(req.body) ?? refuse(400, 'Ubicación inválida')
+      const position = toLatLon(point)
       const who = ride.driver_user_id === backend.userOf(req).id ? 'driver' : 'requester'
+      if (who === 'driver') noteDriver(ride, point)
       ride.route_snapshot = { ...ride.route_snapshot, [who]: position }
       backend.emit(
         [`user:${ride.requester_user_id}`, `user:${ride.driver_user_id}`],

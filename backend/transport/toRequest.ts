@@ -35,7 +35,7 @@ function notesOn({ orders }: World, ride: StoredRide): string | null | undefined
 
 /** A ride or delivery as the wire has it. */
 export function toRequest(world: World, ride: StoredRide): TransportRequest {
-  const { held_fires: _, payer_id: __, terms: ___, ...request } = ride
+  const { held_fires: _, payer_id: __, terms: ___, driver_track: ____, ...request } = ride
   const driver = world.users.find(({ id }) => id === ride.driver_user_id)
   return { ...request, driver_username: driver?.username, notes: notesOn(world, ride) }
 }

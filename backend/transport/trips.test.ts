@@ -1,9 +1,12 @@
 import { expect, test, vi } from 'vitest'
+import { tripEnds } from '@/transport/locations'
+import type { LatLng } from '@/transport/records'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { orderIn } from '../store/sales.ts'
 import { accountOf } from '../store/storeMoney.ts'
 import { personIn } from './fares.ts'
+import { rideIn } from './state.ts'
 
 const { backend, world, call } = await ownBackend()
 const post = (who: PersonName, path: string, body = {}) =>
@@ -39,6 +42,27 @@ test('a ride costs what its route was quoted at, and a cancellation gives all of
   const calls = backend.world.inboxMessages.filter((one) => one.metadata?.request_id === request.id)
   expect(calls, 'nobody is called to a ride that is off').toEqual([])
   expect((await post('maria', `${request.id}/location`, { lat: 1, lng: 1 })).refused).toBe(409)
+})
+
+test('who was driven pays; who was never fetched, or hears nothing more, can cancel', async () => {
+  const ride = rideIn(world, 'ride-patricia')
+  const { from, to } = tripEnds(ride)
+  const driveTo = (place: LatLng | null) => post('carlos', 'ride-patricia/location', place!)
+  const cancel = async () => {
+    const { refused } = await post('patricia', 'ride-patricia/cancel')
+    if (!refused) ride.status = 'accepted'
+    return refused
+  }
+  await driveTo(to)
+  expect(await cancel(), 'a driver who lives there').toBeUndefined()
+  await driveTo(from)
+  expect(await cancel(), 'a driver at the door').toBeUndefined()
+  await driveTo(to)
+  expect(await cancel()).toBe(409)
+  ride.driver_track!.seen_at -= 15 * 60_000
+  expect(await cancel(), 'a driver whose phone has died').toBeUndefined()
+  await driveTo(to)
+  expect((await post('carlos', 'ride-patricia/cancel')).refused).toBeUndefined()
 })
 
 test('who took a ride reads what its passenger adds', async () => {
