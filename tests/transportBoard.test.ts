@@ -86,7 +86,10 @@ test('a passenger follows her driver from his yes to the arrival, and he is paid
   await expect(tracking(carlos.page).getByRole('radio', { name: 'Transportista' })).toHaveCount(0)
 
   await his.isWatched()
-  const { lat, lon } = rideIn(backend.world, 'ride-valeria').route_snapshot!.to!
+  const { from: door, to } = rideIn(backend.world, 'ride-valeria').route_snapshot!
+  await his.moveTo(Number(door!.lat) + 0.001, Number(door!.lon))
+  await expect(valeria.page.getByText('Cerca del origen')).toBeVisible()
+  const { lat, lon } = to!
   await his.moveTo(Number(lat) + 0.001, Number(lon))
   await expect(tracker(valeria.page)).toContainText(/hace \d+sCerca del destino/)
   await expect(valeria.page.getByRole('img', { name: 'Posición del transportista' })).toBeVisible()

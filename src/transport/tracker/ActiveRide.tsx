@@ -53,7 +53,7 @@ export function ActiveRide({ ride, notes, isOpen }: ActiveRideProps) {
           onText={(boostText) => notes.set({ boostText })}
         />
         {ride.status !== 'open' && (
-          <TrackingCard {...{ ride, positions, isOpen }} destination={to} />
+          <TrackingCard {...{ ride, positions, isOpen }} origin={from} destination={to} />
         )}
       </div>
     </DialogColumns>

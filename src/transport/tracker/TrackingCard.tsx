@@ -11,17 +11,20 @@ import { usePositionReports } from '../trip/usePositionReports'
 import { TrackerCard } from './TrackerCard'
 
 const NEAR_KM = 0.15
+const isNear = (driver: LatLng | null, place: LatLng | null) =>
+  (haversineKm(driver, place) ?? Infinity) <= NEAR_KM
 
 interface TrackingCardProps {
   /** One that has a driver. */
   ride: TransportRequest
   positions: Positions
+  origin: LatLng | null
   destination: LatLng | null
   isOpen: boolean
 }
 
 /** Where the driver is. While it shows, the driver is told where the passenger is. */
-export function TrackingCard({ ride, positions, destination, isOpen }: TrackingCardProps) {
+export function TrackingCard({ ride, positions, origin, destination, isOpen }: TrackingCardProps) {
   const { connected } = useSocket()
   const { driver, requester, driverSeenAt } = positions
   const reports = usePositionReports()
@@ -49,9 +52,10 @@ export function TrackingCard({ ride, positions, destination, isOpen }: TrackingC
         ) : (
           'Ubicación disponible'
         )}
-        {(haversineKm(driver, destination) ?? Infinity) <= NEAR_KM && (
-          <p className="font-semibold text-good">Cerca del destino</p>
-        )}
+        <div role="status" className="font-semibold text-good">
+          {ride.status === 'accepted' && isNear(driver, origin) && <p>Cerca del origen</p>}
+          {isNear(driver, destination) && <p>Cerca del destino</p>}
+        </div>
         {driver && <p className="text-note text-soft">{formatPoint(driver)}</p>}
       </div>
       {requester && (
