@@ -286,7 +286,10 @@ test('a ride begins where the passenger is, also after one for later', async ({
   await button(page, 'Volver').click()
   await expect(page.getByLabel('Fecha')).toHaveValue('2099-01-03')
   await expect(destination(page)).toHaveValue('10.5,-66.9')
+  await page.setViewportSize({ width: 360, height: 500 })
   await button(page, 'Crear solicitud').click()
+  // Who sees only an empty form orders a second one.
+  await expect(page.getByRole('button', { name: /^Programado: 03\/01\/2099/ })).toBeInViewport()
   await expect(origin(page)).toHaveValue('Ubicándote...')
   await answer('found')
   await expect(origin(page)).toHaveValue('Mi ubicación actual')

@@ -16,6 +16,7 @@ import { boardStatusLabel, statusTone, trackerStatusLabel } from './statuses'
 import { ActiveRide } from './tracker/ActiveRide'
 import { RideEnd, useEndings } from './tracker/endings'
 import { OtherRides } from './tracker/OtherRides'
+import { ScrolledTo } from './tracker/ScrolledTo'
 import { useRideNotes } from './tracker/useRideNotes'
 
 export interface RideRequestTrackerProps {
@@ -38,6 +39,7 @@ export function RideRequestTracker({
   const [holdsQuote, setHoldsQuote] = useState(false)
   /** Another ride than the one for now that is looked at. */
   const [openedId, setOpenedId] = useState<string | null>(null)
+  const [orderedId, setOrderedId] = useState<string>()
   const rides = useRides(user?.id, isOpen, holdsQuote && openedId === null)
   const now = useNow(60_000)
   const ongoing = ongoingRidesOf(rides.data, user?.id)
@@ -55,6 +57,7 @@ export function RideRequestTracker({
       {...{ isOpen, onClose }}
       onClosed={() => {
         setOpenedId(null)
+        setOrderedId(undefined)
         forget()
       }}
       ignoresBackdrop
@@ -89,8 +92,11 @@ export function RideRequestTracker({
             <RideEnd key={one.id} ride={one} />
           ))}
         </div>
+        {ride && ride.id === orderedId && <ScrolledTo />}
         {ride && <ActiveRide key={ride.id} {...{ ride, notes, isOpen }} />}
-        {!opened && <OtherRides rides={others} onOpen={({ id }) => setOpenedId(id)} />}
+        {!opened && (
+          <OtherRides rides={others} {...{ orderedId }} onOpen={({ id }) => setOpenedId(id)} />
+        )}
         {!current && (
           // What was filled in outlasts a look at a ride for later.
           <div hidden={opened !== undefined}>
@@ -100,6 +106,7 @@ export function RideRequestTracker({
               autoLocateOnOpenToken={autoLocateOnOpenToken}
               storeId={user?.home_store_id ?? null}
               onQuoteActiveChange={setHoldsQuote}
+              onCreated={setOrderedId}
             />
           </div>
         )}

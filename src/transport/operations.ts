@@ -24,7 +24,10 @@ export const transportOperations = {
       '/api/transport/quote',
       request,
     ),
-  create: (ride: TransportCreateRequest) => http.post('/api/transport/create', ride),
+  create: async (ride: TransportCreateRequest) => {
+    const path = '/api/transport/create'
+    return (await http.post<{ request?: TransportRequest } | undefined>(path, ride))?.request
+  },
   accept: (id: string) => operate(id, 'accept'),
   arrive: (id: string) => operate(id, 'arrive'),
   /** A photo is a data URL. */

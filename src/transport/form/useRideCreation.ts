@@ -33,7 +33,7 @@ async function checkPrice(ride: TransportCreateRequest): Promise<void> {
 
 /** Orders a ride, once: after a lost answer the list of rides tells whether it exists. */
 export function useRideCreation(then: {
-  onSuccess: (ride: TransportCreateRequest) => void
+  onSuccess: (ride: TransportCreateRequest, id: string | undefined) => void
   onFailure: (error: unknown) => void
 }) {
   const userId = useAuth().user?.id
@@ -52,7 +52,7 @@ export function useRideCreation(then: {
     // On a slow line the emptied form shows before the ride does, and would be filled again.
     success: 'Solicitud creada',
     failure: null,
-    onSuccess: (_, ride) => then.onSuccess(ride),
+    onSuccess: (made, ride) => then.onSuccess(ride, made?.id),
     onFailure: then.onFailure,
   })
 }

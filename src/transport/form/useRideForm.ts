@@ -18,7 +18,8 @@ export interface RideFormOptions {
   /** Each new value but 0 takes the device's position as the origin, over what was set. */
   autoLocateOnOpenToken?: number
   storeId?: WireId | null
-  onCreated?: () => void
+  /** With the new ride's id, where the back end tells it. */
+  onCreated?: (id: string | undefined) => void
 }
 
 const BLANK: RideSchedule & { notes: string } = { when: 'now', date: '', time: '', notes: '' }
@@ -60,14 +61,14 @@ export function useRideForm({
   const stands = objection?.places === places && (objection.text !== WAIT || isPending)
 
   const creation = useRideCreation({
-    onSuccess: ({ from_location, to_location, scheduled_at }) => {
+    onSuccess: ({ from_location, to_location, scheduled_at }, id) => {
       from.remember(from_location.label ?? '', from_location.coords)
       to.remember(to_location.label ?? '', to_location.coords)
       from.replace()
       to.replace()
       form.reset()
       if (scheduled_at) setRidesForLater(ridesForLater + 1)
-      onCreated?.()
+      onCreated?.(id)
     },
     onFailure: (error) => {
       if (error instanceof PriceChanged) {
