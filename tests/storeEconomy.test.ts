@@ -150,4 +150,9 @@ test('the statements and the sales report are saved as PDF files', async ({ page
   backend.failNext({ call: `GET ${STORE}/financial/balance`, status: 500 })
   await button(page, 'Exportar Balance (PDF)').click()
   await expect(page.getByText('No se pudo exportar Balance en PDF')).toBeVisible()
+
+  expect(await textOfPdf(balance!)).not.toContain('El inventario es el de hoy')
+  await page.goto(`/store/la-espiga/dashboard?tab=economy${MARCH_14_TO_15}`)
+  const [earlier] = await savedBy(button(page, 'Exportar Balance (PDF)'))
+  expect(await textOfPdf(earlier!)).toContain('El inventario es el de hoy')
 })

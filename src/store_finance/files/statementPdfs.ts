@@ -1,3 +1,4 @@
+import { dayOf } from '@/core/dates/dayRange'
 import { createPdf, type Pdf, type TextStyle } from '@/core/files/pdf'
 import { positive, toAmountText, toNumber } from '@/core/numbers'
 import type {
@@ -145,7 +146,13 @@ export async function exportManagementBalancePdf(store: Store, asOf: string): Pr
   const sheet = new Statement(pdf, 'Balance General (Gerencial) - Tienda', store)
   const group = (name: string) => sheet.line(name, {}, { isBold: true })
   const amount = (label: string, value: unknown) => sheet.line(label, { 190: usd(value) })
-  sheet.line(`Corte (as_of): ${dateCell(asOf)}`, {}, { step: 7 })
+  sheet.line(`Corte (as_of): ${dateCell(asOf)}`)
+  // Nobody keeps the stock of an earlier day.
+  if (dayOf(asOf) < dayOf()) {
+    sheet.line('El inventario es el de hoy, y la caja solo cuenta si sigue abierta.')
+    sheet.line('Para un cierre, expórtalo ese mismo día.')
+  }
+  sheet.skip(2)
 
   group('Activos')
   amount('Inventario (último costo)', assets?.inventory?.total_value_usdt)
