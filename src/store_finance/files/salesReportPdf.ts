@@ -73,8 +73,9 @@ export async function exportSalesReportSummaryPdf(
   summary: EconomySummary,
 ): Promise<void> {
   const pdf = await begin(store, 'RESUMEN', range)
+  const rate = positive(summary.fx?.ves_per_usd)
   pdf.figures('MÉTRICAS PRINCIPALES', {
-    head: ['Métrica', 'USD', 'Equivalente Bs'],
+    head: ['Métrica', 'USD', `Equivalente Bs${rate ? ` (a ${formatBs(rate)} por USD)` : ''}`],
     body: figuresOf(summary),
   })
   if (summary.series?.sales?.length) {
