@@ -22,6 +22,7 @@ import { refuse } from '../server/refusal.ts'
 import { storeDayOf } from '../server/storeDays.ts'
 import { employmentOf } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
+import { bcvRateOn } from '../wallet/rates.ts'
 import { seedBooks } from './booksSeed.ts'
 import {
   type AccountClass,
@@ -76,12 +77,12 @@ export type Days = { from?: string; to?: string }
 export const isWithin = (day: string, { from, to }: Days) =>
   day >= (from ?? '') && (!to || day <= to)
 
-/** Books an entry at today's rate, unless it brings its own. */
+/** Books an entry at the rate of its date, unless it brings its own. */
 export function book(
   world: World,
   fields: Omit<StoredEntry, 'id' | 'status' | 'rate'> & { rate?: number },
 ): StoredEntry {
-  const entry = entryOf({ rate: toNumber(world.fiat.bcvRate?.rate), ...fields })
+  const entry = entryOf({ rate: bcvRateOn(world, fields.entry_date), ...fields })
   world.journal.push(entry)
   return entry
 }

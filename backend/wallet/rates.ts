@@ -151,6 +151,14 @@ export function ratesFor(
   return paidBy && toldAt && Date.now() - toldAt <= RATES_HOLD_MS ? paidBy : snapshotOf(fiat)
 }
 
+/** The official rate that held on a day: of one without its own, that of the last day before. */
+export function bcvRateOn({ fiat, fiatRates }: Pick<World, 'fiat' | 'fiatRates'>, day: string) {
+  if (day >= storeDayOf(Date.now())) return toNumber(fiat.bcvRate?.rate)
+  const official = fiatRates.filter(({ rate_date }) => rate_date)
+  const held = official.find(({ rate_date }) => rate_date! <= day)
+  return (held ?? official.at(-1))?.rate ?? toNumber(fiat.bcvRate?.rate)
+}
+
 /** The official rate of the last days, newest first; of each day the one captured last. */
 export function bcvHistoryOf({ fiatRates }: World, days: number): BcvDailyRate[] {
   const byDay = new Map<string, BcvDailyRate>()
