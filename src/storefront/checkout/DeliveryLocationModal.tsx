@@ -51,6 +51,7 @@ function LocationForm({
   const [tag, setTag] = useState<(typeof TAGS)[number]['value'] | null>(null)
   const quoted = useDeliveryQuote({ store, subtotal, address: text, pause: 700 })
   const place = text.trim()
+  const isOnlyOffered = text === delivery.suggestion && text !== delivery.place.words
   const origin = store.location?.address || store.location?.label
 
   const paste = async () => {
@@ -110,7 +111,8 @@ function LocationForm({
           icon={<LocateFixed />}
           onClick={() => {
             onClose()
-            delivery.locate(text)
+            // The door of the last order may be far from where the device is now.
+            delivery.locate(isOnlyOffered ? '' : text)
           }}
         >
           Detección automática por GPS
