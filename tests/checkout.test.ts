@@ -557,6 +557,16 @@ test.describe('delivery', () => {
     expect(body.delivery_info.coords).toEqual({ lat: 10.4965, lng: -66.8489 })
     expect(backend.world.orders[0]!.total_usdt).toBe(body.payment_method.cash_usdt)
     expect(backend.world.orders[0]!.total_usdt).toBeGreaterThan(12)
+
+    // The next one is found elsewhere, where no Torre Británica stands.
+    await button(page, 'Agregar Golfeado').click()
+    await button(page, /Abrir carrito/).click()
+    await button(page, 'Agregar ubicación de envío').click()
+    await expect(address(page)).toHaveValue(/^Torre Británica/)
+    await button(page, 'Detección automática por GPS').click()
+    await answer('found')
+    await button(page, 'PAGAR AHORA').click()
+    await expect(page.getByText('El transportista solo ve un punto en el mapa.')).toBeVisible()
   })
 
   test('does not go to another country', async ({ page, backend }) => {
@@ -901,9 +911,11 @@ test('an hour that ran out at the bank is still ordered after a second look ther
   const appointment = { ...holdSlot(backend, 'h1'), held_until: Date.now() + 900_000 }
   await fillCart(page, backend, 'maria', [
     { slug: 'brisa-spa', product: 'brisa-manicure', appointment },
+    { slug: 'brisa-spa', product: 'brisa-crema' },
   ])
   await openCart(page, { slug: 'brisa-spa' })
   await payWith(page, 'USD Tron')
+  await expect(page.getByText('Solo la cita tiene fecha: lo demás se prepara ya.')).toBeVisible()
   await page.clock.fastForward('20:00')
   const kept = () => page.evaluate(() => JSON.stringify(sessionStorage))
   const before = await kept()

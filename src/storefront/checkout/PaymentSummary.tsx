@@ -109,6 +109,11 @@ export function PaymentSummary({
           </div>
         )}
       </SummaryRow>
+      {details.scheduledFor === null &&
+        !basket.items.every(hasOwnTime) &&
+        basket.items.some(({ appointment }) => appointment) && (
+          <p className="text-note text-coin">Solo la cita tiene fecha: lo demás se prepara ya.</p>
+        )}
       {details.scheduledFor === null ? (
         // A visitor finds it in the form for their data.
         user &&
