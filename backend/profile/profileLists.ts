@@ -97,8 +97,16 @@ export const profileLists: Family = {
 
     router.get('/store/order/my', (req, res) => {
       const orders = ordersOf(req).map((order): MyOrder => {
-        const { id, status, payment_status, total_usdt, invoice_number, created_at } = order
-        const figures = { total_usdt, invoice_number, created_at }
+        const {
+          id,
+          status,
+          payment_status,
+          total_usdt,
+          invoice_number,
+          created_at,
+          scheduled_order,
+        } = order
+        const figures = { total_usdt, invoice_number, created_at, scheduled_order }
         return { id, ...placeOf(order), status, payment_status, ...figures }
       })
       res.json({ orders: pageOf(orders, req.query) })

@@ -131,6 +131,7 @@ test('a buyer hears that a store accepted or cancelled, and what becomes of the 
     items: [line('espiga-panjamon')],
     type: 'pickup',
     payment_method: { source: 'storefront', fires: 100, bs_transfer: 2696.1, bs: 2696.1 },
+    scheduled_order: { enabled: true, scheduled_for: '2099-01-05T10:00' },
   })
   for (const status of ['confirmed', 'confirmed', 'preparing', 'cancelled']) {
     await call('luis', `POST ${ORDER}/${order.id}/status`, { status })
@@ -140,6 +141,7 @@ test('a buyer hears that a store accepted or cancelled, and what becomes of the 
   )
   expect(first).toMatchObject({
     title: `${espiga.name} aceptó tu pedido`,
+    content: expect.stringContaining('Para el 05/01/2099, 10:00'),
     user_id: PEOPLE.maria.id,
   })
   expect(last!.title).toBe(`${espiga.name} canceló tu pedido`)

@@ -3,7 +3,7 @@ import type { OrderStatus } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
 import { refundAdvice } from '@/store/orders/refunds'
 import type { Backend } from '../server/backend.ts'
-import { storeMomentOf } from '../server/storeDays.ts'
+import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
 import { deliver } from '../shell/inbox.ts'
 import { correctedBy, correctionOf } from '../transport/corrections.ts'
 import type { StoredOrder } from './storedOrder.ts'
@@ -26,6 +26,7 @@ export function tellBuyer(
   status: Step,
 ): void {
   const { customer_id, invoice, invoice_number, total_usdt, fires_paid } = order
+  const scheduledFor = storeInstantOf(order.scheduled_order?.scheduled_for)
   const store = invoice.store_name ?? 'La tienda'
   const isOff = status === 'cancelled'
   // Who only read "canceló" would order elsewhere, while the corrected order is on its way.
@@ -46,6 +47,7 @@ export function tellBuyer(
     if (!userId) continue
     const lines = [
       `Pedido #${formatInvoiceNumber(invoice_number)} · ${formatUsd(total_usdt)}`,
+      status === 'confirmed' && scheduledFor && `Para el ${storeMomentOf(scheduledFor)}`,
       next &&
         `Ahora es el #${formatInvoiceNumber(next.invoice_number)} · ${formatUsd(next.total_usdt)}`,
       ...(isOff && userId === customer_id

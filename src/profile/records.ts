@@ -1,4 +1,5 @@
 import type { WireId, WireNumber } from '@/core/wire'
+import type { ScheduledOrder } from '@/store/orders/orderRecords'
 
 export interface UserStats {
   games?: { bingo?: { played?: number; won?: number } }
@@ -22,6 +23,7 @@ export interface MyOrder extends Purchase {
   payment_status?: unknown
   total_usdt?: WireNumber
   created_at?: string
+  scheduled_order?: ScheduledOrder | null
 }
 
 export interface MyTravelBooking extends Purchase {

@@ -8,7 +8,7 @@ import { stateText } from '@/store/stateText'
 import { ListRow } from '@/ui/lists/List'
 import { profileQueries } from '../queries'
 import { Lines } from './Lines'
-import { paymentText, storeText } from './rowTexts'
+import { dueText, paymentText, storeText } from './rowTexts'
 import { Summary } from './Summary'
 import { useHeldInView } from './useHeldInView'
 
@@ -36,7 +36,13 @@ export function MyOrders({ userId }: { userId: string }) {
           key={order.id}
           title={storeText(order)}
           note={
-            <Lines of={[`Estado: ${stateText(order.status)}`, `Pago: ${paymentText(order)}`]} />
+            <Lines
+              of={[
+                dueText(order),
+                `Estado: ${stateText(order.status)}`,
+                `Pago: ${paymentText(order)}`,
+              ]}
+            />
           }
           end={`${formatUsd(order.total_usdt)} USD`}
         />

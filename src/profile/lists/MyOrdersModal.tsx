@@ -8,7 +8,7 @@ import { LoadedList, type Read } from '@/ui/lists/Loaded'
 import { Sentence } from '../page/ProfileSection'
 import type { MyOrder } from '../records'
 import { ProfileSheetModal } from './ProfileSheetModal'
-import { paymentText, storeText } from './rowTexts'
+import { dueText, paymentText, storeText } from './rowTexts'
 
 const TONES = new Map<unknown, Tone>([
   ['pending', 'warning'],
@@ -63,6 +63,7 @@ function OrderRow({ order }: { order: MyOrder }) {
         <div>
           Factura #{formatInvoiceNumber(invoice_number)} · {formatDate(order.created_at) || '-'}
         </div>
+        <div className="font-semibold text-ink empty:hidden">{dueText(order)}</div>
         <div className="flex flex-wrap items-center gap-2">
           <Badge tone={TONES.get(status || 'pending') ?? 'accent'}>{stateText(status)}</Badge>
           Pago: {paymentText(order)}

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { paymentText } from './rowTexts'
+import { dueText, paymentText } from './rowTexts'
 
 test.each([
   ['pending', 'unpaid', 'Por confirmar'],
@@ -7,4 +7,12 @@ test.each([
   ['void', 'paid', 'Pagado'],
 ])('nobody waits for the payment of an order that is %s and %s', (status, payment_status, text) => {
   expect(paymentText({ id: 1, status, payment_status })).toBe(text)
+})
+
+test.each([
+  ['confirmed', 'Para el 05/01/2099, 10:00'],
+  ['completed', ''],
+])('an order that is %s says for when it is: %j', (status, text) => {
+  const scheduled_order = { enabled: true, scheduled_for: '2099-01-05T10:00' }
+  expect(dueText({ id: 1, status, scheduled_order })).toBe(text)
 })

@@ -1,5 +1,6 @@
 import { hourInVenezuela } from '@/core/dates/venezuela'
 import { displayText, toDate } from '@/core/format'
+import { scheduleText } from '@/store/orders/schedule'
 import { stateText } from '@/store/stateText'
 import type { MyAppointment, MyOrder, MyTravelBooking } from '../records'
 
@@ -17,6 +18,10 @@ export function paymentText({ status, payment_status }: MyOrder): string {
   if (payment_status !== 'unpaid') return stateText(payment_status)
   return CALLED_OFF.includes(String(status)) ? 'No confirmado' : 'Por confirmar'
 }
+
+/** "Para el 30/12, 07:00", until it has come. */
+export const dueText = (order: MyOrder): string =>
+  ['completed', ...CALLED_OFF].includes(String(order.status)) ? '' : scheduleText(order)
 
 export const bookingTitle = ({ product_name, destination }: MyTravelBooking) =>
   product_name || displayText(destination) || 'Reserva de viaje'
