@@ -225,15 +225,17 @@ test.describe('a customer', () => {
     await button(page, 'Reservar horario').click()
     const held = page.getByText('07/01/2036, 10:00')
     await expect(held).toBeVisible()
-    // It is theirs until it lapses, and no longer in the list.
+    // It is theirs until it lapses.
     await page.reload()
     await expect(held).toBeVisible()
     // Who then chooses to come without one takes up nobody's hour.
     await button(page, 'Sin cita').click()
     await expect(held).toBeHidden()
-    await showSlots()
+    // Who changes their hour finds it, with its day and person, among the others that are free.
+    await button(page, /Elegir horario/).click()
+    await expect(page.getByLabel('Profesional')).toHaveValue('patricia')
     await expect(button(page, '11:00 - 12:00')).toBeVisible()
-    await expect(button(page, '10:00 - 11:00')).toHaveCount(0)
+    await expect(button(page, '10:00 - 11:00')).toHaveAttribute('aria-pressed', 'true')
     // Nobody comes a day late for an evening that is listed with the next day.
     await page.getByRole('textbox', { name: 'Fecha' }).fill('2036-01-08')
     await expect(button(page, /07\/01\/2036.*20:00 - 21:00/)).toBeVisible()

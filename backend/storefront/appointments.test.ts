@@ -54,6 +54,38 @@ test.each([
   expect(toAttendant.title).toBe('Ya no tienes esta cita en Brisa Spa y Viajes')
 })
 
+test('who changes their hour is not barred by the one that they hold, and gives it up', async () => {
+  const day = Date.parse(world.appointments[0]!.start_at)
+  const at = (hoursLater: number) => new Date(day + hoursLater * 3_600_000).toISOString()
+  const hold = (hoursLater: number, replaces_hold_id?: string) =>
+    call('valeria', `POST ${APPOINTMENTS}/hold`, {
+      staff_id: 'patricia',
+      service_product_id: 'brisa-masaje',
+      start_at: at(hoursLater),
+      replaces_hold_id,
+    })
+  const massage = backend.storeOf(STORES.brisa.id).products.find(({ id }) => id === 'brisa-masaje')!
+  const minutes = massage.default_duration_minutes
+  massage.default_duration_minutes = 180
+  const { hold_id } = await hold(1)
+  expect(await hold(2)).toMatchObject({ refused: 409 })
+  const query = `staff_id=patricia&service_product_id=brisa-masaje&from=${at(2)}&to=${at(2)}`
+  const slots = async (replaced = '') =>
+    (
+      await call(
+        'valeria',
+        `GET ${APPOINTMENTS}/availability?${query}&replaces_hold_id=${replaced}`,
+      )
+    ).slots.length
+  expect([await slots(), await slots(hold_id)]).toEqual([0, 1])
+  const changed = await hold(2, hold_id)
+  expect(changed).toMatchObject({ start_at: at(2) })
+  // Back again: nothing is left of the first.
+  const { hold_id: last } = await hold(1, changed.hold_id)
+  world.appointments.find(({ id }) => id === last)!.held_until = 0
+  massage.default_duration_minutes = minutes
+})
+
 test('an order books only the services that it sold', async () => {
   const hold = async (hoursLater: number) => {
     const start_at = Date.parse(world.appointments[0]!.start_at) + hoursLater * 3_600_000

@@ -168,24 +168,27 @@ const withPause = ({ start_at, end_at }: AppointmentSlot, pause: number): Appoin
   end_at: new Date(Date.parse(end_at) + pause).toISOString(),
 })
 
-/** The free slots for a service that begin within a span, by somebody's calendar. */
+/**
+ * The free slots for a service that begin within a span, by somebody's calendar. Whoever changes
+ * their hour isn't barred by the one that they hold.
+ */
 function freeSlots(
   world: World,
   staffId: WireId,
   service: Product | undefined,
-  from: number,
-  to: number,
+  [from, to]: [number, number],
+  replaced: StoredAppointment | undefined,
 ): AppointmentSlot[] {
   const calendar = world.calendars.find(({ staff_id }) => staff_id === staffId)
   if (!calendar) return []
-  const bookings = bookingsOf(world, staffId)
+  const bookings = bookingsOf(world, staffId).filter((one) => one !== replaced)
   return workdaysOf(calendar, from, to, positive(service?.default_duration_minutes))
     .filter(({ opens, closes }) => {
       const booked = bookings.filter(({ start_at }) => start_at >= opens && start_at < closes)
       return booked.length < (calendar.max_appointments_per_day ?? Infinity)
     })
     .flatMap(({ slots, pause }) =>
-      slots.filter((slot) => !isTaken(world, staffId, withPause(slot, pause))),
+      slots.filter((slot) => !bookings.some((one) => overlap(one, withPause(slot, pause)))),
     )
     .filter(({ start_at }) => {
       const start = Date.parse(start_at)
@@ -199,6 +202,9 @@ export const appointments: Family = {
     const { world } = backend
     const attendantsOf = (storeId: string) =>
       membersOf(world, storeId).filter((one) => one.is_active && one.accepts_appointments)
+
+    const unsoldHold = (holdId: string | undefined) =>
+      world.appointments.find(({ id, order_id }) => id === holdId && !order_id)
 
     router.get('/store/:id/appointments', (req, res) => {
       backend.staffOf(req, req.params.id)
@@ -257,20 +263,26 @@ export const appointments: Family = {
     })
 
     router.get('/store/:id/appointments/availability', (req, res) => {
-      const { staff_id, service_product_id, from, to } = req.query as Record<string, string>
+      const { staff_id, service_product_id, from, to, replaces_hold_id } = req.query as Record<
+        string,
+        string
+      >
       const service = soldProductIn(backend.storeOf(req.params.id), service_product_id!)
+      const span: [number, number] = [Date.parse(from!), Date.parse(to!)]
       res.json({
-        slots: freeSlots(world, staff_id!, service, Date.parse(from!), Date.parse(to!)),
+        slots: freeSlots(world, staff_id!, service, span, unsoldHold(replaces_hold_id)),
       } satisfies { slots: AppointmentSlot[] })
     })
 
     router.post('/store/:id/appointments/hold', (req, res) => {
-      const { staff_id, service_product_id, start_at } = req.body as HoldRequest
+      const { staff_id, service_product_id, start_at, replaces_hold_id } = req.body as HoldRequest
       const start = Date.parse(start_at)
       const isStaff = attendantsOf(req.params.id).some(({ id }) => id === staff_id)
       const service = soldProductIn(backend.storeOf(req.params.id), service_product_id)
-      const [slot] = isStaff ? freeSlots(world, staff_id, service, start, start) : []
+      const replaced = unsoldHold(replaces_hold_id)
+      const [slot] = isStaff ? freeSlots(world, staff_id, service, [start, start], replaced) : []
       if (!slot) return refuse(409, 'Ese horario ya no está disponible')
+      if (replaced) replaced.held_until = 0
       const hold = {
         id: randomUUID(),
         staff_id,

@@ -17,6 +17,8 @@ interface AppointmentBookingModalProps {
   onConfirm: (hold: AppointmentHold) => void
   product: Product
   storeId: WireId
+  /** The hour that is being changed. */
+  held: AppointmentHold | null
   /** Said when the professionals can't be read, where the buyer's words don't fit. */
   staffFailure?: string
 }
@@ -31,6 +33,7 @@ export function AppointmentBookingModal({
   onConfirm,
   product,
   storeId,
+  held: former,
   staffFailure,
 }: AppointmentBookingModalProps) {
   const [hold, setHold] = useState<AppointmentHold | null>(null)
@@ -38,7 +41,11 @@ export function AppointmentBookingModal({
     send: (slot: WantedSlot) =>
       http.post<(Partial<AppointmentHold> & { expires_in_seconds?: number }) | undefined>(
         apiPath`/api/store/${storeId}/appointments/hold`,
-        { ...slot, service_product_id: product.id } satisfies HoldRequest,
+        {
+          ...slot,
+          service_product_id: product.id,
+          replaces_hold_id: former?.hold_id,
+        } satisfies HoldRequest,
       ),
     refreshes: { nothingBecause: 'the held time stays in the list for its holder' },
     failure: 'No se pudo reservar el horario',
@@ -73,6 +80,7 @@ export function AppointmentBookingModal({
       <SlotChoice
         productId={product.id}
         storeId={storeId}
+        held={former}
         staffFailure={staffFailure}
         isHeld={hold !== null}
         isHolding={holding.isRunning}

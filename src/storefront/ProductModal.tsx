@@ -13,7 +13,7 @@ import { useProductDocumentTemplates, useStorefrontDocumentTemplates } from '@/d
 import { joinTemplates } from '@/documents/triggers'
 import { type Missing, onePressOf, whatIsMissing } from '@/options/whatIsMissing'
 import { answersFor, asksForAppointment, confirmedOf } from '@/options/whatOptionsAsk'
-import type { DocFormEntry } from '@/store/orders/cartRecords'
+import type { CartLine, DocFormEntry } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import {
   type ChosenLine,
@@ -100,7 +100,7 @@ function ProductDetails({
   const { change } = dialog
   const { user } = useAuth()
   const navigate = useNavigate()
-  const { cart } = useCart()
+  const { cart, setCart } = useCart()
   // Gone once it was ordered, as in another tab: what is corrected then makes a new one.
   const corrected = cart.find(({ signature }) => signature === shown.line)
   // Its page doesn't list it any more, but a link still opens it.
@@ -287,8 +287,13 @@ function ProductDetails({
               // A form that the same option opened comes first.
               isOpen={isBooking && !form.isOpen}
               onClose={() => setIsBooking(false)}
+              held={shown.appointment}
               onConfirm={(hold) => {
                 change({ appointment: hold })
+                // The former hour is given up already, whether or not the rest is saved.
+                const renewed = (line: CartLine) =>
+                  line === corrected ? { ...line, appointment: hold } : line
+                if (corrected) setCart((now) => now.map(renewed))
                 setIsBooking(false)
               }}
               product={product}

@@ -3,7 +3,8 @@ import { useState } from 'react'
 import { dayOf, withCentury } from '@/core/dates/dayRange'
 import { hourInVenezuela, isAbroad } from '@/core/dates/venezuela'
 import { formatDate, formatTime } from '@/core/format'
-import type { WireId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
+import type { AppointmentHold } from '@/store/orders/cartRecords'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Chip } from '@/ui/Chip'
@@ -19,12 +20,14 @@ export interface WantedSlot {
 }
 
 /** Days are counted in UTC, as the back end does. */
-const today = () => new Date().toISOString().slice(0, 10)
+const dayInUtc = (time: number) => new Date(time).toISOString().slice(0, 10)
+const today = () => dayInUtc(Date.now())
 
 /** Who, on which day, at what time. */
 export function SlotChoice({
   productId,
   storeId,
+  held,
   staffFailure,
   isHeld,
   isHolding,
@@ -34,6 +37,8 @@ export function SlotChoice({
 }: {
   productId: WireId
   storeId: WireId
+  /** The hour that is being changed: where its day and person are, the others are looked for. */
+  held: AppointmentHold | null
   staffFailure?: string
   /** The chosen time is held already. */
   isHeld: boolean
@@ -42,15 +47,21 @@ export function SlotChoice({
   onHold: (slot: WantedSlot) => void
   onCancel: () => void
 }) {
-  const [chosenStaff, setChosenStaff] = useState<string>()
-  const [typedDate, setTypedDate] = useState(today)
+  const [former] = useState(held)
+  const [chosenStaff, setChosenStaff] = useState(former?.staff_id)
+  const [typedDate, setTypedDate] = useState(() =>
+    dayInUtc(Math.max(Date.now(), Date.parse(former?.start_at ?? '') || 0)),
+  )
   const date = withCentury(typedDate)
-  const [start, setStart] = useState<string>()
+  const [start, setStart] = useState(former?.start_at)
 
   const staffRead = useQuery(appointmentQueries.staff(storeId, staffFailure))
   const { data: staff = [], isLoading: isStaffLoading } = staffRead
-  const staff_id = chosenStaff ?? String(staff[0]?.id ?? '')
-  const slotsRead = useQuery(appointmentQueries.slots(storeId, productId, staff_id, date))
+  const attendant = staff.find(({ id }) => sameId(id, chosenStaff)) ?? staff[0]
+  const staff_id = String(attendant?.id ?? '')
+  const slotsRead = useQuery(
+    appointmentQueries.slots(storeId, productId, staff_id, date, former?.hold_id),
+  )
   const { data: slots = [], isFetching: areSlotsLoading } = slotsRead
   const slot = slots.find(({ start_at }) => start_at === start)
   const choose = (next?: string) => {
@@ -99,7 +110,12 @@ export function SlotChoice({
           <ReadFailure read={slotsRead} failure="No pudimos leer los horarios" />
         )}
         {!areSlotsLoading && slotsRead.data?.length === 0 && (
-          <p className="text-soft">No hay horarios disponibles para esta fecha.</p>
+          <div className="text-soft">
+            <p>No hay horarios disponibles para esta fecha.</p>
+            <p className="text-note">
+              Si alguien está apartando una hora, se libera en 15 minutos.
+            </p>
+          </div>
         )}
         {slots.length > 0 && isAbroad() && (
           // It keeps its line: no hour must move away from under the finger that chooses it.

@@ -33,11 +33,17 @@ export const appointmentQueries = {
         }),
     }),
 
-  /** The free times of somebody on one day of the UTC calendar. */
-  slots: (storeId: WireId, productId: WireId, staffId: string, date: string) =>
+  /** The free times of somebody on one day of the UTC calendar, as if `replaced` weren't held. */
+  slots: (
+    storeId: WireId,
+    productId: WireId,
+    staffId: string,
+    date: string,
+    replaced: string | undefined,
+  ) =>
     queryOptions({
       ...FRESH,
-      queryKey: [...slotsOf(storeId), productId, staffId, date],
+      queryKey: [...slotsOf(storeId), productId, staffId, date, replaced],
       enabled: staffId !== '' && date !== '',
       queryFn: ({ signal }) =>
         read(signal, 'No se pudo obtener disponibilidad', async () => {
@@ -50,6 +56,7 @@ export const appointmentQueries = {
                 service_product_id: productId,
                 from: `${date}T00:00:00Z`,
                 to: `${date}T23:59:59Z`,
+                replaces_hold_id: replaced,
               },
             },
           )

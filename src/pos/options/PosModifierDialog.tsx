@@ -184,6 +184,7 @@ export function PosModifierDialog({ product, store, onAdd, ...control }: PosModi
             {...calendar}
             product={product}
             storeId={store.id}
+            held={held}
             staffFailure="No se pudo obtener staff disponible"
             onConfirm={(hold) => {
               setHeld(hold)

@@ -15,6 +15,8 @@ export interface HoldRequest {
   staff_id: WireId
   service_product_id: WireId
   start_at: string
+  /** The hour that is given up for this one. */
+  replaces_hold_id?: string
 }
 
 export interface Appointment {
