@@ -12,10 +12,10 @@ import {
   exportSalesReportDetailPdf,
   exportSalesReportSummaryPdf,
 } from '@/store_finance/files/salesReportPdf'
-import { PICKUP } from '@/storefront/checkout/keptPlaces'
 import { EMPTY_DETAILS } from '@/storefront/checkout/orderDetails'
 import { type Checkout, toOrderRequest } from '@/storefront/checkout/orderRequest'
 import { EMPTY_PAYMENT, paymentFigures } from '@/storefront/checkout/payment'
+import { PICKUP } from '@/storefront/checkout/places'
 import { ownBackend } from '../server/ownBackend.ts'
 import { STORES } from '../server/people.ts'
 

@@ -1,6 +1,8 @@
 import {
   createContext,
+  type Dispatch,
   type ReactNode,
+  type SetStateAction,
   useContext,
   useEffect,
   useEffectEvent,
@@ -14,15 +16,7 @@ import { useKeeperId } from '@/core/session/useSessionRenewal'
 import type { WireId } from '@/core/wire'
 import type { CartLine, CartStoreGroup } from '@/store/orders/cartRecords'
 import { toast } from '@/ui/overlays/toast'
-import {
-  keepPlaces,
-  NO_PLACES,
-  type Place,
-  type Places,
-  readPlaces,
-  withoutPlaceOf,
-} from './checkout/keptPlaces'
-import { watchEndedPayments } from './checkout/paymentDraft'
+import { keepPlaces, NO_PLACES, type Places, readPlaces } from './checkout/keptPlaces'
 import {
   addLine,
   type CartAddition,
@@ -36,15 +30,8 @@ interface Cart {
   cart: CartLine[]
   itemsByStore: CartStoreGroup[]
   totalItems: number
-  /** The place that was given last, in any store. */
-  deliveryLocation: Places['last']
-  setDeliveryLocation: (place: Place) => void
-  /** Where each store's order goes, as `Places` says it. */
-  deliveryPlaces: Places['own']
-  /** Whoever goes on to pay has seen this place: none that is given elsewhere later changes it. */
-  holdPlace: (storeId: WireId, place: Place) => void
-  /** Gives one store's order another place; a fee accepted before goes with the old one. */
-  deliverTo: (storeId: WireId, place: Place) => void
+  places: Places
+  setPlaces: Dispatch<SetStateAction<Places>>
   addToCart: (addition: CartAddition) => void
   removeFromCart: (signature: string) => void
   updateQuantity: (signature: string, delta: number) => void
@@ -80,14 +67,7 @@ export function CartProvider({ children }: { children: ReactNode }) {
   // When somebody changes accounts, the next person's session stands before this one hears of it.
   const keepAtOnce = useEffectEvent(keep)
   useEffect(() => keepAtOnce(), [places, owner])
-  useEffect(
-    () => watchEndedPayments((storeId) => setPlaces((now) => withoutPlaceOf(now, storeId))),
-    [],
-  )
   const change = (apply: (lines: CartLine[]) => CartLine[]) => changeCart(owner, apply)
-
-  const holdPlace = (storeId: WireId, place: Place) =>
-    setPlaces((now) => ({ ...now, own: { ...now.own, [storeId]: place } }))
 
   const addToCart = (addition: CartAddition) =>
     change((lines) => {
@@ -103,15 +83,8 @@ export function CartProvider({ children }: { children: ReactNode }) {
         cart,
         itemsByStore: groupByStore(cart),
         totalItems: cart.reduce((sum, line) => sum + toNumber(line.quantity), 0),
-        deliveryLocation: places.last,
-        setDeliveryLocation: (last) => setPlaces((now) => ({ ...now, last })),
-        deliveryPlaces: places.own,
-        holdPlace,
-        deliverTo: (storeId, place) => {
-          holdPlace(storeId, place)
-          const isOldFee = (line: CartLine) => line.is_delivery && isOfStore(storeId)(line)
-          if (cart.some(isOldFee)) change((lines) => lines.filter((line) => !isOldFee(line)))
-        },
+        places,
+        setPlaces,
         addToCart,
         removeFromCart: (signature) =>
           change((lines) => lines.filter((line) => line.signature !== signature)),

@@ -21,6 +21,7 @@ import { toast } from '@/ui/overlays/toast'
 import { useCart } from './CartProvider'
 import { OpenPurchase } from './checkout/OpenPurchase'
 import { partOf } from './checkout/purchase'
+import { useDeliveryPlaces } from './checkout/useDeliveryPlaces'
 import { useOrdering } from './checkout/useOrdering'
 import { commonCurrencies, commonMethods, takesMethod, toBulkOrder } from './globalCart/bulkOrder'
 import { adoptVisitorLines, SIGN_IN_TO_BUY } from './globalCart/cartStore'
@@ -83,7 +84,8 @@ function Bag({
   leaveFor: (path: string) => void
 }) {
   const { user } = useAuth()
-  const { cart, holdPlace } = useCart()
+  const { cart } = useCart()
+  const { holdPlace } = useDeliveryPlaces()
   const { baskets, isReading, lookAgain } = useBaskets()
   const isHere = useIsHere()
   const balance = useBalance()

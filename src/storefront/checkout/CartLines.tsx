@@ -14,7 +14,8 @@ import { Stepper } from '@/ui/fields/Stepper'
 import { useCart } from '../CartProvider'
 import { answersInShort, maxQuantity } from '../globalCart/cartLines'
 import { OnePdf } from '../product/OnePdf'
-import { PICKUP } from './keptPlaces'
+import { PICKUP } from './places'
+import { useDeliveryPlaces } from './useDeliveryPlaces'
 
 interface LineProps {
   line: CartLine
@@ -150,7 +151,7 @@ function Trip({ booking: { metadata }, seats }: { booking: TravelBooking; seats:
 }
 
 export function DeliveryLine({ line, onRemove, ...prices }: LineProps & { onRemove?: () => void }) {
-  const { deliverTo } = useCart()
+  const { deliverTo } = useDeliveryPlaces()
   return (
     <li className="flex gap-3 py-3">
       <span className="grid size-14 shrink-0 place-items-center rounded-field bg-raised text-accent">

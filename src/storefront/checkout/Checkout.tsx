@@ -25,6 +25,7 @@ import { orderAt, partOf } from './purchase'
 import type { StoreCheckoutProps } from './StoreCheckout'
 import { useBegunPayment } from './useBegunPayment'
 import { useDelivery } from './useDelivery'
+import { useDeliveryPlaces } from './useDeliveryPlaces'
 import { useEndedOffers } from './useEndedOffers'
 import { useOrdering } from './useOrdering'
 import { usePayment } from './usePayment'
@@ -41,7 +42,8 @@ export function Checkout({
   onOrdered,
 }: StoreCheckoutProps) {
   const { user } = useAuth()
-  const { cart, holdPlace } = useCart()
+  const { cart } = useCart()
+  const { holdPlace, forgetPlace } = useDeliveryPlaces()
   const catalogue = useStoreBySlug(store.slug)
   const begun = useBegunPayment(store.id)
   const { details, askedAt } = begun
@@ -65,6 +67,7 @@ export function Checkout({
   useOrderedElsewhere(store.id, (order) => {
     if (ordering.isRunning) return
     begun.end()
+    forgetPlace(store.id)
     if (!begun.isOpen) return
     toast('Ya hiciste este pedido en otra pestaña.')
     finish(order)

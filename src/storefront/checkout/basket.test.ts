@@ -4,7 +4,7 @@ import type { Product, Store } from '@/store/records'
 import { toBulkOrder } from '../globalCart/bulkOrder'
 import { basketOf, goodsOf, placeOf, withNamesOf, withoutOrdered } from './basket'
 import { newDeliveryLine } from './deliveryPlace'
-import { placeAt } from './keptPlaces'
+import { placeAt } from './places'
 import type { QuotedDelivery } from './useDeliveryQuote'
 
 const line = (signature: string, quantity: number) =>

@@ -12,7 +12,8 @@ import type { Product } from '@/store/records'
 import { demandsOf, shortages, TAKES_NO_ORDERS, takesOrders } from '@/store/stock/stock'
 import type { StoreCatalogue } from '@/store/storeBySlug'
 import { changeQuantity, hasLapsed, priced } from '../globalCart/cartLines'
-import { PICKUP, type Place, placeAt } from './keptPlaces'
+import type { Place } from './keptPlaces'
+import { PICKUP, placeAt } from './places'
 import type { QuotedDelivery } from './useDeliveryQuote'
 
 /** A line whose dish, or an option of it, has another name than the one that was chosen. */

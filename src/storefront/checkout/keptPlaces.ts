@@ -1,7 +1,6 @@
 import type { Coordinates } from '@/core/places/coordinates'
 import { privateDraft } from '@/core/session/privateDraft'
 import type { WireId } from '@/core/wire'
-import { PAYMENT_KEPT_MS } from '@/store/money/rates'
 
 /** Where an order goes. */
 export interface Place {
@@ -13,14 +12,7 @@ export interface Place {
   point: Coordinates | null
 }
 
-export const PICKUP: Place = { wanted: false, words: '', point: null }
-
-export const placeAt = (words: string, point: Place['point'] = null): Place => ({
-  wanted: true,
-  words,
-  point,
-})
-
+/** `useDeliveryPlaces` reads and changes them, and comes with the first cart that opens. */
 export interface Places {
   /**
    * The one that was given last, in any store. While it is wanted, it goes for all goods in the bag
@@ -31,26 +23,12 @@ export interface Places {
   own: Record<WireId, Place>
 }
 
-export const NO_PLACES: Places = { last: PICKUP, own: {} }
+export const NO_PLACES: Places = { last: { wanted: false, words: '', point: null }, own: {} }
 
-/** A place holds for its order, and not for what is bought next. */
-export function withoutPlaceOf({ last, own }: Places, storeId: WireId): Places {
-  const { [storeId]: place, ...others } = own
-  const wentToLast = place?.wanted && place.words === last.words
-  return { last: wentToLast ? { ...last, wanted: false } : last, own: others }
-}
+/** As long as the payment of an order that goes there; its own file would burden every first visit. */
+const LASTS_MS = 3 * 3_600_000
 
-/** The version before this one kept a text, a record, or null for a pickup. */
-type Kept = Place | string | { address: string; coords: Coordinates | null } | null
-
-function asPlace(kept: Kept, wanted = true): Place {
-  if (kept === null) return PICKUP
-  if (typeof kept === 'string') return { wanted, words: kept, point: null }
-  return 'wanted' in kept ? kept : { wanted, words: kept.address, point: kept.coords }
-}
-
-const draft = () =>
-  privateDraft<{ last: Kept; own: Record<WireId, Kept>; keptAt: number }>('delivery', 'session')
+const draft = () => privateDraft<Places & { keptAt: number }>('delivery', 'session')
 
 /**
  * Finding the device opens a map, and a cheap phone drops the page behind it: the order would be one
@@ -59,10 +37,7 @@ const draft = () =>
 export const keepPlaces = (places: Places): void =>
   draft().write(places === NO_PLACES ? null : { ...places, keptAt: Date.now() })
 
-/** They last as long as the payment of an order that goes there. */
 export function readPlaces(): Places {
   const kept = draft().read()
-  if (!kept || Date.now() - kept.keptAt > PAYMENT_KEPT_MS) return NO_PLACES
-  const own = Object.entries(kept.own).map(([id, place]) => [id, asPlace(place)] as const)
-  return { last: asPlace(kept.last, false), own: Object.fromEntries(own) }
+  return kept && Date.now() - kept.keptAt < LASTS_MS ? kept : NO_PLACES
 }

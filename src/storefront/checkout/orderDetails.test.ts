@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { PICKUP, placeAt } from './keptPlaces'
 import { detailsRefusal, earliestSchedule, EMPTY_DETAILS } from './orderDetails'
+import { PICKUP, placeAt } from './places'
 
 // The hour is the store's, wherever its buyer is.
 vi.stubEnv('TZ', 'Europe/Berlin')

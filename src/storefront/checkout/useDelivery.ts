@@ -6,7 +6,9 @@ import { useCart } from '../CartProvider'
 import { type Basket, basketOf, type Goods, placeOf } from './basket'
 import { newDeliveryLine, withMapLink } from './deliveryPlace'
 import { locateDevice } from './deviceLocation'
-import { PICKUP, type Place, placeAt } from './keptPlaces'
+import type { Place } from './keptPlaces'
+import { PICKUP, placeAt } from './places'
+import { useDeliveryPlaces } from './useDeliveryPlaces'
 import { useDeliveryQuote } from './useDeliveryQuote'
 
 /** A device whose owner doesn't say whether it may tell never answers. */
@@ -32,7 +34,8 @@ export interface Delivery extends Pick<Basket, 'place' | 'quote'> {
 
 /** A store's goods with their delivery. A place given in another store is only suggested here. */
 export function useDelivery(store: Store, goods: Goods): { basket: Basket; delivery: Delivery } {
-  const { deliveryLocation, setDeliveryLocation, deliveryPlaces, deliverTo, setCart } = useCart()
+  const { setCart } = useCart()
+  const { deliveryLocation, setDeliveryLocation, deliveryPlaces, deliverTo } = useDeliveryPlaces()
   // Also where the store delivers no more: its quote says so, while an order for pickup would not.
   const place = placeOf(goods, deliveryPlaces[store.id])
   const quote = useDeliveryQuote({

@@ -10,6 +10,7 @@ import { withoutOrdered } from './basket'
 import { tellOrdered } from './orderedElsewhere'
 import { endPayment } from './paymentDraft'
 import { orderAt, type Purchase, sendPurchase, withAnswersOf } from './purchase'
+import { useDeliveryPlaces } from './useDeliveryPlaces'
 
 export type Ordering = ReturnType<typeof useOrdering>
 
@@ -35,6 +36,7 @@ export function useOrdering({
   onRefused: (error: unknown) => void
 }) {
   const { cart, setCart } = useCart()
+  const { forgetPlace } = useDeliveryPlaces()
   return useOperation({
     name: 'purchase',
     send: (purchase: Purchase, id) => sendPurchase(withAnswersOf(cart, purchase), id),
@@ -59,7 +61,10 @@ export function useOrdering({
         if (JSON.stringify(corrected) !== JSON.stringify(purchase)) toast(CORRECTED_LATE)
         return withoutOrdered(lines, ordered)
       })
-      for (const { storeId } of parts) endPayment(storeId)
+      for (const { storeId } of parts) {
+        endPayment(storeId)
+        forgetPlace(storeId)
+      }
       tellOrdered(standing)
       toast.success('order' in purchase ? 'Orden creada exitosamente' : thanksFor(standing))
       onPlaced(standing, purchase)

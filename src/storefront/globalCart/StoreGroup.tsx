@@ -13,9 +13,10 @@ import { IconButton } from '@/ui/IconButton'
 import { onFirstPress } from '@/ui/onFirstPress'
 import { useCart } from '../CartProvider'
 import { AppointmentTime, ForWhom } from '../checkout/CartLines'
-import { PICKUP } from '../checkout/keptPlaces'
 import { Obstacles } from '../checkout/Obstacles'
+import { PICKUP } from '../checkout/places'
 import { QuoteStatus } from '../checkout/QuoteStatus'
+import { useDeliveryPlaces } from '../checkout/useDeliveryPlaces'
 import { maxQuantity } from './cartLines'
 import type { StoreBasket } from './useBaskets'
 
@@ -29,7 +30,7 @@ export function StoreGroup({
   rates: CurrencySnapshot
   onVisit: () => void
 }) {
-  const { holdPlace } = useCart()
+  const { holdPlace } = useDeliveryPlaces()
   const { storeId, group, lines, obstacles, renamed, place } = basket
   const visit = () => {
     // The place may be another store's: there it would only be suggested, and nobody bring the order.
@@ -60,7 +61,7 @@ export function StoreGroup({
 
 /** Each store's order can be picked up instead, so one that doesn't come that far stops no other. */
 function StoreDelivery({ basket }: { basket: StoreBasket }) {
-  const { deliveryLocation, deliverTo } = useCart()
+  const { deliveryLocation, deliverTo } = useDeliveryPlaces()
   const { storeId, group, place, quote, fee, deliveryLine, hasGoods, isDeliverable } = basket
   const address = place.words.trim()
   const isOffered = !address && deliveryLocation.words.trim() !== ''
@@ -99,7 +100,8 @@ function StoreDelivery({ basket }: { basket: StoreBasket }) {
 }
 
 function Line({ line, rates }: { line: CartLine; rates: CurrencySnapshot }) {
-  const { updateQuantity, removeFromCart, deliverTo } = useCart()
+  const { updateQuantity, removeFromCart } = useCart()
+  const { deliverTo } = useDeliveryPlaces()
   const { signature, name, quantity, modifiers, is_delivery } = line
   return (
     <li className="flex gap-3 py-3">

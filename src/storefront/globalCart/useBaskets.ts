@@ -9,6 +9,7 @@ import { type Basket, basketOf, goodsOf, placeOf } from '../checkout/basket'
 import { deliveryInfoOf } from '../checkout/deliveryPlace'
 import { keptPayment } from '../checkout/keptPayment'
 import { isTransferring } from '../checkout/payment'
+import { useDeliveryPlaces } from '../checkout/useDeliveryPlaces'
 import { readQuote } from '../checkout/useDeliveryQuote'
 import { useEndedOffers } from '../checkout/useEndedOffers'
 import { deliveryQuoteQuery, QUOTES } from '../queries'
@@ -35,7 +36,8 @@ export function useBaskets(): {
   /** Asks the stores anew: prices and fees, and which holds and offers have ended. */
   lookAgain: () => void
 } {
-  const { cart, itemsByStore, deliveryLocation, deliveryPlaces } = useCart()
+  const { cart, itemsByStore } = useCart()
+  const { deliveryLocation, deliveryPlaces } = useDeliveryPlaces()
   const [askedAt, setAskedAt] = useState(Date.now)
   const catalogues = useQueries({
     queries: itemsByStore.map(({ store_slug }) => storeBySlugQuery(store_slug)),

@@ -1,5 +1,5 @@
-import { expect, test, vi } from 'vitest'
-import { PICKUP, placeAt, readPlaces, withoutPlaceOf } from './keptPlaces'
+import { expect, test } from 'vitest'
+import { PICKUP, placeAt, placesFrom, withoutPlaceOf } from './places'
 
 const maracay = placeAt('Calle 5, Maracay')
 const caracas = placeAt('Torre Alta, Chacao')
@@ -19,11 +19,8 @@ test('what a page kept in former words still holds', () => {
   const kept = {
     last: 'Calle 5, Maracay',
     own: { a: '', b: 'Torre Alta, Chacao', c: null, d: { address: 'Aquí', coords }, e: maracay },
-    keptAt: Date.now(),
   }
-  vi.stubGlobal('window', {})
-  vi.stubGlobal('sessionStorage', { getItem: () => JSON.stringify(kept) })
-  expect(readPlaces()).toEqual({
+  expect(placesFrom(kept)).toEqual({
     last: offered,
     own: { a: placeAt(''), b: caracas, c: PICKUP, d: placeAt('Aquí', coords), e: maracay },
   })
