@@ -138,6 +138,26 @@ test('an order says what it is about, and nobody ends what is booked for May una
   )
 })
 
+test('one transfer pays one order, and its reference stays in sight', async ({ page, backend }) => {
+  const paid = { bs_transfer: 2941.2, meta: { transfer_reference: '00112233' } }
+  const [first, second] = [orderBread(backend, paid), orderBread(backend, paid)]
+  await openDesk(page)
+  const row = activeRow(page, second)
+  await expect(row).toContainText(`ref. 00112233 (también en la #${first.invoice_number})`)
+  const asked = page.waitForEvent('dialog')
+  const pressed = button(row, 'Aceptar').click()
+  const question = await asked
+  expect(question.message()).toContain(`también en la #${first.invoice_number}`)
+  await question.accept()
+  await pressed
+  await expect(page.getByText('Pedido aceptado')).toBeVisible()
+
+  await page.getByLabel('Buscar en el historial').fill('00112233')
+  await expect(historyRows(page)).toHaveCount(2)
+  await historyRows(page).getByText('ref. 00112233').first().click()
+  await expect(page.getByText('Pago: Transf. Bs 2.941,20 ref. 00112233')).toBeVisible()
+})
+
 test('after a lost connection nothing is missing, and the rooms are joined again', async ({
   page,
   backend,

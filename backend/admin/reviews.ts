@@ -7,9 +7,9 @@ import type {
 } from '@/admin/reviewRecords'
 import { formatFires } from '@/core/format'
 import { toNumber } from '@/core/numbers'
-import { digitsOf } from '@/core/typedNumbers'
 import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
+import { isSameReference } from '../server/sameReference.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { creditPurchase, tellRejection } from '../wallet/firePurchases.ts'
@@ -53,18 +53,6 @@ function undecided<Row extends Reviewed>(
   if (row.status === 'pending') return row
   const verb = row.status === 'rejected' ? 'rechazó' : 'aprobó'
   return refuse(409, `${deciderOf(row) ?? 'El sistema'} ya ${verb} ${what}`)
-}
-
-/** So many digits of two references seldom agree by chance. */
-const TELLING_DIGITS = 6
-
-/** Some type a bank's reference without the zeros in front, others only its last digits. */
-function isSameReference(one: string, other: string): boolean {
-  if (one === other) return true
-  const [shorter, longer] = [one, other]
-    .map((reference) => digitsOf(reference).replace(/^0+/, ''))
-    .toSorted((a, b) => a.length - b.length) as [string, string]
-  return shorter.length >= TELLING_DIGITS && longer.endsWith(shorter)
 }
 
 /** Two banks may give the same reference, so a second payment under one needs a word about it. */

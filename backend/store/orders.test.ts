@@ -526,6 +526,42 @@ test.each(['#302', '0000302', '14220118', 'jose luna'])('the history finds %s', 
   expect(rows.length).toBeGreaterThan(0)
 })
 
+test('one transfer pays one order: its staff reads where else the reference stands', async () => {
+  const orderWith = async (transfer_reference: string) => {
+    const { order } = await call('maria', `POST ${ORDER}/create`, {
+      store_id: espiga.id,
+      items: [line('espiga-canilla')],
+      type: 'pickup',
+      payment_method: {
+        source: 'storefront',
+        bs_transfer: 196.08,
+        bs: 196.08,
+        meta: { transfer_reference },
+      },
+    })
+    return order
+  }
+  const invoiceOf = async (who: PersonName, { invoice_number }: { invoice_number: number }) =>
+    (await call(who, `GET ${ORDER}/${espiga.id}/invoice/${invoice_number}`)).order
+  const first = await orderWith('0099887766')
+  // Nobody is asked about four digits, which many have.
+  await orderWith('7766')
+  expect(await invoiceOf('luis', first)).not.toHaveProperty('same_reference')
+  const second = await orderWith('887766')
+
+  const { rows } = await call('luis', `GET ${ORDER}/${espiga.id}/orders/history?q=99887766`)
+  expect(rows).toMatchObject([
+    { invoice_number: first.invoice_number, same_reference: [second.invoice_number] },
+  ])
+  expect(await invoiceOf('luis', second)).toMatchObject({
+    same_reference: [first.invoice_number],
+    payment_method: { meta: { transfer_reference: '887766' } },
+  })
+  expect(JSON.stringify(await invoiceOf('maria', second))).not.toMatch(/same_reference|887766/)
+  await call('luis', `POST ${ORDER}/${first.id}/status`, { status: 'cancelled' })
+  expect(await invoiceOf('luis', second)).not.toHaveProperty('same_reference')
+})
+
 test.each([
   ['Fires come with the order', { fires: 80 }, 'pending'],
   ['a transfer is looked up first', { bs_transfer: 196.08, bs: 196.08 }, 'confirmed'],

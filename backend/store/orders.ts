@@ -389,12 +389,18 @@ export const orders: Family = {
             sameId(store_id, req.params.storeId) && invoice_number === Number(req.params.number),
         ) ?? refuse(404, 'Factura no encontrada')
       checkReader(backend, req, order)
-      const { status, qr_session_id, qr_expires_at, total_fires } = toListed(world, order)
+      const { status, qr_session_id, qr_expires_at, total_fires, same_reference } = toListed(
+        world,
+        order,
+      )
+      const isStaff = backend.worksAt(backend.visitorOf(req), order.store_id)
+      const { meta, reference } = order.payment_method
+      const { corrects, transfer_reference, usdt_tron_hash } = meta ?? {}
       // Whoever has a guest's link sees how it was paid, but no proof of it.
       const payment_method = {
         ...order.payment_method,
-        meta: { corrects: order.payment_method.meta?.corrects },
-        reference: undefined,
+        meta: { corrects, ...(isStaff && { transfer_reference, usdt_tron_hash }) },
+        reference: isStaff ? reference : undefined,
         notes: undefined,
       }
       const { payment_status, total_bsv, rates, change_fires, scheduled_order } = order
@@ -410,11 +416,11 @@ export const orders: Family = {
         total_fires,
         scheduled_order,
         corrected_by: countedAs(world, order),
+        same_reference: isStaff ? same_reference : undefined,
         appointments: bookedBy(world, order),
       }
       const customer_cv = invoiceCvOf(world, order)
       // Nor may it tell the travellers' documents to whoever counts up its number.
-      const isStaff = backend.worksAt(backend.visitorOf(req), order.store_id)
       const isOpen = !order.customer_id && !isStaff
       const items = order.items.map((item) =>
         isOpen ? { ...item, travel_booking: undefined } : item,

@@ -12,6 +12,7 @@ import { endOf, startOf } from '../server/storeDays.ts'
 import { employmentOf, storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { correctedBy, correctionOf } from '../transport/corrections.ts'
+import { ordersWithReferenceOf } from './sharedReference.ts'
 import type { StoredOrder } from './storedOrder.ts'
 
 export const orderIn = ({ orders }: World, orderId: unknown): StoredOrder =>
@@ -165,6 +166,7 @@ export function toListed(world: World, order: StoredOrder): Order {
   return {
     ...listed,
     corrected_by: isAsked ? countedAs(world, order) : undefined,
+    same_reference: ordersWithReferenceOf(world, order),
     items: order.items.map((item) => ({
       ...item,
       name: item.product_name,

@@ -2,6 +2,7 @@ import { formatInvoiceNumber } from '@/core/format'
 import type { OrderHistoryFilters } from '@/store/orders/orderQueries'
 import type { Order, OrderHistoryPage, OrderStatus } from '@/store/orders/orderRecords'
 import { awaitsDeliveryCheck, hasEnded, isCancelled, kindOf } from '@/store/orders/orderStatus'
+import { referencesOf } from '@/store/orders/references'
 import type { Family } from '../server/backend.ts'
 import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
@@ -28,8 +29,16 @@ const search = searchPeople(({ invoice_number, invoice: { customer } }: StoredOr
   customer?.phone,
 ])
 
+/** As on a bank's statement, or its last digits. Edited since, it is still found. */
+const hasReference = (typed: string) => {
+  const bare = typed.replace(/\s/g, '')
+  return (order: StoredOrder) =>
+    bare.length >= 4 && referencesOf(order).some((one) => one.includes(bare))
+}
+
 function matching({ status, payment_status, type, seller_id, q }: Partial<OrderHistoryFilters>) {
   const isFound = search(q ?? '')
+  const isPaidBy = hasReference(q ?? '')
   return (order: StoredOrder) =>
     (!status || (status === 'cancelled' ? isCancelled(order.status) : order.status === status)) &&
     (!payment_status || order.payment_status === payment_status) &&
@@ -37,7 +46,7 @@ function matching({ status, payment_status, type, seller_id, q }: Partial<OrderH
     (payment_status !== 'unpaid' || status === 'cancelled' || !isCancelled(order.status)) &&
     (!type || kindOf(order.type) === kindOf(type)) &&
     (!seller_id || order.seller_id === seller_id) &&
-    isFound(order)
+    (isFound(order) || isPaidBy(order))
 }
 
 /** A store's orders as its desk, its kitchen and its till list them and move them on. */

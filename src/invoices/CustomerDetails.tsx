@@ -2,6 +2,8 @@ import { clockNote, momentInVenezuela } from '@/core/dates/venezuela'
 import { displayText, formatDate, toDate } from '@/core/format'
 import { resolveDocumentUrl } from '@/documents/resolveDocumentUrl'
 import type { Invoice } from '@/store/orders/orderRecords'
+import { alsoPaying } from '@/store/orders/orderStatus'
+import { transfersOf } from '@/store/orders/references'
 import { scheduleText } from '@/store/orders/schedule'
 
 /** Who bought, and how the order was placed. */
@@ -39,6 +41,13 @@ export function CustomerDetails({ invoice }: { invoice: Invoice }) {
         {seller && (
           <p>Vendedor: {displayText(seller.name) || displayText(seller.username) || '-'}</p>
         )}
+        {/* Its store holds them against the bank's statement; nobody else is told them. */}
+        {transfersOf(invoice).map((transfer) => (
+          <p key={transfer} className="wrap-anywhere print:hidden">
+            Pago: {transfer}
+            {alsoPaying(invoice)}
+          </p>
+        ))}
       </section>
       {cv && (
         <p className="@lg:col-span-2">

@@ -210,6 +210,8 @@ export interface Order {
   total_fires?: WireNumber | null
   /** The number of the paid invoice that corrects it; once it is cancelled, of any that does. */
   corrected_by?: number | null
+  /** The numbers of the store's other orders that name the same transfer; only staff read them. */
+  same_reference?: number[] | null
 }
 
 export interface OrderHistoryPage {
@@ -270,6 +272,7 @@ export interface Invoice extends Partial<
     | 'scheduled_order'
     | 'corrected_by'
     | 'appointments'
+    | 'same_reference'
   >
 > {
   id: string

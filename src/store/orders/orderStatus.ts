@@ -76,6 +76,10 @@ export const nextOrderStatus = (status: OrderStatus, isRestaurant: boolean): Ord
 export const correctionNote = ({ corrected_by: next }: Pick<Order, 'corrected_by'>) =>
   next ? `Ya se cobró la #${next}, que corrige esta. Si la reemplaza, anula esta.` : null
 
+/** One transfer pays one order: in brackets, where else its reference stands. */
+export const alsoPaying = ({ same_reference: others }: Pick<Order, 'same_reference'>) =>
+  others?.length ? ` (también en la ${others.map((number) => `#${number}`).join(', ')})` : ''
+
 export const chargedAnew = (order: Order): string | null =>
   order.payment_status === 'unpaid' ? correctionNote(order) : null
 
@@ -113,6 +117,8 @@ function questionOfStep(order: Order, status: OrderStatus): string | null {
   const isCounted = status === 'completed' || (order.status === 'pending' && !isCancelled(status))
   const charged = isCounted && chargedAnew(order)
   if (charged) return `${charged} ¿Cobrar también esta?`
+  const others = order.status === 'pending' && !isCancelled(status) && alsoPaying(order)
+  if (others) return `Revisa la referencia de su pago${others}: ¿te llegaron dos?`
   // One that was corrected hands its driver on, fare and all.
   const leavesDriver = order.transport_status === 'picked_up' && !order.corrected_by
   if (status === 'cancelled' && leavesDriver) {

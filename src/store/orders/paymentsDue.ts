@@ -5,7 +5,8 @@ import type { PaymentMethod } from '@/store/money/paymentMethods'
 import type { PaymentMethodId } from '@/store/records'
 import { amountBy, type Billed, moneyOf, restOf } from './orderMoney'
 import type { Order } from './orderRecords'
-import { chargedAnew, hasEnded, isCancelled } from './orderStatus'
+import { alsoPaying, chargedAnew, hasEnded, isCancelled } from './orderStatus'
+import { referencesBy } from './references'
 
 export interface PaymentDue {
   /** Null for what its buyer owes: no step of the order counts it. */
@@ -47,16 +48,15 @@ function announcedIn(order: Order): PaymentDue[] {
   if (order.status === 'completed') return []
   const { announced, returned } = moneyOf(order)
   const due = announced.map(({ way, amount }): PaymentDue => {
-    const { id, currency, comesWith, proof } = way
+    const { id, currency, comesWith } = way
     const { format } = CURRENCIES[currency]
     const sum = format(amount)
     const change = toCents(amountBy(id, returned)) / 100
-    const meta = typeof order.payment_method === 'object' ? order.payment_method?.meta : undefined
-    const reference = proof && meta?.[proof]
+    const reference = referencesBy(order, way).join(', ')
     const text =
       comesWith === 'goods'
         ? `Cobra ${sum} al entregar${id === 'bs_pos' ? ', por punto de venta' : ''}${change > 0 ? ` y da ${format(change)} de cambio` : ''}`
-        : `Revisa el pago de ${sum}${reference ? `, ref. ${reference}` : ''}`
+        : `Revisa el pago de ${sum}${reference && `, ref. ${reference}${alsoPaying(order)}`}`
     return { comesWith, text }
   })
   // Else the change would be handed over as cash too.

@@ -14,8 +14,15 @@ import type { DialogPile } from '@/core/screens/dialogPile'
 import type { Dashboard } from '@/store/dashboard'
 import { bsRateOf } from '@/store/orders/bsRate'
 import type { Order } from '@/store/orders/orderRecords'
-import { buyerOf, isCancelled, orderTypeLabel, STATUS_TONES } from '@/store/orders/orderStatus'
+import {
+  alsoPaying,
+  buyerOf,
+  isCancelled,
+  orderTypeLabel,
+  STATUS_TONES,
+} from '@/store/orders/orderStatus'
 import { debtOf } from '@/store/orders/paymentsDue'
+import { referencesOf } from '@/store/orders/references'
 import { refundDue } from '@/store/orders/refunds'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -35,6 +42,19 @@ import type { SalesHistoryList } from './useSalesHistory'
 const quiet = (text: string | number | null | undefined) => (
   <span className="text-note whitespace-nowrap text-soft">{text || '-'}</span>
 )
+
+/** Held against the bank's statement, long after the order was accepted. */
+const TransferReference = ({ order }: { order: Order }) => {
+  const references = referencesOf(order).join(', ')
+  return (
+    references && (
+      <span className="text-note wrap-anywhere text-soft">
+        ref. {references}
+        {alsoPaying(order)}
+      </span>
+    )
+  )
+}
 
 const columnsFor = (
   vesPerUsdt: number | null,
@@ -69,6 +89,7 @@ const columnsFor = (
             {refundDue(order, buyerOf(order))}
           </span>
         )}
+        <TransferReference order={order} />
       </span>
     ),
   },

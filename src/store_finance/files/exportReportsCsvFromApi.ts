@@ -9,9 +9,10 @@ import { isCancelled } from '@/store/orders/orderStatus'
 import type { Store } from '@/store/records'
 import { storeCsvPrefix } from '@/store/storeTraits'
 import { dateCell, momentCell, percentCell, typeCell } from './cells'
+import { paymentCell } from './payments'
 
 /** Only sales read "PAGADO", so that those rows add up to the totals of the other files. */
-function paymentCell({ status, payment_status }: Order): string {
+function stateCell({ status, payment_status }: Order): string {
   if (isCancelled(status)) return 'ANULADO'
   return payment_status === 'paid' ? 'PAGADO' : 'PENDIENTE'
 }
@@ -83,9 +84,10 @@ export async function exportReportsCsvFromApi({
     Cliente: (row) => row.customer_name || 'Consumidor Final',
     'ID/CI': (row) => row.customer_ci || '-',
     'Tipo de Orden': typeCell,
-    'Estado Pago': paymentCell,
+    'Estado Pago': stateCell,
     'Total (USD)': (row) => toAmountText(row.total_usdt),
     'Atendido por': (row) => row.seller_display_name || row.seller_username || '-',
     'Estado Delivery': (row) => row.transport_status || 'N/A',
+    Pago: paymentCell,
   })
 }

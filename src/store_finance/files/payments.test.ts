@@ -8,6 +8,10 @@ test('a split payment names each part; a bare text has none', () => {
     'Efectivo USD $10.00 + POS Bs 365.00',
   )
   expect(paymentCell({ payment_method: 'mercantil_red' })).toBe('-')
+  const meta = { transfer_reference: ' 00112233 ' }
+  expect(paymentCell(paid({ bs_transfer: 365, reference: '00112233', meta, cash_usdt: 1 }))).toBe(
+    'Efectivo USD $1.00 + Transf. Bs 365.00 ref. 00112233',
+  )
 })
 
 test('each method is summed in its own currency, in the order of first use', () => {

@@ -3,6 +3,7 @@ import type { DisplayCurrency } from '@/core/money/PriceDisplay'
 import { toAmountText, toCents } from '@/core/numbers'
 import { methodsOnPaper, type PaymentMethod, paymentMethodOf } from '@/store/money/paymentMethods'
 import type { Order } from '@/store/orders/orderRecords'
+import { referencesBy } from '@/store/orders/references'
 
 type Paid = Pick<Order, 'payment_method'>
 
@@ -10,6 +11,7 @@ const partsOf = ({ payment_method: paid }: Paid) =>
   methodsOnPaper()
     .map((method) => ({
       method,
+      references: referencesBy({ payment_method: paid }, method),
       cents: typeof paid === 'object' ? toCents(paid?.[method.id]) : 0,
     }))
     .filter(({ cents }) => cents !== 0)
@@ -30,10 +32,13 @@ const WRITTEN_IN: Record<DisplayCurrency, (amount: unknown) => string> = {
 export const amountBy = (method: string | null | undefined, amount: unknown): string =>
   WRITTEN_IN[currencyOf(method)](amount)
 
-/** "Efectivo USD $10.00 + POS Bs 365.00" */
+/** "Efectivo USD $10.00 + Transf. Bs 365.00 ref. 00112233" */
 export const paymentCell = (order: Paid) =>
   partsOf(order)
-    .map(({ method, cents }) => method.report.lead + toAmountText(cents / 100))
+    .map(({ method, cents, references }) => {
+      const amount = method.report.lead + toAmountText(cents / 100)
+      return references.length > 0 ? `${amount} ref. ${references.join(', ')}` : amount
+    })
     .join(' + ') || '-'
 
 /** What each method collected, in the order in which they were first used. */

@@ -1,0 +1,32 @@
+import { displayText, formatAmount } from '@/core/format'
+import { toNumber } from '@/core/numbers'
+import { PAYMENT_METHODS, type PaymentMethod } from '@/store/money/paymentMethods'
+import type { Order } from './orderRecords'
+
+type Paid = Pick<Order, 'payment_method'>
+
+/** Older orders only have the sum of all bolívares. */
+const amountBy = ({ payment_method: paid }: Paid, { id }: PaymentMethod) =>
+  typeof paid === 'object' ? toNumber(paid?.[id] ?? (id === 'bs_transfer' ? paid?.bs : 0)) : 0
+
+/** By what a transfer is found at the bank: what its buyer typed, and what the staff has since. */
+export function referencesBy(order: Paid, method: PaymentMethod): string[] {
+  const { payment_method: paid } = order
+  const { id, comesWith, proof } = method
+  // Who pays cash after all has left it in the form.
+  const isUsed = comesWith === 'acceptance' && amountBy(order, method) > 0
+  if (!isUsed || !paid || typeof paid === 'string') return []
+  const typed = [proof && paid.meta?.[proof], id === 'bs_transfer' && paid.reference]
+  return [...new Set(typed.map((text) => String(displayText(text || '')).trim()).filter(Boolean))]
+}
+
+export const referencesOf = (order: Paid): string[] =>
+  PAYMENT_METHODS.flatMap((method) => referencesBy(order, method))
+
+/** "Transf. Bs 6.389,75 ref. 00112233": what to hold against a bank's statement. */
+export const transfersOf = (order: Paid): string[] =>
+  PAYMENT_METHODS.flatMap((method) => {
+    const references = referencesBy(order, method).join(', ')
+    const amount = formatAmount(amountBy(order, method))
+    return references ? `${method.report.lead}${amount} ref. ${references}` : []
+  })
