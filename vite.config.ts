@@ -53,8 +53,6 @@ const SMALL_PIECES = [
   'ui/Photo',
   'ui/WorkHeader',
   'ui/lists/Loaded',
-  'ui/onFirstPress',
-  'ui/overlays/secondTap',
   'ui/useMediaQuery',
 ]
 

@@ -23,6 +23,7 @@ export const button = (within: Page | Locator, name: string | RegExp) =>
 /** A second person at a browser of their own. */
 export async function another(browser: Browser, baseURL: string | undefined, name: PersonName) {
   const page = await (await browser.newContext({ baseURL })).newPage()
+  await noteLostPresses(page)
   await signInAs(page, name)
   return page
 }
@@ -46,6 +47,42 @@ export const passTimeUntil = (page: Page, awaited: Locator | (() => boolean)) =>
 export const comeBackTo = (page: Page) =>
   page.evaluate(() => document.dispatchEvent(new Event('visibilitychange', { bubbles: true })))
 
+declare global {
+  interface Window {
+    isPressLost?: () => boolean
+  }
+}
+
+/** Notes a press that the page drops, because something else had only just come up there. */
+const noteLostPresses = (page: Page) =>
+  page.context().addInitScript(() => {
+    let [clicks, heard] = [0, 0]
+    const begin = ({ detail }: UIEvent) => {
+      if (detail < 2) clicks = heard = 0
+    }
+    for (const name of ['mousedown', 'keydown'] as const) window.addEventListener(name, begin, true)
+    window.addEventListener('click', () => clicks++, true)
+    document.addEventListener('click', () => heard++, true)
+    window.isPressLost = () => clicks > 0 && heard === 0
+  })
+
+/** Playwright presses what it finds at once. People see it first, so it waits and presses again. */
+function pressAsPeopleDo(page: Page): void {
+  const locators = Object.getPrototypeOf(page.locator('html'))
+  for (const name of ['click', 'dblclick', 'tap', 'press']) {
+    const press = locators[name]
+    locators[name] = async function (this: Locator, ...how: unknown[]) {
+      await press.apply(this, how)
+      const isLost = await this.page()
+        .evaluate(() => window.isPressLost?.())
+        .catch(() => false)
+      if (!isLost) return
+      await this.page().waitForTimeout(1000)
+      await press.apply(this, how)
+    }
+  }
+}
+
 interface Fixtures {
   /** The worker's own back end, starting anew for each test. */
   backend: Backend
@@ -54,6 +91,7 @@ interface Fixtures {
 }
 
 interface WorkerFixtures {
+  isPatient: true
   site: { backend: Backend; origin: string }
 }
 
@@ -72,6 +110,15 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
     },
     { scope: 'worker' },
   ],
+  isPatient: [
+    async ({ browser }, provide) => {
+      const page = await browser.newPage()
+      pressAsPeopleDo(page)
+      await page.close()
+      await provide(true)
+    },
+    { scope: 'worker', auto: true },
+  ],
   baseURL: ({ site }, provide) => provide(site.origin),
   backend: async ({ site }, provide) => {
     site.backend.reset()
@@ -81,6 +128,7 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
     // Asking for `backend` gives every test a new world, also one that never names it.
     async ({ page, browser, backend: _backend }, provide) => {
       const errors: string[] = []
+      await noteLostPresses(page)
       page.on('pageerror', (error) => errors.push(String(error)))
       page.on('console', (message) => {
         const text = message.text()

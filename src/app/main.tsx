@@ -5,6 +5,7 @@ import { createRoot } from 'react-dom/client'
 import { guardHistory } from '@/core/device/guardHistory'
 import { prepareTelegram } from '@/core/session/telegram'
 import { writeStored } from '@/core/storage'
+import { guardPresses } from '@/ui/aimedPresses'
 import { App } from './App'
 import { loadFirstScreen } from './AppRoutes'
 import { ErrorBoundary } from './ErrorBoundary'
@@ -34,6 +35,7 @@ async function bootstrap(): Promise<void> {
   prepareTelegram()
   // Before the router, which would hear of each move first.
   guardHistory()
+  guardPresses()
   // The shell's spinner is there already; one of React's would stay for 300 ms at least.
   await Promise.race([loadFirstScreen(), new Promise((go) => setTimeout(go, LONGEST_WAIT_MS))])
   // Here before the first text is; any earlier it would share the line with the code.

@@ -34,7 +34,10 @@ export const buttonClass = ({ look = 'main', size = 'normal', isWide = false }: 
 export type ButtonProps = Omit<ComponentProps<'button'>, 'className'> &
   ButtonLook & {
     icon?: ReactNode
-    /** Shows that its work is under way, and takes no second press meanwhile. */
+    /**
+     * Shows that its work is under way, and takes no second press meanwhile. What has such work sends
+     * something: it has to be read before it is pressed.
+     */
     isBusy?: boolean
     className?: string
   }
@@ -44,7 +47,7 @@ export function Button({
   size,
   isWide,
   icon,
-  isBusy = false,
+  isBusy,
   disabled,
   className,
   children,
@@ -56,6 +59,7 @@ export function Button({
       {...props}
       disabled={disabled || isBusy}
       aria-busy={isBusy || undefined}
+      data-weighty={isBusy !== undefined || look === 'danger' || undefined}
       className={cx(buttonClass({ look, size, isWide }), className)}
     >
       {isBusy ? <Spinner className="size-4" /> : icon}

@@ -9,7 +9,6 @@ import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { Switch } from '@/ui/fields/Toggles'
-import { onFirstPress } from '@/ui/onFirstPress'
 import { TitledCard } from '@/ui/TitledCard'
 import type { DeliveryPricing, DeliveryPricingChange } from '../priceRecords'
 import { ActionButton } from '../shared/ActionButton'
@@ -150,7 +149,8 @@ function Bands({ form }: { form: FormOf<DeliveryValues> }) {
           <Button
             look="plain"
             size="small"
-            onClick={onFirstPress(() => onChange(bands.toSpliced(index, 1)))}
+            value={bands.length}
+            onClick={() => onChange(bands.toSpliced(index, 1))}
           >
             Quitar<span className="sr-only"> la banda {index + 1}</span>
           </Button>

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react'
 import { Button, type ButtonProps } from '@/ui/Button'
-import { onFirstPress } from '@/ui/onFirstPress'
 
 interface ReadyAction<Input> {
   run: (input: Input) => Promise<boolean>
@@ -39,9 +38,7 @@ export function ActionButton<Input>({
     <Button
       {...button}
       {...submit}
-      // By the second half of a double click the next row may have moved up, or the first may have
-      // been refused for what a colleague did: nobody has read that yet.
-      onClick={onFirstPress(() => !submit && run(input as Input))}
+      onClick={() => !submit && run(input as Input)}
       isBusy={isRunning || submit?.isBusy}
       disabled={disabled || isClosed || submit?.disabled}
     >

@@ -1,7 +1,6 @@
 import { Plus, Trash2 } from 'lucide-react'
 import { TextField } from '@/ui/fields/TextField'
 import { IconButton } from '@/ui/IconButton'
-import { onFirstPress } from '@/ui/onFirstPress'
 import type { ProductLink } from '../records'
 import { FieldFrame } from './parts'
 import type { ProductFormState } from './productDraft'
@@ -33,10 +32,11 @@ export function Links({ form }: { form: ProductFormState }) {
           />
           <IconButton
             isPlain
+            value={links.length}
             label={`Eliminar link ${place + 1}`}
             icon={<Trash2 />}
             className="row-span-2"
-            onClick={onFirstPress(() => onChange(links.toSpliced(place, 1)))}
+            onClick={() => onChange(links.toSpliced(place, 1))}
           />
           <TextField
             label={`URL del link ${place + 1}`}

@@ -6,7 +6,6 @@ import { cx } from '@/ui/cx'
 import { Field, inputClass } from '@/ui/fields/Field'
 import { TextField } from '@/ui/fields/TextField'
 import { Switch } from '@/ui/fields/Toggles'
-import { onFirstPress } from '@/ui/onFirstPress'
 import { ColorPickerModal } from './ColorPickerModal'
 import { idAfter, type ModifierGroup, newGroup, newOption, variantStock } from './modifierGroups'
 import { type OptionContext, OptionRow, OptionTitles } from './OptionRow'
@@ -148,11 +147,7 @@ function Group({
         </Field>
         <div className="flex items-center justify-between gap-2 max-md:basis-full md:h-12 md:pl-2">
           <Switch label="¿Stock?" className="relative" checked={tracksStock} onChange={count} />
-          <button
-            type="button"
-            className="min-h-11 px-2 font-semibold text-bad"
-            onClick={onFirstPress(onRemove)}
-          >
+          <button type="button" className="min-h-11 px-2 font-semibold text-bad" onClick={onRemove}>
             Quitar
           </button>
         </div>

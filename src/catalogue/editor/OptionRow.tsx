@@ -12,7 +12,6 @@ import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { SuggestField } from '@/ui/fields/SuggestField'
 import { IconButton } from '@/ui/IconButton'
-import { onFirstPress } from '@/ui/onFirstPress'
 import { quantityIn } from '../inventory/quantities'
 import { linkedTo, mentionIn, type ModifierOption, quantityOf, withAmount } from './modifierGroups'
 
@@ -84,7 +83,7 @@ export function OptionRow({
         label="Quitar elemento"
         icon={<X />}
         className="md:hidden"
-        onClick={onFirstPress(onRemove)}
+        onClick={onRemove}
       />
       <div className="flex gap-2 max-md:basis-full">
         {tracksStock && (
@@ -124,7 +123,7 @@ export function OptionRow({
         label="Quitar elemento"
         icon={<X />}
         className="max-md:hidden"
-        onClick={onFirstPress(onRemove)}
+        onClick={onRemove}
       />
       {option.linked_product_id && (
         <LinkedProduct

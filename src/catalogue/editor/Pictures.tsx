@@ -6,7 +6,6 @@ import { BROKEN_IMAGE_PLACEHOLDER_URL } from '@/core/settings'
 import type { WireId } from '@/core/wire'
 import { cx } from '@/ui/cx'
 import { FilePicker } from '@/ui/fields/FilePicker'
-import { onFirstPress } from '@/ui/onFirstPress'
 import { toast } from '@/ui/overlays/toast'
 import { Photo } from '@/ui/Photo'
 import { Spinner } from '@/ui/Spinner'
@@ -125,7 +124,7 @@ function Thumbnail({
       <button
         type="button"
         aria-label={`Eliminar imagen ${number}`}
-        onClick={onFirstPress(onRemove)}
+        onClick={onRemove}
         className="absolute -top-1.5 -right-1.5 grid size-6.5 place-items-center rounded-full border border-line bg-panel text-soft after:absolute after:-inset-1.5 hover:text-bad"
       >
         <X className="size-4" />

@@ -6,7 +6,6 @@ import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
 import { SelectField } from '@/ui/fields/SelectField'
 import { IconButton } from '@/ui/IconButton'
-import { onFirstPress } from '@/ui/onFirstPress'
 import { QuantityField } from '../inventory/QuantityField'
 import type { Stock } from '../inventory/useStock'
 import { type ComponentRow, newComponentRow, type RecipeDraft } from './recipeDraft'
@@ -41,6 +40,7 @@ export function TargetFields({ form, stock }: { form: FormOf<RecipeDraft>; stock
           <Button
             look="plain"
             className="px-2!"
+            value={place && targets.length}
             onClick={() => set(place === 0 ? [...targets, ''] : targets.toSpliced(place, 1))}
           >
             {place === 0 ? '+ Agregar' : 'Quitar'}
@@ -113,7 +113,7 @@ export function ComponentFields({ form, stock }: { form: FormOf<RecipeDraft>; st
                 label="Quitar"
                 icon={<Trash2 />}
                 className="mt-6.5"
-                onClick={onFirstPress(() => set(components.toSpliced(place, 1)))}
+                onClick={() => set(components.toSpliced(place, 1))}
               />
             )}
           </fieldset>

@@ -7,7 +7,6 @@ import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { TextField } from '@/ui/fields/TextField'
 import { IconButton } from '@/ui/IconButton'
-import { onFirstPress } from '@/ui/onFirstPress'
 import { QuantityField } from '../inventory/QuantityField'
 import {
   type BoughtOption,
@@ -145,7 +144,7 @@ function NewGroup({
           value={groupName}
           onChange={(typed) => onChange({ groupName: typed })}
         />
-        <IconButton isPlain label="Quitar grupo" icon={<X />} onClick={onFirstPress(onRemove)} />
+        <IconButton isPlain label="Quitar grupo" icon={<X />} onClick={onRemove} />
       </div>
       {options.map((option) => (
         <NewOption
@@ -183,7 +182,7 @@ function NewOption({
             name.trim() === '#color' ? setIsPickingColor(true) : onChange({ name })
           }
         />
-        <IconButton isPlain label="Quitar opción" icon={<X />} onClick={onFirstPress(onRemove)} />
+        <IconButton isPlain label="Quitar opción" icon={<X />} onClick={onRemove} />
       </div>
       <QuantityAndCost bought={option} quantityLabel="Cant" {...{ unit, onChange }} />
       <MoneyField

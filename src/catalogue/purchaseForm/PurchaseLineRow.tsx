@@ -6,7 +6,6 @@ import { cx } from '@/ui/cx'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { IconButton } from '@/ui/IconButton'
-import { onFirstPress } from '@/ui/onFirstPress'
 import { QuantityField } from '../inventory/QuantityField'
 import { quantityText } from '../shopping/shoppingRules'
 import {
@@ -153,7 +152,7 @@ export function PurchaseLineRow({ form, line, number }: LineProps & { number: nu
             isPlain
             label="Eliminar línea"
             icon={<Trash2 />}
-            onClick={onFirstPress(() => form.change({ lines: without(draft.lines, line.key) }))}
+            onClick={() => form.change({ lines: without(draft.lines, line.key) })}
           />
         </div>
       </div>

@@ -79,8 +79,12 @@ export function SocketProvider({ children }: { children: ReactNode }) {
     let current: Socket | undefined
     const ending = new AbortController()
     const open = async () => {
-      const { io } = await import('socket.io-client')
+      const [{ io }, { restMovedRows }] = await Promise.all([
+        import('socket.io-client'),
+        import('@/ui/lists/movedRows'),
+      ])
       if (ending.signal.aborted) return
+      restMovedRows(ending.signal)
       const url = resolveSocketUrl(window.location.hostname)
       console.info('Socket:', url, window.location.hostname, isProductionSocket)
       const opened = io(url, {

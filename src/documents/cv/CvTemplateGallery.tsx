@@ -9,7 +9,6 @@ import { Button } from '@/ui/Button'
 import { ChipRow } from '@/ui/ChipRow'
 import { EmptyState } from '@/ui/EmptyState'
 import { IconButton } from '@/ui/IconButton'
-import { onFirstPress } from '@/ui/onFirstPress'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { Photo } from '@/ui/Photo'
 import type { CvTemplate } from '../cvRecords'
@@ -120,8 +119,7 @@ function TemplateCard({
       </div>
       <button
         type="button"
-        // The card may lie where the button was that led here.
-        onClick={onFirstPress(onSelect)}
+        onClick={onSelect}
         className="w-full p-3 text-left after:absolute after:inset-0"
       >
         <span className="block font-semibold">{name}</span>

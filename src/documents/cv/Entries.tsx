@@ -3,7 +3,6 @@ import { useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { Button } from '@/ui/Button'
 import { IconButton } from '@/ui/IconButton'
-import { onFirstPress } from '@/ui/onFirstPress'
 import { skillOf } from '../cvRecords'
 import { Boxes, type Texts } from './Boxes'
 import { type EditCv, ENTRY_KINDS, type ListId } from './questions'
@@ -38,7 +37,7 @@ export function Entries({
       <div ref={list} className="grid grid-cols-1 gap-3 empty:hidden">
         {entries?.map((entry, place) => (
           // oxlint-disable-next-line react/no-array-index-key -- an entry has no id, and no state
-          <Entry key={place} {...{ id, entry, place, onChange }} />
+          <Entry key={place} {...{ id, entry, place, onChange }} count={entries.length} />
         ))}
       </div>
       <Button look="quiet" icon={<Plus />} onClick={append}>
@@ -52,11 +51,13 @@ function Entry({
   id,
   entry,
   place,
+  count,
   onChange,
 }: {
   id: ListId
   entry: Stored
   place: number
+  count: number
   onChange: EditCv
 }) {
   const { name, boxes, isLine } = ENTRY_KINDS[id]
@@ -67,9 +68,10 @@ function Entry({
   const remove = (
     <IconButton
       isPlain
+      value={count}
       label={`Quitar ${title.toLowerCase()}`}
       icon={<Trash2 />}
-      onClick={onFirstPress(() => editList(onChange, id, (now) => now.toSpliced(place, 1)))}
+      onClick={() => editList(onChange, id, (now) => now.toSpliced(place, 1))}
     />
   )
   return (

@@ -1,7 +1,6 @@
 import { ArrowLeft } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { IconButton } from '@/ui/IconButton'
-import { onFirstPress } from '@/ui/onFirstPress'
 import { Spinner } from '@/ui/Spinner'
 
 export const ViewHeader = ({
@@ -22,8 +21,7 @@ export const ViewHeader = ({
       label="Volver"
       icon={isLeaving ? <Spinner /> : <ArrowLeft />}
       disabled={isLeaving}
-      // The view before has its own arrow in the same place.
-      onClick={onFirstPress(onBack)}
+      onClick={onBack}
     />
     <div className="min-w-0 flex-1">
       <h1 className="truncate text-section sm:text-title">{title}</h1>

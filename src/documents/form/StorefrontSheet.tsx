@@ -1,16 +1,12 @@
 import { useState } from 'react'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
-import { onFirstPress } from '@/ui/onFirstPress'
 import { DialogActions } from '@/ui/overlays/Dialog'
 import { answerText } from '../answerText'
 import { Groups, Questions } from './Questions'
 import { type SheetProps, useAnswers } from './useAnswers'
 
-/**
- * The questions, and then whether the answers are right. The buttons of one step take the places of
- * the other's, so a double tap counts once: it would skip the review, or cancel the whole form.
- */
+/** The questions, and then whether the answers are right. */
 export function StorefrontSheet(props: SheetProps) {
   const { template, onComplete, onClose } = props
   const answers = useAnswers(props)
@@ -31,15 +27,15 @@ export function StorefrontSheet(props: SheetProps) {
           )}
         </Groups>
         <DialogActions>
-          <Button look="quiet" onClick={onFirstPress(() => setIsReview(false))}>
+          <Button look="quiet" onClick={() => setIsReview(false)}>
             No, corregir datos
           </Button>
           <Button
-            onClick={onFirstPress(() => {
+            onClick={() => {
               // First, or it would also close the next form that the answer opens.
               onClose()
               onComplete?.({ fieldValues: answers.values })
-            })}
+            }}
           >
             Sí, están correctos
           </Button>
@@ -64,7 +60,7 @@ export function StorefrontSheet(props: SheetProps) {
       </div>
       <Questions answers={answers} />
       <DialogActions>
-        <Button look="quiet" onClick={onFirstPress(onClose)}>
+        <Button look="quiet" onClick={onClose}>
           Cancelar
         </Button>
         <Button type="submit">Continuar</Button>

@@ -4,7 +4,6 @@ import { readPhoto } from '@/core/files/photos'
 import { mediaUrl } from '@/core/links/media'
 import { FilePicker } from '@/ui/fields/FilePicker'
 import { IconButton } from '@/ui/IconButton'
-import { onFirstPress } from '@/ui/onFirstPress'
 import { toast } from '@/ui/overlays/toast'
 import { Spinner } from '@/ui/Spinner'
 import { MOST_PHOTOS, withPhoto } from './postDraft'
@@ -72,7 +71,7 @@ export function PostPhotos({
                   label={`Quitar foto ${place + 1}`}
                   icon={<X />}
                   className="scale-80"
-                  onClick={onFirstPress(() => onChange(photos.filter((held) => held !== photo)))}
+                  onClick={() => onChange(photos.filter((held) => held !== photo))}
                 />
               </span>
             </li>

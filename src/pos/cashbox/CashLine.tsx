@@ -23,12 +23,7 @@ export function CashLine({
         type="button"
         hidden={isFolded && isOpen}
         disabled={!hasCashOpenClose(staff) || isChanging || isLoading}
-        onClick={({ detail }) => {
-          // By the second half of a double click the button may mean the opposite.
-          if (detail > 1) return
-          if (isOpen) cash.close()
-          else dialogs.open('openCash')
-        }}
+        onClick={() => (isOpen ? cash.close() : dialogs.open('openCash'))}
         className="-my-1.5 px-2 py-1.5 font-semibold text-soft hover:text-ink hover:underline disabled:opacity-50"
       >
         {isChanging ? 'Procesando...' : isOpen ? 'Cerrar caja' : 'Abrir caja'}

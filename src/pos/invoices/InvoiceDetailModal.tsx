@@ -36,7 +36,6 @@ import { isRestaurant } from '@/store/storeTraits'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Loaded, NoRows } from '@/ui/lists/Loaded'
-import { onFirstPress } from '@/ui/onFirstPress'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import type { Till } from '../screen/useTill'
 import { correctInvoice } from './correctInvoice'
@@ -166,7 +165,7 @@ export function InvoiceDetailModal({
             </>
           )}
           {isHandedOverNext && (
-            <Button icon={<HandPlatter />} onClick={onFirstPress(handOver)}>
+            <Button icon={<HandPlatter />} onClick={handOver}>
               Entregado
             </Button>
           )}

@@ -5,7 +5,6 @@ import { useForm } from '@/core/writes/useForm'
 import { useCreditNote } from '@/store/orders/useCreditNote'
 import { Button } from '@/ui/Button'
 import { TextField } from '@/ui/fields/TextField'
-import { onFirstPress } from '@/ui/onFirstPress'
 import { DialogFooter } from '@/ui/overlays/Dialog'
 
 const USUAL_REASON = 'Anulación desde POS'
@@ -48,7 +47,7 @@ export function VoidQuestion({
         />
         <OpenOutcome of={voiding}>{() => 'La anulación de esta factura.'}</OpenOutcome>
         <div className="grid grid-cols-2 gap-3">
-          <Button look="quiet" disabled={form.isSending} onClick={onFirstPress(onCancel)}>
+          <Button look="quiet" disabled={form.isSending} onClick={onCancel}>
             Cancelar
           </Button>
           <Button look="danger" {...form.submitButton}>

@@ -6,7 +6,6 @@ import { paymentsDue } from '@/store/orders/paymentsDue'
 import { scheduledTime, scheduleText } from '@/store/orders/schedule'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
-import { onFirstPress } from '@/ui/onFirstPress'
 import { correctedIn } from '../earlierPrices'
 
 const LATE_AFTER_MINUTES = 20
@@ -125,7 +124,7 @@ export function KitchenOrderCard({
           className="mt-1 text-body"
           icon={<Icon />}
           isBusy={isMoving}
-          onClick={onFirstPress(() => onMove(next))}
+          onClick={() => onMove(next)}
         >
           {action}
         </Button>

@@ -11,7 +11,6 @@ import { cx } from '@/ui/cx'
 import { EmptyState } from '@/ui/EmptyState'
 import { selectText } from '@/ui/fields/selectText'
 import { IconButton } from '@/ui/IconButton'
-import { onOwnPress } from '@/ui/onFirstPress'
 import { toast } from '@/ui/overlays/toast'
 import type { PosCartLine } from '../tillRecords'
 import {
@@ -57,7 +56,12 @@ export function CartLines({ counter }: { counter: Counter }) {
     <>
       <ul ref={list} aria-label="Carrito">
         {cart.map((line, index) => (
-          <Line key={`${goodsKey(line)}-${index}`} {...{ line, counter }} />
+          <Line
+            key={`${goodsKey(line)}-${index}`}
+            {...{ line, counter }}
+            // The next line would take over its buttons.
+            alikeIn={isAlike(line, cart[index + 1]) ? cart.length : undefined}
+          />
         ))}
       </ul>
       <DiscountLine of={sale} />
@@ -65,7 +69,18 @@ export function CartLines({ counter }: { counter: Counter }) {
   )
 }
 
-function Line({ line, counter }: { line: PosCartLine; counter: Counter }) {
+const isAlike = (line: PosCartLine, next: PosCartLine | undefined) =>
+  next !== undefined && next.id === line.id && goodsKey(next) === goodsKey(line)
+
+function Line({
+  line,
+  counter,
+  alikeIn,
+}: {
+  line: PosCartLine
+  counter: Counter
+  alikeIn: number | undefined
+}) {
   const hintId = useId()
   const isWrong = line.typed !== undefined && !isEmptied(line)
   return (
@@ -103,6 +118,7 @@ function Line({ line, counter }: { line: PosCartLine; counter: Counter }) {
       </div>
       <Quantity
         line={line}
+        alikeIn={alikeIn}
         hintId={isWrong ? hintId : undefined}
         onChange={(quantity) => {
           const { corrects } = counter.sale()
@@ -142,11 +158,13 @@ function Hour({ of: { start_at, held_until = Infinity } }: { of: AppointmentHold
 
 function Quantity({
   line,
+  alikeIn,
   hintId,
   onChange,
   onType,
 }: {
   line: PosCartLine
+  alikeIn: number | undefined
   /** Of what is wrong with it. */
   hintId?: string
   onChange: (quantity: number) => void
@@ -163,9 +181,10 @@ function Quantity({
     >
       <IconButton
         isPlain
+        value={alikeIn}
         label={`Menos: ${name}`}
         icon={<Minus />}
-        onClick={onOwnPress(() => onChange(quantity - 1), quantity === 1)}
+        onClick={() => onChange(quantity - 1)}
       />
       <input
         aria-label={`Cantidad: ${name}`}

@@ -10,7 +10,6 @@ import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { useForm } from '@/core/writes/useForm'
 import { Button } from '@/ui/Button'
-import { onFirstPress } from '@/ui/onFirstPress'
 import { Dialog, DialogFooter } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { ProgressBar } from '@/ui/ProgressBar'
@@ -109,15 +108,14 @@ export function CreateRaffleModal({
             </Button>
           )}
           {step < STEPS.length ? (
-            // The next step's button takes its place.
-            <Button key="next" type="submit" form={form.id} onClick={onFirstPress(() => {})}>
+            <Button key="next" type="submit" form={form.id}>
               Siguiente
             </Button>
           ) : (
             <Button
               isBusy={creation.isRunning}
               disabled={creation.open !== undefined}
-              onClick={onFirstPress(create)}
+              onClick={create}
             >
               {creation.isRunning ? 'Creando...' : 'Crear Rifa'}
             </Button>

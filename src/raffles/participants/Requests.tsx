@@ -7,7 +7,6 @@ import { IconButton } from '@/ui/IconButton'
 import { List } from '@/ui/lists/List'
 import { NoRows } from '@/ui/lists/Loaded'
 import { useRowsInPlace } from '@/ui/lists/useRowsInPlace'
-import { onFirstPress } from '@/ui/onFirstPress'
 import type { RafflePurchaseRequest } from '../records'
 import { buyerOf, useApprovePurchaseRequest, useRejectPurchaseRequest } from './decisions'
 import { RejectionDialog, RequestDetails } from './RequestDialogs'
@@ -44,7 +43,7 @@ export function Requests({
               className="flex-1 border-good/60!"
               disabled={isChanging(request)}
               // The next request moves up under the finger.
-              onClick={onFirstPress(() => void approval.run({ request }))}
+              onClick={() => void approval.run({ request })}
             />
             <IconButton
               label="Rechazar"

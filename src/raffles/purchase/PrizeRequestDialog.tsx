@@ -5,7 +5,6 @@ import { Form } from '@/core/writes/Form'
 import { type FormOf, useForm } from '@/core/writes/useForm'
 import { Button } from '@/ui/Button'
 import { TextField } from '@/ui/fields/TextField'
-import { onFirstPress } from '@/ui/onFirstPress'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { readRafflePhoto } from '../cards/pictures'
@@ -79,8 +78,6 @@ export function PrizeRequestDialog({
         </Button>
         <Button
           {...form.submitButton}
-          // "Enviar Solicitud" takes the place of "Continuar", and what was typed before may be valid.
-          onClick={onFirstPress(() => {})}
           disabled={!isComplete || purchase.isTooLate || purchase.open.length === 0}
         >
           {!isPaying ? 'Continuar' : isSending ? 'Procesando...' : 'Enviar Solicitud'}

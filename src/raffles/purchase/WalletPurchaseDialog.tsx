@@ -3,7 +3,6 @@ import { useBalance } from '@/core/money/balance'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { Figures } from '@/ui/Figures'
-import { onFirstPress } from '@/ui/onFirstPress'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import type { Raffle } from '../records'
 import { chosenNumbers, HalfWay, HeldUntil, Shortage } from './billParts'
@@ -64,7 +63,7 @@ export function WalletPurchaseDialog({
           disabled={isShort || isTooLate || open.length === 0}
           isBusy={isRunning}
           // It opens where "Comprar" was. Coins are asked for as "fires" too.
-          onClick={onFirstPress(() => void purchase.run({ paymentMethod: 'fires' }))}
+          onClick={() => void purchase.run({ paymentMethod: 'fires' })}
         >
           {isRunning ? 'Procesando...' : 'Confirmar Compra'}
         </Button>

@@ -7,7 +7,6 @@ import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
 import { hasFailed } from '@/ui/lists/Loaded'
-import { onFirstPress } from '@/ui/onFirstPress'
 
 /** Counted amounts are entered at the till; the desk opens an empty box. */
 const EMPTY = { usdt: 0, fires: 0, bs: 0, tron: 0 }
@@ -69,7 +68,7 @@ export function CashBox({ storeId, canOpenClose }: { storeId: WireId; canOpenClo
           size="small"
           disabled={!canOpenClose || session === undefined}
           isBusy={write.isRunning}
-          onClick={onFirstPress(() => write.run())}
+          onClick={() => write.run()}
         >
           {write.isRunning ? busyLabel : label}
         </Button>

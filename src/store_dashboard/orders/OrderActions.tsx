@@ -5,7 +5,6 @@ import { awaitsDeliveryCheck, chargedAnew, nextOrderStatus } from '@/store/order
 import { cashFromDriver } from '@/store/orders/paymentsDue'
 import type { OrderSteps } from '@/store/orders/useOrderSteps'
 import { Button } from '@/ui/Button'
-import { onFirstPress } from '@/ui/onFirstPress'
 import type { InvoiceDialogs } from '../invoices/InvoiceModals'
 import { InvoiceMenu } from './InvoiceMenu'
 
@@ -57,7 +56,7 @@ export function OrderActions({
             size="small"
             className="min-w-28 flex-1 whitespace-nowrap"
             disabled={isBusy}
-            onClick={onFirstPress(() => steps.step(order, next.status))}
+            onClick={() => steps.step(order, next.status)}
           >
             {next.label}
           </Button>
@@ -69,7 +68,7 @@ export function OrderActions({
             look="quiet"
             size="small"
             disabled={isBusy}
-            onClick={onFirstPress(() => steps.step(order, 'cancelled'))}
+            onClick={() => steps.step(order, 'cancelled')}
           >
             Cancelar
           </Button>

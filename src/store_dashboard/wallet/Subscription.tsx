@@ -14,7 +14,6 @@ import { Badge, Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
 import { Figures } from '@/ui/Figures'
-import { onFirstPress } from '@/ui/onFirstPress'
 
 const RECEIPTS_SHOWN = 3
 
@@ -71,7 +70,7 @@ export function Subscription({ store }: { store: Store }) {
       <Button
         disabled={subscription.canAfford !== true || isFetching || payment.open !== undefined}
         isBusy={payment.isRunning}
-        onClick={onFirstPress(() => payment.run('all'))}
+        onClick={() => payment.run('all')}
       >
         Pagar suscripción + comisiones
       </Button>

@@ -7,7 +7,6 @@ import { WEEKDAY_NAMES, type WeekdaySchedule } from '@/store/people/weeklySchedu
 import { Button } from '@/ui/Button'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
-import { onFirstPress } from '@/ui/onFirstPress'
 import type { CalendarValues } from './calendarValues'
 
 interface Props {
@@ -152,7 +151,8 @@ export function BlockedDays({ form, booked }: Props & { booked: readonly Appoint
           <Button
             look="quiet"
             size="small"
-            onClick={onFirstPress(() => onChange(days.toSpliced(place, 1)))}
+            value={days.length}
+            onClick={() => onChange(days.toSpliced(place, 1))}
           >
             Quitar
           </Button>

@@ -5,7 +5,6 @@ import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { TextField } from '@/ui/fields/TextField'
 import { IconButton } from '@/ui/IconButton'
-import { onFirstPress } from '@/ui/onFirstPress'
 import { AccountChoice } from './AccountChoice'
 import {
   EMPTY_ROW,
@@ -47,6 +46,7 @@ export function EntryForm({
         <Row
           key={place}
           {...{ row, place, accounts }}
+          rowCount={rows.length}
           onChange={(changes) => setRows(rows.with(place, { ...row, ...changes }))}
           onRemove={() => setRows(rows.length > 1 ? rows.toSpliced(place, 1) : [EMPTY_ROW])}
         />
@@ -81,12 +81,14 @@ export function EntryForm({
 function Row({
   row,
   place,
+  rowCount,
   accounts,
   onChange,
   onRemove,
 }: Pick<SectionProps, 'accounts'> & {
   row: EntryRow
   place: number
+  rowCount: number
   onChange: (changes: Partial<EntryRow>) => void
   onRemove: () => void
 }) {
@@ -116,7 +118,7 @@ function Row({
       />
       {amount('Débito USD', 'debit_usdt')}
       {amount('Crédito USD', 'credit_usdt')}
-      <IconButton isPlain label="Quitar línea" icon={<X />} onClick={onFirstPress(onRemove)} />
+      <IconButton isPlain value={rowCount} label="Quitar línea" icon={<X />} onClick={onRemove} />
     </div>
   )
 }

@@ -10,7 +10,6 @@ import { Avatar } from '@/ui/Avatar'
 import { Button } from '@/ui/Button'
 import { Stepper } from '@/ui/fields/Stepper'
 import { IconButton } from '@/ui/IconButton'
-import { onFirstPress } from '@/ui/onFirstPress'
 import { useCart } from '../CartProvider'
 import { AppointmentTime, ForWhom } from '../checkout/CartLines'
 import { Obstacles } from '../checkout/Obstacles'
@@ -146,9 +145,9 @@ function Line({ line, rates }: { line: CartLine; rates: CurrencySnapshot }) {
           label={`Quitar: ${name}`}
           icon={<Trash2 />}
           className="-mr-3 justify-self-end"
-          onClick={onFirstPress(() =>
-            is_delivery ? deliverTo(line.store_id, PICKUP) : removeFromCart(signature),
-          )}
+          onClick={() =>
+            is_delivery ? deliverTo(line.store_id, PICKUP) : removeFromCart(signature)
+          }
         />
       </div>
     </li>

@@ -2,7 +2,6 @@ import { Minus, Plus } from 'lucide-react'
 import { useState } from 'react'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
-import { onOwnPress } from '@/ui/onFirstPress'
 import { toast } from '@/ui/overlays/toast'
 import { selectText } from './selectText'
 
@@ -50,7 +49,7 @@ export function Stepper({
         label={`Menos: ${label}`}
         icon={<Minus />}
         disabled={count <= min}
-        onClick={onOwnPress(() => step(-1), count === 1)}
+        onClick={() => step(-1)}
       />
       <input
         aria-label={label}
@@ -74,6 +73,8 @@ export function Stepper({
       <IconButton
         isPlain
         label={`Más: ${label}`}
+        // The first press may have put it there, in place of "Agregar".
+        data-quick
         icon={<Plus />}
         disabled={count >= max}
         onClick={() => step(1)}

@@ -3,7 +3,6 @@ import { type ReactNode, useId, useState } from 'react'
 import { cx } from '@/ui/cx'
 import { useMediaQuery } from '@/ui/useMediaQuery'
 import { topLayer, useCloseRequests, useIsCovered } from './closeRequests'
-import { keepSecondTap } from './secondTap'
 
 /** Above the dock, whose buttons are used beside it. */
 const IN_CORNER = cx(
@@ -62,7 +61,6 @@ export function CornerWindow({
         <Base.Popup
           aria-label={label}
           data-covers-page={isPhone || undefined}
-          onClickCapture={keepSecondTap}
           // A link leads to the page below, which must then show.
           onClick={({ target }) => {
             if (isPhone && (target as Element).closest('a')) close()

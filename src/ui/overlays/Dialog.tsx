@@ -4,7 +4,6 @@ import { type ReactNode, useRef } from 'react'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
 import { useCloseRequests } from './closeRequests'
-import { keepSecondTap } from './secondTap'
 import { mayLeave } from './unsavedWork'
 
 const WIDTHS = {
@@ -57,9 +56,6 @@ const LEFT_DRAWER =
 const RIGHT_DRAWER =
   'h-full border-l data-starting-style:translate-x-full data-ending-style:translate-x-full'
 
-/** The second half of a double tap on what opened the dialog lands beside it. */
-const isSecondTap = (event: Event) => event instanceof MouseEvent && event.detail > 1
-
 /** A sheet from below on a phone, a centred card on a desktop. Focus stays inside and returns. */
 export function Dialog({
   isOpen,
@@ -83,9 +79,7 @@ export function Dialog({
   return (
     <Base.Root
       open={isOpen}
-      onOpenChange={(open, { event }) =>
-        !open && !isSecondTap(event) && isForMe(event) && requestClose()
-      }
+      onOpenChange={(open, { event }) => !open && isForMe(event) && requestClose()}
       onOpenChangeComplete={(open) => !open && onClosed?.()}
       disablePointerDismissal={ignoresBackdrop || !onClose}
     >
@@ -103,7 +97,6 @@ export function Dialog({
           <Base.Popup
             ref={popup}
             data-width={width}
-            onClickCapture={keepSecondTap}
             // A field may have taken the focus already; else the dialog itself has it, not its "Volver".
             // Unlike `autoFocus`, `data-first-focus` lets the focus return to where it was.
             initialFocus={() =>

@@ -2,7 +2,6 @@ import { formatCount } from '@/core/format'
 import { useBalance } from '@/core/money/balance'
 import { Button } from '@/ui/Button'
 import { IconButton } from '@/ui/IconButton'
-import { onFirstPress } from '@/ui/onFirstPress'
 import type { DefenderHud } from './useDefence'
 import { MONEY_PRICE, useMoneyInjection } from './useMoneyInjection'
 
@@ -52,7 +51,7 @@ export function GameHeader({
             className="border-coin/50! text-coin!"
             isBusy={injection.isRunning}
             disabled={isPaused || hud.gameOver}
-            onClick={onFirstPress(injection.buy)}
+            onClick={injection.buy}
           >
             💰 +100 DC
           </Button>

@@ -5,7 +5,6 @@ import { appQueryClient } from '@/core/net/queryClient'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { Loaded } from '@/ui/lists/Loaded'
-import { onFirstPress } from '@/ui/onFirstPress'
 import type { DefenderLevels, UpgradeType } from '../defenceRecords'
 import { useGameWrite } from '../play/useGameWrite'
 import { buyDefenderUpgrade } from './calls'
@@ -90,7 +89,7 @@ export function Laboratory() {
                       isWide
                       isBusy={purchase.isRunning}
                       disabled={fires < price}
-                      onClick={onFirstPress(() => purchase.run(line))}
+                      onClick={() => purchase.run(line)}
                     >
                       Mejorar (🔥 {price})
                     </Button>

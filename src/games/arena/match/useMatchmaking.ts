@@ -11,8 +11,6 @@ import { joinQueue, leaveQueue, leaveQueueWithThePage, leaveRoom, readQueue } fr
 const OFFER_SECONDS = 30
 /** Whoever has waited longer has forgotten it, and would be thrown into a match. */
 const FORGOTTEN_SECONDS = 60
-/** "Cancelar busqueda" appears under the finger, and half a double tap is no change of mind. */
-const DOUBLE_TAP_MS = 600
 
 interface Search {
   mode: TeamSizeName
@@ -75,7 +73,6 @@ export function useMatchmaking() {
     )
   }
   const cancel = () => {
-    if (!search || Date.now() - search.since < DOUBLE_TAP_MS) return
     void leaveQueue()
     stopSearching()
   }

@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useSocket } from '@/core/net/socket'
 import { Button } from '@/ui/Button'
-import { onFirstPress } from '@/ui/onFirstPress'
 import { useIntents } from './useBingoRoom'
 
 const PAUSE_MS = 2000
@@ -23,7 +22,7 @@ export function Caller({ code, isAuto }: { code: string; isAuto: boolean }) {
       <Button
         look={isAuto ? 'danger' : 'quiet'}
         disabled={!connected}
-        onClick={onFirstPress(() => send('toggle_auto_call', { enabled: !isAuto }))}
+        onClick={() => send('toggle_auto_call', { enabled: !isAuto })}
       >
         {isAuto ? '⏸ Detener Auto' : '▶ Auto-Canto'}
       </Button>

@@ -1,6 +1,5 @@
 import { useRef } from 'react'
 import { cx } from '@/ui/cx'
-import { onFirstPress } from '@/ui/onFirstPress'
 import { type CaidaCard, cardName } from '../caidaRecords'
 import { SpanishCard } from './SpanishCard'
 
@@ -30,11 +29,10 @@ export function Hand({
           type="button"
           aria-busy={card === sentCard}
           className="shrink-0 animate-appear rounded-[10px] transition-transform duration-150 will-change-transform aria-busy:-translate-y-3"
-          onClick={(press) => {
+          onClick={() => {
             // The card will go, and the keyboard must not begin again at the top of the page.
             if (isMyTurn) hand.current?.focus({ preventScroll: true })
-            // Who plays a deck's last card may also open the next, with new cards under the thumb.
-            onFirstPress(() => onPlay(card))(press)
+            onPlay(card)
           }}
         >
           <SpanishCard

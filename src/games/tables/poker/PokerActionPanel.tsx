@@ -8,7 +8,6 @@ import { cx } from '@/ui/cx'
 import { inputClass } from '@/ui/fields/Field'
 import { selectText } from '@/ui/fields/selectText'
 import { Slider } from '@/ui/fields/Slider'
-import { onFirstPress } from '@/ui/onFirstPress'
 import { type BetFigures, betFigures, turnOf } from './betting'
 import { LastHand } from './LastHand'
 import type { PokerAction, PokerSeat, PokerTable } from './records'
@@ -132,7 +131,7 @@ function Actions({
   )
 }
 
-/** The second half of a double tap would send a bet that is only being chosen, or play the next turn. */
+/** Its `value` tells a bet that is sent from one that is only being chosen. */
 function ActionButton({
   label,
   look,
@@ -150,7 +149,8 @@ function ActionButton({
     <button
       type="button"
       {...button}
-      onClick={onFirstPress(onClick)}
+      onClick={onClick}
+      value={look}
       data-look={look}
       className="poker-action grid h-14 content-center rounded-card leading-tight font-bold active:scale-[0.97] disabled:opacity-40"
     >

@@ -14,8 +14,6 @@ import type { TicTacToeQueueJoinResult, TicTacToeQueueStatus } from './records'
 
 const QUEUE = '/api/tictactoe/matchmaking'
 const POLL_MS = 2500
-/** "Cancelar" appears under the finger, and the second half of a double tap is no change of mind. */
-const DOUBLE_TAP_MS = 600
 
 const readStatus = () => http.get<TicTacToeQueueStatus>(`${QUEUE}/status`)
 
@@ -62,7 +60,6 @@ export function useQuickMatch(activeCode: string | undefined) {
     )
   }
   const cancel = () => {
-    if (since !== null && Date.now() - since < DOUBLE_TAP_MS) return
     leaveQueue()
     setSince(null)
   }

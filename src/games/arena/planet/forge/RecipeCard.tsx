@@ -6,7 +6,6 @@ import { Badge, type Tone } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { Stepper } from '@/ui/fields/Stepper'
-import { onFirstPress } from '@/ui/onFirstPress'
 import { AssetPicture } from '../AssetPicture'
 import { iconOf, wordsOf } from '../vocabulary'
 import { type BlueprintState, forgeability } from './forgeability'
@@ -96,7 +95,7 @@ export function RecipeCard({
         <Button
           disabled={!isForgeable || isHeldBack}
           isBusy={isBusy}
-          onClick={onFirstPress(onForge)}
+          onClick={onForge}
           className="min-w-0 grow px-3! text-note leading-tight"
         >
           {isLesson ? 'APRENDER Y FABRICAR' : isForgeable ? 'ENSAMBLAR' : 'RECURSOS INSUFICIENTES'}

@@ -12,7 +12,6 @@ import {
 } from '@/games/arena/planetRules'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
-import { onFirstPress } from '@/ui/onFirstPress'
 import { BuildingPicture } from '../art/BuildingPicture'
 import { SceneDialog } from '../art/SceneDialog'
 import { startResearch } from '../calls'
@@ -93,10 +92,10 @@ export function ResearchDialog({ state, ...control }: DialogControl & { state: P
                     isBusy={research.isRunning && studied === project.id}
                     disabled={research.isRunning}
                     className="px-4! whitespace-nowrap"
-                    onClick={onFirstPress(() => {
+                    onClick={() => {
                       setStudied(project.id)
                       void research.run(project)
-                    })}
+                    }}
                   >
                     INVESTIGAR (💰 {formatCount(researchPrice(level))})
                   </Button>

@@ -12,7 +12,6 @@ import { Button } from '@/ui/Button'
 import { ChipRow } from '@/ui/ChipRow'
 import { cx } from '@/ui/cx'
 import { Loaded, NoRows } from '@/ui/lists/Loaded'
-import { onFirstPress } from '@/ui/onFirstPress'
 import { useMediaQuery } from '@/ui/useMediaQuery'
 import { SceneDialog } from '../art/SceneDialog'
 import { AssetPicture } from '../AssetPicture'
@@ -116,7 +115,7 @@ function Offer({
       <b className="text-section">
         {isPremium ? '🔥' : '💰'} {formatShortAmount(unitPriceOf(listing))}
       </b>
-      <Button size="small" isWide disabled={!isInReach} onClick={onFirstPress(onBuy)}>
+      <Button size="small" isWide disabled={!isInReach} onClick={onBuy}>
         COMPRAR
       </Button>
     </article>

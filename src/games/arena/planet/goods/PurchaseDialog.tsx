@@ -8,7 +8,6 @@ import { type ItemListing, unitPriceOf } from '@/games/arena/itemRecords'
 import type { PlanetState } from '@/games/arena/planetRecords'
 import { Button } from '@/ui/Button'
 import { NumberField } from '@/ui/fields/NumberField'
-import { onFirstPress } from '@/ui/onFirstPress'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { AssetPicture } from '../AssetPicture'
 import { buyPlanetListing } from '../calls'
@@ -95,7 +94,7 @@ export function PurchaseDialog({
         <Button
           isBusy={purchase.isRunning}
           disabled={isShort}
-          onClick={onFirstPress(() => purchase.run({ id, item_key, quantity }))}
+          onClick={() => purchase.run({ id, item_key, quantity })}
         >
           Confirmar
         </Button>

@@ -1,0 +1,171 @@
+/** How long something new has to lie there before a press can have been meant for it. */
+const REST_MS = 500
+/** The same for what sends, pays or deletes, which has to be read first. */
+const WEIGHTY_REST_MS = 1000
+/** Two taps of one thumb lie this near to each other. */
+const FINGER_PX = 32
+const DOUBLE_TAP_MS = 400
+const LOOK_MS = 100
+/** Whoever presses again after so long has looked anew. */
+const FORGOTTEN_MS = 30_000
+
+const TAKES_PRESSES = 'a, button, input, select, textarea, label, summary, tr, [role], [tabindex]'
+
+interface Thing {
+  element: Element
+  /** What a button says, and what it is for where only its `value` tells. */
+  label: string
+  /** The same without running totals and seconds that count down. */
+  words: string
+}
+
+/** Where the last press fell, and what has lain there since. */
+interface Spot {
+  /** Nothing for a key, which falls on the focus. */
+  point?: { x: number; y: number }
+  pressed?: Thing
+  thing?: Thing
+  pressedAt: number
+  /** When something else than what was pressed came there. */
+  cameAt: number
+  /** The pressed button rests until an answer comes. */
+  isWaiting: boolean
+  isAnswered: boolean
+}
+
+/** By the clock of the events, which alone tells when a finger came down on a busy phone. */
+const now = () => new Event('').timeStamp
+
+let spot: Spot | undefined
+/** When the press under way began, or the key that is held. */
+let aimedAt = 0
+let isAimed = false
+let isFinger = false
+let looking: ReturnType<typeof setInterval> | undefined
+
+function describe(element: Element): Thing {
+  if (!element.matches('a, button')) return { element, label: '', words: '' }
+  const value = element.getAttribute('value') ?? ''
+  const text = element.ariaLabel ?? element.textContent
+  return { element, label: value + text, words: value + text.replace(/\P{L}+/gu, '') }
+}
+
+/** What Enter presses in a field is its form's button. */
+function focused(): Element | null {
+  const { activeElement } = document
+  const form = activeElement instanceof HTMLInputElement && activeElement.form
+  const isSubmit = (control: Element) => 'type' in control && control.type === 'submit'
+  return (form && [...form.elements].find(isSubmit)) || activeElement
+}
+
+function look(at: Spot, time = now()): void {
+  const { thing: held, pressed } = at
+  const hit = at.point ? document.elementFromPoint(at.point.x, at.point.y) : focused()
+  const element = hit?.closest(TAKES_PRESSES)
+  at.isWaiting ||= held?.element.matches(':disabled') === true
+  if (!element || element.matches(':disabled')) return
+  // A button that rests lets the finger through to what holds it.
+  if (held && element !== held.element && element.contains(held.element)) return
+  const thing = describe(element)
+  const isSame =
+    element === held?.element &&
+    // Nobody has agreed to the price that came with an answer.
+    (at.isWaiting ? thing.label === held.label : thing.words === held.words)
+  if (!isSame) {
+    const isBack = element === pressed?.element && thing.label === pressed.label
+    at.cameAt = isBack ? -Infinity : time
+  }
+  at.thing = thing
+  at.isAnswered ||= at.isWaiting
+  at.isWaiting = false
+}
+
+function forget(): void {
+  spot = undefined
+  clearInterval(looking)
+}
+
+/** From now on something else may come to lie there. */
+function watch(point: Spot['point']): void {
+  forget()
+  const seen: Spot = { point, pressedAt: aimedAt, cameAt: 0, isWaiting: false, isAnswered: false }
+  look(seen)
+  spot = { ...seen, pressed: seen.thing, cameAt: -Infinity }
+  looking = setInterval(() => {
+    if (!spot || now() - aimedAt > FORGOTTEN_MS) forget()
+    else look(spot)
+  }, LOOK_MS)
+}
+
+function aim(event: UIEvent, point?: Spot['point']): void {
+  aimedAt = event.timeStamp
+  const last = spot?.point
+  const isThere =
+    spot &&
+    (last && point ? Math.hypot(point.x - last.x, point.y - last.y) < FINGER_PX : last === point)
+  if (isThere) look(spot!, aimedAt)
+  else watch(point)
+}
+
+function onKeyDown(event: KeyboardEvent): void {
+  if (!event.isTrusted) return
+  const isTyped = (event.target as Element).matches('input, textarea')
+  const isPress = event.key === 'Enter' || (event.key === ' ' && !isTyped)
+  isAimed = isPress
+  if (isPress && !event.repeat) aim(event)
+  // Whoever types or moves the focus presses what they have come to.
+  else if (!isPress) forget()
+}
+
+/** How long what is new must have lain there. */
+function restOf(target: Element, { point, pressed }: Spot): number {
+  // A field that sends nothing by itself, as a till's search: cashiers know what their Enter brings up.
+  const isTyping = !point && pressed?.element.matches('input')
+  if (isTyping || target.closest('[data-quick]')) return 0
+  return target.closest('[data-weighty]') ? WEIGHTY_REST_MS : REST_MS
+}
+
+function onClick(event: MouseEvent): void {
+  // What a program clicks, or a screen reader, was aimed by nobody's finger.
+  if (!event.isTrusted || !isAimed || !spot) return
+  isAimed = false
+  const target = event.target as Element
+  look(spot)
+  const { cameAt, pressedAt, isAnswered } = spot
+  const isStray =
+    aimedAt < cameAt + restOf(target, spot) ||
+    // The answer came between the halves of a double tap, and "Comprar" would buy again. Browsers
+    // count a mouse's clicks, but not all of them a finger's.
+    (isAnswered && (event.detail > 1 || (isFinger && aimedAt < pressedAt + DOUBLE_TAP_MS))) ||
+    target.closest('[data-closed]')
+  if (isStray) {
+    event.preventDefault()
+    event.stopImmediatePropagation()
+    return
+  }
+  watch(spot.point && { x: event.clientX, y: event.clientY })
+  // A quick answer would be here before the next look.
+  setTimeout(() => spot && look(spot))
+}
+
+/**
+ * A press counts only on what was there when it was aimed at. Where the last one fell, the second of
+ * two taps would else reach what an answer has just brought up: the next row, or the next question.
+ */
+export function guardPresses(): void {
+  const options = { capture: true, passive: true }
+  addEventListener(
+    'pointerdown',
+    (event) => {
+      if (!event.isTrusted) return
+      isAimed = true
+      isFinger = event.pointerType === 'touch'
+      aim(event, { x: event.clientX, y: event.clientY })
+    },
+    options,
+  )
+  addEventListener('keydown', onKeyDown, options)
+  addEventListener('click', onClick, true)
+  // Whoever scrolls has brought it there.
+  for (const scrolling of ['wheel', 'pointercancel']) addEventListener(scrolling, forget, options)
+}

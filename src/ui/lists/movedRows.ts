@@ -1,0 +1,49 @@
+const REST_MS = 500
+/** Rows that change so soon after a press or a key beside them are its answer, as with a filter. */
+const ANSWER_MS = 3000
+/** What follows a press among the rows themselves at once, such as a row that unfolds. */
+const AT_ONCE_MS = 100
+
+/**
+ * Rows that a colleague or a live event has moved take no press for a moment: it was meant for what
+ * lay there before.
+ */
+export function restMovedRows(signal: AbortSignal): void {
+  let act = { at: -Infinity, on: null as Node | null }
+  let aimedAt = 0
+  /** From this row on, its list lies elsewhere. */
+  let moves: { from: Node; at: number }[] = []
+
+  const note = ({ timeStamp, target }: Event) => {
+    aimedAt = timeStamp
+    act = { at: timeStamp, on: target instanceof Node ? target : null }
+  }
+  const isMoved = (target: Node, { from, at }: (typeof moves)[number]) =>
+    aimedAt < at + REST_MS &&
+    from.parentNode?.contains(target) &&
+    (from.contains(target) ||
+      from.compareDocumentPosition(target) & Node.DOCUMENT_POSITION_FOLLOWING)
+  const onClick = (event: MouseEvent) => {
+    if (!event.isTrusted || event.detail === 0) return
+    if (!moves.some((move) => isMoved(event.target as Node, move))) return
+    event.preventDefault()
+    event.stopImmediatePropagation()
+  }
+  const observer = new MutationObserver((changes) => {
+    const at = new Event('').timeStamp
+    moves = moves.filter((move) => at - move.at < REST_MS)
+    for (const { target, addedNodes, nextSibling } of changes) {
+      if (!nextSibling || !(target as Element).matches('ul, ol, tbody')) continue
+      // A row that was pressed has left the list by now, and takes nobody by surprise.
+      const isAmong = target.contains(act.on)
+      if (at - act.at > (isAmong ? AT_ONCE_MS : ANSWER_MS))
+        moves.push({ from: addedNodes[0] ?? nextSibling, at })
+    }
+  })
+
+  observer.observe(document.body, { childList: true, subtree: true })
+  signal.addEventListener('abort', () => observer.disconnect())
+  for (const name of ['pointerdown', 'keydown', 'wheel'] as const)
+    window.addEventListener(name, note, { capture: true, passive: true, signal })
+  window.addEventListener('click', onClick, { capture: true, signal })
+}
