@@ -132,4 +132,6 @@ test("portions of a product take its new price over, a price of the owner's own 
   expect(prices).toEqual(['6', '3'])
   expect(atNewPrice(groups, meat, 7.5)).toBeNull()
   expect(atNewPrice(groups.slice(1), meat, 8)).toBeNull()
+  const free = groupsOf([row('Con carne', 0.1, 0)])
+  expect(atNewPrice(free, { ...meat, price_usdt: 0 }, 8), 'it was free').toBeNull()
 })

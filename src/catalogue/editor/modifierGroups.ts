@@ -215,7 +215,7 @@ export const withAmount = (
 
 /**
  * The groups with the new price of a product in each option that cost what its amount came to before;
- * null when there is none.
+ * null when there is none. What was free stays free: the tomato of a burger, once tomatoes are sold too.
  */
 export function atNewPrice(
   groups: readonly ModifierGroup[],
@@ -227,6 +227,7 @@ export function atNewPrice(
     const cost = toCents(linkedPrice(option, before))
     return (
       sameId(option.linked_product_id, before.id) &&
+      cost > 0 &&
       cost === toCents(decimalOf(option.priceAdjustmentUsdt)) &&
       cost !== toCents(linkedPrice(option, after))
     )
