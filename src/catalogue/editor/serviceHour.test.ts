@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { draftOf } from './productDraft'
-import { hourMissingIn } from './serviceHour'
+import { calendarSet, hourMissingIn } from './serviceHour'
 
 vi.mock('@/core/net/http', () => ({ apiPath: String, http: { get: async () => [{ id: 'ana' }] } }))
 
@@ -21,3 +21,12 @@ test.each([
     expect(missing.has_modifiers).toBe(asks)
   },
 )
+
+test('without its calendar a service keeps the options that its owner priced', () => {
+  const nails = { id: 's', name: 'Semipermanente #calendario', group_name: 'Tipo' }
+  const draft = draftOf({ has_modifiers: true, modifiers: [nails, hour] })
+  const { groups, has_modifiers } = calendarSet(draft, false)
+  expect(groups.map(({ groupName }) => groupName)).toEqual(['Tipo'])
+  expect(has_modifiers).toBe(true)
+  expect(calendarSet(draftOf({ modifiers: [hour] }), false).groups).toEqual([])
+})

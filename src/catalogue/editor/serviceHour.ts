@@ -1,22 +1,29 @@
 import { apiPath, http } from '@/core/net/http'
+import { decimalOf } from '@/core/typedNumbers'
 import { askedBy } from '@/options/whatOptionsAsk'
 import type { AppointmentStaff } from '@/store/people/appointmentRecords'
 import type { Store } from '@/store/records'
 import { idAfter, type ModifierGroup, type ModifierOption, newGroup } from './modifierGroups'
 import { canBeBooked, type ProductDraft } from './productDraft'
 
+const HOUR = 'Elegir horario #calendario'
+
 const asksForHour = (option: ModifierOption) => askedBy(option, []).isCalendar
 
 function withHour(groups: ModifierGroup[]): ModifierGroup[] {
   if (groups.some(({ options }) => options.some(asksForHour))) return groups
   const group = newGroup(idAfter(groups))
-  const options = group.options.map((one) => ({ ...one, name: 'Elegir horario #calendario' }))
+  const options = group.options.map((one) => ({ ...one, name: HOUR }))
   return [...groups, { ...group, groupName: 'Cita', options }]
 }
 
+/** What the calendar brought along, as long as its owner made nothing of it. */
+const isOfCalendar = ({ name, priceAdjustmentUsdt, priceAdjustmentFires }: ModifierOption) =>
+  name.trim() === HOUR && !decimalOf(priceAdjustmentUsdt) && !decimalOf(priceAdjustmentFires)
+
 const withoutHour = (groups: ModifierGroup[]): ModifierGroup[] =>
   groups.flatMap((group) => {
-    const options = group.options.filter((option) => !asksForHour(option))
+    const options = group.options.filter((option) => !isOfCalendar(option))
     if (options.length === group.options.length) return group
     return options.length > 0 ? { ...group, options } : []
   })
