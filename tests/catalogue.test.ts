@@ -72,6 +72,7 @@ test('an owner creates a product with variants, pictures and a tier, and only th
   await field(page, 'Nombre del elemento').pressSequentially('@mal')
   await page.getByRole('option', { name: 'Malta' }).click()
   await field(page, 'Cant.').fill('3')
+  await expect(editor(page)).toContainText('Solo se vende mientras alcance «Malta»')
   await expect(page.getByText('no por saco o envase')).toBeHidden()
   await field(page, 'Stock Disp.').fill('1.004')
   await button(page, '+ Agregar elemento').click()

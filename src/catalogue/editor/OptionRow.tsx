@@ -198,9 +198,10 @@ function countingNote(option: ModifierOption, { unit, stock }: Product): string 
   return `Cada venta quita ${used} de su stock (${formatCount(stock)}): cuéntalo en ${counted}, no por saco o envase.`
 }
 
-const CountingNote = ({ option, product }: Pick<OptionProps, 'option'> & { product: Product }) => (
-  <p className="basis-full text-note text-soft empty:hidden md:text-right">
-    {countingNote(option, product)}
+/** The shop hides what can't be made any more, though there may be boxes of it on the shelf. */
+const StockNote = ({ option, product }: Pick<OptionProps, 'option'> & { product: Product }) => (
+  <p className="basis-full text-note wrap-anywhere text-soft md:text-right">
+    Solo se vende mientras alcance «{product.name}». {countingNote(option, product)}
   </p>
 )
 
@@ -232,6 +233,6 @@ const LinkedProduct = ({ option, onChange, product }: OptionProps & { product?: 
         onChange(withAmount(option, { linked_product_unit }, product))
       }
     />
-    {product && <CountingNote {...{ option, product }} />}
+    {product && <StockNote {...{ option, product }} />}
   </div>
 )
