@@ -24,7 +24,7 @@ import type { usePositionReports } from '../trip/usePositionReports'
 import type { RequestSteps } from '../trip/useRequestSteps'
 import { WriteButton } from '../trip/WriteButton'
 import { ActionButton } from './ActionButton'
-import { nextStepOf } from './cardActions'
+import { isToldDues, nextStepOf } from './cardActions'
 import { cardFares } from './cardFares'
 import { OrderLines, TripPhotos } from './cargo'
 import { GONE, tellsGone } from './gone'
@@ -66,7 +66,8 @@ export function RequestTrackingModal({
   const { request, steps, onClose } = props
   const { from_location, to_location, order_items } = request
   const { from, to } = tripEnds(request)
-  const userId = useAuth().user?.id
+  const { user } = useAuth()
+  const userId = user?.id
   const isGone = useIsGone(request, isOpen && !isListed)
   const origin = <LocationText text={endLabel(request, 'from', userId)} />
   const destination = <LocationText text={endLabel(request, 'to', userId)} />
@@ -114,7 +115,7 @@ export function RequestTrackingModal({
           {request.scheduled_at && <Departure of={request} />}
           <TripStop end="from">{origin}</TripStop>
           <TripStop end="to">{destination}</TripStop>
-          {request.notes && (
+          {request.notes && isToldDues(request, { id: userId, isDriver: isDriver(user) }) && (
             <section>
               <h3 className={HEADING}>Notas</h3>
               <p className="wrap-anywhere whitespace-pre-line">{request.notes}</p>

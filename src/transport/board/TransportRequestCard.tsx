@@ -15,7 +15,7 @@ import { LocationText } from '../trip/LocationText'
 import { TripStop } from '../trip/TripStop'
 import type { RequestSteps } from '../trip/useRequestSteps'
 import { ActionButton } from './ActionButton'
-import { type CardAction, cardActions, isCarrier, type Viewer } from './cardActions'
+import { type CardAction, cardActions, isCarrier, isToldDues, type Viewer } from './cardActions'
 import { cardFares } from './cardFares'
 import { TripPhotos } from './cargo'
 
@@ -36,6 +36,7 @@ export const TransportRequestCard = (props: TransportRequestCardProps) =>
 function FinishedCard({ request, viewer, steps, onAction }: TransportRequestCardProps) {
   const { kind, status, created_at, scheduled_at } = request
   const { fires } = cardFares(request, isCarrier(request, viewer))
+  const isPriced = fires !== null && status !== 'cancelled' && isToldDues(request, viewer)
   return (
     <Card className="flex items-center gap-3 py-2.5!">
       <div className="min-w-0 flex-1">
@@ -46,7 +47,7 @@ function FinishedCard({ request, viewer, steps, onAction }: TransportRequestCard
           {displayText(boardStatusLabel(status, kind))} ·{' '}
           {/* Drivers add up a day by it: one ordered before counts when it was driven. */}
           {formatDateTime(scheduled_at || created_at)}
-          {fires !== null && status !== 'cancelled' && ` · ${plainFires(fires)}`}
+          {isPriced && ` · ${plainFires(fires)}`}
         </p>
       </div>
       <Button
@@ -69,6 +70,7 @@ function OngoingCard({ request, viewer, steps, onAction }: TransportRequestCardP
   const way = mapDirectionsLink(from, to) ?? (to ? mapPointLink(to) : locationLink(to_location))
   const requester = requesterOf(request)
   const isScheduled = isScheduledAhead(request)
+  const hasDues = isToldDues(request, viewer)
   const KindIcon = kind === 'delivery' ? Package : UserRound
 
   return (
@@ -111,7 +113,7 @@ function OngoingCard({ request, viewer, steps, onAction }: TransportRequestCardP
           <LocationText text={endLabel(request, 'to', viewer.id)} />
         </TripStop>
       )}
-      {request.notes && (
+      {hasDues && request.notes && (
         <p
           className={cx(
             'wrap-anywhere whitespace-pre-line',
@@ -140,7 +142,7 @@ function OngoingCard({ request, viewer, steps, onAction }: TransportRequestCardP
           </Button>
         )}
       </div>
-      <Fares {...cardFares(request, isCarrier(request, viewer))} />
+      {hasDues && <Fares {...cardFares(request, isCarrier(request, viewer))} />}
       <div className="flex flex-wrap gap-2 empty:hidden">
         {cardActions(request, viewer).map((action) => (
           <ActionButton

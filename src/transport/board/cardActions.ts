@@ -39,6 +39,15 @@ export const isCarrier = (request: TransportRequest, { id, isDriver }: Viewer) =
     ? request.driver_user_id === id
     : request.kind === 'delivery' && request.requester_user_id !== id)
 
+/**
+ * Whose are a request's notes and fare. Those of a delivery are for who brings it: its buyer has paid the
+ * store, and would read to hand over the cash again.
+ */
+export const isToldDues = (request: TransportRequest, viewer: Viewer): boolean =>
+  request.kind === 'ride' ||
+  (viewer.id !== undefined && request.driver_user_id === viewer.id) ||
+  (request.requester_user_id !== viewer.id && isCarrier(request, viewer))
+
 /** What a card offers, by the request's status and the viewer's part in it. */
 export function cardActions(request: TransportRequest, viewer: Viewer): CardAction[] {
   const isRequester = Boolean(viewer.id) && viewer.id === request.requester_user_id

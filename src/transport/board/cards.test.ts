@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { isScheduledAhead, ongoingRidesOf } from '../activeRide'
 import type { TransportRequest } from '../records'
-import { cardActions } from './cardActions'
+import { cardActions, isToldDues } from './cardActions'
 import { cardFares, looseNumber } from './cardFares'
 import { uncarriedOrders } from './storeOrders'
 
@@ -42,6 +42,17 @@ test("a store's own people may take its deliveries, and nobody's rides", () => {
   expect(offeredTo('pedro', 'delivery')).toEqual(['Aceptar'])
   expect(offeredTo('ana', 'delivery')).toEqual(['Cancelar'])
   expect(offeredTo('pedro', 'ride')).toEqual([])
+})
+
+test.each([
+  ['its buyer', 'ana', { kind: 'delivery' }, false],
+  ['its buyer, who brings it', 'ana', { kind: 'delivery', driver_user_id: 'ana' }, true],
+  ['its driver', 'carlos', { kind: 'delivery' }, true],
+  ['who may take it', 'pedro', { kind: 'delivery', driver_user_id: null }, true],
+  ['its passenger', 'ana', { kind: 'ride' }, true],
+] as const)('what a driver collects and earns is for who carries it: %s', (_, id, fields, told) => {
+  const seen = [false, true].map((isDriver) => isToldDues(request(fields), { id, isDriver }))
+  expect(seen).toEqual([told, told])
 })
 
 test.each([
