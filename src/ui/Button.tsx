@@ -56,10 +56,10 @@ export function Button({
   return (
     <button
       type="button"
+      data-weighty={isBusy !== undefined || look === 'danger' || undefined}
       {...props}
       disabled={disabled || isBusy}
       aria-busy={isBusy || undefined}
-      data-weighty={isBusy !== undefined || look === 'danger' || undefined}
       className={cx(buttonClass({ look, size, isWide }), className)}
     >
       {isBusy ? <Spinner className="size-4" /> : icon}

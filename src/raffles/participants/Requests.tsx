@@ -42,7 +42,7 @@ export function Requests({
               icon={<Check className="text-good" />}
               className="flex-1 border-good/60!"
               disabled={isChanging(request)}
-              // The next request moves up under the finger.
+              data-weighty
               onClick={() => void approval.run({ request })}
             />
             <IconButton

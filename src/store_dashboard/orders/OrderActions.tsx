@@ -55,6 +55,7 @@ export function OrderActions({
           <Button
             size="small"
             className="min-w-28 flex-1 whitespace-nowrap"
+            data-weighty
             disabled={isBusy}
             onClick={() => steps.step(order, next.status)}
           >
@@ -67,6 +68,7 @@ export function OrderActions({
           <Button
             look="quiet"
             size="small"
+            data-weighty
             disabled={isBusy}
             onClick={() => steps.step(order, 'cancelled')}
           >

@@ -1,0 +1,103 @@
+import type { Locator, Page } from '@playwright/test'
+import { PASSWORD, PEOPLE, walletOf } from '../backend/server/people.ts'
+import { announce } from '../backend/store/storedOrder.ts'
+import { button, expect, signInAs, test } from './app.ts'
+import { orderBread } from './orders.ts'
+
+const DESK = '/store/la-espiga/dashboard?tab=orders'
+const STEP = 'POST /api/store/order/'
+
+/** As an impatient thumb does: both taps at one spot, wherever what lay there has gone meanwhile. */
+async function tapTwice(page: Page, aim: Locator, pause: number): Promise<void> {
+  await aim.click({ trial: true })
+  const { x, y, width, height } = (await aim.boundingBox())!
+  const tap = () => page.mouse.click(x + width / 2, y + height / 2)
+  await tap()
+  await page.waitForTimeout(pause)
+  await tap()
+  // What the second one may have begun.
+  await page.waitForTimeout(500)
+}
+
+// The answer comes shortly before the second tap, or long before it.
+for (const { pause, delay } of [
+  { pause: 450, delay: 250 },
+  { pause: 900, delay: 300 },
+]) {
+  test.describe(`two taps ${pause} ms apart`, () => {
+    test('confirm a password, and send no money', async ({ page, backend }) => {
+      await signInAs(page, 'maria')
+      await page.goto('/profile?open=send')
+      await page.getByLabel('Dirección de Billetera Destino').fill(walletOf(PEOPLE.carlos.id))
+      await page.getByLabel('Cantidad de Fuegos').fill('10')
+      await button(page, 'Continuar').click()
+      await page.getByLabel('Contraseña Actual').fill(PASSWORD)
+      backend.failNext({ call: `POST /api/profile/${PEOPLE.maria.id}/check-password`, delay })
+      await tapTwice(page, button(page, 'Confirmar'), pause)
+      const send = button(page, 'Confirmar Envío')
+      await expect(send).toBeEnabled()
+      expect(backend.calls('POST /api/economy/transfer')).toEqual([])
+      await page.waitForTimeout(500)
+      await send.click()
+      await expect(page.getByText('10 fuegos enviados exitosamente')).toBeVisible()
+    })
+
+    for (const [step, status] of [
+      ['Aceptar', 'confirmed'],
+      ['Cancelar', 'cancelled'],
+    ] as const) {
+      test(`"${step}" one order, and leave the next one alone`, async ({ page, backend }) => {
+        const orders = [1, 2, 3].map(() => orderBread(backend))
+        await signInAs(page, 'luis')
+        await page.goto(DESK)
+        const rows = page.getByRole('table', { name: 'Pedidos activos' }).locator('tbody tr')
+        await expect(rows.first()).toContainText(`#${orders[2]!.invoice_number}`)
+        backend.failNext({ call: STEP, delay })
+        await tapTwice(page, button(rows.first(), step), pause)
+        expect(orders.map((order) => order.status)).toEqual(['pending', 'pending', status])
+      })
+    }
+
+    test('buy one improvement', async ({ page, backend }) => {
+      const maria = backend.world.users.find(({ id }) => id === PEOPLE.maria.id)!
+      await signInAs(page, 'maria')
+      await page.goto('/defender')
+      await page.getByText('Laboratorio').click()
+      backend.failNext({ call: 'POST /api/games/td-planet/upgrades/buy', delay })
+      const before = maria.fires_balance
+      await tapTwice(page, button(page, 'Mejorar (🔥 25)').first(), pause)
+      expect(before - maria.fires_balance).toBe(25)
+    })
+  })
+}
+
+test('a press on a row that a colleague has just moved away reaches no other order', async ({
+  page,
+  backend,
+}) => {
+  const [last, first] = [orderBread(backend), orderBread(backend)]
+  await signInAs(page, 'luis')
+  await page.goto(DESK)
+  const rows = page.getByRole('table', { name: 'Pedidos activos' }).locator('tbody tr')
+  const accept = button(rows.first(), 'Aceptar')
+  await expect(rows.first()).toContainText(`#${first.invoice_number}`)
+  const { x, y } = (await accept.boundingBox())!
+  first.status = 'cancelled'
+  announce(backend, 'store:order-updated', first)
+  await expect(rows.first()).toContainText(`#${last.invoice_number}`)
+  await page.mouse.click(x + 10, y + 10)
+  await page.waitForTimeout(500)
+  expect(backend.calls(STEP)).toEqual([])
+  await page.mouse.click(x + 10, y + 10)
+  await expect.poll(() => last.status).toBe('confirmed')
+})
+
+test('what is pressed quickly on purpose counts each time', async ({ page }) => {
+  await signInAs(page, 'maria')
+  await page.goto('/store/la-espiga')
+  const add = button(page, 'Agregar Pan de jamón')
+  await add.click({ trial: true })
+  const { x, y } = (await add.boundingBox())!
+  for (let press = 0; press < 5; press++) await page.mouse.click(x + 10, y + 10, { delay: 40 })
+  await expect(button(page, 'Abrir carrito (5)')).toBeVisible()
+})
