@@ -42,6 +42,7 @@ const SMALL_PIECES = [
   'games/rooms/openRooms',
   'raffles/raffleQueryGuard',
   'store/orders/salesKey',
+  'store/orders/schedule',
   'store/people/staffMemberships',
   'store/products/lastOfferScan',
   'store/publicStores',
