@@ -145,6 +145,10 @@ export function countedAs(world: World, order: StoredOrder): number | undefined 
   return isCounted ? next?.invoice_number : undefined
 }
 
+/** Whom a store's lists name: by their phone, who has only the name that they were given. */
+export const calledBy = ({ invoice: { customer } }: StoredOrder): string | undefined =>
+  buyerOf({ customer_name: customer?.name, customer }) || undefined
+
 /** An order as the lists give it: its customer, seller and delivery flattened into the row. */
 export function toListed(world: World, order: StoredOrder): Order {
   const { orderBills } = world
@@ -173,7 +177,7 @@ export function toListed(world: World, order: StoredOrder): Order {
       answers: answersTo(world, order, item),
     })),
     table_number: invoice.table_number,
-    customer_name: buyerOf({ customer_name: invoice.customer?.name, customer: invoice.customer }),
+    customer_name: calledBy(order),
     customer_ci: invoice.customer?.ci,
     seller_display_name: invoice.seller?.name,
     seller_username: invoice.seller?.username,

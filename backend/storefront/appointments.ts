@@ -18,7 +18,7 @@ import { refuse } from '../server/refusal.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
 import { employmentOf, soldProductIn, storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
-import { checkReader, orderIn } from '../store/sales.ts'
+import { calledBy, checkReader, orderIn } from '../store/sales.ts'
 import { announce, isAtTheTill, type StoredOrder } from '../store/storedOrder.ts'
 import { giveShareTo } from '../store/storeMoney.ts'
 import { workdaysOf } from '../store_finance/calendars.ts'
@@ -223,7 +223,7 @@ export const appointments: Family = {
             start_at,
             service_name: soldProductIn(store, service_product_id)?.name,
             status: stateOf(world, appointment),
-            customer_name: order?.invoice.customer?.name,
+            customer_name: order && calledBy(order),
           }
         })
       res.json({ appointments: coming })
@@ -251,14 +251,16 @@ export const appointments: Family = {
           ({ staff_id, order_id, end_at }) => order_id && staff_id === me?.id && end_at > from,
         )
         .toSorted((a, b) => a.start_at.localeCompare(b.start_at))
-        .map((appointment): StaffAppointment => ({
-          id: appointment.id,
-          start_at: appointment.start_at,
-          service_name: soldProductIn(store, appointment.service_product_id)?.name,
-          customer_name: world.orders.find(({ id }) => id === appointment.order_id)?.invoice
-            .customer?.name,
-          status: stateOf(world, appointment),
-        }))
+        .map((appointment): StaffAppointment => {
+          const order = world.orders.find(({ id }) => id === appointment.order_id)
+          return {
+            id: appointment.id,
+            start_at: appointment.start_at,
+            service_name: soldProductIn(store, appointment.service_product_id)?.name,
+            customer_name: order && calledBy(order),
+            status: stateOf(world, appointment),
+          }
+        })
       res.json({ appointments: mine })
     })
 

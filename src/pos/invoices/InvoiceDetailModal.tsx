@@ -165,7 +165,7 @@ export function InvoiceDetailModal({
             </>
           )}
           {isHandedOverNext && (
-            <Button icon={<HandPlatter />} onClick={handOver}>
+            <Button icon={<HandPlatter />} isBusy={steps.isBusy(order)} onClick={handOver}>
               Entregado
             </Button>
           )}
