@@ -266,7 +266,9 @@ test.describe('the search', () => {
     backend,
   }) => {
     const { products } = backend.storeOf(STORES.espiga.id)
-    products.find(({ name }) => name === 'Café marrón')!.modifiers!.reverse()
+    const [small, large] = products.find(({ name }) => name === 'Café marrón')!.modifiers!
+    Object.assign(small!, { name: 'Grande', price_adjustment_usdt: 0.4 })
+    Object.assign(large!, { name: 'Gigante', price_adjustment_usdt: 0.8 })
     await signInAs(page, 'maria')
     await page.goto('/market')
     await field(page).fill('cafe marron')
