@@ -132,7 +132,8 @@ test('nobody ends a ride at its pickup without having been asked', async ({ page
 
   await stand(Number(lat))
   await expect(async () => {
-    await button(page, 'Marcar Llegada').click({ timeout: 1000 })
+    // A slow answer takes the button along.
+    if (ride.status === 'accepted') await button(page, 'Marcar Llegada').click({ timeout: 1000 })
     await expect.poll(() => ride.status, { timeout: 1000 }).toBe('delivered_pending')
   }).toPass()
   // His passenger is asked by where he was then, not by where his phone last had a signal.
@@ -302,7 +303,14 @@ test('a trip that the other one calls off is said on every page, and leads to it
   await button(tracking(carlos.page), 'Cerrar').last().click()
   rides[0]!.status = 'accepted'
   await callOff('ride-valeria', 'valeria')
+  await expect(said(carlos)).toContainText('Viaje cancelado: Centro Comercial El Recreo')
+
+  // Until he has another passenger, also after his phone has dropped the page.
+  Object.assign(rides[1]!, { status: 'open', driver_user_id: null })
+  await carlos.page.goto('/transport?requestId=ride-patricia')
   await expect(said(carlos)).toBeVisible()
+  await button(tracking(carlos.page), 'Aceptar').last().click()
+  await expect(said(carlos)).toHaveCount(0)
 })
 
 test('a cancelled trip that was told in a pocket, and dismissed, is not told again with other news', async ({

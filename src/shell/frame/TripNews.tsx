@@ -13,7 +13,7 @@ const TripNewsNotice = lazyPart(() => import('./TripNewsNotice').then((m) => m.T
 export function TripNews({ dialogs }: { dialogs: FrameDialogs }) {
   const { user } = useAuth()
   const { data: messages } = useQuery({ ...inboxQueries.messages(user?.id), enabled: false })
-  // It stays then: what it has said must not go once the message was read or is old.
+  // It stays then: what it has said must not go once the message is old.
   const [isNeeded, setIsNeeded] = useState(false)
   if (!isNeeded && messages?.some(isTripNews)) setIsNeeded(true)
   return (

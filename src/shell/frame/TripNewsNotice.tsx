@@ -1,31 +1,21 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query'
-import { useEffect, useEffectEvent } from 'react'
+import { useQuery } from '@tanstack/react-query'
+import { useEffect, useState } from 'react'
 import { useNavigate } from 'react-router'
+import { formatDateTime } from '@/core/format'
 import { paths } from '@/core/links/paths'
-import { logFailure } from '@/core/net/failures'
 import { readAgain } from '@/core/net/queryClient'
+import { type News, useNews } from '@/core/screens/news'
 import { useAuth } from '@/core/session/session'
-import { readStoredJson, writeStored } from '@/core/storage'
 import { sameId } from '@/core/wire'
+import { endLabel } from '@/transport/locations'
 import { requestQuery, REQUESTS } from '@/transport/readRequests'
 import type { TransportRequest } from '@/transport/records'
-import { toast } from '@/ui/overlays/toast'
+import { tripNewsId } from '@/transport/tripNews'
 import { isTripNews } from '../inbox/messages'
 import { inboxQueries } from '../inbox/queries'
 import { useInboxChanges } from '../inbox/useInbox'
 import type { InboxMessage } from '../records'
 import type { FrameDialogs } from './useFrameDialogs'
-
-const TOAST = 'trip-news'
-/** The messages that were looked at. A hidden page notes them once it is shown: a phone may drop it. */
-const LOOKED_AT = 'tq_transport_ends_told'
-const lookedAt = () => readStoredJson<string[]>(LOOKED_AT, 'session') ?? []
-
-async function untilShown(): Promise<void> {
-  if (!document.hidden) return
-  await new Promise((pass) => document.addEventListener('visibilitychange', pass, { once: true }))
-  return untilShown()
-}
 
 /**
  * Says on any page what can't wait: the other one called off the trip, and somebody may be standing
@@ -34,51 +24,77 @@ async function untilShown(): Promise<void> {
  */
 export function TripNewsNotice({ dialogs }: { dialogs: FrameDialogs }) {
   const { user } = useAuth()
-  const queryClient = useQueryClient()
+  const { data: messages } = useQuery({ ...inboxQueries.messages(user?.id), enabled: false })
+  // What was news stays it until it is read, however long the phone lies in a pocket.
+  const [known, setKnown] = useState<string[]>([])
+  const fresh = messages?.filter((one) => isTripNews(one) && !known.includes(one.id)) ?? []
+  if (fresh.length > 0) setKnown([...known, ...fresh.map(({ id }) => id)])
+
+  const unread = messages?.filter(({ id, is_read }) => !is_read && known.includes(id)) ?? []
+  const tripIds = new Set(unread.map(({ metadata }) => metadata!.request_id!))
+  return [...tripIds].map((tripId) => {
+    const about = unread.filter(({ metadata }) => metadata!.request_id === tripId)
+    // Each new message has the trip read anew.
+    return <TripNotice key={about[0]!.id} tripId={tripId} messages={about} dialogs={dialogs} />
+  })
+}
+
+/** A driver may have taken several. */
+function cancellationOf(trip: TransportRequest, userId: string | undefined): string {
+  const what = trip.kind === 'ride' ? 'Viaje cancelado' : 'Delivery cancelado'
+  const hour = trip.scheduled_at && `(${formatDateTime(trip.scheduled_at)})`
+  const which = [endLabel(trip, 'to', userId), hour].filter(Boolean).join(' ')
+  return which ? `${what}: ${which}` : what
+}
+
+/** What there is to say of one trip. `messages`: those about it, the newest first. */
+function TripNotice({
+  tripId,
+  messages,
+  dialogs,
+}: {
+  tripId: string
+  messages: InboxMessage[]
+  dialogs: FrameDialogs
+}) {
+  const { user } = useAuth()
   const inbox = useInboxChanges()
   const navigate = useNavigate()
-  const { data: messages } = useQuery({ ...inboxQueries.messages(user?.id), enabled: false })
-  const isSeenAnyway = dialogs.pile.isOpen('ride')
+  const { data: trip, isFetchedAfterMount } = useQuery({
+    ...requestQuery(tripId),
+    refetchOnMount: 'always',
+  })
 
-  const say = useEffectEvent(({ id, title, metadata }: InboxMessage, trip: TransportRequest) => {
-    const isOwnRide = trip.kind === 'ride' && sameId(trip.requester_user_id, user?.id)
-    const isArrival = isOwnRide && trip.status === 'delivered_pending'
-    const isGood = isArrival || metadata?.type === 'invoice_paid'
-    if (!isGood && trip.status !== 'cancelled') return
-    readAgain([REQUESTS])
-    if (isSeenAnyway || sameId(trip.cancelled_by_user_id, user?.id)) return
-    const open = () => {
-      void inbox.markRead(id)
-      if (isOwnRide) dialogs.openRideFromHere(trip.id)
-      else void navigate(paths.transportRequest(trip.id))
-    }
-    // It stays, as the phone may be in a pocket.
-    const show = isGood ? toast.success : toast.error
-    show(title, {
-      id: TOAST,
-      duration: Infinity,
-      action: { label: 'Ver', onClick: open },
+  const newsOf = (now: TransportRequest): News | null => {
+    const isOwnRide = now.kind === 'ride' && sameId(now.requester_user_id, user?.id)
+    const newsAbout = (message: InboxMessage, rest: Omit<News, 'onShow'>) => ({
+      ...rest,
+      onShow: () => {
+        void inbox.markRead(message.id)
+        if (isOwnRide) dialogs.openRideFromHere(tripId)
+        else void navigate(paths.transportRequest(tripId))
+      },
     })
-  })
-
-  const look = useEffectEvent(async (message: InboxMessage) => {
-    if (lookedAt().includes(message.id)) return
-    const query = { ...requestQuery(message.metadata!.request_id!), staleTime: 0 }
-    const trip = await queryClient.fetchQuery(query)
-    if (trip) say(message, trip)
-    await untilShown()
-    // Read anew, since several messages are looked at side by side.
-    writeStored(LOOKED_AT, [message.id, ...lookedAt()].slice(0, 20), 'session')
-  })
-  useEffect(() => {
-    for (const message of messages?.filter(isTripNews) ?? []) {
-      look(message).catch((error: unknown) => logFailure('Viaje sin leer:', error))
+    const newest = messages[0]!
+    const id = tripNewsId(now)
+    if (now.status === 'cancelled') {
+      if (sameId(now.cancelled_by_user_id, user?.id)) return null
+      return newsAbout(newest, { id, text: cancellationOf(now, user?.id), tone: 'error' })
     }
-  }, [messages])
+    if (isOwnRide && now.status === 'delivered_pending') {
+      return newsAbout(newest, { id, text: newest.title, tone: 'success' })
+    }
+    const paid = messages.find(({ metadata }) => metadata?.type === 'invoice_paid')
+    return paid
+      ? newsAbout(paid, { id: `trip:${tripId}:paid`, text: paid.title, tone: 'success' })
+      : null
+  }
+  const news = trip && isFetchedAfterMount ? newsOf(trip) : null
+  useNews(news)
 
-  // Also when somebody else signs in, who has nothing to do with it.
+  const newsId = news?.id
   useEffect(() => {
-    if (!isSeenAnyway) return () => toast.dismiss(TOAST)
-  }, [isSeenAnyway])
+    if (newsId) readAgain([REQUESTS])
+  }, [newsId])
   return null
 }

@@ -23,6 +23,7 @@ import { TripStop } from '../trip/TripStop'
 import type { usePositionReports } from '../trip/usePositionReports'
 import type { RequestSteps } from '../trip/useRequestSteps'
 import { WriteButton } from '../trip/WriteButton'
+import { useTripInSight } from '../tripNews'
 import { ActionButton } from './ActionButton'
 import { isToldDues, nextStepOf } from './cardActions'
 import { cardFares } from './cardFares'
@@ -69,6 +70,7 @@ export function RequestTrackingModal({
   const { user } = useAuth()
   const userId = user?.id
   const isGone = useIsGone(request, isOpen && !isListed)
+  useTripInSight(request, isOpen)
   const origin = <LocationText text={endLabel(request, 'from', userId)} />
   const destination = <LocationText text={endLabel(request, 'to', userId)} />
 

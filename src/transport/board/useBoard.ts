@@ -21,6 +21,7 @@ import { type TransportBoardTab, transportQueries } from '../queries'
 import { REQUESTS } from '../readRequests'
 import type { NewTransportRequestEvent, StoreDeliveryOrder, TransportRequest } from '../records'
 import { type Step, useRequestSteps } from '../trip/useRequestSteps'
+import { forgetCancelledTrips } from '../tripNews'
 import type { CardAction } from './cardActions'
 import { GONE, tellsGone } from './gone'
 import { useDriverReports } from './useDriverReports'
@@ -115,11 +116,13 @@ function useStoreOrderAcceptance(userId: string | undefined) {
         code && `#${code}`,
       ),
     failure: 'Error al aceptar pedido',
-    // Its card would offer the same until the lists are read again.
-    onSuccess: (_, { id }) =>
+    onSuccess: (_, { id }) => {
+      forgetCancelledTrips()
+      // Its card would offer the same until the lists are read again.
       appQueryClient.setQueryData(transportQueries.storeOrders.queryKey, (orders) =>
         orders?.filter((one) => one.id !== id),
-      ),
+      )
+    },
     onFailure: (error) => statusOf(error) === 409 && readAgain([REQUESTS]),
   })
 }

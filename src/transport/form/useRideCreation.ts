@@ -7,6 +7,7 @@ import { transportOperations } from '../operations'
 import { transportQueries } from '../queries'
 import { REQUESTS } from '../readRequests'
 import type { TransportCreateRequest, TransportQuote } from '../records'
+import { forgetCancelledTrips } from '../tripNews'
 import { figuresOf, requestQuote } from './quotes'
 
 /** How many Fires a refusal says are missing; null for any other failure. */
@@ -52,7 +53,10 @@ export function useRideCreation(then: {
     // On a slow line the emptied form shows before the ride does, and would be filled again.
     success: 'Solicitud creada',
     failure: null,
-    onSuccess: (made, ride) => then.onSuccess(ride, made?.id),
+    onSuccess: (made, ride) => {
+      forgetCancelledTrips()
+      then.onSuccess(ride, made?.id)
+    },
     onFailure: then.onFailure,
   })
 }

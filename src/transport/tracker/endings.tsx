@@ -3,6 +3,7 @@ import { formatFires } from '@/core/format'
 import { Notice } from '@/ui/Badge'
 import type { TransportRequest } from '../records'
 import { isOver } from '../statuses'
+import { useTripInSight } from '../tripNews'
 import { fareOf } from './fareOf'
 import { howItEnded } from './howItEnded'
 
@@ -30,6 +31,7 @@ export function useEndings(
 
 /** What became of a ride, and of its Fires. */
 export function RideEnd({ ride }: { ride: TransportRequest }) {
+  useTripInSight(ride)
   const fare = fareOf(ride)
   const isCompleted = ride.status === 'completed'
   return (

@@ -12,6 +12,7 @@ import { transportOperations } from '../operations'
 import { transportQueries } from '../queries'
 import { REQUESTS } from '../readRequests'
 import type { PositionReport, TransportRequest, TransportStatus } from '../records'
+import { forgetCancelledTrips } from '../tripNews'
 import { questionBefore } from './questions'
 import { useLivePositions } from './useLivePositions'
 import { reportOf, watchedPosition } from './watchPosition'
@@ -76,6 +77,7 @@ function useStep(step: Step, onTaken?: OnTaken) {
     failure,
     onSuccess: (answer, { request }) => {
       keepPhoto(request.id)
+      if (step === 'accept') forgetCancelledTrips()
       const assumed = step === 'accept' ? { status: leadsTo, driver_user_id: userId } : null
       const news = answer ?? assumed
       // The lists take their time on a weak signal, and would offer the same step meanwhile.
