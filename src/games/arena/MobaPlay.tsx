@@ -20,7 +20,6 @@ export function MobaPlay() {
   return (
     <WholeScreen>
       <Battle key={code} code={code} />
-      <LostSignal />
     </WholeScreen>
   )
 }
@@ -28,7 +27,17 @@ export function MobaPlay() {
 const NOW = { noSsr: true }
 
 function Battle({ code }: { code: string }) {
-  const { userId, snapshot, figures, outcome, wantsRematch, askForRematch } = useBattle(code)
+  const battle = useBattle(code)
+  return (
+    <>
+      <Scene {...{ code, battle }} />
+      <LostSignal isSilent={battle.isSilent} />
+    </>
+  )
+}
+
+function Scene({ code, battle }: { code: string; battle: ReturnType<typeof useBattle> }) {
+  const { userId, snapshot, figures, outcome, wantsRematch, askForRematch } = battle
   const isNarrow = useMediaQuery('(width <= 768px)', NOW)
   const isLow = useMediaQuery('(height < 30rem)', NOW)
   const isTouched = useMediaQuery('(any-pointer: coarse)', NOW)

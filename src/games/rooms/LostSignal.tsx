@@ -1,10 +1,13 @@
 import { WifiOff } from 'lucide-react'
 import { useSocket } from '@/core/net/socket'
 
-/** Says that what one sees stands still because the connection is lost. */
-export function LostSignal() {
+/**
+ * Says that what one sees stands still because the connection is lost. `isSilent`: nothing more comes,
+ * though the socket hasn't noticed yet.
+ */
+export function LostSignal({ isSilent = false }: { isSilent?: boolean }) {
   const { isLost } = useSocket()
-  if (!isLost) return null
+  if (!isLost && !isSilent) return null
   return (
     <p
       role="status"

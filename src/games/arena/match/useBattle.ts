@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { moneyMoved } from '@/core/money/balance'
@@ -8,6 +8,8 @@ import type { ArenaMatchResult, ArenaSnapshot } from '../matchRecords'
 import { figuresOf, type HudFigures } from './hudFigures'
 import { type Outcome, outcomeOf } from './outcome'
 import { useArenaRoom } from './useArenaRoom'
+
+const SILENCE_MS = 1500
 
 /** What the back end tells of a match. Thirty snapshots a second go past React. */
 export function useBattle(code: string) {
@@ -21,8 +23,23 @@ export function useBattle(code: string) {
   const [wantsRematch, setWantsRematch] = useState(false)
   useArenaRoom(code)
 
+  // The socket itself notices a dead line only after ten seconds.
+  const heardAt = useRef(0)
+  const [isSilent, setIsSilent] = useState(false)
+  const isRunning = figures !== null && outcome === null
+  useEffect(() => {
+    if (!isRunning) return
+    const look = () => setIsSilent(performance.now() - heardAt.current > SILENCE_MS)
+    const timer = setInterval(look, 250)
+    return () => {
+      clearInterval(timer)
+      setIsSilent(false)
+    }
+  }, [isRunning])
+
   useSocketEvent('moba:game-state', (state: ArenaSnapshot) => {
     snapshot.current = state
+    heardAt.current = performance.now()
     if (!state.startedAt) return
     const next = figuresOf(state, userId)
     const text = JSON.stringify(next)
@@ -50,5 +67,5 @@ export function useBattle(code: string) {
     setWantsRematch(true)
     socket.emit('moba:request-rematch', { roomCode: code })
   }
-  return { userId, snapshot, figures, outcome, wantsRematch, askForRematch }
+  return { userId, snapshot, figures, outcome, isSilent, wantsRematch, askForRematch }
 }
