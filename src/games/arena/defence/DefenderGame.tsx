@@ -39,12 +39,18 @@ export function DefenderGame({
 }) {
   const levels = useQuery(defenderQueries.levels).data
   const [buildKind, setBuildKind] = useState<TowerKey>('basica')
+  /** Games whose results are on their way. */
+  const [unsaved, setUnsaved] = useState(0)
   /** As it was when it was last looked at. */
   const [selected, setSelected] = useState<Tower | null>(null)
 
   const { canvasRef, gameRef, hud, isPaused, setPaused } = useDefence({
     onStep: takePaidMoney,
-    onLost: ({ wave }) => wave > 1 && void sendScore(wave - 1),
+    onLost({ wave }) {
+      if (wave === 1) return
+      setUnsaved((count) => count + 1)
+      void sendScore(wave - 1).then(() => setUnsaved((count) => count - 1))
+    },
   })
   useEffect(() => {
     if (levels) gameRef.current?.applyMetaUpgrades(multipliersOf(levels))
@@ -90,6 +96,7 @@ export function DefenderGame({
       <DefenceBoard canvas={canvasRef} game={gameRef} onPress={press}>
         <GameNotice
           {...{ hud, isPaused }}
+          isSaving={unsaved > 0}
           towers={planet.state}
           onResume={() => setPaused(false)}
           onRetry={retry}

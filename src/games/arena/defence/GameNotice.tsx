@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { Button } from '@/ui/Button'
 import { Spinner } from '@/ui/Spinner'
+import { SavingNote } from '../story/SavingNote'
 import { BoardNotice } from './DefenceBoard'
 import { defenderQueries } from './queries'
 import type { DefenderHud } from './useDefence'
@@ -9,6 +10,7 @@ import type { TowersState } from './usePlanetTowers'
 interface GameNoticeProps {
   hud: DefenderHud
   isPaused: boolean
+  isSaving: boolean
   towers: TowersState
   onResume: () => void
   onRetry: () => void
@@ -17,7 +19,7 @@ interface GameNoticeProps {
 }
 
 /** Why nobody plays at the moment, if so, and the ways on. */
-export function GameNotice({ hud, isPaused, towers, ...ways }: GameNoticeProps) {
+export function GameNotice({ hud, isPaused, isSaving, towers, ...ways }: GameNoticeProps) {
   const score = useQuery(defenderQueries.score).data
   const exit = (
     <Button look="quiet" onClick={ways.onLeave}>
@@ -43,6 +45,7 @@ export function GameNotice({ hud, isPaused, towers, ...ways }: GameNoticeProps) 
             Tu récord: {score.waves_survived} oleadas (#{score.rank})
           </p>
         )}
+        {isSaving && <SavingNote />}
       </BoardNotice>
     )
   }

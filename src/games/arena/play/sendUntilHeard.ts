@@ -11,26 +11,29 @@ const TOO_OFTEN = 429
 export async function sendUntilHeard<Answer>({
   send,
   hasArrived,
+  isRepeated = false,
   failure,
 }: {
   send: () => Promise<Answer>
   /** Asked before each repetition of what would count twice. */
   hasArrived?: () => Promise<boolean>
+  /** An earlier visit may have sent it. */
+  isRepeated?: boolean
   /** For the console. */
   failure: string
 }): Promise<Answer | undefined> {
   const owner = tabUserId()
-  let isRepeated = false
+  let mayHaveArrived = isRepeated
   // Nothing goes out in the name of the next one at this phone.
   while (tabUserId() === owner) {
     try {
-      if (isRepeated && (await hasArrived?.())) return undefined
+      if (mayHaveArrived && (await hasArrived?.())) return undefined
       return await send()
     } catch (error) {
       logFailure(failure, error)
       if (!isOutcomeUnknown(error) && statusOf(error) !== TOO_OFTEN) throw error
     }
-    isRepeated = true
+    mayHaveArrived = true
     await new Promise((resolve) => setTimeout(resolve, TRY_AGAIN_MS))
   }
   return undefined

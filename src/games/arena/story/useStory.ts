@@ -3,14 +3,21 @@ import { useLocation, useNavigate, useParams } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { readAgain } from '@/core/net/queryClient'
 import { alertFailure } from '../play/alertFailure'
+import { keptResults } from '../play/keptResults'
 import { sendUntilHeard } from '../play/sendUntilHeard'
 import { useNoOldSteps, withoutOwnSteps } from '../play/useBackStep'
 import type { StoryMission } from '../storyRecords'
 import { alertNotStarted, completeMission, startMission } from './calls'
 import { STORY } from './queries'
 
+interface MissionResult {
+  missionId: string
+  score: number
+  timeMs: number
+}
+
 /** Goes on after the mission's screen is left, and opens the next one in the story's list. */
-async function keepResult(missionId: string, score: number, timeMs: number): Promise<void> {
+const results = keptResults<MissionResult>('story', async ({ missionId, score, timeMs }) => {
   try {
     await sendUntilHeard({
       send: () => completeMission(missionId, score, timeMs),
@@ -19,8 +26,11 @@ async function keepResult(missionId: string, score: number, timeMs: number): Pro
     readAgain([STORY])
   } catch (refusal) {
     alertFailure(refusal, 'No se pudo guardar tu resultado')
+    throw refusal
   }
-}
+})
+
+export const sendLeftResults = results.sendLeft
 
 /** For the way from the story's list into a mission. */
 export const FROM_LIST = { state: { isFromList: true } }
@@ -65,7 +75,8 @@ export function useStory() {
     /** Call it once, when the mission is won. */
     completeMission: (score: number, timeMs: number) => {
       setIsSaving(true)
-      void keepResult(missionId, score, Math.round(timeMs)).then(() => setIsSaving(false))
+      const end = () => setIsSaving(false)
+      results.send({ missionId, score, timeMs: Math.round(timeMs) }).then(end, end)
     },
     /** The result is on its way; `SavingNote` says so. */
     isSaving,
