@@ -49,6 +49,38 @@ test('a lost game counts once, though its answer got lost, and the next one begi
   expect(defenders[id]).toMatchObject({ waves_survived: 2, games_played: 1 })
 })
 
+test('a lost game counts although its page was closed without signal, and sideways there is a way out', async ({
+  player,
+  backend,
+}) => {
+  const { page, id } = await player('luis')
+  const { defenders } = backend.world
+  Object.assign(defenders[id]!, { waves_survived: 0, games_played: 0 })
+  await page.clock.install()
+  await page.goto('/defender')
+  await page.getByText('Jugar Solo').click()
+  await page.clock.runFor(100)
+  await press(page, 14, 0)
+  const call = '**/api/games/td/score'
+  await page.route(call, (route) => route.abort())
+  await expect(async () => {
+    await page.clock.fastForward(1000)
+    await expect(page.getByText('¡Servidor Comprometido!')).toBeVisible({ timeout: 20 })
+  }).toPass({ intervals: [20] })
+  await expect(page.getByText(/^Guardando tu resultado/)).toBeVisible()
+  expect(defenders[id]!.games_played).toBe(0)
+
+  await page.goto('/lobby')
+  await page.unroute(call)
+  await page.setViewportSize({ width: 740, height: 360 })
+  await page.goto('/defender')
+  await expect.poll(() => defenders[id]!.games_played).toBe(1)
+  await page.reload()
+  await button(page, 'Volver a los juegos').click()
+  await expect(page).toHaveURL('/games')
+  expect(defenders[id]!.games_played).toBe(1)
+})
+
 test('a tower is improved and sold, and a pause holds all of it', async ({ player }) => {
   const { page } = await player('maria', '/defender')
   await page.getByText('Jugar Solo').click()

@@ -4,6 +4,7 @@ import { useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { sameId, type WireId } from '@/core/wire'
 import { GameRoom } from '@/games/rooms/GameRoom'
+import { WayOutSideways } from '@/games/rooms/WayOutSideways'
 import { Loaded } from '@/ui/lists/Loaded'
 import { ChapterCard } from './story/ChapterCard'
 import { DungeonArt } from './story/DungeonPicture'
@@ -86,7 +87,10 @@ export function StoryModePage() {
     <GameRoom light="#14283a" className="max-w-6xl pb-4">
       <DungeonArt />
       <header className="flex flex-wrap items-end justify-between gap-x-6">
-        <h1 className="text-title">Modo Historia</h1>
+        <div className="flex items-center gap-3">
+          <WayOutSideways />
+          <h1 className="text-title">Modo Historia</h1>
+        </div>
         <ProgressLine />
       </header>
       <Loaded

@@ -11,6 +11,7 @@ import {
 } from 'lucide-react'
 import { Link, useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
+import { WayOutSideways } from '@/games/rooms/WayOutSideways'
 import { buttonClass } from '@/ui/Button'
 import { CardButton } from '@/ui/Card'
 import type { DefenderMode } from './modes'
@@ -40,6 +41,9 @@ export function DefenderMenu({ onChoose }: { onChoose: (mode: DefenderMode) => v
           className="absolute inset-0 -z-10 size-full object-cover object-right"
         />
         <span className="absolute inset-0 -z-10 bg-linear-to-t from-veil/90 to-transparent to-80%" />
+        <div className="absolute top-2 left-2">
+          <WayOutSideways />
+        </div>
         <h1 className="text-title">TarvoQOR Revavuzu</h1>
         <p className="max-w-72 text-white/85">
           Defiende el servidor central de las amenazas digitales

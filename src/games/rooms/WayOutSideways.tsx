@@ -1,0 +1,18 @@
+import { ArrowLeft } from 'lucide-react'
+import { useNavigate } from 'react-router'
+import { paths } from '@/core/links/paths'
+import { IconButton } from '@/ui/IconButton'
+
+/** A phone held sideways shows a game without the frame's navigation. */
+export function WayOutSideways() {
+  const navigate = useNavigate()
+  return (
+    <span className="hidden sideways:block">
+      <IconButton
+        label="Volver a los juegos"
+        icon={<ArrowLeft />}
+        onClick={() => void navigate(paths.games)}
+      />
+    </span>
+  )
+}
