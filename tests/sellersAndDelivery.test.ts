@@ -159,7 +159,7 @@ test('a client who has paid a part owes the rest at the desk, in the history and
   const order = backend.world.orders.at(-1)!
   expect(client!.order_ids).toContain(order.id)
 
-  await page.getByRole('button', { name: 'Pedidos', exact: true }).click()
+  await page.getByRole('button', { name: /^Pedidos/ }).click()
   const row = page
     .getByRole('table', { name: 'Pedidos activos' })
     .getByRole('row')
