@@ -214,7 +214,7 @@ test('a batch is made once, over a double press and a lost answer', async ({ pag
   expect(ingredient(backend, 'harina').current_stock).toBe(35)
 })
 
-test('whoever makes what is counted by variants reads how it can be sold', async ({
+test('whoever makes or loses what is counted by variants reads where they are counted', async ({
   page,
   backend,
 }) => {
@@ -224,7 +224,17 @@ test('whoever makes what is counted by variants reads how it can be sold', async
   await page.getByLabel('Receta', { exact: true }).selectOption('Canillas')
   await page.getByLabel('Cantidad a producir').fill('30')
   await button(page, 'Ejecutar lote').click()
-  await expect(page.getByText(/^Empanada se cuenta por variantes/)).toBeVisible()
+  await expect(page.getByText(/^Empanada se cuenta por variantes. Para vender/)).toBeVisible()
+
+  const dialog = page.getByRole('dialog')
+  await button(page, '🎁 Regalos/Pérdidas').click()
+  await dialog.getByLabel('Producto').selectOption('espiga-empanada')
+  await dialog.getByLabel('Tipo').selectOption('Pérdida')
+  await dialog.getByLabel('Clave de tienda').fill('2468')
+  await button(dialog, 'Confirmar').click()
+  await expect(
+    page.getByText('Empanada se cuenta por variantes. Resta lo perdido en «Productos».'),
+  ).toBeVisible()
 })
 
 test('a recipe lets go of a product that was deleted', async ({ page, backend }) => {

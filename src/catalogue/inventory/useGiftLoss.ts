@@ -10,6 +10,7 @@ import { inventoryPath } from '@/store/stock/inventoryQueries'
 import type { GiftLossMovement } from '@/store/stock/inventoryRecords'
 import { tidyQuantity } from '@/store/stock/stockUnits'
 import { readsOfProducts } from '../productWrites'
+import { remindOfVariants } from './remindOfVariants'
 
 /** What the browser keeps until the outcome is known: never the PIN. */
 type Movement = Omit<GiftLossMovement, 'store_pin'>
@@ -48,7 +49,12 @@ export function useGiftLoss(store: Store, on: { onSuccess: () => void; onFailure
         ? `No llegó la respuesta, pero el stock bajó de ${formatAmount(fall.from)} a ${formatAmount(fall.to)}: el movimiento se da por registrado.`
         : 'Movimiento registrado',
     failure: 'No se pudo registrar el movimiento',
-    ...on,
+    onSuccess: (_, { product_id, type }) => {
+      on.onSuccess()
+      const whatLeft = type === 'gift' ? 'lo regalado' : 'lo perdido'
+      remindOfVariants(product_id, `Resta ${whatLeft} en «Productos».`)
+    },
+    onFailure: on.onFailure,
   })
   const run = ({ store_pin, ...movement }: GiftLossMovement) => {
     pin.current = store_pin
