@@ -18,7 +18,7 @@ import { createIngredientFrom, createProductFrom } from './catalogueSteps'
 import { costOfOneUnit } from './costs'
 import { ImageButton } from './ImageButton'
 import { LineModifiers } from './LineModifiers'
-import { linkedToIngredient, linkedToProduct, quantityOf } from './lines'
+import { knownIngredient, linkedToIngredient, linkedToProduct, quantityOf } from './lines'
 import type { LineProps } from './usePurchaseInvoiceForm'
 
 const PRICE_MODES = [
@@ -85,6 +85,7 @@ function CreateProduct({ form, line }: LineProps) {
 }
 
 function CreateIngredient({ form, line }: LineProps) {
+  const { ingredients } = form.reads
   const create = useWrite({
     send: () => createIngredientFrom(line, form.catalogue),
     refreshes: [inventoryQueries.ingredients(form.store.id).queryKey],
@@ -94,11 +95,14 @@ function CreateIngredient({ form, line }: LineProps) {
     onSuccess: (ingredient) => form.updateItem(line.key, linkedToIngredient(ingredient)),
   })
   const press = () => {
-    if (line.searchTerm.trim()) form.finishFirst(create.run())
-    else toast.error('Escribe un nombre para el ingrediente')
+    // A second one of its name would get the stock, and the recipes go on with the first.
+    const known = knownIngredient(line, ingredients.data ?? [])
+    if (!line.searchTerm.trim()) toast.error('Escribe un nombre para el ingrediente')
+    else if (known) form.updateItem(line.key, known)
+    else form.finishFirst(create.run())
   }
   return (
-    <Button look="quiet" isBusy={create.isRunning} onClick={press}>
+    <Button look="quiet" isBusy={create.isRunning || ingredients.isLoading} onClick={press}>
       + Crear ingrediente
     </Button>
   )

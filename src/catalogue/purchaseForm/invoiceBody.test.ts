@@ -8,6 +8,7 @@ import {
   emptyItem,
   emptyOption,
   goodsUnitOf,
+  knownIngredient,
   type LinePatch,
   NOT_BOUGHT,
   patched,
@@ -162,6 +163,18 @@ test.each([
     expect(choice?.patch.unit).toBe(kept)
   },
 )
+
+test('a typed name that an ingredient has already means that one, counted as it is', () => {
+  const fish = (id: string, unit: string) => ({ id, name: 'Pescado fresco', unit })
+  const [kilos, pieces] = [fish('kilos', 'kg'), fish('pieces', 'unit')]
+  const line = { ...emptyItem(), searchTerm: ' pescado  Fresco' }
+  expect(knownIngredient(line, [kilos])).toMatchObject({ ingredient: kilos, unit: 'kg' })
+  expect(knownIngredient({ ...line, unit: 'g' }, [pieces, kilos])).toMatchObject({
+    ingredient: kilos,
+    unit: 'g',
+  })
+  expect(knownIngredient({ ...line, searchTerm: 'Pescado' }, [kilos])).toBeUndefined()
+})
 
 const uncreated = [{ ...emptyGroup(), options: [{ ...emptyOption(), qty: '12' }] }]
 

@@ -220,6 +220,27 @@ export interface Suggestion {
   patch: LinePatch
 }
 
+/** Two packages of twelve must not turn into two pieces, nor 500 g into 500 kg. */
+const unitFor = (line: PurchaseInvoiceLine, { unit }: Product | Ingredient) =>
+  isInPackages(line) || (measureOf(line.unit) && hasBaseOf(line, unit))
+    ? line.unit
+    : normalizeUnit(unit)
+
+const pickedIngredient = (line: PurchaseInvoiceLine, ingredient: Ingredient): LinePatch => ({
+  ...linkedToIngredient(ingredient),
+  unit: unitFor(line, ingredient),
+})
+
+/** The ingredient that a line's text names already, as if it had been picked. */
+export function knownIngredient(
+  line: PurchaseInvoiceLine,
+  ingredients: readonly Ingredient[],
+): LinePatch | undefined {
+  const namesakes = ingredients.filter(({ name }) => nameOf(name) === nameOf(line.searchTerm))
+  const known = namesakes.find(({ unit }) => hasBaseOf(line, unit)) ?? namesakes[0]
+  return known && pickedIngredient(line, known)
+}
+
 const MOST_SUGGESTIONS = 4
 const searchByName = searchIn<{ name: string; sku?: string | null }>(({ name, sku }) => [name, sku])
 
@@ -232,24 +253,19 @@ export function suggestionsFor(
   if (!line.searchTerm.trim()) return []
   const first = <Row>(rows: Row[]) => rows.slice(0, MOST_SUGGESTIONS)
   const fits = searchByName(line.searchTerm)
-  /** Two packages of twelve must not turn into two pieces, nor 500 g into 500 kg. */
-  const unitFor = ({ unit }: Product | Ingredient) =>
-    isInPackages(line) || (measureOf(line.unit) && hasBaseOf(line, unit))
-      ? line.unit
-      : normalizeUnit(unit)
   return first<Suggestion>([
     ...first(products.filter(fits)).map((product) => ({
       key: `product-${product.id}`,
       name: product.name,
       sku: product.sku,
       kind: 'Producto',
-      patch: { ...linkedToProduct(line, product), unit: unitFor(product) },
+      patch: { ...linkedToProduct(line, product), unit: unitFor(line, product) },
     })),
     ...first(ingredients.filter(fits)).map((ingredient) => ({
       key: `ingredient-${ingredient.id}`,
       name: ingredient.name,
       kind: 'Ingrediente',
-      patch: { ...linkedToIngredient(ingredient), unit: unitFor(ingredient) },
+      patch: pickedIngredient(line, ingredient),
     })),
   ])
 }
