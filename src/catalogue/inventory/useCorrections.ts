@@ -39,7 +39,13 @@ export function useCorrections({ store, access }: Dashboard, kind: 'ingredient' 
       ),
     rowOf: keyOf,
     refreshes: isProduct ? readsOfProducts(store) : [queryKey],
-    success: (_, { field }) => `${FIELD_LABELS[field]} actualizado`,
+    success: (_, { field }) => {
+      const done = `${FIELD_LABELS[field]} actualizado`
+      // It only notes a figure here: whoever has counted the shelf would leave the shop as it was.
+      return isProduct && field === 'override_stock'
+        ? `${done}. El stock real se cambia en «Productos».`
+        : done
+    },
     failure: 'No se pudo actualizar',
     onSuccess: (_, cell) => {
       // The cell would else close on its old figure, until the list is read again.
