@@ -4,7 +4,7 @@ import { move } from '../backend/server/money.ts'
 import { PASSWORD, PEOPLE, STORES } from '../backend/server/people.ts'
 import { deliveryPricingOf } from '../backend/store/delivery.ts'
 import { creditPurchase } from '../backend/wallet/firePurchases.ts'
-import { another, comeBackTo, expect, signInAs, test } from './app.ts'
+import { another, comeBackTo, expect, passTimeUntil, signInAs, test } from './app.ts'
 import { holdPosition } from './positions.ts'
 import {
   button,
@@ -826,6 +826,30 @@ test('a price that moves is named before the money goes, and again at the end', 
   await confirmButton(page).click()
   await expect(page.getByRole('alert')).toContainText('Pan de jamón: $12,00 → $14,00')
   await expect(page.getByText('Falta por pagar$1,00')).toBeVisible()
+})
+
+test('who reads where to send money hears that the last one was sold at the till', async ({
+  page,
+  backend,
+}) => {
+  const bread = backend.world.stores[0]!.products.find(({ id }) => id === 'espiga-panjamon')!
+  await page.clock.install()
+  await fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
+  await openCart(page)
+  await button(page, 'PAGAR AHORA').click()
+  await expect(page.getByText('Banco: 0134 Banesco')).toBeVisible()
+  bread.stock = 0
+  await passTimeUntil(page, page.getByText('Agotado: Pan de jamón'))
+  await expect(page.getByText('Banco: 0134 Banesco')).toBeHidden()
+
+  // Also in the bag of all stores, which names what it costs by now.
+  bread.stock = 5
+  await page.goto('/games')
+  await button(page, 'Mi Bolso').click()
+  const bag = page.getByRole('dialog', { name: 'Mi Bolso' })
+  await expect(bag).toContainText('Total Global$12,00')
+  bread.price_usdt = 13
+  await passTimeUntil(page, bag.getByText('Pan de jamón: $12,00 → $13,00'))
 })
 
 test('nobody pays for another dish than the one they chose', async ({ page, backend }) => {

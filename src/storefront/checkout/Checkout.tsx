@@ -1,15 +1,16 @@
+import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { InsufficientFiresModal } from '@/core/money/InsufficientFiresModal'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { readAgain } from '@/core/net/queryClient'
 import { useAuth } from '@/core/session/session'
 import type { Order } from '@/store/orders/orderRecords'
-import { useStoreBySlug } from '@/store/storeBySlug'
+import { storeBySlugQuery } from '@/store/storeBySlug'
 import { toast } from '@/ui/overlays/toast'
 import { useCart } from '../CartProvider'
 import { isOfStore } from '../globalCart/cartLines'
 import { adoptVisitorLines } from '../globalCart/cartStore'
-import { QUOTES } from '../queries'
+import { pollCatalogue, QUOTES } from '../queries'
 import { goodsOf } from './basket'
 import { CartDrawer } from './CartDrawer'
 import { DeliveryLocationModal } from './DeliveryLocationModal'
@@ -44,8 +45,12 @@ export function Checkout({
   const { user } = useAuth()
   const { cart } = useCart()
   const { holdPlace, forgetPlace } = useDeliveryPlaces()
-  const catalogue = useStoreBySlug(store.slug)
   const begun = useBegunPayment(store.id)
+  // Its buyer is at the bank while the only one of its kind is sold at the till.
+  const catalogue = useQuery({
+    ...storeBySlugQuery(store.slug),
+    refetchInterval: begun.isOpen && pollCatalogue,
+  })
   const { details, askedAt } = begun
   const [isLocating, setIsLocating] = useState(false)
   const [isAskingDetails, setIsAskingDetails] = useState(false)

@@ -61,6 +61,10 @@ export function amountsAt(
     : amounts
 }
 
+/** What each line costs, in dollars, by its signature. */
+export const pricesOf = (items: readonly CartLine[]): Record<string, number> =>
+  Object.fromEntries(items.map(({ signature, unitPrice }) => [signature, unitPrice]))
+
 /** What costs another price by now than when its payment opened. */
 export const priceChanges = (
   items: readonly CartLine[],

@@ -5,7 +5,7 @@ import type { CartLine } from '@/store/orders/cartRecords'
 import { useCart } from '../CartProvider'
 import { type Begun, type HeldRates, keepPayment, keptPayment } from './keptPayment'
 import { EMPTY_DETAILS, type OrderDetails } from './orderDetails'
-import { EMPTY_PAYMENT, type PaymentData } from './payment'
+import { EMPTY_PAYMENT, type PaymentData, pricesOf } from './payment'
 import { endPayment, watchEndedPayments } from './paymentDraft'
 
 const NOT_BEGUN: Begun = {
@@ -52,7 +52,7 @@ export function useBegunPayment(storeId: WireId) {
       change({
         isOpen: true,
         askedAt: Date.now(),
-        prices: Object.fromEntries(items.map((line) => [line.signature, line.unitPrice])),
+        prices: pricesOf(items),
       }),
     close: () => change({ isOpen: false }),
     refused: () => change({ askedAt: Date.now() }),

@@ -1,6 +1,8 @@
 import { Store as StoreIcon, Trash2 } from 'lucide-react'
+import { useState } from 'react'
 import { displayText, formatUsd } from '@/core/format'
 import { mediaUrlVersioned } from '@/core/links/media'
+import { PriceChanges } from '@/core/money/PriceChanges'
 import { PriceDisplay } from '@/core/money/PriceDisplay'
 import { optionText } from '@/options/optionText'
 import type { CartLine } from '@/store/orders/cartRecords'
@@ -13,6 +15,7 @@ import { IconButton } from '@/ui/IconButton'
 import { useCart } from '../CartProvider'
 import { AppointmentTime, ForWhom } from '../checkout/CartLines'
 import { Obstacles } from '../checkout/Obstacles'
+import { priceChanges, pricesOf } from '../checkout/payment'
 import { PICKUP } from '../checkout/places'
 import { QuoteStatus } from '../checkout/QuoteStatus'
 import { useDeliveryPlaces } from '../checkout/useDeliveryPlaces'
@@ -30,7 +33,9 @@ export function StoreGroup({
   onVisit: () => void
 }) {
   const { holdPlace } = useDeliveryPlaces()
-  const { storeId, group, lines, obstacles, renamed, place } = basket
+  const { storeId, group, items, lines, obstacles, renamed, place, store } = basket
+  const [seenPrices, setSeenPrices] = useState<Record<string, number>>()
+  if (store && !seenPrices) setSeenPrices(pricesOf(items))
   const visit = () => {
     // The place may be another store's: there it would only be suggested, and nobody bring the order.
     if (place.words) holdPlace(storeId, place)
@@ -52,6 +57,7 @@ export function StoreGroup({
       </ul>
       <div className="grid grid-cols-1 gap-2">
         <Obstacles {...{ obstacles, renamed }} />
+        <PriceChanges changes={priceChanges(items, seenPrices)} />
         <StoreDelivery basket={basket} />
       </div>
     </section>

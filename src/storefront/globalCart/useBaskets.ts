@@ -12,7 +12,7 @@ import { isTransferring } from '../checkout/payment'
 import { useDeliveryPlaces } from '../checkout/useDeliveryPlaces'
 import { readQuote } from '../checkout/useDeliveryQuote'
 import { useEndedOffers } from '../checkout/useEndedOffers'
-import { deliveryQuoteQuery, QUOTES } from '../queries'
+import { deliveryQuoteQuery, pollCatalogue, QUOTES } from '../queries'
 
 export interface StoreBasket extends Basket {
   group: CartStoreGroup
@@ -40,7 +40,10 @@ export function useBaskets(): {
   const { deliveryLocation, deliveryPlaces } = useDeliveryPlaces()
   const [askedAt, setAskedAt] = useState(Date.now)
   const catalogues = useQueries({
-    queries: itemsByStore.map(({ store_slug }) => storeBySlugQuery(store_slug)),
+    queries: itemsByStore.map(({ store_slug }) => ({
+      ...storeBySlugQuery(store_slug),
+      refetchInterval: pollCatalogue,
+    })),
   })
   const endedOffers = useEndedOffers(cart, askedAt)
   const stores = itemsByStore.map((group, index) => {
