@@ -1,7 +1,9 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { PASSWORD, PEOPLE, type PersonName } from '../backend/server/people.ts'
+import { tellBuyer } from '../backend/store/tellBuyer.ts'
 import { expect, signInAs, test } from './app.ts'
+import { orderBread } from './orders.ts'
 
 const section = (page: Page, name: string) => page.getByRole('region', { name, exact: true })
 const button = (within: Pick<Page, 'getByRole'>, name: string) =>
@@ -67,6 +69,35 @@ test.describe('the page', () => {
     )
     await button(orders, 'Reintentar').click()
     await expect(orders.getByRole('listitem').first()).toContainText('Brisa Spa')
+  })
+
+  test('twenty small orders hide no party: what is to come stands first, earlier ones follow', async ({
+    page,
+    backend,
+  }) => {
+    backend.world.orders.length = 0
+    const party = orderBread(backend)
+    party.scheduled_order = { enabled: true, scheduled_for: '2099-01-05T10:00' }
+    const first = orderBread(backend)
+    for (let bought = 0; bought < 20; bought++) orderBread(backend)
+    for (const [age, order] of backend.world.orders.toReversed().entries()) {
+      order.created_at = new Date(Date.now() - age * 60_000).toISOString()
+    }
+    await open(page, 'maria')
+    const orders = section(page, 'Mis pedidos')
+    await expect(orders.getByRole('listitem').first()).toContainText('Para el 05/01/2099, 10:00')
+    const rows = (await seeAll(page, 'Mis pedidos')).getByRole('listitem')
+    await expect(rows).toHaveCount(20)
+    await button(page, 'Ver anteriores').click()
+    await expect(rows).toHaveCount(22)
+    await expect(rows.last()).toContainText(`Factura #000000${first.invoice_number}`)
+    await expect(button(page, 'Ver anteriores')).toBeHidden()
+    await page.keyboard.press('Escape')
+
+    tellBuyer(backend, party, 'confirmed')
+    await page.getByRole('button', { name: /^Mensajes/ }).click()
+    await page.getByText('aceptó tu pedido').first().click()
+    await expect(page).toHaveURL(`/store/la-espiga/invoice/${party.invoice_number}?from=orders`)
   })
 
   const PANELS = [

@@ -7,6 +7,7 @@ import type {
   UserActiveGames,
   UserStats,
 } from '@/profile/records'
+import { hasEnded } from '@/store/orders/orderStatus'
 import type { TravelPlan } from '@/store/records'
 import { isBingoRoom } from '../games/bingo/room.ts'
 import { cardCount } from '../games/bingo/rules.ts'
@@ -96,7 +97,11 @@ export const profileLists: Family = {
     })
 
     router.get('/store/order/my', (req, res) => {
-      const orders = ordersOf(req).map((order): MyOrder => {
+      const isComing = (order: StoredOrder) =>
+        !hasEnded(order.status) && order.scheduled_order?.enabled
+      const own = ordersOf(req)
+      const sorted = [...own.filter(isComing), ...own.filter((order) => !isComing(order))]
+      const orders = sorted.map((order): MyOrder => {
         const {
           id,
           status,

@@ -4,6 +4,7 @@ import { isCancelled } from '@/store/orders/orderStatus'
 import { refundAdvice } from '@/store/orders/refunds'
 import type { Backend } from '../server/backend.ts'
 import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
+import { storeIn } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
 import { correctedBy, correctionOf } from '../transport/corrections.ts'
 import type { StoredOrder } from './storedOrder.ts'
@@ -67,6 +68,7 @@ export function tellBuyer(
       content: lines.filter(Boolean).join('\n'),
       category: 'commerce',
       message_type: 'pedido',
+      metadata: { store_slug: storeIn(backend.world, order.store_id).slug, invoice_number },
     })
   }
 }

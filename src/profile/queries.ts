@@ -1,9 +1,10 @@
-import { queryOptions } from '@tanstack/react-query'
+import { keepPreviousData, queryOptions } from '@tanstack/react-query'
 import { MONEY } from '@/core/money/balance'
 import { statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import { OPEN_ROOMS } from '@/games/rooms/openRooms'
+import { comingFirst } from './lists/rowTexts'
 import type {
   BingoAdminRoom,
   GiftLink,
@@ -38,16 +39,19 @@ export const profileQueries = {
         http.get<UserActiveGames>(apiPath`/api/profile/${userId}/games`, { signal }),
     }),
 
-  orders: (userId: string) =>
+  /** The last ones, up to `limit`. */
+  orders: (userId: string, limit: number) =>
     queryOptions({
-      queryKey: ['my-store-orders', userId],
+      queryKey: ['my-store-orders', userId, limit],
       queryFn: async ({ signal }) => {
         const answer = await http.get<{ orders?: MyOrder[] }>('/api/store/order/my', {
-          params: { limit: 20 },
+          params: { limit },
           signal,
         })
-        return listOf(answer.orders)
+        return comingFirst(listOf(answer.orders))
       },
+      // The dialog keeps its rows while more of them come.
+      placeholderData: keepPreviousData,
       ...AFTER_A_CHECKOUT,
       // Its buyer waits for the store to accept it.
       refetchInterval: pollEvery(60_000),

@@ -14,6 +14,9 @@ export interface InboxMetadata {
   request_id?: string
   kind?: string
   pdf_url?: string
+  /** Of the order that it is about. */
+  store_slug?: string
+  invoice_number?: number | string
 }
 
 export interface InboxMessage {

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { Package } from 'lucide-react'
+import { useState } from 'react'
 import { useSearchParams } from 'react-router'
 import { formatUsd } from '@/core/format'
 import { useNews } from '@/core/net/useNews'
@@ -14,8 +15,11 @@ import { useHeldInView } from './useHeldInView'
 
 const MyOrdersModal = lazyPart(() => import('./MyOrdersModal').then((m) => m.MyOrdersModal))
 
+const AT_ONCE = 20
+
 export function MyOrders({ userId }: { userId: string }) {
-  const orders = useQuery(profileQueries.orders(userId))
+  const [limit, setLimit] = useState(AT_ONCE)
+  const orders = useQuery(profileQueries.orders(userId, limit))
   useNews(orders)
   const [params] = useSearchParams()
   const section = useHeldInView(params.get('tab') === 'orders')
@@ -29,7 +33,19 @@ export function MyOrders({ userId }: { userId: string }) {
       count={orders.data?.length ?? 0}
       failure="Error al cargar pedidos"
       empty="Aún no tienes pedidos registrados."
-      all={(control) => <MyOrdersModal {...control} orders={orders} />}
+      all={(control) => (
+        <MyOrdersModal
+          {...control}
+          orders={orders}
+          isReadingMore={orders.isPlaceholderData}
+          // A full list may hide what came before it.
+          onMore={
+            (orders.data?.length ?? 0) >= limit || orders.isPlaceholderData
+              ? () => setLimit(limit + AT_ONCE)
+              : undefined
+          }
+        />
+      )}
     >
       {orders.data?.slice(0, 2).map((order) => (
         <ListRow

@@ -4,6 +4,7 @@ import { paths } from '@/core/links/paths'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { stateText } from '@/store/stateText'
 import { Badge, type Tone } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
 import { LoadedList, type Read } from '@/ui/lists/Loaded'
 import { Sentence } from '../page/ProfileSection'
 import type { MyOrder } from '../records'
@@ -19,8 +20,15 @@ const TONES = new Map<unknown, Tone>([
 
 export const MyOrdersModal = ({
   orders,
+  onMore,
+  isReadingMore,
   ...control
-}: DialogControl & { orders: Read<MyOrder[]> }) => (
+}: DialogControl & {
+  orders: Read<MyOrder[]>
+  /** Reads earlier ones, where there may be any. */
+  onMore?: () => void
+  isReadingMore: boolean
+}) => (
   <ProfileSheetModal
     {...control}
     icon={<Package />}
@@ -36,6 +44,11 @@ export const MyOrdersModal = ({
     >
       {(order) => <OrderRow key={order.id} order={order} />}
     </LoadedList>
+    {onMore && (
+      <Button look="quiet" isBusy={isReadingMore} onClick={onMore}>
+        Ver anteriores
+      </Button>
+    )}
   </ProfileSheetModal>
 )
 

@@ -23,6 +23,12 @@ export function paymentText({ status, payment_status }: MyOrder): string {
 export const dueText = (order: MyOrder): string =>
   ['completed', ...CALLED_OFF].includes(String(order.status)) ? '' : scheduleText(order)
 
+/** Saturday's party comes before yesterday's bread. */
+export const comingFirst = (orders: readonly MyOrder[]): MyOrder[] => [
+  ...orders.filter(dueText),
+  ...orders.filter((order) => !dueText(order)),
+]
+
 export const bookingTitle = ({ product_name, destination }: MyTravelBooking) =>
   product_name || displayText(destination) || 'Reserva de viaje'
 

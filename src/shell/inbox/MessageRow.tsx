@@ -9,7 +9,7 @@ import { MessageActions } from './MessageActions'
 import { categoryOf, kindLabel, messageAge, messageFacts } from './messages'
 import { useInboxChanges } from './useInbox'
 
-/** A message. Pressing it marks it read; a raffle's result also leads to the raffle. */
+/** A message. Pressing it marks it read; a raffle's result or news of an order also lead there. */
 export function MessageRow({
   message,
   onReload,
@@ -22,22 +22,24 @@ export function MessageRow({
   const inbox = useInboxChanges()
   const navigate = useNavigate()
   const { id, title, content, is_read, created_at, metadata } = message
-  const raffleCode = metadata?.raffleCode
+  const { raffleCode, store_slug, invoice_number } = metadata ?? {}
+  const invoice = store_slug && invoice_number && paths.invoice(store_slug, invoice_number)
+  const path = raffleCode ? paths.raffle(raffleCode) : invoice && `${invoice}?from=orders`
   const { label, sign } = categoryOf(message)
   const facts = messageFacts(message)
 
   const press = () => {
     void inbox.markRead(id)
-    if (!raffleCode) return
+    if (!path) return
     onClose()
-    void navigate(paths.raffle(raffleCode))
+    void navigate(path)
   }
 
   return (
     <li className={cx('relative grid gap-3 p-4', !is_read && 'bg-accent/8')}>
       <button
         type="button"
-        aria-disabled={is_read && !raffleCode}
+        aria-disabled={is_read && !path}
         onClick={press}
         // The whole row takes the press; its actions lie above.
         className="grid gap-1 text-left after:absolute after:inset-0 aria-disabled:cursor-default"
