@@ -242,6 +242,35 @@ test('sells at the prices of today, confirms appointments and books seats', asyn
   expect(trip!.travel_plan_details!.booked_count).toBe(12)
 })
 
+test('a typed 11 leaves eleven travellers of twelve', async ({ page, backend }) => {
+  const trip = backend.world.stores[1]!.products.find(({ id }) => id === 'brisa-losroques')!
+  trip.travel_plan_details!.booked_count = 0
+  const passengers = Array.from({ length: 12 }, (_, seat) => ({
+    full_name: `Viajera ${seat + 1}`,
+    document_id: '',
+  }))
+  const extra = { travel_booking: { seats: 12, passengers, metadata: {} } }
+  await leaveInCart(page, backend, 'maria', [
+    { slug: 'brisa-spa', product: 'brisa-losroques', quantity: 12, extra },
+  ])
+  await openBag(page, [])
+  const seats = bag(page).getByRole('textbox', { name: 'Escapada a Los Roques' })
+  await seats.click()
+  await page.keyboard.type('11')
+  await expect(bag(page)).toContainText('Viajera 12')
+  await seats.press('Enter')
+  await expect(bag(page)).toContainText('Viajera 10 · Viajera 11')
+  await expect(bag(page)).not.toContainText('Viajera 12')
+
+  await seats.click()
+  await page.keyboard.type('5')
+  // On an iPhone the field keeps its focus meanwhile.
+  await button(page, 'Menos: Escapada a Los Roques').dispatchEvent('click')
+  await expect(seats).toHaveValue('4')
+  await expect(bag(page)).toContainText('Viajera 4')
+  await expect(bag(page)).not.toContainText('Viajera 5')
+})
+
 test('delivers nothing that has no fee, and no manicure', async ({ page, backend }) => {
   await leaveInCart(page, backend, 'maria', [
     { product: 'espiga-panjamon' },

@@ -1,8 +1,7 @@
-import { useState } from 'react'
 import type { FieldTexts } from '@/ui/fields/Field'
-import { wholeNumber } from '@/ui/fields/NumberField'
 import { selectText } from '@/ui/fields/selectText'
 import { TextField } from '@/ui/fields/TextField'
+import { useTypedNumber, wholeNumber } from '@/ui/fields/typedNumber'
 
 /** A typed whole number, or what an emptied field stands for. */
 export function WholeNumberField<Empty extends number | null>({
@@ -17,21 +16,19 @@ export function WholeNumberField<Empty extends number | null>({
   empty: Empty
   placeholder?: string
 }) {
-  // Until the field is left it keeps what was typed: the value of an emptied one would get in the way.
-  const [typed, setTyped] = useState<string | null>(null)
+  const { text, type, finish } = useTypedNumber(String(value ?? ''), {
+    onRead: (typed) => onChange(typed.trim() ? wholeNumber(typed) || (empty ?? 0) : empty),
+  })
   return (
     <TextField
       {...field}
       inputMode="numeric"
       autoComplete="off"
-      value={typed ?? String(value ?? '')}
-      onChange={(text) => {
-        setTyped(text)
-        onChange(text.trim() ? wholeNumber(text) || (empty ?? 0) : empty)
-      }}
+      value={text}
+      onChange={type}
       // A digit typed before the 0 that stands there would make ten times as much of it.
       onFocus={selectText}
-      onBlur={() => setTyped(null)}
+      onBlur={finish}
     />
   )
 }

@@ -1,7 +1,7 @@
 import { withCentury } from '@/core/dates/dayRange'
 import type { FormErrors } from '@/core/writes/useForm'
 import type { Place, PlaceKind } from '@/market/records'
-import { hasFraction, wholeNumber } from '@/ui/fields/NumberField'
+import { hasFraction, wholeNumber } from '@/ui/fields/typedNumber'
 import type { PlacePayload } from '../marketRecords'
 import { slugify } from '../shared/slugify'
 

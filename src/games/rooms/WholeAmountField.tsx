@@ -1,7 +1,6 @@
 import type { ComponentProps } from 'react'
-import { fractionError } from '@/ui/fields/NumberField'
 import { TextField } from '@/ui/fields/TextField'
-import { useTypedAmount } from './useTypedAmount'
+import { fractionError, useTypedNumber, wholeNumber } from '@/ui/fields/typedNumber'
 
 /** A stake or a limit. `onChange` gets 0 for a text without a number. */
 export function WholeAmountField({
@@ -12,7 +11,9 @@ export function WholeAmountField({
   value: number
   onChange: (amount: number) => void
 }) {
-  const { text, type, endTyping } = useTypedAmount(String(value), onChange)
+  const { text, type, finish } = useTypedNumber(String(value), {
+    onRead: (typed) => onChange(wholeNumber(typed)),
+  })
   return (
     <TextField
       {...field}
@@ -20,7 +21,7 @@ export function WholeAmountField({
       inputMode="numeric"
       value={text}
       onChange={type}
-      onBlur={endTyping}
+      onBlur={finish}
     />
   )
 }

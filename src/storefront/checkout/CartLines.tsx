@@ -99,6 +99,7 @@ export function ProductLine({
           label={name}
           count={quantity}
           max={maxQuantity(line)}
+          isActedOn={Boolean(extra?.travel_booking)}
           onStep={(by) => updateQuantity(signature, by)}
           className="justify-self-start"
         />

@@ -142,6 +142,7 @@ function Line({ line, rates }: { line: CartLine; rates: CurrencySnapshot }) {
             label={name}
             count={quantity}
             max={maxQuantity(line)}
+            isActedOn={Boolean(line.extra?.travel_booking)}
             onStep={(by) => updateQuantity(signature, by)}
             className="justify-self-start"
           />

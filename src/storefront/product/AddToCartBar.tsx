@@ -3,6 +3,7 @@ import { PriceDisplay } from '@/core/money/PriceDisplay'
 import type { OfferPricing } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import { type ChosenLine, priceOfLines } from '@/store/products/modifierSelection'
+import { tripOf } from '@/store/products/trips'
 import type { Product } from '@/store/records'
 import { Button } from '@/ui/Button'
 import { Stepper } from '@/ui/fields/Stepper'
@@ -67,6 +68,7 @@ export function AddToCartBar({
             count={quantity}
             min={1}
             max={most}
+            isActedOn={tripOf(product) !== null}
             onStep={(by) => onQuantity(quantity + by)}
           />
         )}

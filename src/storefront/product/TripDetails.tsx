@@ -101,6 +101,7 @@ export function TripBooking({
     <section className="grid gap-3">
       <h3 className="text-section">Datos de reserva</h3>
       <NumberField
+        isActedOn
         label="Viajeros"
         value={passengers.length}
         min={1}

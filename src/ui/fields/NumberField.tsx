@@ -1,28 +1,18 @@
 import { Minus, Plus } from 'lucide-react'
-import { useState } from 'react'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
 import { Field, type FieldTexts, inputClass } from './Field'
+import { fractionError, useTypedNumber, wholeNumber } from './typedNumber'
 
 const clamp = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value))
-
-const withoutGroups = (typed: string) => typed.replace(/[.,](?=\d{3}(?!\d))/g, '')
-
-/** The whole number in a typed text: 1250 for "1.250", 2 for "2.7", 0 for none. */
-export const wholeNumber = (typed: string) => Number.parseInt(withoutGroups(typed), 10) || 0
-
-/** Whether `wholeNumber` would leave something out: true for "2,5". */
-export const hasFraction = (typed: string) => /[.,]\d*[1-9]/.test(withoutGroups(typed))
-
-/** For a field in which a fraction stands: Enter sends the form while it does. */
-export const fractionError = (typed: string, value: number) =>
-  hasFraction(typed) && `Sin decimales: cuenta como ${value}`
 
 interface NumberFieldProps extends FieldTexts {
   value: number
   onChange: (value: number) => void
   min?: number
   max?: number
+  /** Something is lost with a lower number, as a traveller: a typed one waits until it is finished. */
+  isActedOn?: boolean
   disabled?: boolean
   className?: string
 }
@@ -33,6 +23,7 @@ export function NumberField({
   onChange,
   min = 0,
   max = Number.MAX_SAFE_INTEGER,
+  isActedOn = false,
   disabled = false,
   label,
   isLabelHidden,
@@ -40,17 +31,21 @@ export function NumberField({
   error,
   className,
 }: NumberFieldProps) {
-  // While typing, the field keeps what was typed: an emptied one would else jump to its minimum.
-  const [typed, setTyped] = useState<string | null>(null)
   const set = (next: number) => onChange(clamp(next, min, max))
+  const { text, type, finish, drop } = useTypedNumber(
+    String(value),
+    isActedOn
+      ? { onDone: (typed) => /\d/.test(typed) && set(wholeNumber(typed)) }
+      : { onRead: (typed) => set(wholeNumber(typed)) },
+  )
   const step = (by: number) => {
-    setTyped(null)
+    drop()
     set(value + by)
   }
   return (
     <Field
       {...{ label, isLabelHidden, hint, className }}
-      error={fractionError(typed ?? '', value) || error}
+      error={fractionError(text, clamp(wholeNumber(text), min, max)) || error}
     >
       {(control) => (
         <div className="flex items-center gap-2">
@@ -65,12 +60,9 @@ export function NumberField({
             type="text"
             inputMode="numeric"
             disabled={disabled}
-            value={typed ?? String(value)}
-            onChange={(event) => {
-              setTyped(event.target.value)
-              set(wholeNumber(event.target.value))
-            }}
-            onBlur={() => setTyped(null)}
+            value={text}
+            onChange={(event) => type(event.target.value)}
+            onBlur={finish}
             className={cx(inputClass, 'max-w-24 px-2 text-center font-semibold')}
           />
           <IconButton

@@ -1,9 +1,11 @@
 import { Minus, Plus } from 'lucide-react'
-import { useState } from 'react'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
 import { toast } from '@/ui/overlays/toast'
 import { selectText } from './selectText'
+import { useTypedNumber } from './typedNumber'
+
+const isWhole = (text: string) => /^\d+$/.test(text)
 
 /** A small number beside what it counts: tapped up and down, or typed. `NumberField` has a label. */
 export function Stepper({
@@ -12,6 +14,7 @@ export function Stepper({
   onStep,
   min = 0,
   max = Number.MAX_SAFE_INTEGER,
+  isActedOn = false,
   className,
 }: {
   /** What is counted; read aloud with each button. */
@@ -20,22 +23,23 @@ export function Stepper({
   onStep: (by: number) => void
   min?: number
   max?: number
+  /** Something is lost with each step down, as a traveller: a typed count waits until it is finished. */
+  isActedOn?: boolean
   className?: string
 }) {
-  // What is no number yet, or never will be: a field is emptied on the way to another one.
-  const [typed, setTyped] = useState<string | null>(null)
-  const isWrong = /\D/.test(typed ?? '')
-  const step = (by: number) => {
-    setTyped(null)
+  const take = (text: string) => {
+    const by = isWhole(text) ? Math.max(min, Math.min(max, Number(text))) - count : 0
     if (by !== 0) onStep(by)
   }
-  const type = (text: string) => {
-    const wanted = /^\d+$/.test(text) ? Number(text) : 0
-    // Each key counts at once: on an iPhone the field keeps its focus while a button is pressed.
-    if (wanted > 0) return step(Math.max(min, Math.min(max, wanted)) - count)
-    setTyped(text)
-    if (/\D/.test(text) && !isWrong) toast.error('Solo cantidades enteras')
-  }
+  // A nought may be on its way to another number, and would take the row along.
+  const isReadAtOnce = (typed: string) => !isActedOn && isWhole(typed) && Number(typed) > 0
+  const { text, type, finish } = useTypedNumber(String(count), {
+    onRead: (typed) => isReadAtOnce(typed) && take(typed),
+    onDone: (typed) => !isReadAtOnce(typed) && take(typed),
+  })
+  const shown = isReadAtOnce(text) ? String(count) : text
+  const isWrong = /\D/.test(text)
+  const read = isWhole(shown) ? Number(shown) : count
   return (
     <span
       className={cx(
@@ -48,8 +52,8 @@ export function Stepper({
         isPlain
         label={`Menos: ${label}`}
         icon={<Minus />}
-        disabled={count <= min}
-        onClick={() => step(-1)}
+        disabled={read <= min}
+        onClick={() => onStep(-1)}
       />
       <input
         aria-label={label}
@@ -57,17 +61,20 @@ export function Stepper({
         inputMode="numeric"
         autoComplete="off"
         maxLength={5}
-        value={typed ?? count}
+        value={shown}
         onFocus={selectText}
-        onChange={({ target }) => type(target.value)}
-        onBlur={() => step(/^0+$/.test(typed ?? '') ? min - count : 0)}
+        onChange={({ target: { value } }) => {
+          type(isWhole(value) && Number(value) > max ? String(max) : value)
+          if (/\D/.test(value) && !isWrong) toast.error('Solo cantidades enteras')
+        }}
+        onBlur={finish}
         onKeyDown={(event) => {
           if (event.key !== 'Enter') return
           // It would send the form around it.
           event.preventDefault()
           event.currentTarget.blur()
         }}
-        style={{ width: `${(typed ?? String(count)).length + 1}ch` }}
+        style={{ width: `${shown.length + 1}ch` }}
         className="-mx-1 h-11 min-w-8 bg-transparent text-center text-[1rem] font-semibold outline-none aria-invalid:text-bad"
       />
       <IconButton
@@ -76,8 +83,8 @@ export function Stepper({
         // The first press may have put it there, in place of "Agregar".
         data-quick
         icon={<Plus />}
-        disabled={count >= max}
-        onClick={() => step(1)}
+        disabled={read >= max}
+        onClick={() => onStep(1)}
       />
     </span>
   )

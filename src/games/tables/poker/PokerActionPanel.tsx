@@ -2,12 +2,12 @@ import { useState } from 'react'
 import { useTimeLeft } from '@/core/dates/countdown'
 import { formatShortAmount } from '@/core/format'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
-import { useTypedAmount } from '@/games/rooms/useTypedAmount'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { inputClass } from '@/ui/fields/Field'
 import { selectText } from '@/ui/fields/selectText'
 import { Slider } from '@/ui/fields/Slider'
+import { useTypedNumber, wholeNumber } from '@/ui/fields/typedNumber'
 import { type BetFigures, betFigures, turnOf } from './betting'
 import { LastHand } from './LastHand'
 import type { PokerAction, PokerSeat, PokerTable } from './records'
@@ -177,9 +177,11 @@ function AmountArea({
   onChange: (amount: number) => void
   onSend: () => void
 }) {
-  const { text, type, endTyping } = useTypedAmount(formatShortAmount(amount), onChange)
+  const { text, type, finish, drop } = useTypedNumber(formatShortAmount(amount), {
+    onRead: (typed) => onChange(wholeNumber(typed)),
+  })
   const choose = (value: number) => {
-    endTyping()
+    drop()
     onChange(value)
   }
   const preset = (label: string, value: number) => (
@@ -205,7 +207,7 @@ function AmountArea({
           inputMode="numeric"
           enterKeyHint="send"
           value={text}
-          onBlur={endTyping}
+          onBlur={finish}
           onFocus={selectText}
           onChange={({ target }) => type(target.value)}
           onKeyDown={({ key }) => key === 'Enter' && onSend()}

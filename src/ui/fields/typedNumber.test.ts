@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { hasFraction, wholeNumber } from './NumberField'
+import { hasFraction, wholeNumber } from './typedNumber'
 
 test.each([
   ['2,5', 2, true],
