@@ -63,9 +63,9 @@ function keepOpenLayers(): void {
   Object.assign(window, { openLayers: layers, CloseWatcher: Watcher })
 }
 
-/** Runs in the page; Back closes what lies on top before it leaves. */
+/** Runs in the page; a phone's Back closes what lies on top before it leaves. */
 function closeTop(): boolean {
-  const top = [...openLayers].at(-1)
+  const top = navigator.maxTouchPoints > 0 ? [...openLayers].at(-1) : undefined
   top?.requestClose()
   return top !== undefined
 }
