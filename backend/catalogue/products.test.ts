@@ -18,7 +18,7 @@ test('a picture that comes with a purchase or a file is the one that the shop sh
   expect(shown()).toEqual(['/c.png', '/b.png', '/a.png'])
 })
 
-test('whom nobody could tell of its sales is not taken for the joint owner of a product', async () => {
+test('a joint owner is somebody who can be told of the sales, and only the store knows them', async () => {
   const [product] = world.stores.find(({ id }) => id === STORES.espiga.id)!.products
   const share = (...conjunto_user_ids: string[]) =>
     call('luis', `PATCH /store/product/${product!.id}`, { conjunto_user_ids })
@@ -26,4 +26,7 @@ test('whom nobody could tell of its sales is not taken for the joint owner of a 
   const { error } = await share(PEOPLE.rosa.id, 'cliente-pedro')
   expect(error).toContain('Pedro Salas no tiene una cuenta')
   expect(product!.conjunto_users?.map(({ id }) => id)).toEqual([PEOPLE.rosa.id, PEOPLE.maria.id])
+  const inShop = JSON.stringify(await call(null, `GET /store/by-slug/${STORES.espiga.slug}`))
+  expect(inShop).toContain(product!.name)
+  expect(inShop, 'visitors would read whose it is').not.toContain(PEOPLE.rosa.id)
 })

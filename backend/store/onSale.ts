@@ -91,9 +91,16 @@ function mostUnits(larder: Larder, product: Product): number {
   return Math.min(...most)
 }
 
+/** Whose a piece on consignment is concerns its store alone. */
+const WITHOUT_OWNERS = {
+  conjunto_users: undefined,
+  conjunto_user_id: undefined,
+  conjunto_user_name: undefined,
+}
+
 /** As the shop has it: with the options that can still be made, and as many as there can be of it. */
 export function asInShop(larder: Larder, stored: Product): Product {
-  const product = { ...stored, modifiers: optionsLeft(larder, stored) }
+  const product = { ...stored, ...WITHOUT_OWNERS, modifiers: optionsLeft(larder, stored) }
   // Mangoes by weight run out with the mangoes.
   const most = mostUnits(larder, product)
   if (most === Infinity) return product

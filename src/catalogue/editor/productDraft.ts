@@ -55,7 +55,7 @@ function picturesOf({ image_url, image_urls }: Partial<Product>): string[] {
   return [...new Set(pictures)].slice(0, MOST_PICTURES)
 }
 
-function jointOwnersOf(product: Partial<Product>): JointOwner[] {
+export function jointOwnersOf(product: Partial<Product>): JointOwner[] {
   const { conjunto_users, conjunto_user_id: id, conjunto_user_name: display_name } = product
   if (conjunto_users?.length) return conjunto_users
   return id ? [{ id, display_name }] : []

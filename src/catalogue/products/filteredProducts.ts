@@ -3,6 +3,7 @@ import { searchIn } from '@/core/search'
 import { sameId } from '@/core/wire'
 import type { Product } from '@/store/records'
 import { type Sort, sortRows } from '@/ui/lists/tableColumns'
+import { jointOwnersOf } from '../editor/productDraft'
 
 const SORT_VALUES = new Map<string, (product: Product) => string | number>([
   ['name', ({ name }) => name],
@@ -11,7 +12,13 @@ const SORT_VALUES = new Map<string, (product: Product) => string | number>([
   ['stock', ({ stock }) => toNumber(stock)],
 ])
 
-const matching = searchIn<Product>(({ name, description, sku }) => [name, description, sku])
+const matching = searchIn<Product>((product) => [
+  product.name,
+  product.description,
+  product.sku,
+  // A month of consignments is settled person by person.
+  ...jointOwnersOf(product).map(({ display_name }) => display_name),
+])
 
 /** The products as the tab shows and exports them. An empty category stands for all. */
 export function buildFilteredProducts(

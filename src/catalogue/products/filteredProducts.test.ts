@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest'
+import { buildFilteredProducts } from './filteredProducts'
+
+test('the pieces of one person are found together, sold ones too', () => {
+  const carmen = { id: 'c', display_name: 'Carmen Gómez' }
+  const shown = buildFilteredProducts(
+    [
+      { id: 1, name: 'Vestido', stock: 0, conjunto_users: [carmen] },
+      { id: 2, name: 'Bolso', stock: 1, conjunto_user_id: 'c', conjunto_user_name: 'Carmen Gómez' },
+      { id: 3, name: 'Cinturón' },
+    ],
+    { search: 'gomez', category: '', sort: { key: 'name', isDescending: false } },
+  )
+  expect(shown.map(({ name }) => name)).toEqual(['Bolso', 'Vestido'])
+})
