@@ -912,6 +912,30 @@ test('a part counts in the shift that took it, the rest in that which hands over
   expect(await dollars()).toEqual([cents(now! + 20), cents(then! + 100)])
 })
 
+test('a piece that had run out when it was deleted is in the list again once it comes back', async () => {
+  const store = storeIn(world, espiga.id)
+  const piece = store.products.find(({ id }) => id === 'espiga-canilla')!
+  piece.stock = 1
+  const payment = { cash_usdt: '20' }
+  const [bag, loaf] = [await sellLoaf(payment), await sellLoaf(payment)]
+  expect(loaf).toMatchObject({ refused: 400 })
+  const drinks = await sellLoaf(payment, { items: [line('espiga-malta')] })
+  const product_ids = ['espiga-canilla', 'espiga-malta']
+  await call('luis', `POST /store/${espiga.id}/products/bulk-delete`, { product_ids })
+  const undo = ({ order }: typeof bag) =>
+    call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Error' })
+  const listed = () => store.products.filter(({ id }) => product_ids.includes(String(id)))
+
+  const corrected = await sellLoaf({ ...payment, meta: { corrects: bag.order.invoice_number } })
+  await undo(bag)
+  expect(listed(), 'its correction has sold it').toEqual([])
+  await undo(corrected)
+  await undo(drinks)
+  expect(listed(), 'there was some malt left when it was deleted').toMatchObject([
+    { id: 'espiga-canilla', stock: 1 },
+  ])
+})
+
 test('a table pays for what it has eaten, whatever became of store and product since', async () => {
   const store = world.stores.find(({ id }) => id === espiga.id)!
   const productOf = (id: string) => store.products.find((product) => product.id === id)!

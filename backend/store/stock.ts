@@ -1,6 +1,7 @@
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import type { OrderItem } from '@/store/orders/orderRecords'
+import type { Product } from '@/store/records'
 import { type Demand, demandsOf, shortages, usedByOptions } from '@/store/stock/stock'
 import { tidyQuantity } from '@/store/stock/stockUnits'
 import { refuse } from '../server/refusal.ts'
@@ -18,11 +19,26 @@ const isOfThisTrip = ({ products }: StoredStore, { product_id, travel_booking }:
   return !travel_booking || travel_booking.metadata.plan_id === plan?.id
 }
 
+/** What these items sold out before it was deleted: its owner only tidied up, and it may come back. */
+const soldOutBy = ({ archived = [] }: StoredStore, items: OrderItem[]): Product[] =>
+  archived.filter(
+    ({ id, product_type, stock }) =>
+      product_type !== 'service' &&
+      toNumber(stock, 1) <= 0 &&
+      items.some(({ product_id }) => sameId(product_id, id)),
+  )
+
+/** What items take from the stock. Only a correction sells what is deleted. */
+const neededBy = (store: StoredStore, items: OrderItem[], own = items): Demand[] =>
+  demandsOf([...store.products, ...soldOutBy(store, items)], items, own)
+
 /** What items that were sold would give back. */
-function takenBy(store: StoredStore, items: OrderItem[]): Demand[] {
-  const own = items.filter((item) => isOfThisTrip(store, item))
-  return demandsOf(store.products, items, own)
-}
+const takenBy = (store: StoredStore, items: OrderItem[]): Demand[] =>
+  neededBy(
+    store,
+    items,
+    items.filter((item) => isOfThisTrip(store, item)),
+  )
 
 /**
  * Takes all that was sold, or refuses and takes nothing. What was eaten already is never refused.
@@ -34,7 +50,7 @@ export function takeStock(
   { eaten, corrected }: Record<'eaten' | 'corrected', OrderItem[]>,
 ): void {
   const soldAgain = takenBy(store, corrected)
-  const demands = demandsOf(store.products, items)
+  const demands = neededBy(store, items)
   const [shortage] = shortages(
     demands.map((demand) => {
       const { product, variant, left } = demand
@@ -50,7 +66,11 @@ export function takeStock(
 }
 
 export function returnStock(store: StoredStore, items: OrderItem[]): void {
+  const soldOut = soldOutBy(store, items)
   for (const demand of takenBy(store, items)) count(demand, demand.units)
+  const back = soldOut.filter(({ stock }) => toNumber(stock) > 0)
+  store.products = [...store.products, ...back]
+  store.archived = store.archived?.filter((product) => !back.includes(product))
 }
 
 function count({ kind, product, variant, left }: Demand, change: number): void {
