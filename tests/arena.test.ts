@@ -134,6 +134,8 @@ test('two thumbs move and shoot at once; ten seconds without signal lose neither
     return own.x > x + 1 && rival.hp < rival.maxHp
   })
   await touch(devtools)
+  // The match stands still here, as on a line that died without a word.
+  await expect(rosa.page.getByText('Reconectando...')).toBeVisible()
 
   await rosa.loseSignal()
   await rosa.isIn(code, false)

@@ -24,6 +24,8 @@ export function WriteButton({
       look="quiet"
       icon={<MessageCircle />}
       disabled={isDisabled}
+      // On a small phone a long name is cut rather than taking a row from the map.
+      className="min-w-0 basis-32 px-3! md:basis-auto"
       onClick={() => writeAboutRide(ride.id)}
     >
       <span className="truncate">Escribir a {companionOn(ride, userId)}</span>
