@@ -17,9 +17,9 @@ import { useSocketLines } from './messages/useSocketLines'
 import { noteAnnounced, type Side, useUnread } from './unread/unread'
 import { UnreadDot } from './unread/UnreadDot'
 import { type ChatTab, isUnderWay, ridesWithChat, rideToTalkIn, roomOf } from './window/places'
-import { RideNews } from './window/RideNews'
 import { useRideChats } from './window/useRideChats'
 
+const RideNews = lazyPart(() => import('./window/RideNews').then((m) => m.RideNews))
 const ChatContent = lazyPart(() => import('./window/ChatContent').then((m) => m.ChatContent))
 
 const TABS: { tab: ChatTab; sign: string; label: string }[] = [
@@ -153,12 +153,14 @@ export function UnifiedChat({
           }}
         />
       )}
-      {rides.map(
-        (one) =>
-          one.id !== shownRideId && (
-            <RideNews key={one.id} ride={one} chats={rideChats} onShow={() => openOnRide(one)} />
-          ),
-      )}
+      <Suspense>
+        {rides.map(
+          (one) =>
+            one.id !== shownRideId && (
+              <RideNews key={one.id} ride={one} chats={rideChats} onShow={() => openOnRide(one)} />
+            ),
+        )}
+      </Suspense>
       <CornerWindow of={corner} label="Chat">
         <nav aria-label="Chats" className="flex items-center gap-1 border-b border-line p-2">
           {TABS.filter((one) => !missing[one.tab]).map(({ tab: name, sign, label }) => (
