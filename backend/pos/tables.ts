@@ -1,15 +1,26 @@
 import type { Request } from 'express'
 import { sameId, type WireId } from '@/core/wire'
-import type { TableSave, TableTab, TableTabSummary } from '@/pos/tillRecords'
+import { partedByPrice, soldIn } from '@/pos/earlierPrices'
+import type { TableCartItem, TableSave, TableTab, TableTabSummary } from '@/pos/tillRecords'
 import { hasPosAccess } from '@/store/people/staffRights'
+import { bookingOf, tripOf } from '@/store/products/trips'
 import type { Family } from '../server/backend.ts'
 import { STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
+import { storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
+import { keepStock, letGoOfStock, type Taken } from '../store/stock.ts'
+import type { StoredOrder } from '../store/storedOrder.ts'
+
+type KeptLine = TableCartItem & Pick<Taken, 'travel_booking'>
 
 interface StoredTab extends TableTab, TableTabSummary {
   store_id: string
   version: number
+  /** What was charged, until its till has taken it off. */
+  charged?: (TableCartItem & { order_id: string })[]
+  /** What is owed, as it was taken from the stock. */
+  kept?: KeptLine[]
 }
 
 export interface TablesState {
@@ -57,7 +68,7 @@ export const tablesState = (): TablesState => ({
   ],
 })
 
-const tabAt = ({ tableTabs }: World, storeId: WireId, label?: string) =>
+const tabAt = ({ tableTabs }: World, storeId: WireId, label?: string | null) =>
   tableTabs.find((tab) => sameId(tab.store_id, storeId) && tab.table_label === label)
 
 /** What a table's guests have ordered so far. */
@@ -65,6 +76,52 @@ export const orderedAtTable = (...table: Parameters<typeof tabAt>) =>
   tabAt(...table)?.cart_items ?? []
 
 export const versionOfTable = (...table: Parameters<typeof tabAt>) => tabAt(...table)?.version
+
+/** Of some lines, the units that others don't have, or those that they have. */
+const parted = <Line extends TableCartItem>(
+  lines: readonly Line[],
+  others: readonly TableCartItem[],
+  isShared = false,
+): Line[] =>
+  partedByPrice(lines, [], others).flatMap(({ line, price }) =>
+    (price !== undefined) === isShared ? line : [],
+  )
+
+const owedAt = ({ cart_items, charged = [] }: StoredTab) => parted(cart_items, charged)
+
+/** Keeps the seats and counted options of what a table owes by now, and lets go of the others. */
+function keepWhatIsOwed(world: World, tab: StoredTab): void {
+  const store = storeIn(world, tab.store_id)
+  const { kept = [] } = tab
+  const owed = owedAt(tab)
+  const gone = parted(kept, owed)
+  const added = parted(owed, kept).map((line): KeptLine => {
+    const product = store.products.find(({ id }) => sameId(id, line.id))
+    const trip = product && tripOf(product)
+    return { ...line, travel_booking: trip ? bookingOf(trip, []) : null }
+  })
+  const taken = (line: KeptLine): Taken => ({ ...line, product_id: line.id })
+  letGoOfStock(store, gone.map(taken))
+  keepStock(store, added.map(taken))
+  tab.kept = [...parted(kept, gone), ...added]
+}
+
+/** An order has taken these off the stock itself. Their till clears them from the account later. */
+export function chargeTable(world: World, order: StoredOrder, items: StoredOrder['items']): void {
+  const tab = items.length > 0 && tabAt(world, order.store_id, order.invoice.table_number)
+  if (!tab) return
+  const sold = soldIn({ ...order, items }).map((line) => ({ ...line, order_id: order.id }))
+  tab.charged = [...(tab.charged ?? []), ...parted(sold, owedAt(tab), true)]
+  keepWhatIsOwed(world, tab)
+}
+
+/** An order was undone before its till had cleared its table, whose guests owe it again. */
+export function oweAgain(world: World, { id, store_id, invoice }: StoredOrder): void {
+  const tab = tabAt(world, store_id, invoice.table_number)
+  if (!tab?.charged?.some(({ order_id }) => order_id === id)) return
+  tab.charged = tab.charged.filter(({ order_id }) => order_id !== id)
+  keepWhatIsOwed(world, tab)
+}
 
 /** The open accounts of a restaurant's tables. Of two devices that save one, the second is refused. */
 export const tables: Family = {
@@ -89,7 +146,9 @@ export const tables: Family = {
     })
 
     router.get('/store/:id/tables/:label', (req, res) => {
-      res.json(askedTab(req) ?? refuse(404, 'La mesa no tiene cuenta'))
+      const tab = askedTab(req) ?? refuse(404, 'La mesa no tiene cuenta')
+      const { cart_items, total_usdt, version } = tab
+      res.json({ cart_items, total_usdt, version } satisfies TableTab)
     })
 
     router.put('/store/:id/tables/:label', (req, res) => {
@@ -97,13 +156,17 @@ export const tables: Family = {
       const known = askedTab(req)
       const current = known?.version ?? 1
       if ((previous_version ?? 1) !== current) return refuse(409, 'La mesa cambió')
-      const tab = {
+      const gone = parted(known?.cart_items ?? [], cart_items)
+      const tab: StoredTab = {
         store_id: req.params.id,
         table_label: req.params.label,
         cart_items,
         total_usdt,
         version: current + 1,
+        charged: parted(known?.charged ?? [], gone),
+        kept: known?.kept,
       }
+      keepWhatIsOwed(world, tab)
       world.tableTabs = [...world.tableTabs.filter((one) => one !== known), tab]
       res.json({ version: tab.version, total_usdt })
     })

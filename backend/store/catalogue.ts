@@ -197,6 +197,7 @@ function spa(): StoredStore {
           highlights: ['Cayo de Agua', 'Snorkel', 'Cena en la playa'],
           includes: ['Vuelo ida y vuelta', 'Posada', 'Comidas'],
           meeting_point: 'Terminal auxiliar de Maiquetía',
+          cancellation_policy: 'Hasta 15 días antes devolvemos todo; después, la mitad.',
         },
       }),
       item('franela', 'Franela Brisa', 14, {

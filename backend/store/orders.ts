@@ -24,6 +24,7 @@ import { invoiceCvOf, sellCvs } from '../documents/cvs.ts'
 import { makeDocuments } from '../documents/documents.ts'
 import { isTakenDown } from '../market/garageSeed.ts'
 import { openSessionOf } from '../pos/cash.ts'
+import { chargeTable } from '../pos/tables.ts'
 import type { Backend, Family } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
@@ -129,11 +130,12 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   )
   const changeFires = order.wantsChangeInFires && change > 0 ? cents(change * rates.fires) : 0
   checkChange(world, order, changeFires)
+  const eaten = lines.flatMap(({ item, earlier }) => (earlier?.isEaten ? item : []))
   takeStock(
     store,
     lines.flatMap(({ item, earlier }) => (earlier?.isEaten ? [] : item)),
     {
-      eaten: lines.flatMap(({ item, earlier }) => (earlier?.isEaten ? item : [])),
+      eaten,
       corrected: corrected && !isCancelled(corrected.status) ? corrected.items : [],
     },
   )
@@ -192,6 +194,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   }
   placed.seller_commission_usdt = staffShareOf(world, placed)
   world.orders.push(placed)
+  chargeTable(world, placed, eaten)
   if (customer) register(world, store.id, customer)
   makeDocuments(
     world,

@@ -13,14 +13,17 @@ export const linkedTo = (
   line: Pick<OrderItem, 'quantity' | 'modifiers'>,
 ) => usedByOptions([...products, ...archived], line)
 
+/** What the stock needs to know of a line. */
+export type Taken = Pick<OrderItem, 'product_id' | 'quantity' | 'modifiers' | 'travel_booking'>
+
 /** Of a trip that has left, no seat comes back to the next departure. */
-const isOfThisTrip = ({ products }: StoredStore, { product_id, travel_booking }: OrderItem) => {
+const isOfThisTrip = ({ products }: StoredStore, { product_id, travel_booking }: Taken) => {
   const plan = products.find(({ id }) => sameId(id, product_id))?.travel_plan_details
   return !travel_booking || travel_booking.metadata.plan_id === plan?.id
 }
 
 /** What these items sold out before it was deleted: its owner only tidied up, and it may come back. */
-const soldOutBy = ({ archived = [] }: StoredStore, items: OrderItem[]): Product[] =>
+const soldOutBy = ({ archived = [] }: StoredStore, items: readonly Taken[]): Product[] =>
   archived.filter(
     ({ id, product_type, stock }) =>
       product_type !== 'service' &&
@@ -28,17 +31,29 @@ const soldOutBy = ({ archived = [] }: StoredStore, items: OrderItem[]): Product[
       items.some(({ product_id }) => sameId(product_id, id)),
   )
 
-/** What items take from the stock. Only a correction sells what is deleted. */
-const neededBy = (store: StoredStore, items: OrderItem[], own = items): Demand[] =>
+/** What items take from the stock. Only a correction and a table's account sell what is deleted. */
+const neededBy = (store: StoredStore, items: readonly Taken[], own = items): Demand[] =>
   demandsOf([...store.products, ...soldOutBy(store, items)], items, own)
 
 /** What items that were sold would give back. */
-const takenBy = (store: StoredStore, items: OrderItem[]): Demand[] =>
+const takenBy = (store: StoredStore, items: readonly Taken[]): Demand[] =>
   neededBy(
     store,
     items,
     items.filter((item) => isOfThisTrip(store, item)),
   )
+
+/** Seats and counted options are kept for a table from its first save on: a bed isn't eaten. */
+const isKept = ({ kind, product }: Demand) =>
+  kind !== 'product' || Boolean(product.modifiers?.some(({ tracks_stock }) => tracks_stock))
+
+/** Takes them also where there is none left: the store has promised them, and sells no more. */
+export function keepStock(store: StoredStore, items: readonly Taken[]): void {
+  for (const demand of neededBy(store, items).filter(isKept)) count(demand, -demand.units)
+}
+
+export const letGoOfStock = (store: StoredStore, items: readonly Taken[]): void =>
+  returnStock(store, items, isKept)
 
 /**
  * Takes all that was sold, or refuses and takes nothing. What was eaten already is never refused.
@@ -60,14 +75,19 @@ export function takeStock(
   )
   if (shortage) return refuse(400, shortage)
   for (const demand of demands) count(demand, -demand.units)
-  for (const demand of demandsOf(store.products, eaten)) {
-    count(demand, -Math.min(demand.units, Math.max(0, demand.left)))
+  for (const demand of neededBy(store, eaten)) {
+    const { units, left } = demand
+    count(demand, -(isKept(demand) ? units : Math.min(units, Math.max(0, left))))
   }
 }
 
-export function returnStock(store: StoredStore, items: OrderItem[]): void {
+export function returnStock(
+  store: StoredStore,
+  items: readonly Taken[],
+  isTaken: (demand: Demand) => boolean = () => true,
+): void {
   const soldOut = soldOutBy(store, items)
-  for (const demand of takenBy(store, items)) count(demand, demand.units)
+  for (const demand of takenBy(store, items).filter(isTaken)) count(demand, demand.units)
   const back = soldOut.filter(({ stock }) => toNumber(stock) > 0)
   store.products = [...store.products, ...back]
   store.archived = store.archived?.filter((product) => !back.includes(product))

@@ -1,5 +1,6 @@
 import { isCancelled } from '@/store/orders/orderStatus'
 import { releaseCvs } from '../documents/cvs.ts'
+import { oweAgain } from '../pos/tables.ts'
 import type { Backend } from '../server/backend.ts'
 import { move } from '../server/money.ts'
 import { storeIn } from '../server/stores.ts'
@@ -28,6 +29,7 @@ export function undoSale(backend: Backend, order: StoredOrder): void {
     move(world, payer, 'fires', amount, 'store_refund', `Reembolso de ${store.name}`)
   }
   returnStock(store, order.items)
+  oweAgain(world, order)
   order.had_arrived = hasArrived(world, order)
   if (!passOn(backend, order)) {
     endDelivery(backend, order)

@@ -1,3 +1,4 @@
+import { useQuery } from '@tanstack/react-query'
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react'
 import { Navigate, useParams } from 'react-router'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
@@ -9,7 +10,8 @@ import { readAhead } from '@/core/net/readAhead'
 import { useRaffleQueryGuard } from '@/raffles/raffleQueryGuard'
 import { readStoreStaff } from '@/store/people/staffPermissions'
 import { stockOf } from '@/store/products/modifierSelection'
-import type { Product } from '@/store/records'
+import { tripOf } from '@/store/products/trips'
+import type { Product, Store } from '@/store/records'
 import {
   catalogueOf,
   storeBySlugQuery,
@@ -28,6 +30,7 @@ import { OrderColumn, OrderSheet } from './screen/OrderPanel'
 import { DeskTools } from './screen/orderSections'
 import { TillDialogs } from './screen/TillDialogs'
 import { useTill } from './screen/useTill'
+import { tableTotalsQuery } from './tables/tableTabs'
 
 const FOR_SALE = { pos: true }
 
@@ -103,6 +106,7 @@ function PointOfSale({ store, products, categories }: StoreCatalogue) {
       )}
       <TillDialogs {...{ till, products }} onAdd={add} />
       <KeptSale counter={counter} />
+      {till.tables && products.some(isKeptForTables) && <TakenAtTables store={store} />}
     </div>
   )
 }
@@ -119,3 +123,18 @@ function useStable<Input>(handler: (input: Input) => void): (input: Input) => vo
 /** A session that expires doesn't end a sale that has begun. */
 const KeptSale = ({ counter }: { counter: Counter }) =>
   isBegun(useSale(counter)) && <SignInOnTheSpot />
+
+const isKeptForTables = (product: Product) =>
+  tripOf(product) !== null || product.modifiers?.some((one) => one.tracks_stock)
+
+/** Beds, seats and variants are sold once they lie on a table's account, also a colleague's. */
+function TakenAtTables({ store }: { store: Store }) {
+  const { data } = useQuery(tableTotalsQuery(store.id))
+  const owed = data && JSON.stringify(data)
+  const before = useRef(owed)
+  useEffect(() => {
+    if (before.current && before.current !== owed) readAgain([catalogueOf(store.slug)])
+    before.current = owed
+  }, [owed, store.slug])
+  return null
+}

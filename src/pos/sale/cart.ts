@@ -2,6 +2,7 @@ import { toCents, toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import { goodsKey } from '@/store/products/goodsKey'
 import { unitPriceUsd } from '@/store/products/prices'
+import { freeSeats, tripOf } from '@/store/products/trips'
 import type { Product } from '@/store/records'
 import { isPlain, partedByPrice, type SoldLine } from '../earlierPrices'
 import type { PosCartLine } from '../tillRecords'
@@ -14,8 +15,15 @@ export const subtotalOf = (cart: Cart): number =>
   toCents(cart.reduce((sum, line) => sum + lineTotal(line), 0)) / 100
 export const unitsIn = (cart: Cart): number => cart.reduce((sum, line) => sum + line.quantity, 0)
 
-export const isSoldOut = ({ stock, product_type }: Product): boolean =>
-  toNumber(stock, null) === 0 && product_type !== 'service'
+/** A table's account would take a seat that isn't there, since saving one is never refused. */
+const isFullyBooked = (product: Product): boolean => {
+  const trip = tripOf(product)
+  return trip !== null && toNumber(trip.total_capacity) > 0 && freeSeats(trip) === 0
+}
+
+export const isSoldOut = (product: Product): boolean =>
+  isFullyBooked(product) ||
+  (toNumber(product.stock, null) === 0 && product.product_type !== 'service')
 
 type Choice = Partial<
   Pick<PosCartLine, 'quantity' | 'typed' | 'modifiers' | 'doc_forms' | 'appointment'>

@@ -74,6 +74,12 @@ export function TripDetails({ plan }: { plan: TravelPlan }) {
           ))}
         </div>
       )}
+      {plan.cancellation_policy && (
+        <div>
+          <h3 className="font-semibold">Política de cancelación</h3>
+          <p className="whitespace-pre-line text-soft">{plan.cancellation_policy}</p>
+        </div>
+      )}
     </div>
   )
 }

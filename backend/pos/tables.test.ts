@@ -1,0 +1,89 @@
+import { beforeEach, expect, test } from 'vitest'
+import { tripOf } from '@/store/products/trips'
+import type { Product, ProductModifier, TravelPlan } from '@/store/records'
+import { ownBackend } from '../server/ownBackend.ts'
+import { STORES } from '../server/people.ts'
+import { storeIn } from '../server/stores.ts'
+
+// A guest house: nights are counted options, and whoever sleeps there books its boat.
+const { world, call } = await ownBackend()
+const { id } = STORES.espiga
+let room: Product
+let night: ProductModifier
+let plan: TravelPlan
+
+const nights = (quantity: number) => ({ id: room.id, quantity, modifiers: [night] })
+const seats = (quantity: number) => ({ id: 'boat', quantity, modifiers: [] })
+type Line = ReturnType<typeof nights>
+
+const tabOf = (label: string) => world.tableTabs.find((tab) => tab.table_label === label)
+const save = (label: string, ...lines: (Line | ReturnType<typeof seats>)[]) =>
+  call('sofia', `PUT /store/${id}/tables/${encodeURIComponent(label)}`, {
+    cart_items: lines.map((line) => ({ ...line, name: '', price_usdt: 1 })),
+    total_usdt: 0,
+    previous_version: tabOf(label)?.version ?? null,
+  })
+const sell = (label: string, lines: (Line | ReturnType<typeof seats>)[], payment = {}) =>
+  call('sofia', 'POST /store/order/create', {
+    store_id: id,
+    items: lines.map(({ id: product_id, ...line }) => ({ ...line, product_id, doc_forms: [] })),
+    type: 'dine_in',
+    table_number: label,
+    payment_method: {
+      source: 'pos',
+      cash_usdt: 20,
+      meta: { table_version: tabOf(label)?.version },
+      ...payment,
+    },
+  })
+/** Rooms by their options, rooms altogether, seats. */
+const left = () => [night.modifier_stock, room.stock, 12 - Number(plan.booked_count)]
+
+beforeEach(() => {
+  world.tableTabs = []
+  const { products } = storeIn(world, id)
+  const boat = storeIn(world, STORES.brisa.id).products.find(tripOf)!
+  plan = { ...tripOf(boat)!, total_capacity: 12, booked_count: 0 }
+  products.push({ ...boat, id: 'boat', travel_plan_details: plan })
+  room = products.find(({ modifiers }) => modifiers?.[0]?.tracks_stock)!
+  night = room.modifiers![0]!
+  night.modifier_stock = 2
+  room.stock = 2
+})
+
+test('a room’s account keeps its nights and seats until they are taken off it unpaid', async () => {
+  await save('Mesa 1', nights(1), seats(6))
+  expect(left()).toEqual([1, 1, 6])
+  await save('Mesa 1', nights(1), seats(4))
+  await save('Mesa 2', nights(1), seats(8))
+  expect(left()).toEqual([0, 0, 0])
+  expect((await sell('', [seats(1)])).error).toContain('Sin cupos')
+  // Promised all the same, it is first in line when somebody leaves.
+  expect(await save('Mesa 3', nights(1), seats(1))).toMatchObject({ version: 2 })
+  await save('Mesa 2')
+  expect(left()).toEqual([0, 0, 7])
+})
+
+test('paying takes nothing again, and only what is undone or unpaid comes back', async () => {
+  await save('Mesa 1', nights(2), seats(3))
+  const { order } = await sell('Mesa 1', [nights(1), seats(3)])
+  expect(left()).toEqual([0, 0, 9])
+  // A waiter's save comes before that of the till.
+  await save('Mesa 1', nights(2), seats(5))
+  expect(left()).toEqual([0, 0, 7])
+  await save('Mesa 1', nights(1), seats(2))
+  expect(left()).toEqual([0, 0, 7])
+  await save('Mesa 1')
+  expect(left()).toEqual([1, 1, 9])
+  await call('luis', `POST /store/order/${order.id}/credit-note`, { reason: 'Error' })
+  expect(left()).toEqual([2, 2, 12])
+})
+
+test('a sale by QR that is called off before its table was cleared leaves its guests their room', async () => {
+  await save('Mesa 1', nights(1))
+  const { order } = await sell('Mesa 1', [nights(1)], { source: 'pos_qr' })
+  await call('sofia', `POST /store/order/${order.id}/status`, { status: 'cancelled' })
+  expect(left()).toEqual([1, 1, 12])
+  await save('Mesa 1')
+  expect(left()).toEqual([2, 2, 12])
+})
