@@ -7,6 +7,8 @@ import { orderBread } from './orders.ts'
 const DESK = '/store/la-espiga/dashboard?tab=orders'
 const STEP = 'POST /api/store/order/'
 
+test.use({ viewport: { width: 1280, height: 1000 } })
+
 /** As an impatient thumb does: both taps at one spot, wherever what lay there has gone meanwhile. */
 async function tapTwice(page: Page, aim: Locator, pause: number): Promise<void> {
   await aim.click({ trial: true })
@@ -90,6 +92,22 @@ test('a press on a row that a colleague has just moved away reaches no other ord
   expect(backend.calls(STEP)).toEqual([])
   await page.mouse.click(x + 10, y + 10)
   await expect.poll(() => last.status).toBe('confirmed')
+})
+
+test('who accepts one order can accept another elsewhere at once', async ({ page, backend }) => {
+  const orders = [1, 2, 3].map(() => orderBread(backend))
+  await signInAs(page, 'luis')
+  await page.goto(DESK)
+  const rows = page.getByRole('table', { name: 'Pedidos activos' }).locator('tbody tr')
+  await expect(rows.first()).toContainText(`#${orders[2]!.invoice_number}`)
+  const { x, y } = (await button(rows.nth(1), 'Aceptar').boundingBox())!
+  await page.waitForTimeout(3500)
+  backend.failNext({ call: STEP, delay: 300 })
+  await button(rows.first(), 'Aceptar').click()
+  await expect(rows.first()).toContainText(`#${orders[1]!.invoice_number}`)
+  await page.mouse.click(x + 10, y + 10)
+  await expect.poll(() => orders[0]!.status).toBe('confirmed')
+  expect(orders[1]!.status).toBe('pending')
 })
 
 test('what is pressed quickly on purpose counts each time', async ({ page }) => {

@@ -32,10 +32,13 @@ export function restMovedRows(signal: AbortSignal): void {
   const observer = new MutationObserver((changes) => {
     const at = new Event('').timeStamp
     moves = moves.filter((move) => at - move.at < REST_MS)
+    // The row that was pressed leaves the list, or finds another place in it: nobody is taken by surprise.
+    const isOwn = changes.some(({ addedNodes }) =>
+      [...addedNodes].some((row) => row.contains(act.on)),
+    )
     for (const { target, addedNodes, nextSibling } of changes) {
       if (!nextSibling || !(target as Element).matches('ul, ol, tbody')) continue
-      // A row that was pressed has left the list by now, and takes nobody by surprise.
-      const isAmong = target.contains(act.on)
+      const isAmong = !isOwn && target.contains(act.on)
       if (at - act.at > (isAmong ? AT_ONCE_MS : ANSWER_MS))
         moves.push({ from: addedNodes[0] ?? nextSibling, at })
     }
