@@ -95,6 +95,10 @@ test('an invoice replaces the cart only when the cashier agrees', async ({ page,
   await said(page, 'Productos cargados al carrito para modificar')
   await expect(cart).toContainText('Pan de jamón')
   await expect(cart).not.toContainText('Malta')
+  // Nobody else knows what was just ordered.
+  await button(page, 'Recuperar facturas').click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Sin nombre' }).click()
+  await expect(cart).toContainText('Malta')
 })
 
 test('the change of the last sale isn’t handed out for an invoice that is corrected', async ({

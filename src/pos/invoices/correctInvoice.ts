@@ -12,9 +12,10 @@ import { catalogueOf } from '@/store/storeBySlug'
 import { mapPointLink } from '@/transport/mapLinks'
 import { toast } from '@/ui/overlays/toast'
 import { buyerNow } from '../customers/buyerNow'
-import { linesOfInvoice } from '../sale/cart'
+import { isSameGoods, linesOfInvoice } from '../sale/cart'
 import { earlierSaleOf, newSale, type PosDeliverySetting, withDiscountOf } from '../sale/sale'
 import type { Till } from '../screen/useTill'
+import { hasUnsavedLines } from '../tables/Tables'
 
 const REPLACE_QUESTION =
   'El carrito tiene productos. ¿Deseas reemplazarlos con los de esta factura?'
@@ -88,12 +89,16 @@ export function correctInvoice(
   invoice: Invoice,
   invoiceNumber: number,
 ): void {
-  const { counter, dialogs } = till
+  const { counter, dialogs, drafts } = till
   const { customer } = invoice
   if (!invoice.items || (counter.sale().cart.length > 0 && !window.confirm(REPLACE_QUESTION)))
     return
   const earlier = earlierSaleOf(invoice)
   const cart = linesOfInvoice(earlier.lines, products)
+  const before = counter.sale()
+  const isSameAgain = before.corrects === invoiceNumber && isSameGoods(before.cart, cart)
+  // Nobody else knows what was just ordered at a table.
+  if (hasUnsavedLines(before) && !isSameAgain) drafts.setAside(before)
   // Beside this invoice's goods, the last sale's would be handed out for it.
   till.forgetChange()
   counter.change(({ table_label }) => ({
