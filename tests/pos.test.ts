@@ -940,6 +940,12 @@ test('“Pedidos activos” glows for orders that wait to be accepted, and not f
   const orders = button(page, /^Pedidos activos/)
   const glowing = button(page, 'Pedidos activos (hay nuevos)')
   await expect(glowing).toBeVisible()
+  // On a phone it is folded away.
+  const { width, height } = page.viewportSize()!
+  await page.setViewportSize({ width: 360, height: 680 })
+  await button(page, 'Expandir (1)').click()
+  await expect(button(page, 'Colapsar')).toBeVisible()
+  await page.setViewportSize({ width, height })
   await orders.click()
   await expect(page.getByRole('dialog')).toContainText(formatInvoiceNumber(early.invoice_number))
   await page.keyboard.press('Escape')

@@ -22,6 +22,7 @@ import {
   OrderHead,
   PayBar,
   SaleTools,
+  useWaitingOrders,
 } from './orderSections'
 import type { Till } from './useTill'
 
@@ -114,6 +115,7 @@ function OrderStrip({ till, onExpand }: { till: Till; onExpand: () => void }) {
 export function OrderSheet({ till }: { till: Till }) {
   const waitingId = till.qr.waiting?.orderId
   const { lastSale } = till
+  const { newOnes } = useWaitingOrders(till)
   const [sheet, setSheet] = useState({ isExpanded: false, waitingId, lastSale })
   const isExpanded =
     // The next customer's order begins with the catalogue.
@@ -133,6 +135,8 @@ export function OrderSheet({ till }: { till: Till }) {
           <IconButton
             label={isExpanded ? 'Colapsar' : 'Expandir'}
             icon={isExpanded ? <ChevronDown /> : <ChevronUp />}
+            // "Pedidos activos" glows inside, where a folded sheet hides it.
+            count={isExpanded ? 0 : newOnes}
             onClick={() => setSheet({ isExpanded: !isExpanded, waitingId, lastSale })}
           />
         </OrderHead>

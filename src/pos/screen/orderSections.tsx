@@ -122,11 +122,18 @@ const Tool = ({ className, ...props }: ButtonProps) => (
   />
 )
 
+/** The orders that wait to be accepted, and how many of them nobody has looked at here. */
+export function useWaitingOrders({ store, seenOrders }: Till) {
+  const { data = [] } = useQuery(orderQueries.active(store.id))
+  const waiting = data.filter(awaitsAcceptance)
+  return { waiting, newOnes: waiting.filter(({ id }) => !seenOrders.includes(id)).length }
+}
+
 /** What has nothing to do with the sale in progress. */
 export function DeskTools({ till }: { till: Till }) {
-  const { dialogs, seenOrders } = till
-  const waiting = useQuery(orderQueries.active(till.store.id)).data?.filter(awaitsAcceptance) ?? []
-  const hasNewOrders = waiting.some(({ id }) => !seenOrders.includes(id))
+  const { dialogs } = till
+  const { waiting, newOnes } = useWaitingOrders(till)
+  const hasNewOrders = newOnes > 0
   return (
     <>
       <Tool icon={<Calculator />} onClick={() => dialogs.open('quote')}>
