@@ -5,6 +5,7 @@ import { refundAdvice } from '@/store/orders/refunds'
 import type { Backend } from '../server/backend.ts'
 import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
 import { storeIn } from '../server/stores.ts'
+import type { World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { correctedBy, correctionOf } from '../transport/corrections.ts'
 import type { StoredOrder } from './storedOrder.ts'
@@ -19,6 +20,10 @@ const NEWS: Partial<Record<Step, (store: string) => string>> = {
   delivered_pending: (store) => `Tu pedido de ${store} llegó`,
   cancelled: (store) => `${store} canceló tu pedido`,
 }
+
+/** The shop for which a field seller took an order down, or the one that it corrects. */
+const fieldClientOf = ({ offlineClients }: World, orders: readonly (StoredOrder | undefined)[]) =>
+  offlineClients.find(({ order_ids }) => orders.some((one) => one && order_ids.includes(one.id)))
 
 /** Whoever ordered from home sees nothing of the counter: what matters there reaches their inbox. */
 export function tellBuyer(
@@ -44,13 +49,29 @@ export function tellBuyer(
       .map(({ start_at }) => storeMomentOf(start_at))
   // Of a sale by QR, somebody else may have paid.
   const payerId = isOff && fires_paid?.amount ? fires_paid.user_id : null
-  for (const userId of new Set([customer_id, payerId])) {
+  const about = [
+    `Pedido #${formatInvoiceNumber(invoice_number)} · ${formatUsd(total_usdt)}`,
+    next &&
+      `Ahora es el #${formatInvoiceNumber(next.invoice_number)} · ${formatUsd(next.total_usdt)}`,
+  ]
+  const metadata = { store_slug: storeIn(backend.world, order.store_id).slug, invoice_number }
+  // Their shop expects the goods, and reads of it itself only where its phone has an account.
+  const shop = isOff ? fieldClientOf(backend.world, [order, next]) : undefined
+  const shopId = shop && backend.world.users.find(({ phone }) => phone === shop.phone)?.id
+  if (shop) {
+    deliver(backend, shop.seller_id, {
+      title: title.replace('tu pedido', `el pedido de ${shop.store_name}`),
+      content: about.filter(Boolean).join('\n'),
+      category: 'commerce',
+      message_type: 'pedido',
+      metadata,
+    })
+  }
+  for (const userId of new Set([customer_id, payerId, shopId])) {
     if (!userId) continue
     const lines = [
-      `Pedido #${formatInvoiceNumber(invoice_number)} · ${formatUsd(total_usdt)}`,
+      ...about,
       status === 'confirmed' && scheduledFor && `Para el ${storeMomentOf(scheduledFor)}`,
-      next &&
-        `Ahora es el #${formatInvoiceNumber(next.invoice_number)} · ${formatUsd(next.total_usdt)}`,
       ...(isOff && userId === customer_id
         ? [
             ...hoursOf(order).map((time) => `Ya no tienes la cita del ${time}`),
@@ -68,7 +89,7 @@ export function tellBuyer(
       content: lines.filter(Boolean).join('\n'),
       category: 'commerce',
       message_type: 'pedido',
-      metadata: { store_slug: storeIn(backend.world, order.store_id).slug, invoice_number },
+      metadata,
     })
   }
 }

@@ -61,3 +61,44 @@ test('what a field seller took down earns them their part, also once the till ha
   })
   expect(owed()).toEqual({ ...before, [PEOPLE.luis.id]: earned.total_commission_fires })
 })
+
+test('who took an order down, and the shop that has an account, hear that it is off or another', async () => {
+  const store = `/store/${STORES.espiga.id}`
+  const items = [{ product_id: 'espiga-canilla', quantity: 10 }]
+  const order = async () =>
+    (
+      await call('miguel', `POST ${store}/seller/orders`, {
+        offline_client_id: client.id,
+        items,
+        type: 'pickup',
+      })
+    ).order
+  world.staff.push({ ...world.staff.find(({ user_id }) => user_id === PEOPLE.luis.id)!, id: 'm' })
+  world.staff.at(-1)!.user_id = PEOPLE.miguel.id
+  const { phone } = world.users.find(({ id }) => id === PEOPLE.rosa.id)!
+  const { client } = await call('miguel', `POST ${CLIENTS}`, { phone, store_name: 'Abasto Rosa' })
+  const heard = (who: 'miguel' | 'rosa') =>
+    world.inboxMessages.find(({ user_id }) => user_id === PEOPLE[who].id)!
+
+  const first = await order()
+  await call('luis', `POST /store/order/${first.id}/status`, { status: 'cancelled' })
+  expect(heard('miguel').title).toMatch(/canceló el pedido de Abasto Rosa$/)
+  expect(heard('rosa').title).toMatch(/canceló tu pedido$/)
+
+  const second = await order()
+  await call('sofia', 'POST /store/order/create', {
+    store_id: STORES.espiga.id,
+    items: [{ ...items[0], modifiers: [], doc_forms: [] }],
+    type: 'dine_in',
+    payment_method: {
+      source: 'pos',
+      cash_usdt: '8',
+      meta: { corrects: second.invoice_number },
+    },
+  })
+  await call('luis', `POST /store/order/${second.id}/credit-note`, { reason: 'Otra cantidad' })
+  expect(heard('miguel')).toMatchObject({
+    title: expect.stringMatching(/corrigió el pedido de Abasto Rosa$/),
+    content: expect.stringContaining('Ahora es el #'),
+  })
+})

@@ -47,6 +47,12 @@ interface Line {
 const centsOf = (lines: readonly Line[]) =>
   lines.reduce((sum, { product, quantity }) => sum + toCents(product.price_usdt) * quantity, 0)
 
+/** Whoever brings it reads the order, and nothing of its seller's own book. */
+function notesFor({ location }: OfflineClient): string {
+  const place = location?.address || location?.maps_url
+  return place ? `Entregar en: ${place}\n` : ''
+}
+
 function useSellerOrder(storeId: WireId, client: OfflineClient, onDone: () => void) {
   // What the shop was told. Not part of the input: a repetition is known by that, whatever it costs.
   const promisedCents = useRef(0)
@@ -99,7 +105,7 @@ export function SellerOrderDialog({
   const [search, setSearch] = useState('')
   const ordering = useSellerOrder(storeId, client, onClose)
   const form = useForm({
-    initial: { lines: [] as Line[], notes: '' },
+    initial: { lines: [] as Line[], notes: notesFor(client) },
     send: ({ lines, notes }) => {
       if (lines.length === 0) {
         toast.error('Agrega al menos un producto')
