@@ -10,10 +10,12 @@ import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useForm } from '@/core/writes/useForm'
+import { forgetKeptWork, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { onePressOf } from '@/options/whatIsMissing'
 import { readsOfOrders } from '@/store/orders/orderQueries'
 import { productQueries } from '@/store/products/productQueries'
 import type { Product } from '@/store/records'
+import { demandsOf, shortages, soldOutWord } from '@/store/stock/stock'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
@@ -47,6 +49,8 @@ interface Line {
 const centsOf = (lines: readonly Line[]) =>
   lines.reduce((sum, { product, quantity }) => sum + toCents(product.price_usdt) * quantity, 0)
 
+const workOf = (storeId: WireId, client: OfflineClient) => `seller-order:${storeId}:${client.id}`
+
 /** Whoever brings it reads the order, and nothing of its seller's own book. */
 function notesFor({ location }: OfflineClient): string {
   const place = location?.address || location?.maps_url
@@ -63,7 +67,7 @@ function useSellerOrder(storeId: WireId, client: OfflineClient, onDone: () => vo
     return toNumber(found.find(({ id }) => sameId(id, client.id))?.order_count)
   }
   const ordering = useCheckedWrite<SellerOrderRequest, SellerOrderAnswer | undefined, number>({
-    name: `seller-order:${storeId}:${client.id}`,
+    name: workOf(storeId, client),
     send: (order) => http.post(apiPath`/api/store/${storeId}/seller/orders`, order),
     before: countOrders,
     find: async (_, before) => ((await countOrders()) > before ? {} : null),
@@ -76,7 +80,10 @@ function useSellerOrder(storeId: WireId, client: OfflineClient, onDone: () => vo
         : `Cambiaron los precios: el pedido quedó en ${formatUsd(order.total_usdt)}`
     },
     failure: 'Error al crear pedido',
-    onSuccess: onDone,
+    onSuccess: () => {
+      forgetKeptWork(workOf(storeId, client))
+      onDone()
+    },
   })
   return {
     ...ordering,
@@ -104,8 +111,10 @@ export function SellerOrderDialog({
     }))
   const [search, setSearch] = useState('')
   const ordering = useSellerOrder(storeId, client, onClose)
+  const workName = workOf(storeId, client)
   const form = useForm({
     initial: { lines: [] as Line[], notes: notesFor(client) },
+    typed: useWorkFromBefore<{ lines: Line[]; notes: string }>(workName),
     send: ({ lines, notes }) => {
       if (lines.length === 0) {
         toast.error('Agrega al menos un producto')
@@ -121,6 +130,7 @@ export function SellerOrderDialog({
     },
     isReady: ordering.open === undefined,
   })
+  useKeptWork(workName, isOpen && form.isChanged ? form.values : null)
   const lines = pricedNow(form.values.lines)
   const lineOf = ({ id }: Product) => lines.find(({ product }) => product.id === id)
   const step = (product: Product, by: number) => {
@@ -173,12 +183,18 @@ export function SellerOrderDialog({
                   note={
                     needsOptions(product)
                       ? 'Tiene opciones: véndelo en Caja'
-                      : formatUsd(product.price_usdt)
+                      : [formatUsd(product.price_usdt), soldOutWord(product)]
+                          .filter(Boolean)
+                          .join(' · ')
                   }
                   end={
                     lineOf(product) && <Badge tone="accent">× {lineOf(product)?.quantity}</Badge>
                   }
-                  onPress={needsOptions(product) ? undefined : () => step(product, 1)}
+                  onPress={
+                    needsOptions(product) || soldOutWord(product)
+                      ? undefined
+                      : () => step(product, 1)
+                  }
                 />
               )}
             </LoadedList>
@@ -218,9 +234,17 @@ function ChosenLines({
 }) {
   return (
     <Section title="Items seleccionados">
-      {lines.map(({ product, quantity }) => (
+      {/* What was just tapped is in sight, however long the order is. */}
+      {lines.toReversed().map(({ product, quantity }) => (
         <div key={product.id} className="flex items-center justify-between gap-3">
-          <span className="min-w-0 wrap-anywhere">{product.name}</span>
+          <span className="min-w-0 wrap-anywhere">
+            {product.name}
+            {shortages(demandsOf([product], [{ product_id: product.id, quantity }])).map((text) => (
+              <span key={text} className="block text-note text-bad">
+                {text.replace(`: ${product.name}`, '')}
+              </span>
+            ))}
+          </span>
           <Stepper label={product.name} count={quantity} onStep={(by) => onStep(product, by)} />
         </div>
       ))}
