@@ -1096,7 +1096,10 @@ test('whom a thing belongs to as well hears once it is paid, and a till what was
   expect(heard()).toEqual([])
   await call('luis', `POST ${ORDER}/${id}/status`, { status: 'completed' })
   expect(heard()).toMatchObject([
-    { user_id: PEOPLE.rosa.id, content: '• 1 × Pan canilla\nCoordina con la tienda.' },
+    {
+      user_id: PEOPLE.rosa.id,
+      content: expect.stringMatching(/^• 1 × Pan canilla · \$0,80\nFactura #\d+\nCoordina/),
+    },
   ])
   await sellLoaf({ cash_usdt: '0.80' })
   expect(heard()).toHaveLength(2)
@@ -1105,6 +1108,40 @@ test('whom a thing belongs to as well hears once it is paid, and a till what was
   expect(await sellLoaf({ cash_usdt: '0.80' })).toMatchObject({
     error: 'Ya no está disponible: Pan canilla',
   })
+})
+
+test('whom a thing belongs to hears once of each piece, whatever the till corrects', async () => {
+  const { products } = storeIn(world, espiga.id)
+  products.find(({ id }) => id === 'espiga-canilla')!.conjunto_users = [{ id: PEOPLE.rosa.id }]
+  const heard = () =>
+    world.inboxMessages
+      .splice(0)
+      .filter(({ title }) => title.includes('producto tuyo'))
+      .map(({ title, content }) => `${title.split(' ')[3]} ${content.split('\n')[0]}`)
+  const sell = async (loaves: number, corrects?: number) =>
+    (
+      await sellLoaf(
+        { cash_usdt: '20', meta: { corrects } },
+        { items: [line('espiga-canilla', loaves), line('espiga-malta')] },
+      )
+    ).order
+  const undo = (order: { id: string }) =>
+    call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Error' })
+  heard()
+
+  const first = await sell(2)
+  expect(heard()).toEqual(['vendió • 2 × Pan canilla · $1,60'])
+  const second = await sell(3, first.invoice_number)
+  expect(heard()).toEqual(['vendió • 1 × Pan canilla · $0,80'])
+  await undo(first)
+  expect(heard()).toEqual([])
+  // One is returned.
+  await sell(2, second.invoice_number)
+  expect(heard()).toEqual([])
+  await undo(second)
+  expect(heard()).toEqual(['anuló • 1 × Pan canilla · $0,80'])
+  await sell(1)
+  expect(heard()).toEqual(['vendió • 1 × Pan canilla · $0,80'])
 })
 
 test('one order is handed over once, and whoever comes second reads by whom', async () => {

@@ -212,7 +212,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   if (seller && placed.type === 'delivery' && placed.status === 'confirmed') {
     tellBuyer(backend, placed, 'confirmed')
   }
-  if (placed.payment_status === 'paid') tellJointOwners(backend, placed)
+  if (placed.payment_status === 'paid') tellJointOwners(backend, placed, 'sold')
   return placed
 }
 

@@ -16,7 +16,7 @@ import { tellJointOwners } from './tellJointOwners.ts'
 export function receiveMoney(backend: Pick<Backend, 'world' | 'emit'>, order: StoredOrder): void {
   if (order.payment_status === 'paid') return
   markPaid(backend.world, order)
-  tellJointOwners(backend, order)
+  tellJointOwners(backend, order, 'sold')
   // A sale by QR has waited for nothing else.
   if (isAtTheTill(order.payment_method)) {
     if (order.status === 'pending') {

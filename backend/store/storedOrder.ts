@@ -51,6 +51,8 @@ export interface StoredOrder extends Order {
   delivery_cost_usdt?: number
   /** The id of the order that it replaces, once that is voided. */
   corrects?: string
+  /** The first of its corrections holds of how many units, by product id, joint owners know. */
+  told_owners?: Record<string, number>
   /** The checkout that made it, so that a retry finds it again. */
   client_request_id?: string
   rates: CurrencySnapshot

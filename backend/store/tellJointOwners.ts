@@ -1,23 +1,73 @@
+import { formatInvoiceNumber, formatUsd } from '@/core/format'
 import { sameId } from '@/core/wire'
+import { discountOn } from '@/store/money/discount'
+import { isCancelled } from '@/store/orders/orderStatus'
 import type { Backend } from '../server/backend.ts'
+import { sumOf } from '../server/money.ts'
 import { soldProductIn, storeIn } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
-import type { StoredOrder } from './storedOrder.ts'
+import { chainOf, firstOf } from '../transport/corrections.ts'
+import type { StoredItem, StoredOrder } from './storedOrder.ts'
 
-/** Somebody else to whom a sold thing belongs settles with the store, and sees none of its screens. */
+type News = 'sold' | 'undone'
+
+const unitsOf = (items: readonly StoredItem[], id: string): number =>
+  sumOf(
+    items.filter(({ product_id }) => sameId(product_id, id)),
+    ({ quantity }) => quantity,
+  )
+
+/** What its buyer paid for some units of a line: its owner's part is reckoned from that. */
+function paidFor(
+  { invoice }: StoredOrder,
+  { price_usdt, holds_discount }: StoredItem,
+  units: number,
+) {
+  const price = price_usdt * units
+  return formatUsd(holds_discount ? price : price - discountOn(price, invoice))
+}
+
+/**
+ * Somebody else to whom a sold thing belongs settles with the store, and sees none of its screens. They
+ * hear of each piece once, however often its invoice is corrected, and again if it comes back.
+ */
 export function tellJointOwners(
   backend: Pick<Backend, 'world' | 'emit'>,
-  { store_id, items }: StoredOrder,
+  order: StoredOrder,
+  news: News,
 ): void {
-  const store = storeIn(backend.world, store_id)
-  const ownersOf = ({ product_id }: StoredOrder['items'][number]) =>
-    soldProductIn(store, product_id)?.conjunto_users ?? []
-  for (const id of new Set(items.flatMap((item) => ownersOf(item).map((owner) => owner.id)))) {
-    const theirs = items.filter((item) => ownersOf(item).some((owner) => sameId(owner.id, id)))
-    deliver(backend, String(id), {
-      title: `${store.name} vendió un producto tuyo`,
+  const { world } = backend
+  const store = storeIn(world, order.store_id)
+  const first = firstOf(world, order)
+  const told = (first.told_owners ??= {})
+  const others = chainOf(world, first).filter((one) => one !== order && !isCancelled(one.status))
+  const linesFor = new Map<string, string[]>()
+  for (const id of new Set(order.items.map(({ product_id }) => String(product_id)))) {
+    const owners = soldProductIn(store, id)?.conjunto_users ?? []
+    const before = told[id] ?? 0
+    const now =
+      news === 'sold'
+        ? Math.max(before, unitsOf(order.items, id))
+        : Math.min(before, Math.max(0, ...others.map(({ items }) => unitsOf(items, id))))
+    told[id] = now
+    let left = Math.abs(now - before)
+    for (const item of order.items.filter(({ product_id }) => sameId(product_id, id))) {
+      const units = Math.min(left, item.quantity)
+      left -= units
+      if (units === 0) continue
+      const line = `• ${units} × ${item.product_name} · ${paidFor(order, item, units)}`
+      for (const owner of owners) {
+        linesFor.set(String(owner.id), [...(linesFor.get(String(owner.id)) ?? []), line])
+      }
+    }
+  }
+  const did = news === 'sold' ? 'vendió' : 'anuló la venta de'
+  for (const [ownerId, lines] of linesFor) {
+    deliver(backend, ownerId, {
+      title: `${store.name} ${did} un producto tuyo`,
       content: [
-        ...theirs.map(({ quantity, product_name }) => `• ${quantity} × ${product_name}`),
+        ...lines,
+        `Factura #${formatInvoiceNumber(order.invoice_number)}`,
         'Coordina con la tienda.',
       ].join('\n'),
       category: 'commerce',

@@ -12,6 +12,7 @@ import { passOn } from './passOn.ts'
 import { returnStock } from './stock.ts'
 import type { StoredOrder } from './storedOrder.ts'
 import { refundSale, takeBackCommissions } from './storeMoney.ts'
+import { tellJointOwners } from './tellJointOwners.ts'
 
 /**
  * Gives back the Fires and the stock of an order that is about to be cancelled or voided, once, and
@@ -38,6 +39,7 @@ export function undoSale(backend: Backend, order: StoredOrder): void {
   // Once its correction has theirs: who was paid for this one already isn't paid for both.
   if (order.payment_status === 'paid') takeBackCommissions(world, order)
   releaseCvs(world, order)
+  tellJointOwners(backend, order, 'undone')
   const hours = world.appointments.filter(({ order_id }) => order_id === order.id)
   tellAttendants(backend, order, hours, 'cancelled')
   order.undone_at = new Date().toISOString()

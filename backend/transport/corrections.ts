@@ -20,6 +20,14 @@ export function firstOf(world: World, order: StoredOrder): StoredOrder {
   return before ? firstOf(world, before) : order
 }
 
+/** An order with all that were to replace it, and what replaced those. */
+export const chainOf = (world: World, order: StoredOrder): StoredOrder[] => [
+  order,
+  ...world.orders
+    .filter(({ corrects }) => corrects === order.id)
+    .flatMap((next) => chainOf(world, next)),
+]
+
 const correctionsOf = (world: World, { id }: StoredOrder): StoredOrder[] =>
   world.orders
     .filter(({ corrects }) => corrects === id)
