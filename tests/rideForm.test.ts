@@ -294,6 +294,13 @@ test('a ride begins where the passenger is, also after one for later', async ({
   await answer('found')
   await expect(origin(page)).toHaveValue('Mi ubicación actual')
   await expect(page.getByRole('option', { name: 'Mi ubicación actual' })).toBeHidden()
+
+  // One for now comes on top of it.
+  backend.world.users.find(({ username }) => username === 'maria')!.fires_balance = 1000
+  await destination(page).fill('10.5,-66.9')
+  await expect(price(page)).toBeVisible()
+  await button(page, 'Crear solicitud').click()
+  await expect(page.getByRole('heading', { name: 'Transporte Abierta' })).toBeVisible()
 })
 
 test('the last ride’s origin is priced only when the device has no other', async ({
