@@ -745,6 +745,12 @@ test.each<[string, object, [number, object, string][], object]>([
     ],
     { cash_usdt: 40, bs_transfer: 21_500 },
   ],
+  [
+    'a transfer and bolívares, and brings a note of dollars first',
+    { bs_transfer: 12_500, bs_cash: 17_500, bs: 30_000 },
+    [[250, { cash_usdt: 30 }, 'Cobra $40,00 al entregar']],
+    { cash_usdt: 70, bs_transfer: 12_500 },
+  ],
 ])('what is left of an order is asked for and counted: %s', async (_, said, parts, came) => {
   const { bcvRate } = world.fiat
   world.fiat.bcvRate = { rate: 250 }

@@ -24,7 +24,9 @@ function transferIn(order: StoredOrder, typed: OrderPayment, isPromise: boolean)
   const { payment_method: before, rates, total_usdt, fires_paid } = order
   const { bs_transfer: _, ...shown } = typed
   const left = toNumber(shown.bs) - totalsOf(shown).ves
-  const paid = worthOfTender({ ...shown, fires: fires_paid?.amount }, rates)
+  // Beside the cash that was announced and isn't coming, a transfer would pay too much.
+  const come = isPromise ? withoutPromises(shown, before) : shown
+  const paid = worthOfTender({ ...come, fires: fires_paid?.amount }, rates)
   const rest = (total_usdt - paid) * rates.bs
   const isInstead = !PAYMENT_METHODS.some((one) => grownBy(shown, before)(one) > 0)
   const isTyped = toNumber(shown.bs) !== toNumber(before.bs)
