@@ -10,25 +10,36 @@ import { findLightChromium } from './chromium.ts'
 import { buildLocalSite } from './localBuild.ts'
 import { storedSession } from './storedSession.ts'
 import { Person } from './try/Person.ts'
+import { placeOptions, PLACES } from './try/places.ts'
 import { moveTimeOn } from './try/time.ts'
 
 const HELP = `WHO phone|tablet|desktop [white-sky]   a browser of their own, signed in; "nueva": without an account,
                                        "maria2": a second device; "maria,luis" and "everybody": at once
+WHO telegram|android                   the site inside Telegram or the Android application, where much fails
+                                       without a word: the answer then says "nothing happens"
 WHO open /store/la-espiga | tab /wallet | close | back
 WHO tap "Aceptar" [#2] [twice 600]     #2: the second of that name; twice: again 600 ms later, same spot
 WHO type ["Monto"] 1.250,00            key by key, in place of what the field holds
 WHO press Enter | scan 7591234567890 | file photo.png (once a tap asked for one) | says no (to questions)
 WHO see ["Pedido completado"] | see new   a picture and the page's words; waits for a text; only new lines
 WHO slow | offline | online | drops-the-page   slow: four times, on a line of 2 s
+WHO opened-by https://…/store/la-espiga   a link from outside leads into the Android application
 everybody later 3 days                 also: minutes, hours, weeks
 everybody fails "POST /api/orders" [500 | lost | never]   the next such call; lost: done, but unanswered
 end`
 
 const UNITS = { minute: 60_000, hour: 3_600_000, day: 86_400_000, week: 604_800_000 }
 
-/** What each word opens; a shell around the site is one more line here. */
+const phone = {
+  ...devices['Pixel 7'],
+  viewport: { width: 390, height: 844 },
+  deviceScaleFactor: 1,
+}
+/** What each word opens. */
 const DEVICES: Record<string, BrowserContextOptions> = {
-  phone: { ...devices['Pixel 7'], viewport: { width: 390, height: 844 }, deviceScaleFactor: 1 },
+  phone,
+  telegram: { ...phone, ...placeOptions },
+  android: { ...phone, ...placeOptions },
   tablet: {
     ...devices['Galaxy Tab S4'],
     viewport: { width: 820, height: 1180 },
@@ -111,6 +122,10 @@ async function arrive(name: string, device: string, theme = 'blue-cristal'): Pro
     ahead,
     takeWrites: () => takeWrites(userAgent),
     dropConnections: () => backend.dropConnections(PEOPLE[known]?.id),
+    place: PLACES.find((place) => place === device),
+    telegramId: Number(
+      backend.world.users.find((user) => user.username === known)?.tg_id ?? 799_000,
+    ),
   }
   people.set(name, await Person.at(context, setting))
   return known in PEOPLE

@@ -1,4 +1,5 @@
 import type { BrowserContext, FileChooser, Locator, Page } from '@playwright/test'
+import { enterPlace, isPlaceNews, type Place, pressBack, startAnew, vanish } from './places.ts'
 import { keepLongTimers, moveTimeOn } from './time.ts'
 
 const CONTROLS = [
@@ -26,6 +27,9 @@ interface Setting {
   /** What the back end received from them since it was last asked. */
   takeWrites: () => string[]
   dropConnections: () => void
+  /** Where they are, if that is no browser. */
+  place?: Place
+  telegramId: number
 }
 
 /** Runs in the page: tells what each press falls on, also one that the page then ignores. */
@@ -70,14 +74,6 @@ function closeTop(): boolean {
   return top !== undefined
 }
 
-/** Runs in the page: the phone puts it away, and nothing tells it that it ends. */
-function vanish(): void {
-  Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true })
-  document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
-  for (const type of ['pagehide', 'beforeunload', 'unload'])
-    addEventListener(type, (event) => event.stopImmediatePropagation(), true)
-}
-
 const exact = true
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
@@ -105,6 +101,7 @@ export class Person {
     await context.addInitScript(tellPresses)
     await context.addInitScript(keepLongTimers)
     await context.addInitScript(keepOpenLayers)
+    if (setting.place) await enterPlace(context, setting.place, setting.telegramId)
     if (setting.ahead) await context.addInitScript(moveTimeOn, setting.ahead)
     await context.newPage()
     return person
@@ -118,7 +115,7 @@ export class Person {
       open: () => this.open(first),
       tab: () => this.context.newPage().then(() => this.open(first)),
       close: () => this.page.close(),
-      back: async () => (await this.page.evaluate(closeTop)) || this.page.goBack(),
+      back: () => this.goBack(),
       tap: () => this.tap(first, rest),
       type: () => (rest.length > 0 ? this.type(first, rest.join(' ')) : this.keys(first)),
       press: () => this.page.keyboard.press(first),
@@ -129,7 +126,8 @@ export class Person {
       slow: () => this.slowDown(true),
       offline: () => this.goOffline(),
       online: () => this.slowDown(false),
-      'drops-the-page': () => this.page.evaluate(vanish).then(() => this.page.reload()),
+      'drops-the-page': () => this.loseThePage(),
+      'opened-by': () => this.openBy(first),
     }
     if (!does[verb]) return `No "${verb}"; there are ${Object.keys(does).join(', ')}.`
     const answer = await does[verb]()
@@ -160,7 +158,7 @@ export class Person {
       const text = message.text()
       // Lost and refused calls are told below.
       const isNews = message.type() === 'error' && !/^(Failed to load|WebSocket)/.test(text)
-      if (isNews || text.startsWith('pressed "')) news.push(text)
+      if (isNews || text.startsWith('pressed "') || isPlaceNews(text)) news.push(text)
     })
     page.on('dialog', (question) => {
       news.push(`Asked: "${question.message()}", said ${this.saysNo ? 'no' : 'yes'}`)
@@ -171,8 +169,9 @@ export class Person {
       news.push('A file is asked for.')
     })
     page.on('download', (file) => {
-      const path = `.look/${file.suggestedFilename()}`
-      void file.saveAs(path).then(() => news.push(`Saved ${path}`))
+      const name = file.suggestedFilename()
+      if (this.setting.place) return void news.push(`nothing happens: ${name} isn't saved`)
+      void file.saveAs(`.look/${name}`).then(() => news.push(`Saved .look/${name}`))
     })
     page.on('requestfailed', (call) => {
       if (call.method() !== 'GET') news.push(`${call.method()} ${call.url()}: no answer`)
@@ -182,6 +181,23 @@ export class Person {
       if (response.status() >= 400)
         news.push(`${response.request().method()} ${pathname}: ${response.status()}`)
     })
+  }
+
+  private async goBack(): Promise<void> {
+    if (this.setting.place) await pressBack(this.page)
+    else if (!(await this.page.evaluate(closeTop))) await this.page.goBack()
+  }
+
+  private async loseThePage(): Promise<void> {
+    if (this.setting.place) return startAnew(this.page)
+    await this.page.evaluate(vanish)
+    await this.page.reload()
+  }
+
+  /** A link in another application, while this one is open. */
+  private async openBy(url: string): Promise<void> {
+    if (this.setting.place !== 'android') throw new Error('only the Android application is.')
+    await this.page.evaluate(`tellShell('appUrlOpen', ${JSON.stringify({ url })})`)
   }
 
   private async open(path: string): Promise<void> {

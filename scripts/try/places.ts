@@ -1,0 +1,184 @@
+import type { BrowserContext, Page } from '@playwright/test'
+
+/** Where people use the site besides a browser, and much ends there without a word. */
+export const PLACES = ['telegram', 'android'] as const
+export type Place = (typeof PLACES)[number]
+
+/** What the page sees is told to the console: what led outside, and what did nothing at all. */
+const OUTSIDE = 'outside: '
+const NOTHING = 'nothing happens: '
+const KEYBOARD = 'keyboard: '
+export const isPlaceNews = (text: string) => text.startsWith(OUTSIDE) || text.startsWith(NOTHING)
+
+const WITHOUT_KEYBOARD = { width: 390, height: 780 }
+const WITH_KEYBOARD = { width: 390, height: 490 }
+
+export const placeOptions = { viewport: WITHOUT_KEYBOARD, acceptDownloads: false }
+
+/** Runs in the page. */
+function mute(): void {
+  const lose = (what: string) => console.debug(`nothing happens: ${what}`)
+  window.open = (address) => {
+    lose(`window.open ${address ?? ''}`)
+    return null
+  }
+  window.print = () => lose('print')
+  for (const name of ['share', 'canShare', 'clipboard']) {
+    Object.defineProperty(navigator, name, { value: undefined })
+  }
+  Reflect.deleteProperty(window, 'Notification')
+  // The last to hear of a press, so that the page can have an answer of its own.
+  window.addEventListener('click', (event) => {
+    const link = (event.target as Element).closest<HTMLAnchorElement>('a[target=_blank]')
+    if (!link || event.defaultPrevented) return
+    event.preventDefault()
+    lose(link.href)
+  })
+  const isTyped =
+    '[contenteditable], textarea, input:not([type=checkbox], [type=radio], [type=file])'
+  for (const type of ['focusin', 'focusout']) {
+    window.addEventListener(type, ({ target }) => {
+      const isUp = type === 'focusin' && target instanceof Element && target.matches(isTyped)
+      console.debug(`keyboard: ${isUp ? 'up' : 'down'}`)
+    })
+  }
+}
+
+/** Runs in the page: what Telegram's own script gives it. */
+function beTelegram(initData: string): void {
+  const onBack = new Set<() => void>()
+  const BackButton = {
+    isVisible: false,
+    show: () => void (BackButton.isVisible = true),
+    hide: () => void (BackButton.isVisible = false),
+    onClick: (run: () => void) => void onBack.add(run),
+    offClick: (run: () => void) => void onBack.delete(run),
+  }
+  const ignore = () => undefined
+  const WebApp = {
+    platform: 'android',
+    version: '8.0',
+    initData,
+    colorScheme: 'dark',
+    themeParams: { bg_color: '#17212b', text_color: '#f5f5f5' },
+    BackButton,
+    openLink(url: string, options = {}) {
+      if (!/^https?:/.test(url)) throw new Error('WebAppTgUrlInvalid')
+      console.debug(`outside: ${url} ${JSON.stringify(options)}`)
+    },
+    expand: ignore,
+    ready: ignore,
+    enableClosingConfirmation: ignore,
+    setHeaderColor: ignore,
+    setBackgroundColor: ignore,
+  }
+  const answerBack = () => {
+    if (BackButton.isVisible) for (const run of onBack) run()
+    else console.debug('nothing happens: Telegram asks whether to close everything')
+    return true
+  }
+  Object.assign(window, { Telegram: { WebApp }, pressBack: answerBack })
+}
+
+/** Runs in the page: the plugins of the Android shell. */
+function beShell(): void {
+  // The empty page of a new window.
+  if (window.origin === 'null') return
+  type Listener = (event: unknown) => void
+  const listeners: Record<string, Listener[]> = {}
+  const cancel = () => Promise.reject(Object.assign(new Error(), { code: 'OS-PLUG-TRY-0006' }))
+  const answers: Record<string, Record<string, (options: any) => unknown>> = {
+    App: { getInfo: () => ({ version: '99.0.0' }) },
+    Browser: { open: ({ url }) => console.debug(`outside: ${url}`) },
+    Camera: { requestPermissions: () => ({ camera: 'granted' }), takePhoto: cancel },
+    CapacitorBarcodeScanner: { scanBarcode: cancel },
+    PushNotifications: {
+      checkPermissions: () => ({ receive: 'denied' }),
+      requestPermissions: () => ({ receive: 'denied' }),
+      register: () => undefined,
+      unregister: () => undefined,
+    },
+  }
+  const promised = (name: string) => ({ name, rtype: 'promise' })
+  // What opened the application waits until somebody listens.
+  const waiting: Record<string, unknown> = JSON.parse(sessionStorage.getItem('shell') ?? '{}')
+  sessionStorage.removeItem('shell')
+  const tellShell = (name: string, event: unknown) => {
+    if (!listeners[name]?.length) waiting[name] = event
+    for (const listener of listeners[name] ?? []) listener(event)
+    return Boolean(listeners[name]?.length)
+  }
+  Object.assign(window, {
+    androidBridge: {},
+    Capacitor: {
+      isNativePlatform: () => true,
+      PluginHeaders: Object.entries(answers).map(([name, methods]) => ({
+        name,
+        methods: [
+          ...[...Object.keys(methods), 'removeListener'].map(promised),
+          { name: 'addListener', rtype: 'callback' },
+        ],
+      })),
+      async nativePromise(plugin: string, method: string, options: any) {
+        if (method === 'removeListener') delete listeners[options.eventName]
+        return answers[plugin]![method]?.(options)
+      },
+      nativeCallback(_plugin: string, _method: string, options: any, listener: Listener) {
+        const { eventName } = options
+        ;(listeners[eventName] ??= []).push(listener)
+        if (eventName in waiting) {
+          const event = waiting[eventName]
+          delete waiting[eventName]
+          setTimeout(() => listener(event))
+        }
+        return eventName
+      },
+    },
+    tellShell,
+    pressBack: () => tellShell('backButton', {}),
+  })
+}
+
+/** Makes a browser such a place; `initData` says who opened Telegram. */
+export async function enterPlace(context: BrowserContext, place: Place, telegramId: number) {
+  const initData = `user={"id":${telegramId}}`
+  await context.addInitScript(mute)
+  await (place === 'telegram'
+    ? context.addInitScript(beTelegram, initData)
+    : context.addInitScript(beShell))
+  context.on('page', (page) => {
+    page.on('console', (message) => {
+      const text = message.text()
+      if (!text.startsWith(KEYBOARD)) return
+      const size = text.endsWith('up') ? WITH_KEYBOARD : WITHOUT_KEYBOARD
+      // The page may be gone by then.
+      void page.setViewportSize(size).catch(() => undefined)
+    })
+  })
+}
+
+/** The phone's own Back, which a page may answer. */
+export async function pressBack(page: Page): Promise<void> {
+  if (!(await page.evaluate('pressBack()'))) await page.goBack()
+}
+
+/** Runs in the page: the phone puts it away, and nothing tells it that it ends. */
+export function vanish(): void {
+  Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true })
+  document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
+  for (const type of ['pagehide', 'beforeunload', 'unload'])
+    addEventListener(type, (event) => event.stopImmediatePropagation(), true)
+}
+
+/**
+ * The phone ended the page behind another application; opened again, it begins at "/", without what a
+ * tab would keep. `by` is the shell's event that opened it, such as a link's `appUrlOpen`.
+ */
+export async function startAnew(page: Page, by: Record<string, unknown> = {}): Promise<void> {
+  await page.evaluate(vanish)
+  await page.evaluate((events) => {
+    sessionStorage.clear()
+    sessionStorage.setItem('shell', JSON.stringify(events))
+  }, by)
+  await page.goto('/')
+}
