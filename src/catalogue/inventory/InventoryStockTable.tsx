@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { runExport } from '@/core/files/useExport'
 import { formatShortAmount } from '@/core/format'
 import { useListAddress } from '@/core/links/useListAddress'
 import { LatePopover } from '@/core/screens/lateDialogs'
@@ -92,7 +93,10 @@ export function InventoryStockTable({ dashboard, dialogs }: InventorySectionProp
           {...quiet}
           disabled={!stock.data}
           onClick={() =>
-            stock.data && exportInventoryCsv({ ...stock.data, storeCsvPrefix: store.slug })
+            void runExport({
+              write: async () => exportInventoryCsv({ ...stock.data!, storeCsvPrefix: store.slug }),
+              failure: 'No se pudo exportar CSV',
+            })
           }
         >
           Exportar CSV

@@ -1,6 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { Download, FolderDown } from 'lucide-react'
 import { useTransition } from 'react'
+import { runExport } from '@/core/files/useExport'
 import type { Dashboard } from '@/store/dashboard'
 import type { Product } from '@/store/records'
 import { inventoryQueries } from '@/store/stock/inventoryQueries'
@@ -35,10 +36,13 @@ export function ExportButtons({
   const writers = [() => writeProducts(products ?? []), writeInventory]
   const exportAll = () => whileExporting(() => handleExportAllCsv(dashboard, async () => writers))
 
+  const exportShown = () =>
+    void runExport({ write: async () => writeProducts(shown), failure: 'No se pudo exportar CSV' })
+
   const look = { look: 'quiet', size: 'small', disabled: !products } as const
   return (
     <>
-      <Button {...look} icon={<Download />} onClick={() => writeProducts(shown)}>
+      <Button {...look} icon={<Download />} onClick={exportShown}>
         Exportar CSV
       </Button>
       <Button {...look} icon={<FolderDown />} isBusy={isExporting} onClick={exportAll}>

@@ -1,10 +1,9 @@
 import { Download } from 'lucide-react'
 import { type ReactNode, useRef } from 'react'
-import { logFailure } from '@/core/net/failures'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
-import { toast } from '@/ui/overlays/toast'
 import { exportElementAsSvg } from './elementPicture'
+import { runExport } from './useExport'
 
 /** A chart's card, which "Exportar SVG" saves as a picture. */
 export function ExportableCard({
@@ -20,13 +19,11 @@ export function ExportableCard({
 }) {
   const card = useRef<HTMLDivElement>(null)
   const save = () =>
-    exportElementAsSvg(card.current, { fileName, backgroundColor: '#020617' }).then(
-      () => toast.success('SVG exportado'),
-      (error) => {
-        logFailure('SVG:', error)
-        toast.error('No se pudo exportar el SVG')
-      },
-    )
+    runExport({
+      write: () => exportElementAsSvg(card.current, { fileName, backgroundColor: '#020617' }),
+      success: 'SVG exportado',
+      failure: 'No se pudo exportar el SVG',
+    })
   return (
     <Card ref={card} role="group" aria-label={title} className="grid min-w-0 content-start gap-3">
       <div className="flex items-center justify-between">

@@ -1,3 +1,6 @@
+import { isInApp } from '@/core/inApp'
+import { showWayToFile } from '@/core/net/downloadFile'
+
 /** Print drivers cut a roll where its text ends; the length only has to be enough. */
 const PAPERS = {
   ticket: '@page { size: 80mm 297mm; margin: 4mm } html { font-size: 12px }',
@@ -23,6 +26,7 @@ export interface PrintOptions {
 
 /** Opens the browser's print dialog. Inside the printed part, `print:hidden` leaves things out. */
 export function printPage({ title, paper, only, bodyClass }: PrintOptions): void {
+  if (isInApp()) return void showWayToFile()
   const { title: pageTitle, body } = document
   layOutForPaper(paper, only)
   document.title = title

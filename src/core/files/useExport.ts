@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { logFailure } from '@/core/net/failures'
+import { logFailure, wasSaid } from '@/core/net/failures'
 import { toast } from '@/ui/overlays/toast'
 
 export interface Export {
@@ -15,7 +15,7 @@ export async function runExport({ write, success, failure }: Export): Promise<bo
     await write()
   } catch (error) {
     logFailure(failure, error)
-    toast.error(failure)
+    if (!wasSaid(error)) toast.error(failure)
     return false
   }
   if (success) toast.success(success)

@@ -1,5 +1,5 @@
 import { downloadFile } from '@/core/net/downloadFile'
-import { logFailure } from '@/core/net/failures'
+import { logFailure, wasSaid } from '@/core/net/failures'
 import { loadCode } from '@/core/screens/loadCode'
 import { toast } from '@/ui/overlays/toast'
 import { copyText } from './clipboard'
@@ -42,6 +42,7 @@ export async function downloadQrForUrl(url: string, fileName = 'tarvoqor-qr.png'
     downloadFile(await drawQr(url), fileName)
     toast.success('QR descargado')
   } catch (error) {
+    if (wasSaid(error)) return
     logFailure('Error generando QR:', error)
     toast.error('No se pudo generar el QR. Copiamos el enlace en su lugar.')
     // A browser without a clipboard lets the user copy it by hand.

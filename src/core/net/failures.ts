@@ -73,6 +73,10 @@ export function getBackendErrorMessage(error: unknown, fallback: FailureText = '
 export const statusOf = (error: unknown): number | undefined =>
   error instanceof HttpFailure ? error.status : undefined
 
+/** Whether the user has been told already, as of a file that the application can't keep. */
+export const wasSaid = (error: unknown): boolean =>
+  (error as { wasSaid?: unknown } | null | undefined)?.wasSaid === true
+
 /** The dialog that asks to sign in again says it, and nothing is left to say once that is done. */
 export const wasExpirySaid = (error: unknown): boolean =>
   error instanceof HttpFailure && error.status === 401 && error.wasSaid
@@ -90,7 +94,7 @@ const READING_MS = 70
 
 /** Shows a failure as a toast, unless the user has been told already. */
 export function showFailure(error: unknown, fallback: FailureText): void {
-  if (error instanceof HttpFailure && error.wasSaid) return
+  if (wasSaid(error)) return
   const text = getBackendErrorMessage(error, fallback)
   toast.error(text, { duration: Math.max(TOAST_MS, text.length * READING_MS) })
   if (error instanceof HttpFailure) error.wasSaid = true

@@ -1,14 +1,13 @@
-import { isNativeShell } from '@/core/environment'
+import { isInApp } from '@/core/inApp'
 import { readStoredJson, type StorageArea, writeStored } from '@/core/storage'
 import { pendingRenewal } from './expiry'
 import { draftKey, storedUserId, tabUserId } from './storedSession'
-import { telegramWebApp } from './telegram'
 
 /**
  * Where a tab's own drafts are. The Android app and Telegram have no tabs, and lose what a tab would
  * keep when the phone ends them behind a bank's application.
  */
-export const tabArea = (): StorageArea => (isNativeShell || telegramWebApp() ? 'local' : 'session')
+export const tabArea = (): StorageArea => (isInApp() ? 'local' : 'session')
 
 /**
  * Somebody's unsaved work on the device, or in this tab alone (`session`). It outlasts a reload, an

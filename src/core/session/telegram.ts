@@ -1,6 +1,7 @@
 interface TelegramWebApp {
   initData?: string
   platform?: string
+  openLink: (url: string, options?: { try_browser?: 'chrome' }) => void
   expand: () => void
   ready: () => void
   enableClosingConfirmation: () => void

@@ -1,16 +1,17 @@
 import { useQuery } from '@tanstack/react-query'
 import { Download } from 'lucide-react'
-import { useRef, useState, useTransition } from 'react'
+import { useRef, useState } from 'react'
 import { pictureOf } from '@/core/files/elementPicture'
 import { createPdf } from '@/core/files/pdf'
+import { useExport } from '@/core/files/useExport'
+import { isInApp } from '@/core/inApp'
 import { mediaUrl } from '@/core/links/media'
 import { qrDataUrl } from '@/core/links/qr'
-import { logFailure } from '@/core/net/failures'
+import { downloadFile } from '@/core/net/downloadFile'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import type { User } from '@/core/session/user'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
-import { toast } from '@/ui/overlays/toast'
 import { printableLink } from './printableLink'
 
 /** An identity card, upright, in millimetres. */
@@ -18,18 +19,13 @@ const WIDTH = 53.98
 const HEIGHT = 85.6
 
 async function saveCard(card: HTMLElement, username: string): Promise<void> {
-  try {
-    const [picture, pdf] = await Promise.all([
-      pictureOf(card, { scale: 3, backgroundColor: 'transparent' }),
-      createPdf({ orientation: 'portrait', unit: 'mm', format: [WIDTH, HEIGHT] }),
-    ])
-    pdf.addImage(picture, 'PNG', 0, 0, WIDTH, HEIGHT, undefined, 'FAST')
-    pdf.save(`carnet-${username || 'tarvoqor'}.pdf`)
-    toast.success('Carnet descargado exitosamente')
-  } catch (error) {
-    logFailure('Error al generar PDF del carnet:', error)
-    toast.error('Ocurrió un error al generar el carnet')
-  }
+  const fileName = `carnet-${username || 'tarvoqor'}`
+  const picture = await pictureOf(card, { scale: 3, backgroundColor: 'transparent' })
+  // Where no PDF can be kept, a picture at least can be shown.
+  if (isInApp()) return downloadFile(picture, `${fileName}.png`)
+  const pdf = await createPdf({ orientation: 'portrait', unit: 'mm', format: [WIDTH, HEIGHT] })
+  pdf.addImage(picture, 'PNG', 0, 0, WIDTH, HEIGHT, undefined, 'FAST')
+  pdf.save(`${fileName}.pdf`)
 }
 
 /** A card to print, whose code invites others. */
@@ -39,7 +35,11 @@ export function ReferralCardModal({
   ...control
 }: DialogControl & { user: User; referralLink: string }) {
   const card = useRef<HTMLDivElement>(null)
-  const [isGenerating, startGenerating] = useTransition()
+  const saving = useExport({
+    write: () => saveCard(card.current!, user.username),
+    success: 'Carnet descargado exitosamente',
+    failure: 'Ocurrió un error al generar el carnet',
+  })
   const { data: qr } = useQuery({
     queryKey: ['referral-card-qr', referralLink],
     enabled: control.isOpen && referralLink !== '',
@@ -72,13 +72,8 @@ export function ReferralCardModal({
         </div>
       </div>
       <DialogActions>
-        <Button
-          icon={<Download />}
-          disabled={!qr}
-          isBusy={isGenerating}
-          onClick={() => startGenerating(() => saveCard(card.current!, user.username))}
-        >
-          {isGenerating ? 'Generando PDF...' : 'Descargar Carnet'}
+        <Button icon={<Download />} disabled={!qr} isBusy={saving.isRunning} onClick={saving.run}>
+          {saving.isRunning ? 'Generando PDF...' : 'Descargar Carnet'}
         </Button>
       </DialogActions>
     </Dialog>

@@ -1,6 +1,7 @@
 import { Download } from 'lucide-react'
-import { baseOrigin, isNativeShell } from '@/core/environment'
+import { baseOrigin } from '@/core/environment'
 import { useExport } from '@/core/files/useExport'
+import { isInApp } from '@/core/inApp'
 import { apiPath, http } from '@/core/net/http'
 import type { CustomerTier } from '@/store/people/customers'
 import type { Store } from '@/store/records'
@@ -73,7 +74,7 @@ export function PageBar({ register, label }: { register: Register; label?: strin
   )
 }
 
-/** A browser opens the file with the session's cookie; the Android shell has none, and fetches it. */
+/** A browser opens the file with the session's cookie; inside an application there is none. */
 export function ExportButton({
   store,
   filters: { search, source, tier_id },
@@ -96,9 +97,7 @@ export function ExportButton({
       size="small"
       icon={<Download />}
       isBusy={saving.isRunning}
-      onClick={
-        isNativeShell ? saving.run : () => window.open(baseOrigin + path, '_blank', 'noopener')
-      }
+      onClick={isInApp() ? saving.run : () => window.open(baseOrigin + path, '_blank', 'noopener')}
     >
       Exportar
     </Button>

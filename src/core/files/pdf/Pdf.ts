@@ -1,5 +1,6 @@
 import { jsPDF, type jsPDFOptions } from 'jspdf'
 import { autoTable, type UserOptions } from 'jspdf-autotable'
+import { downloadFile } from '@/core/net/downloadFile'
 // The built-in fonts lack signs such as "→", and one of those garbles its whole line. These two
 // have figures of one width and the narrow space of "8:05 p. m."; emoji are left out of a text.
 import bold from './figtree-bold.ttf?inline'
@@ -16,7 +17,8 @@ export interface TextStyle {
   align?: 'left' | 'center' | 'right'
 }
 
-export interface Pdf extends jsPDF {
+export interface Pdf extends Omit<jsPDF, 'save'> {
+  save(fileName: string): void
   /** A text in a style of its own: nothing is left over from the one before. */
   put(text: string, x: number, y: number, style?: TextStyle): void
   /** Draws a table, over as many pages as it needs, and gives the y at which it ends. */
@@ -26,7 +28,8 @@ export interface Pdf extends jsPDF {
 }
 
 export function newPdf(options?: jsPDFOptions): Pdf {
-  const pdf = new jsPDF({ compress: true, putOnlyUsedFonts: true, ...options }) as Pdf
+  const pdf = new jsPDF({ compress: true, putOnlyUsedFonts: true, ...options }) as unknown as Pdf
+  pdf.save = (fileName) => downloadFile(pdf.output('blob'), fileName)
   for (const [weight, dataUrl] of Object.entries({ normal: regular, bold })) {
     pdf.addFileToVFS(weight, dataUrl.slice(dataUrl.indexOf(',') + 1))
     pdf.addFont(weight, FONT, weight)

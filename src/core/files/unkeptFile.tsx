@@ -1,0 +1,64 @@
+import { Copy, ExternalLink } from 'lucide-react'
+import { useState } from 'react'
+import { createRoot } from 'react-dom/client'
+import { openInBrowser } from '@/core/device/nativeShell'
+import { copyLink } from '@/core/links/clipboard'
+import { publicOrigin } from '@/core/links/links'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
+
+/** The same page in a browser, with its filters: signed in there once, the file is a press away. */
+const pageAddress = () => publicOrigin() + window.location.pathname + window.location.search
+
+function UnkeptFile({ picture, onClosed }: { picture?: string; onClosed: () => void }) {
+  const [isOpen, setIsOpen] = useState(true)
+  const title = picture ? 'Tu imagen' : 'Guardar o imprimir'
+  return (
+    <Dialog isOpen={isOpen} title={title} onClose={() => setIsOpen(false)} onClosed={onClosed}>
+      {picture ? (
+        <div className="grid gap-4">
+          <p>Haz una captura de pantalla para guardarla.</p>
+          <img
+            src={picture}
+            alt={title}
+            className="mx-auto max-h-[72dvh] max-w-full rounded-field"
+          />
+        </div>
+      ) : (
+        <>
+          <p className="pb-2">
+            Aquí no se puede guardar este archivo. Abre esta página en tu navegador.
+          </p>
+          <DialogActions>
+            <Button look="quiet" icon={<Copy />} onClick={() => void copyLink(pageAddress())}>
+              Copiar enlace
+            </Button>
+            <Button icon={<ExternalLink />} onClick={() => void openInBrowser(pageAddress())}>
+              Abrir
+            </Button>
+          </DialogActions>
+        </>
+      )}
+    </Dialog>
+  )
+}
+
+/** Shows a picture large, and for any other file where it can be had. */
+export function showUnkeptFile(file?: Blob | string): void {
+  const isBlob = file instanceof Blob
+  const type = isBlob ? file.type : /^data:([^;,]+)/.exec(file ?? '')?.[1]
+  const picture = type?.startsWith('image/')
+    ? isBlob
+      ? URL.createObjectURL(file)
+      : (file as string)
+    : undefined
+  // What asks for a file may be closed by then, so this hangs on nothing of the page.
+  const place = document.body.appendChild(document.createElement('div'))
+  const root = createRoot(place)
+  const clear = () => {
+    root.unmount()
+    place.remove()
+    if (isBlob && picture) URL.revokeObjectURL(picture)
+  }
+  root.render(<UnkeptFile picture={picture} onClosed={() => setTimeout(clear)} />)
+}
