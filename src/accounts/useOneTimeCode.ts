@@ -12,6 +12,7 @@ import {
 } from './oneTimeCode'
 
 export const CODE_LENGTH = 6
+export const NO_WAY_FOR_CODES = 'Configura un email o vincula Telegram para recibir códigos OTP'
 
 export type OneTimeCode = ReturnType<typeof useOneTimeCode>
 
@@ -25,6 +26,7 @@ export function useOneTimeCode(purpose: OtpPurpose, sentBefore: number | null = 
   const [sentAt, setSentAt] = useState(sentBefore)
   const [code, setCode] = useState('')
   const channel: OtpChannel = user?.tg_id ? 'telegram' : 'email'
+  const isReachable = channel === 'telegram' || Boolean(user?.email)
 
   const cancel = () => {
     setSentAt(null)
@@ -57,6 +59,7 @@ export function useOneTimeCode(purpose: OtpPurpose, sentBefore: number | null = 
   return {
     /** Where the code goes: "Telegram" or "Email". */
     channelName: CHANNEL_NAMES[channel],
+    isReachable,
     sentAt,
     isRequested: sentAt !== null,
     isRunning: request.isRunning || check.isRunning,
@@ -64,9 +67,8 @@ export function useOneTimeCode(purpose: OtpPurpose, sentBefore: number | null = 
     setCode,
     cancel,
     request: () => {
-      if (channel === 'email' && !user?.email) {
-        toast.error('Configura un email o vincula Telegram para recibir códigos OTP')
-      } else void request.run()
+      if (isReachable) void request.run()
+      else toast.error(NO_WAY_FOR_CODES)
     },
     verify: (unlocked: () => void) => {
       if (code.length < CODE_LENGTH) toast.error('Ingresa el código de 6 dígitos')

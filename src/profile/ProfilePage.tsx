@@ -1,4 +1,5 @@
-import { use, useState } from 'react'
+import { use, useEffect, useEffectEvent, useState } from 'react'
+import { useLocation } from 'react-router'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { OverThePage } from '@/core/screens/overThePage'
@@ -14,6 +15,7 @@ import { MyDocuments } from './lists/MyDocuments'
 import { MyOrders } from './lists/MyOrders'
 import { MyRaffles } from './lists/MyRaffles'
 import { tabAwaitingCode } from './myData/begun'
+import { leadsToContact } from './myData/leadsToContact'
 import { Account } from './page/Account'
 import { EntrepreneurPanel } from './page/EntrepreneurPanel'
 import { LateSection } from './page/LateSection'
@@ -48,6 +50,12 @@ function Profile({ user }: { user: User }) {
     setMustSetAnswer(forceSecuritySetup)
     dialogs.open('myData')
   }
+  const { search, key: visit } = useLocation()
+  const openFromAddress = useEffectEvent(() => {
+    if (leadsToContact(search)) openMyData()
+  })
+  // oxlint-disable-next-line react/set-state-in-effect -- the address is outside React's state
+  useEffect(() => openFromAddress(), [visit])
   const closeMyData = () => {
     setMustSetAnswer(false)
     dialogs.close('myData')

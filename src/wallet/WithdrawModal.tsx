@@ -1,7 +1,10 @@
 import { type FormEvent, useEffect, useState } from 'react'
+import { useNavigate } from 'react-router'
+import { NoWayForCodes } from '@/accounts/NoWayForCodes'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { useOneTimeCode } from '@/accounts/useOneTimeCode'
 import { formatAmount, formatFires } from '@/core/format'
+import { paths } from '@/core/links/paths'
 import { useBalance } from '@/core/money/balance'
 import type { FiatContext } from '@/core/money/fiat'
 import type { User } from '@/core/session/user'
@@ -45,6 +48,7 @@ function missingText(form: PayoutForm): string | null {
 
 /** Turns Fires into money at the user's bank or wallet, behind a one-time code. */
 export function WithdrawModal({ isOpen, onClose, user, fiatContext, onBack }: WithdrawModalProps) {
+  const navigate = useNavigate()
   const [begun] = useState(begunWithdrawal.read)
   const code = useOneTimeCode('withdrawal_request', begun?.codeSentAt)
   const { form, hasSavedData, change, reset } = usePayoutForm(
@@ -126,6 +130,15 @@ export function WithdrawModal({ isOpen, onClose, user, fiatContext, onBack }: Wi
       onBack={onBack}
       width="columns"
     >
+      <div className="mb-4 empty:hidden">
+        <NoWayForCodes
+          code={code}
+          onOpenContact={() => {
+            onClose()
+            void navigate(paths.myContact)
+          }}
+        />
+      </div>
       <form onSubmit={submit}>
         <DialogColumns
           aside={

@@ -49,6 +49,8 @@ export const paths = {
   games: '/games',
   profile: '/profile',
   myOrders: '/profile?tab=orders',
+  /** "Mis Datos", where an e-mail is entered. */
+  myContact: '/profile?open=contact',
   /** The profile with a wallet dialog open; `returnTo` leads back to what needed the money. */
   wallet: (options: { tab?: 'fires' | 'coins'; open?: WalletDialog; returnTo?: string } = {}) =>
     withParams('/profile', options),

@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react'
+import { useLocation } from 'react-router'
 import { PasswordConfirmModal } from '@/accounts/PasswordConfirmModal'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { useAuth } from '@/core/session/session'
@@ -8,6 +9,7 @@ import { toast } from '@/ui/overlays/toast'
 import { Tabs } from '@/ui/Tabs'
 import { KycVerificationPanel } from '../identity/KycVerificationPanel'
 import { tabAwaitingCode } from './begun'
+import { leadsToContact } from './leadsToContact'
 import { PayoutTab } from './PayoutTab'
 import { PhoneTab } from './PhoneTab'
 import { PrivacyTab } from './PrivacyTab'
@@ -57,6 +59,12 @@ function MyData({
   onSecuritySetupCompleted,
 }: MyDataModalProps & { user: User }) {
   const [tab, setTab] = useState<TabId>(() => tabAwaitingCode() ?? 'profile')
+  const { search, key: visit } = useLocation()
+  const [lastVisit, setLastVisit] = useState<string>()
+  if (visit !== lastVisit) {
+    setLastVisit(visit)
+    if (leadsToContact(search)) setTab('contact')
+  }
   const opening = useOpening(isOpen)
   const gate = usePasswordGate(user)
   const profile = useProfileForm(user, opening, gate, onClose)
@@ -100,7 +108,7 @@ function MyData({
     phone: <PhoneTab {...{ user, phone, isBusy }} />,
     telegram: <TelegramTab {...{ user, gate }} />,
     security: <SecurityTab {...{ user, security, isBusy }} />,
-    payout: <PayoutTab {...{ payout, isBusy }} />,
+    payout: <PayoutTab {...{ payout, isBusy }} onOpenContact={() => setTab('contact')} />,
     kyc: <KycVerificationPanel />,
     privacy: <PrivacyTab deletion={deletion} />,
   }

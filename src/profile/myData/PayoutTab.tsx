@@ -1,4 +1,5 @@
 import { ShieldCheck } from 'lucide-react'
+import { NoWayForCodes } from '@/accounts/NoWayForCodes'
 import { CODE_LENGTH } from '@/accounts/useOneTimeCode'
 import { bankNameOf, PAYOUT_BANK_OPTIONS } from '@/core/money/banks'
 import { Form } from '@/core/writes/Form'
@@ -14,7 +15,11 @@ interface PayoutProps {
   isBusy: boolean
 }
 
-export function PayoutTab({ payout, isBusy }: PayoutProps) {
+export function PayoutTab({
+  payout,
+  isBusy,
+  onOpenContact,
+}: PayoutProps & { onOpenContact: () => void }) {
   const { values } = payout.form
   const field = (name: keyof PayoutFields) => ({
     value: values[name],
@@ -29,6 +34,7 @@ export function PayoutTab({ payout, isBusy }: PayoutProps) {
         Estos datos se usarán para prellenar tus solicitudes de retiro de fuegos. Puedes cambiarlos
         en cualquier momento.
       </Intro>
+      <NoWayForCodes code={payout.code} onOpenContact={onOpenContact} />
       <UnreadRecord read={payout.read} />
       <fieldset disabled={payout.isRunning} className="grid min-w-0 gap-3">
         <div className="grid grid-cols-[5fr_6fr] gap-3">
