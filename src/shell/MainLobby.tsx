@@ -8,11 +8,11 @@ import { staffMembershipsQuery } from '@/store/people/staffMemberships'
 import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
 import { Skeleton } from '@/ui/Skeleton'
 import { CreateRoom } from './lobby/CreateRoom'
+import { DailyWays } from './lobby/DailyWays'
 import { EarningGuide } from './lobby/EarningGuide'
 import { MyRooms } from './lobby/MyRooms'
 import { OffersCarousel } from './lobby/OffersCarousel'
 import { OpenGames } from './lobby/OpenGames'
-import { OrderRide } from './lobby/OrderRide'
 import { lobbyQueries } from './lobby/queries'
 import { QuickJoin } from './lobby/QuickJoin'
 import { StoreBlock } from './lobby/StoreBlock'
@@ -66,7 +66,7 @@ export function MainLobby() {
             {isDriver && <TransportPreview />}
           </div>
           <div className="grid min-w-0 content-start gap-3 lg:col-start-2 lg:row-span-2 lg:row-start-1">
-            <OrderRide />
+            <DailyWays />
             <CreateRoom />
             <QuickJoin />
             <EarningGuide />

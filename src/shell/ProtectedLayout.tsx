@@ -40,6 +40,7 @@ export function ProtectedLayout() {
     // A dialog that hides forgets its form, and a ride for tomorrow would be one for now.
     buyFires: () => pile.openOver('buy'),
     orderRide: () => dialogs.openRideFromHere(),
+    payByQr: () => pile.open('qr_pay'),
     writeAboutRide: screen.hasChat ? writeAboutRide : undefined,
   }
   useBalancePoll(30_000)

@@ -16,6 +16,7 @@ export interface WalletHistoryModalProps {
   onOpenBuy: () => void
   onOpenReceive: () => void
   onOpenWithdraw: () => void
+  onOpenQrPay: () => void
 }
 
 const TABS = [

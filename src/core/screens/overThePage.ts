@@ -8,6 +8,8 @@ export const OverThePage = createContext({
   buyFires: () => {},
   /** The ride under way, else the form for one that begins here. */
   orderRide: () => {},
+  /** The scanner for what a till or a driver shows. */
+  payByQr: () => {},
   /** Puts the chat of a ride on top of all that is open; none where there is no chat. */
   writeAboutRide: undefined as ((rideId: string) => void) | undefined,
 })

@@ -18,7 +18,7 @@ const AccountSwitcherModal = lazyPart(() =>
   import('@/accounts/AccountSwitcherModal').then((m) => m.AccountSwitcherModal),
 )
 
-type WalletAction = 'send' | 'buy' | 'receive' | 'withdraw'
+type WalletAction = 'send' | 'buy' | 'receive' | 'withdraw' | 'qr_pay'
 
 /** The dialogs of other features that any screen can open through the frame. */
 export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
@@ -57,6 +57,7 @@ export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
             onOpenBuy={fromHistory('buy')}
             onOpenReceive={fromHistory('receive')}
             onOpenWithdraw={fromHistory('withdraw')}
+            onOpenQrPay={fromHistory('qr_pay')}
           />
         )}
       </PiledDialog>

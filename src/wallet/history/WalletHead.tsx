@@ -1,10 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
-import { ArrowDownLeft, ArrowUpRight, Landmark, Plus } from 'lucide-react'
+import { ArrowDownLeft, ArrowUpRight, Landmark, Plus, ScanLine } from 'lucide-react'
 import { formatAmount, formatBs, formatUsd } from '@/core/format'
 import { CopyButton } from '@/core/links/CopyButton'
 import { useBalance, useBalancePoll } from '@/core/money/balance'
 import { bcvRateOf, fiatQuery, firesPerUsdOf } from '@/core/money/fiat'
 import { useAuth } from '@/core/session/session'
+import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { HISTORY_MS } from '../queries'
 import type { WalletTab } from '../records'
@@ -15,6 +16,7 @@ interface WalletActions {
   onOpenBuy: () => void
   onOpenReceive: () => void
   onOpenWithdraw: () => void
+  onOpenQrPay: () => void
 }
 
 /** What the wallet holds, where it receives, and what can be done with it. */
@@ -35,7 +37,21 @@ export function WalletHead({ currency, ...actions }: WalletActions & { currency:
         {isFires && <FiresWorth fires={balance.fires} />}
       </div>
       {user?.wallet_address && <WalletAddress address={user.wallet_address} />}
-      {isFires && <Actions {...actions} />}
+      {isFires && (
+        <>
+          <Actions {...actions} />
+          <Button
+            look="quiet"
+            icon={<ScanLine />}
+            onClick={() => {
+              actions.onClose()
+              actions.onOpenQrPay()
+            }}
+          >
+            Pagar con QR
+          </Button>
+        </>
+      )}
     </div>
   )
 }

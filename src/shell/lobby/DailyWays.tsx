@@ -1,0 +1,25 @@
+import { Car, ScanLine } from 'lucide-react'
+import { use } from 'react'
+import { OverThePage } from '@/core/screens/overThePage'
+import { List, ListRow } from '@/ui/lists/List'
+
+/** What people come for most days, and would else have to look for. */
+export function DailyWays() {
+  const { orderRide, payByQr } = use(OverThePage)
+  return (
+    <List>
+      <ListRow
+        icon={<Car className="text-accent" />}
+        title="Pedir un viaje"
+        note="Un transportista te busca y te lleva"
+        onPress={orderRide}
+      />
+      <ListRow
+        icon={<ScanLine className="text-accent" />}
+        title="Pagar con QR"
+        note="Escanea el código de la caja y paga con Fuegos"
+        onPress={payByQr}
+      />
+    </List>
+  )
+}
