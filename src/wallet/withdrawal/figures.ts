@@ -2,6 +2,10 @@ import { type FiatContext, firesPerUsdOf } from '@/core/money/fiat'
 import { positive, toCents, toNumber } from '@/core/numbers'
 import { WITHDRAW_FEE_RATE } from '../withdrawalTerms'
 
+/** How much can go out with its commission: whole Fires, since the form takes no others. */
+export const mostWithdrawable = (balance: number): number =>
+  Math.floor(toCents(balance) / toCents(1 + WITHDRAW_FEE_RATE))
+
 /** What a withdrawal takes from the wallet, and about what it brings. */
 export function withdrawalFigures(firesAmount: string, fiat: FiatContext | undefined) {
   const amount = toNumber(firesAmount)

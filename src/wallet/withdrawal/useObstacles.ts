@@ -1,8 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
-import { formatFires } from '@/core/format'
+import { formatCount, formatFires } from '@/core/format'
 import { useBalance } from '@/core/money/balance'
 import { toCents, toNumber } from '@/core/numbers'
 import { hasOpenGoals, payoutQueries } from '../payoutQueries'
+import { WITHDRAW_MIN_FIRES } from '../withdrawalTerms'
+import { mostWithdrawable } from './figures'
 
 /** Why a withdrawal of this total would be refused, so that no code is spent on it. */
 export function useObstacles(total: number, isOpen: boolean): string[] {
@@ -15,7 +17,15 @@ export function useObstacles(total: number, isOpen: boolean): string[] {
   const obstacles: string[] = []
   const missingCents = toCents(total) - toCents(fires)
   if (missingCents > 0) {
-    obstacles.push(`Te faltan ${formatFires(missingCents / 100)} para este retiro y su comisión.`)
+    const most = mostWithdrawable(fires)
+    obstacles.push(
+      [
+        `Te faltan ${formatFires(missingCents / 100)} para este retiro y su comisión.`,
+        ...(most >= WITHDRAW_MIN_FIRES
+          ? [`Puedes retirar hasta ${formatCount(most)}\u00a0🔥.`]
+          : []),
+      ].join(' '),
+    )
   }
   if (hasOpenGoals(progress)) {
     const goals = (progress?.metas ?? [])
@@ -25,7 +35,7 @@ export function useObstacles(total: number, isOpen: boolean): string[] {
       [
         'Completa las metas para habilitar tu primer retiro.',
         ...goals,
-        'O compra 3.000\u00a0🔥.',
+        'O compra 3.000\u00a0🔥 en total.',
       ].join(' '),
     )
   }
