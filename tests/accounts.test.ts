@@ -61,6 +61,12 @@ test('a new phone number becomes an account with a code by SMS, and its inviter 
   page,
   backend,
 }) => {
+  const invite = () => page.evaluate(() => localStorage.ruvo_token)
+  await page.goto('/?ruvo=rosa-invita')
+  await expect.poll(invite).toBe('rosa-invita')
+  // Whoever brings them today comes before a promoter of last year.
+  await page.goto('/?ref=carlos')
+  await expect.poll(invite).toBeUndefined()
   await page.goto('/?ref=carlos&ruvo=rosa-invita')
   await expect.poll(() => page.evaluate(() => localStorage.tq_referral_code)).toContain('carlos')
   await page.goto('/login')
@@ -89,7 +95,7 @@ test('a new phone number becomes an account with a code by SMS, and its inviter 
   })
   // A promoter's own link comes first, and counts once.
   expect(backend.world.referrals[0]).toMatchObject({ promoter_id: PEOPLE.rosa.id, id: newcomer.id })
-  expect(await page.evaluate(() => localStorage.ruvo_token)).toBeUndefined()
+  expect(await invite()).toBeUndefined()
 })
 
 test('a name that nobody has can be corrected or registered', async ({ page }) => {

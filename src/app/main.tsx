@@ -10,10 +10,14 @@ import { App } from './App'
 import { loadFirstScreen } from './AppRoutes'
 import { ErrorBoundary } from './ErrorBoundary'
 
-/** The invite of a promoter waits in the storage until its reader registers. */
+/**
+ * The invite of a promoter waits in the storage until its reader registers, or comes by a link of
+ * somebody else, who would bring them for nothing: an invite counts before any other.
+ */
 function keepInvite(): void {
-  const invite = new URLSearchParams(window.location.search).get('ruvo')?.trim()
-  if (invite) writeStored('ruvo_token', invite)
+  const params = new URLSearchParams(window.location.search)
+  const invite = params.get('ruvo')?.trim()
+  if (invite || params.get('ref')?.trim()) writeStored('ruvo_token', invite || null)
 }
 
 function showCrash(container: HTMLElement, error: unknown): void {
