@@ -99,8 +99,8 @@ export function ProductShareModal({
         </p>
         {user?.my_referrer_code && (
           <p className="text-note text-soft">
-            💡 Este link incluye tu código de referido. Ganarás comisiones cuando alguien compre a
-            través de él.
+            💡 Este link incluye tu código de referido. Ganarás comisiones de quien se registre con
+            él.
           </p>
         )}
       </div>
