@@ -18,7 +18,14 @@ const FOR_SEARCH_ENGINES = JSON.stringify({
   })),
 })
 
+/** Where an answer leads on, by a word of its question. */
+const WAYS_ON = [
+  { word: 'bingo', path: paths.bingoOnline, text: 'Juega bingo online ahora en TarvoQOR →' },
+  { word: 'referidos', path: paths.promoterInfo, text: 'Quiero ser promotor: el rol Ruvo →' },
+]
+
 function Question({ question, answer, startsOpen }: FaqEntry & { startsOpen: boolean }) {
+  const wayOn = WAYS_ON.find(({ word }) => question.toLowerCase().includes(word))
   return (
     <details open={startsOpen} className="group">
       <summary className="flex min-h-14 list-none items-center justify-between gap-4 px-5 py-3 font-bold -outline-offset-2 hover:text-accent">
@@ -32,9 +39,9 @@ function Question({ question, answer, startsOpen }: FaqEntry & { startsOpen: boo
       </summary>
       <div className="grid max-w-3xl justify-items-start gap-2 px-5 pb-5">
         <p className="text-soft wrap-anywhere">{answer}</p>
-        {question.toLowerCase().includes('bingo') && (
-          <Link to={paths.bingoOnline} className="py-2 font-semibold text-accent hover:underline">
-            Juega bingo online ahora en TarvoQOR →
+        {wayOn && (
+          <Link to={wayOn.path} className="py-2 font-semibold text-accent hover:underline">
+            {wayOn.text}
           </Link>
         )}
       </div>

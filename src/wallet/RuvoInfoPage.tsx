@@ -101,10 +101,12 @@ const WaysToEarn = () => (
 )
 
 const STEPS = [
-  'Abre el menú principal y entra en "Perfil".',
-  'En tu perfil ve a la sección "Roles".',
-  'Allí, la pestaña "Ruvo" te explica el rol.',
-  'Cuando tu rol esté activo, el menú principal te lleva por "Perfil" al "Panel Ruvo".',
+  <>
+    Para ser Ruvo, escribe a <SupportLink>soporte</SupportLink>: el equipo activa tu rol.
+  </>,
+  'Luego abre el menú principal y entra en "Perfil".',
+  'Tus roles están arriba, debajo de tus Monedas y Fuegos.',
+  'Toca "🧑‍🚀 ruvo": te lleva a tu Panel Ruvo.',
 ]
 
 const WhereToLook = () => (
@@ -115,14 +117,14 @@ const WhereToLook = () => (
     </p>
     <ol className="mt-4 grid gap-3 sm:grid-cols-2">
       {STEPS.map((step, index) => (
-        <li key={step} className="flex items-center gap-4 rounded-card bg-raised p-4">
+        <li key={index} className="flex items-center gap-4 rounded-card bg-raised p-4">
           <span
             aria-hidden
             className="tint grid size-9 shrink-0 place-items-center rounded-full font-bold text-accent"
           >
             {index + 1}
           </span>
-          {step}
+          <span>{step}</span>
         </li>
       ))}
     </ol>
