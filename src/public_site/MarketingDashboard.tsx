@@ -4,6 +4,7 @@ import { LateDialog } from '@/core/screens/lateDialogs'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { useAuth } from '@/core/session/session'
 import { IconButton } from '@/ui/IconButton'
+import { mayLeave } from '@/ui/overlays/unsavedWork'
 import { ExpenseListTab } from './expenses/ExpenseListTab'
 import { ExpenseOverviewTab } from './expenses/ExpenseOverviewTab'
 import { ExpenseStoresTab } from './expenses/ExpenseStoresTab'
@@ -33,6 +34,7 @@ export function MarketingDashboard() {
   const [isMenuOpen, setIsMenuOpen] = useState(false)
   const closeMenu = () => setIsMenuOpen(false)
   const choose = (entry: Entry) => {
+    if (entry !== active && !mayLeave()) return
     setActive(entry)
     closeMenu()
     window.scrollTo({ top: 0 })

@@ -1,6 +1,8 @@
 import { CalendarDays, ChartColumn, Lightbulb, Save, Trophy } from 'lucide-react'
 import { useState } from 'react'
+import { AskBeforeLeaving } from '@/core/writes/AskBeforeLeaving'
 import { Button } from '@/ui/Button'
+import { agreesToDropWork } from '@/ui/overlays/unsavedWork'
 import { Tabs } from '@/ui/Tabs'
 import { AgendaTab } from './planner/AgendaTab'
 import { ChallengeTab } from './planner/ChallengeTab'
@@ -30,6 +32,9 @@ const TABS = (
   ),
 }))
 
+const REPLACE_QUESTION = 'Tu plan tiene cambios sin guardar. ¿Reemplazarlo por el de Bexo?'
+const LEAVE_QUESTION = 'Tu plan tiene cambios sin guardar. ¿Salir y descartarlos?'
+
 /** Plans posts for social media. A blank one starts empty, whatever this browser has saved. */
 export function MarketingPlanner({ isBlank = false }: { isBlank?: boolean }) {
   const [tab, setTab] = useState<(typeof TABS)[number]['value']>('agenda')
@@ -43,7 +48,7 @@ export function MarketingPlanner({ isBlank = false }: { isBlank?: boolean }) {
     if (tasks) changeTasks(() => tasks.map((task) => ({ ...task, completed: false })))
     setIdeas((held) => recordsIn(generated.ideas) ?? held)
   }
-  const goal = useGoal(takeOver, say)
+  const goal = useGoal(takeOver, say, () => !plan.isUnsaved || agreesToDropWork(REPLACE_QUESTION))
 
   const addIdea = (idea: ContentIdea) => {
     changeTasks((tasks) => [...tasks, taskFrom(idea)])
@@ -80,6 +85,7 @@ export function MarketingPlanner({ isBlank = false }: { isBlank?: boolean }) {
         </div>
       </Tabs>
       {notice}
+      {plan.isUnsaved && <AskBeforeLeaving question={LEAVE_QUESTION} />}
     </div>
   )
 }

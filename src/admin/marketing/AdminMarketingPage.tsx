@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { MarketingPlanner } from '@/public_site/MarketingPlanner'
 import { Card } from '@/ui/Card'
+import { mayLeave } from '@/ui/overlays/unsavedWork'
 import { Tabs } from '@/ui/Tabs'
 import { SectionHead } from '../shared/SectionHead'
 import { CommandCenter } from './CommandCenter'
@@ -19,13 +20,16 @@ export function AdminMarketingPage() {
   const [tab, setTab] = useState<(typeof TABS)[number]['value']>('summary')
   // Held here, so that another tab doesn't take away what was typed.
   const offer = useOfferForm()
+  const choose = (next: typeof tab) => {
+    if (tab !== 'plan' || mayLeave()) setTab(next)
+  }
   return (
     <>
       <SectionHead
         title="Marketing Command Center"
         note="Panel de marketing integrado dentro de TarvoQOR. Usa este panel para planificar, lanzar y hacer seguimiento de campañas sin salir de la plataforma."
       />
-      <Tabs label="Marketing" tabs={TABS} value={tab} onChange={setTab}>
+      <Tabs label="Marketing" tabs={TABS} value={tab} onChange={choose}>
         {tab === 'summary' && <CommandCenter />}
         {tab === 'plan' && <MarketingPlanner />}
         {tab === 'offers' && (

@@ -4,7 +4,12 @@ import { useWrite } from '@/core/writes/useWrite'
 import type { GeneratedPlan, PlanRequest } from '../plannerRecords'
 
 /** The goal that Bexo is asked to plan for. The planner holds it, so that it outlasts a tab. */
-export function useGoal(onPlan: (plan: GeneratedPlan) => void, say: (text: string) => void) {
+export function useGoal(
+  onPlan: (plan: GeneratedPlan) => void,
+  say: (text: string) => void,
+  /** Whether the plan that a new one replaces may go. */
+  mayReplace: () => boolean,
+) {
   const [text, setText] = useState('')
   const generation = useWrite({
     send: (request: PlanRequest) =>
@@ -19,8 +24,8 @@ export function useGoal(onPlan: (plan: GeneratedPlan) => void, say: (text: strin
     onFailure: () => say('❌ Error al generar el plan'),
   })
   const generate = () => {
-    if (text.trim()) void generation.run({ prompt: text })
-    else say('❌ Escribe un objetivo primero')
+    if (!text.trim()) say('❌ Escribe un objetivo primero')
+    else if (mayReplace()) void generation.run({ prompt: text })
   }
   return { text, setText, generate, isGenerating: generation.isRunning }
 }

@@ -7,23 +7,32 @@ const REPLACE_QUESTION = 'Este navegador ya tiene un plan guardado. ¿Reemplazar
 
 /** The plan being worked on. It starts anew when `isBlank` changes, and only `save` keeps it. */
 export function usePlan(isBlank: boolean) {
-  const start = () => ({ isBlank, isTheStoredOne: !isBlank, ...loadPlan(isBlank) })
+  const start = () => ({
+    isBlank,
+    isTheStoredOne: !isBlank,
+    isUnsaved: false,
+    ...loadPlan(isBlank),
+  })
   const [plan, setPlan] = useState(start)
   if (plan.isBlank !== isBlank) setPlan(start())
 
   return {
     plan,
     changeTasks: (change: (tasks: PlannerTask[]) => PlannerTask[]) =>
-      setPlan((held) => ({ ...held, tasks: change(held.tasks) })),
+      setPlan((held) => ({ ...held, isUnsaved: true, tasks: change(held.tasks) })),
     setDay: (index: number, checks: DayProgress) =>
-      setPlan((held) => ({ ...held, progress: { ...held.progress, [index]: checks } })),
+      setPlan((held) => ({
+        ...held,
+        isUnsaved: true,
+        progress: { ...held.progress, [index]: checks },
+      })),
     save: (): 'saved' | 'declined' | 'failed' => {
       // An empty planner never showed what it would replace.
       if (!plan.isTheStoredOne && hasStoredPlan() && !window.confirm(REPLACE_QUESTION)) {
         return 'declined'
       }
       if (!savePlan(plan)) return 'failed'
-      setPlan((held) => ({ ...held, isTheStoredOne: true }))
+      setPlan((held) => ({ ...held, isTheStoredOne: true, isUnsaved: false }))
       return 'saved'
     },
   }
