@@ -208,8 +208,11 @@ test('a room is created where its game is played', async ({ page }) => {
   await expect(page).toHaveURL('/poker/lobby')
 })
 
-test('a newcomer orders a ride from here', async ({ page }) => {
+test('a newcomer pays at a till and orders a ride from here', async ({ page }) => {
   await openLobby(page)
+  await page.getByRole('button', { name: /^Pagar con QR/ }).click()
+  await expect(page.getByRole('dialog').getByRole('button', { name: 'Escanear' })).toBeVisible()
+  await page.keyboard.press('Escape')
   await page.getByRole('button', { name: /^Pedir un viaje/ }).click()
   await expect(page.getByRole('dialog').getByText('Destino').first()).toBeVisible()
 })

@@ -59,6 +59,11 @@ test.describe('the planner', () => {
     ])
     await press(page, 'Agregar tarea')
     await expect(tasks(page).nth(3)).toContainText('Nueva tarea')
+    const asked = answer(page, false)
+    await page.getByRole('link', { name: 'Lobby' }).click()
+    expect(await asked).toContain('Tu plan tiene cambios sin guardar')
+    await expect(tasks(page)).toHaveCount(4)
+    page.once('dialog', (question) => question.accept())
     await page.reload()
     await expect(tasks(page)).toHaveText([/2:00 PM/, /8:00 PM/, /Viaja/])
   })
@@ -122,7 +127,11 @@ test.describe('the planner', () => {
 
     backend.failNext({ call: GENERATE, status: 200, body: { ideas: [{ title: 'Sin ángulos' }] } })
     await goal.fill('otra cosa')
-    await goal.press('Enter')
+    for (const isYes of [false, true]) {
+      const asked = answer(page, isYes)
+      await goal.press('Enter')
+      expect(await asked).toContain('¿Reemplazarlo por el de Bexo?')
+    }
     await expect(goal).toBeEmpty()
     await expect(tasks(page)).toHaveCount(7)
     await openTab(page, 'Banco Ideas')

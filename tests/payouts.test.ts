@@ -204,7 +204,7 @@ test.describe('withdrawing Fires', () => {
     await page.goto('/profile?open=withdraw')
     const confirm = page.getByRole('button', { name: 'Confirmar Retiro' })
     await expect(
-      page.getByText('Llega a 150 puntos de experiencia (120/150). O compra 3.000 🔥.'),
+      page.getByText('Llega a 150 puntos de experiencia (120/150). O compra 3.000 🔥 en total.'),
     ).toBeVisible()
     await expect(confirm).toBeDisabled()
 
@@ -213,6 +213,7 @@ test.describe('withdrawing Fires', () => {
     await page.goto('/profile?open=withdraw')
     await page.getByLabel('Cantidad de Fuegos *').fill('1001')
     await expect(page.getByText('Te faltan 1,05 🔥')).toBeVisible()
+    await expect(page.getByText('Puedes retirar hasta 1.000 🔥.')).toBeVisible()
     await expect(confirm).toBeDisabled()
     await page.getByLabel('Cantidad de Fuegos *').fill('1.000')
     await page.getByLabel('Cédula').fill('V12000111')
@@ -251,11 +252,20 @@ test.describe('withdrawing Fires', () => {
     Object.assign(maria, { tg_id: null, email: null })
     await page.reload()
     await expect(page.getByLabel('Cédula')).toHaveValue('V18452310')
+    const advice = page.getByText('Configura un email o vincula Telegram para recibir códigos OTP')
+    await expect(advice).toHaveCount(1)
     await page.getByRole('button', { name: 'Confirmar Retiro' }).click()
-    await expect(
-      page.getByText('Configura un email o vincula Telegram para recibir códigos OTP'),
-    ).toBeVisible()
+    await expect(advice).toHaveCount(2)
     expect(backend.calls('POST /api/auth/otp/request')).toHaveLength(1)
+
+    // Both forms that end with a code lead to where an e-mail is entered.
+    const wayOut = page.getByRole('button', { name: 'Ir a Mis Datos → Contacto' })
+    const email = page.getByLabel('Correo Electrónico')
+    await wayOut.click()
+    await expect(email).toBeVisible()
+    await page.getByRole('tab', { name: 'Datos de Retiro' }).click()
+    await wayOut.click()
+    await expect(email).toBeVisible()
   })
 })
 
