@@ -829,6 +829,26 @@ test("a field seller's client who has paid a part still owes the rest with the g
   expect(world.orders.at(-1)).toMatchObject({ payment_status: 'unpaid', payment_method })
 })
 
+test('of two people who enter a part at the same moment, the second reads of the first', async () => {
+  const { order } = await call('luis', `POST /store/${espiga.id}/seller/orders`, {
+    offline_client_id: 'shop-1',
+    items: [{ product_id: 'espiga-panjamon', quantity: 10 }],
+    type: 'pickup',
+  })
+  const seen = { source: 'seller' }
+  const enter = (typed: object, payment_seen: object) =>
+    call('luis', `PATCH ${ORDER}/${order.id}/invoice`, {
+      payment_method: { ...seen, ...typed },
+      payment_seen,
+    })
+  const first = await enter({ cash_usdt: 50 }, seen)
+  expect(await enter({ bs_cash: 1000 }, seen)).toMatchObject({ refused: 409 })
+  expect(await enter({ cash_usdt: 20 }, seen)).toMatchObject({ refused: 409 })
+  expect(await enter({ cash_usdt: 50 }, seen), 'its answer was lost').not.toHaveProperty('refused')
+  await enter({ cash_usdt: 70 }, first.order.payment_method)
+  expect(world.orders.at(-1)!.payment_method).toMatchObject({ cash_usdt: 70 })
+})
+
 test('cash counts in the shift that took it, whenever its order was made', async () => {
   const { id } = await orderLoafForTwenty()
   const order = world.orders.at(-1)!

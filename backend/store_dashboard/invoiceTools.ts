@@ -3,7 +3,7 @@ import type { Request } from 'express'
 import { toNumber } from '@/core/numbers'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import { restOf } from '@/store/orders/orderMoney'
-import type { CreditNoteAnswer, InvoiceEdit } from '@/store/orders/orderRecords'
+import type { CreditNoteAnswer, InvoiceEdit, OrderPayment } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
 import { hasDocumentsManage } from '@/store/people/staffRights'
 import type { Family } from '../server/backend.ts'
@@ -27,6 +27,22 @@ import { ratesFor } from '../wallet/rates.ts'
 import { enterPayment, notePart } from './enterPayment.ts'
 
 const AMOUNTS = ['bs', ...PAYMENT_METHODS.map(({ id }) => id)] as const
+
+/** Two people enter what has come at once: the second would wipe out the part of the first. */
+function checkSeen(
+  { payment_method: now }: StoredOrder,
+  { payment_method, payment_seen }: InvoiceEdit,
+) {
+  const [typed, seen] = [payment_method, payment_seen] as Partial<OrderPayment>[]
+  const isLost = (id: (typeof AMOUNTS)[number]) =>
+    ![seen?.[id], typed?.[id]].map(toNumber).includes(toNumber(now[id]))
+  if (seen && AMOUNTS.some(isLost)) {
+    refuse(
+      409,
+      'Otra persona anotó un pago mientras tanto. Ya lo ves: suma el tuyo y guarda otra vez.',
+    )
+  }
+}
 
 /** Its buyer only pays in another way than they said: the driver has yet to ask for it. */
 const isCollectedAtTheDoor = (world: World, order: StoredOrder): boolean =>
@@ -75,6 +91,7 @@ export const invoiceTools: Family = {
       const { notes, customer_id, payment_method, table_number, delivery_info } =
         req.body as InvoiceEdit
       const edited = correct(req, 'edit', (order) => {
+        checkSeen(order, req.body as InvoiceEdit)
         const before = order.payment_method
         const changed = Object.assign({ ...order }, { notes, customer_id, payment_method })
         if (customer_id !== order.customer_id) changed.guest_id = undefined

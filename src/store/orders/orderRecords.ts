@@ -237,6 +237,8 @@ export interface InvoiceEdit {
   table_number: string
   customer_id: string | null
   payment_method: Record<string, unknown> | string
+  /** What had come when the amounts were typed: a part that somebody else has entered since isn't lost. */
+  payment_seen?: Order['payment_method']
   delivery_info: Record<string, unknown>
 }
 

@@ -1,5 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
 import { formatUsd } from '@/core/format'
+import { statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { toCents } from '@/core/numbers'
 import { Form } from '@/core/writes/Form'
@@ -14,7 +16,14 @@ import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
-import { amountError, editFormOf, partsIn, toInvoiceEdit } from './invoiceEdit'
+import {
+  amountError,
+  editFormOf,
+  hasAmount,
+  partsIn,
+  toInvoiceEdit,
+  withoutChanged,
+} from './invoiceEdit'
 import { invoiceLine } from './invoiceLine'
 import type { InvoiceDialogProps } from './InvoiceModals'
 
@@ -23,7 +32,10 @@ const WIDE = 'col-span-full'
 
 export function EditDialog({ storeId, order: opened, isOpen, onClose }: InvoiceDialogProps) {
   // A payment that arrives during the edit must not be written over.
-  const order = useQuery(orderQueries.current(storeId, opened)).data ?? opened
+  const current = useQuery(orderQueries.current(storeId, opened))
+  const order = current.data ?? opened
+  // What the amounts were typed over: somebody else may enter another part meanwhile.
+  const [seen, setSeen] = useState(order.payment_method)
   const parts = partsIn(order)
   const saving = useWrite({
     send: (edit: InvoiceEdit) => http.patch(apiPath`/api/store/order/${order.id}/invoice`, edit),
@@ -31,12 +43,24 @@ export function EditDialog({ storeId, order: opened, isOpen, onClose }: InvoiceD
     success: 'Factura actualizada',
     failure: 'No se pudo actualizar',
     onSuccess: onClose,
+    onFailure: (error) => statusOf(error) === 409 && void showNewest(),
   })
   const form = useForm({
     initial: editFormOf(order),
     check: amountError,
-    send: (values) => saving.run(toInvoiceEdit(order, values)),
+    send: (values) => saving.run({ ...toInvoiceEdit(order, values), payment_seen: seen }),
   })
+  if (!form.isSending && seen !== order.payment_method && !hasAmount(form.changes)) {
+    setSeen(order.payment_method)
+  }
+
+  /** An amount that somebody else has changed shows as it is: one's own is added to it. */
+  async function showNewest(): Promise<void> {
+    const { data: newest } = await current.refetch()
+    if (!newest) return
+    form.amend((typed) => withoutChanged(typed, { ...order, payment_method: seen }, newest))
+    setSeen(newest.payment_method)
+  }
 
   return (
     <Dialog

@@ -49,6 +49,21 @@ export function editFormOf(order: Order): InvoiceEditForm {
  */
 export const partsIn = (order: Order): number => (restOf(order) > 0 ? paidOf(order) : 0)
 
+export const hasAmount = (typed: Partial<InvoiceEditForm>): boolean =>
+  AMOUNTS.some((key) => key in typed)
+
+/** What was typed, without the amounts that have become others between two readings of the order. */
+export function withoutChanged(
+  typed: Partial<InvoiceEditForm>,
+  before: Order,
+  now: Order,
+): Partial<InvoiceEditForm> {
+  const [earlier, newest] = [before, now].map(editFormOf)
+  const isKept = (key: string) =>
+    !AMOUNTS.includes(key as Amount) || earlier![key as Amount] === newest![key as Amount]
+  return Object.fromEntries(Object.entries(typed).filter(([key]) => isKept(key)))
+}
+
 /** Only the first amount that is wrong is told. */
 export function amountError(form: InvoiceEditForm): Partial<Record<Amount, string>> {
   const wrong = AMOUNTS.find((key) => form[key] !== '' && !/^\d*\.?\d+$/.test(form[key].trim()))
