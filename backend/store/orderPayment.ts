@@ -13,7 +13,7 @@ import type {
   OrderStatus,
 } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
-import { paymentsDue } from '@/store/orders/paymentsDue'
+import { isOnCredit, paymentsDue } from '@/store/orders/paymentsDue'
 import type { PaymentMethodId } from '@/store/records'
 import { printCvs } from '../documents/cvs.ts'
 import { cents, move, sumOf } from '../server/money.ts'
@@ -215,14 +215,15 @@ export function markPaid(world: World, order: StoredOrder): void {
 
 /**
  * Staff had entered one zero too many, or another order's money: what hasn't come is asked for with the
- * goods, unless these are with their buyer. Change in Fires has reached them, and a sale by QR costs
- * less Fires than its total.
+ * goods, unless these are with their buyer and not on credit. Change in Fires has reached them, and a
+ * sale by QR costs less Fires than its total.
  */
 export function takeBackPaid(world: World, order: StoredOrder): void {
   const { payment_status, payment_method, type, status, change_fires } = order
   const isAtTheTill = payment_method.source === 'pos' && type !== 'delivery'
   if (payment_status !== 'paid' || isAtTheTill || payment_method.source === 'pos_qr') return
-  if (isCancelled(status) || hasArrived(world, order) || change_fires) return
+  const isTooLate = hasArrived(world, order) && !isOnCredit(order)
+  if (isCancelled(status) || isTooLate || change_fires) return
   takeBackCommissions(world, order)
   order.payment_status = 'unpaid'
   order.paid_at = undefined

@@ -827,6 +827,16 @@ test("a field seller's client who has paid a part still owes the rest with the g
   await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, { payment_method })
   await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'completed' })
   expect(world.orders.at(-1)).toMatchObject({ payment_status: 'unpaid', payment_method })
+  // One zero too many, long after the goods were theirs.
+  for (const [bs, due] of [
+    [122_550, []],
+    [12_255, ['Debe $20,00']],
+  ] as const) {
+    await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, {
+      payment_method: { ...world.orders.at(-1)!.payment_method, bs },
+    })
+    expect(paymentsDue(world.orders.at(-1)!).map(({ text }) => text)).toEqual(due)
+  }
 })
 
 test('of two people who enter a part at the same moment, the second reads of the first', async () => {

@@ -4,6 +4,7 @@ import { tenderOf, totalsOf, worthOfTender } from '@/store/money/tender'
 import { amountBy, bolivarsSentFor, moneyOf, restOf } from '@/store/orders/orderMoney'
 import type { OrderPayment } from '@/store/orders/orderRecords'
 import { hasEnded } from '@/store/orders/orderStatus'
+import { isOnCredit } from '@/store/orders/paymentsDue'
 import { cents, sumOf } from '../server/money.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 
@@ -115,7 +116,8 @@ export function enterPayment(
   const { ves } = totalsOf(paid)
   const payment_method = { ...paid, bs: cents(ves) }
   // One zero too many may have paid it all, at the rate of the day when it was typed.
-  if (!isUnpaid && (!order.bolivars || hasEnded(status))) return { payment_method }
+  const isOver = hasEnded(status) && !isOnCredit(order)
+  if (!isUnpaid && (!order.bolivars || isOver)) return { payment_method }
   const earlier = isUnpaid ? bolivarsSentFor(order) : totalsOf(before).ves
   // Where dollars had paid it all, bolívares in their place came on that day, or today.
   const isInstead = !isUnpaid && earlier === 0

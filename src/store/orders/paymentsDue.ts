@@ -17,13 +17,16 @@ export interface PaymentDue {
 const sourceOf = ({ payment_method: paid }: Billed) =>
   typeof paid === 'object' ? paid?.source : undefined
 
+/** A field seller's client may owe what they have, and pays in parts long after. */
+export const isOnCredit = (order: Billed): boolean => sourceOf(order) === 'seller'
+
 /**
  * What whoever hands over the goods asks for beyond what was announced, in dollars: that step counts it
- * as paid. A field seller's client may owe it, and a sale by QR is paid through its link.
+ * as paid. A sale by QR is paid through its link.
  */
 export function restWithGoods(order: Billed): number {
   const source = sourceOf(order)
-  return source && source !== 'seller' && source !== 'pos_qr' ? restOf(order) : 0
+  return source && source !== 'pos_qr' && !isOnCredit(order) ? restOf(order) : 0
 }
 
 /**

@@ -21,7 +21,7 @@ import {
   orderTypeLabel,
   STATUS_TONES,
 } from '@/store/orders/orderStatus'
-import { debtOf } from '@/store/orders/paymentsDue'
+import { debtOf, isOnCredit } from '@/store/orders/paymentsDue'
 import { referencesOf } from '@/store/orders/references'
 import { refundDue } from '@/store/orders/refunds'
 import { Badge } from '@/ui/Badge'
@@ -122,6 +122,13 @@ const columnsFor = (
   { title: 'Fecha / hora', cell: (order) => quiet(formatDateTime(order.created_at, today)) },
 ]
 
+/**
+ * What was handed over unpaid has no other place where its money could still be entered, nor where one
+ * zero too many could be taken out again.
+ */
+const isStillEdited = (order: Order) =>
+  isOwed(order) || (order.status === 'completed' && isOnCredit(order))
+
 /** Every order of the store, a page at a time; filters and page stand in the address. */
 export function SalesHistory({
   dashboard: { store, vesPerUsdt, access },
@@ -163,10 +170,9 @@ export function SalesHistory({
           const path = invoicePathOf(store.slug, order)
           if (path) void navigate(path)
         }}
-        // What was handed over unpaid has no other place where its money could still be entered.
         actions={
-          access.canManageInvoices && list.rows.data?.some(isOwed)
-            ? (order) => isOwed(order) && <InvoiceMenu {...{ order, invoiceDialogs }} />
+          access.canManageInvoices && list.rows.data?.some(isStillEdited)
+            ? (order) => isStillEdited(order) && <InvoiceMenu {...{ order, invoiceDialogs }} />
             : undefined
         }
         skeleton={<NoRows>Cargando historial...</NoRows>}
