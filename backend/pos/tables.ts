@@ -77,25 +77,22 @@ export const orderedAtTable = (...table: Parameters<typeof tabAt>) =>
 
 export const versionOfTable = (...table: Parameters<typeof tabAt>) => tabAt(...table)?.version
 
-/** Of some lines, the units that others don't have, or those that they have. */
-const parted = <Line extends TableCartItem>(
+/** What is left of some lines, unit by unit, once these have gone from them. */
+const without = <Line extends TableCartItem>(
   lines: readonly Line[],
-  others: readonly TableCartItem[],
-  isShared = false,
+  gone: readonly TableCartItem[],
 ): Line[] =>
-  partedByPrice(lines, [], others).flatMap(({ line, price }) =>
-    (price !== undefined) === isShared ? line : [],
-  )
+  partedByPrice(lines, [], gone).flatMap(({ line, price }) => (price === undefined ? line : []))
 
-const owedAt = ({ cart_items, charged = [] }: StoredTab) => parted(cart_items, charged)
+const owedAt = ({ cart_items, charged = [] }: StoredTab) => without(cart_items, charged)
 
 /** Keeps the seats and counted options of what a table owes by now, and lets go of the others. */
 function keepWhatIsOwed(world: World, tab: StoredTab): void {
   const store = storeIn(world, tab.store_id)
   const { kept = [] } = tab
   const owed = owedAt(tab)
-  const gone = parted(kept, owed)
-  const added = parted(owed, kept).map((line): KeptLine => {
+  const gone = without(kept, owed)
+  const added = without(owed, kept).map((line): KeptLine => {
     const product = store.products.find(({ id }) => sameId(id, line.id))
     const trip = product && tripOf(product)
     return { ...line, travel_booking: trip ? bookingOf(trip, []) : null }
@@ -103,7 +100,7 @@ function keepWhatIsOwed(world: World, tab: StoredTab): void {
   const taken = (line: KeptLine): Taken => ({ ...line, product_id: line.id })
   letGoOfStock(store, gone.map(taken))
   keepStock(store, added.map(taken))
-  tab.kept = [...parted(kept, gone), ...added]
+  tab.kept = [...without(kept, gone), ...added]
 }
 
 /** An order has taken these off the stock itself. Their till clears them from the account later. */
@@ -111,7 +108,7 @@ export function chargeTable(world: World, order: StoredOrder, items: StoredOrder
   const tab = items.length > 0 && tabAt(world, order.store_id, order.invoice.table_number)
   if (!tab) return
   const sold = soldIn({ ...order, items }).map((line) => ({ ...line, order_id: order.id }))
-  tab.charged = [...(tab.charged ?? []), ...parted(sold, owedAt(tab), true)]
+  tab.charged = [...(tab.charged ?? []), ...without(sold, without(sold, owedAt(tab)))]
   keepWhatIsOwed(world, tab)
 }
 
@@ -156,14 +153,14 @@ export const tables: Family = {
       const known = askedTab(req)
       const current = known?.version ?? 1
       if ((previous_version ?? 1) !== current) return refuse(409, 'La mesa cambió')
-      const gone = parted(known?.cart_items ?? [], cart_items)
+      const gone = without(known?.cart_items ?? [], cart_items)
       const tab: StoredTab = {
         store_id: req.params.id,
         table_label: req.params.label,
         cart_items,
         total_usdt,
         version: current + 1,
-        charged: parted(known?.charged ?? [], gone),
+        charged: without(known?.charged ?? [], gone),
         kept: known?.kept,
       }
       keepWhatIsOwed(world, tab)
