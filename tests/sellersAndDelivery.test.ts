@@ -187,7 +187,7 @@ test('a client who has paid a part owes the rest at the desk, in the history and
   await expect(page.getByText('Por pagar: $7,00', { exact: true })).toBeVisible()
 })
 
-test('a long order outlasts a slip with its total in sight, and earns nothing once cancelled', async ({
+test('a long order outlasts a slip and a reload with its total in sight, and earns nothing once cancelled', async ({
   page,
   backend,
 }) => {
@@ -203,6 +203,16 @@ test('a long order outlasts a slip with its total in sight, and earns nothing on
   await expect.soft(page.getByText('$21,00 USDT')).toBeInViewport({ ratio: 1 })
   page.once('dialog', (question) => void question.dismiss())
   await page.getByRole('button', { name: 'Cancelar' }).click()
+
+  const quesillo = backend
+    .storeOf(STORES.espiga.id)
+    .products.find(({ name }) => name === 'Quesillo')!
+  quesillo.stock = 0
+  page.once('dialog', (question) => void question.accept())
+  await page.reload()
+  await page.getByRole('button', { name: 'Pedido', exact: true }).first().click()
+  await expect(page.getByText('$21,00 USDT')).toBeVisible()
+  await expect(page.getByRole('listitem').filter({ hasText: 'Quesillo' })).toContainText('Agotado')
   await page.getByRole('button', { name: 'Crear Pedido' }).click()
   await expect(page.getByText('Pedido creado')).toBeVisible()
   markPaid(backend.world, backend.world.orders.at(-1)!)
