@@ -948,6 +948,33 @@ test('a part counts in the shift that took it, the rest in that which hands over
   expect(await dollars()).toEqual([cents(now! + 20), cents(then! + 100)])
 })
 
+test('a transfer counts in the shift that accepted it, though the rest is paid months later', async () => {
+  const [today, yesterday] = world.cashSessions
+  const bolivars = async () => {
+    const { sessions } = await call('luis', `GET /store/${espiga.id}/cash/sessions`)
+    return [today, yesterday].map((shift) => {
+      const one = sessions.find(({ id }: { id: string }) => id === shift!.id)
+      return one.payment_breakdown.bs_transfer ?? 0
+    })
+  }
+  const [now, then] = await bolivars()
+  await call('maria', `POST ${ORDER}/create`, {
+    store_id: espiga.id,
+    items: [line('espiga-panjamon', 10)],
+    type: 'pickup',
+    payment_method: { source: 'storefront', bs_transfer: 12_255, bs: 12_255, cash_usdt: 70 },
+  })
+  const order = world.orders.at(-1)!
+  const take = (status: string) => call('luis', `POST ${ORDER}/${order.id}/status`, { status })
+  await take('confirmed')
+  expect(await bolivars()).toEqual([cents(now! + 12_255), then])
+  order.parts![0]!.at = yesterday!.closed_at!
+  await take('ready')
+  await take('completed')
+  expect(order.payment_status).toBe('paid')
+  expect(await bolivars()).toEqual([now, cents(then! + 12_255)])
+})
+
 test('a piece that had run out when it was deleted is in the list again once it comes back', async () => {
   const store = storeIn(world, espiga.id)
   const piece = store.products.find(({ id }) => id === 'espiga-canilla')!

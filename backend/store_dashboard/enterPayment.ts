@@ -90,16 +90,17 @@ function rateOfParts(
     : ofTheirDays
 }
 
-/** Notes what has come since the last part: it lies in the drawer long before the order is paid. */
+/**
+ * Notes what has come since the last part: it lies in the drawer, or on the account, long before the
+ * order is paid.
+ */
 export function notePart(order: StoredOrder, at = new Date().toISOString()): void {
   const { parts = [] } = order
-  // What pays it all is still a promise: its driver will ask for it.
-  const here = restOf(order) > 0 ? moneyOf(order).received : []
-  if (parts.length === 0 && here.length === 0) return
+  const { received } = moneyOf(order)
   const come = tenderOf(({ id }) =>
-    cents(amountBy(id, here) - sumOf(parts, (part) => part.paid[id])),
+    cents(amountBy(id, received) - sumOf(parts, (part) => part.paid[id])),
   )
-  order.parts = [...parts, { at, paid: come }]
+  if (PAYMENT_METHODS.some(({ id }) => come[id] !== 0)) order.parts = [...parts, { at, paid: come }]
 }
 
 /** What an order's payment becomes by the amounts that the staff has entered, at today's rate. */

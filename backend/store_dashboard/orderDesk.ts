@@ -17,6 +17,7 @@ import { bookedBy } from '../storefront/appointments.ts'
 import { offerToDrivers } from '../transport/callDrivers.ts'
 import { deliveryOf, isCarried } from '../transport/state.ts'
 import { endDelivery } from '../transport/trips.ts'
+import { notePart } from './enterPayment.ts'
 
 const ACCEPTED: OrderStatus[] = ['confirmed', 'preparing', 'ready', 'completed']
 const ROOM = /^store:(.+):(?:orders|kitchen)$/
@@ -108,6 +109,8 @@ export const orderDesk: Family = {
         order.handed_over_by = helper.id
       }
       order.status = status
+      // Whoever accepts it has seen the transfer, though its cash may come months later.
+      if (status !== 'cancelled' && order.payment_status === 'unpaid') notePart(order)
       announce(backend, 'store:order-updated', order)
       // Whichever step comes first accepts it; a card that is put back doesn't do so again.
       if (before === 'pending' && status !== 'cancelled' && !isAtTheTill(order.payment_method)) {
