@@ -54,6 +54,7 @@ test('a new order shows at once, stands out, and is walked to its end', async ({
 
   await button(row, 'Aceptar').dblclick({ delay: 150 })
   await expect(page.getByText('Pedido aceptado')).toBeVisible()
+  await expect(button(row, 'Cocinar'), 'the keyboard goes on from there').toBeFocused()
   await expect(row).not.toContainText('Nuevo')
   for (const step of ['Cocinar', 'Marcar listo', 'Completar']) {
     backend.failNext({ call: 'POST /api/store/order/', losesAnswer: true })

@@ -1,6 +1,7 @@
-import type { ComponentProps, ReactNode } from 'react'
+import { type ComponentProps, type ReactNode, useImperativeHandle } from 'react'
 import { cx } from './cx'
 import { Spinner } from './Spinner'
+import { useFocusBack } from './useFocusBack'
 
 type Look = 'main' | 'quiet' | 'plain' | 'danger'
 
@@ -43,6 +44,7 @@ export type ButtonProps = Omit<ComponentProps<'button'>, 'className'> &
   }
 
 export function Button({
+  ref,
   look,
   size,
   isWide,
@@ -53,8 +55,11 @@ export function Button({
   children,
   ...props
 }: ButtonProps) {
+  const button = useFocusBack<HTMLButtonElement>(disabled || isBusy)
+  useImperativeHandle(ref, () => button.current!, [button])
   return (
     <button
+      ref={button}
       type="button"
       data-weighty={isBusy !== undefined || look === 'danger' || undefined}
       {...props}

@@ -1,23 +1,15 @@
-import { type ReactNode, use, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { type ReactNode, use, useEffect, useState } from 'react'
 import { SignInAgain } from '@/core/session/SignInAgain'
+import { useFocusBack } from '@/ui/useFocusBack'
 import { guardThePage } from './guardThePage'
 import type { FormOf } from './useForm'
 
-/** Closing takes the focus from a field. It comes back, so that whoever was refused types on. */
-function ClosableFields({ isClosed, children }: { isClosed: boolean; children: ReactNode }) {
-  const fields = useRef<HTMLFieldSetElement>(null)
-  const left = useRef<HTMLElement>(null)
-  useLayoutEffect(() => {
-    const focused = document.activeElement as HTMLElement | null
-    if (isClosed) left.current = fields.current?.contains(focused) ? focused : null
-    else if (focused === document.body) left.current?.focus({ preventScroll: true })
-  }, [isClosed])
-  return (
-    <fieldset ref={fields} disabled={isClosed} className="contents">
-      {children}
-    </fieldset>
-  )
-}
+/** Whoever was refused types on where they were. */
+const ClosableFields = ({ isClosed, children }: { isClosed: boolean; children: ReactNode }) => (
+  <fieldset ref={useFocusBack(isClosed)} disabled={isClosed} className="contents">
+    {children}
+  </fieldset>
+)
 
 /**
  * The fields of a `useForm`. Enter sends and the first error gets the focus. While it holds unsent
