@@ -10,7 +10,7 @@ import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { Checkbox } from '@/ui/fields/Toggles'
-import { Dialog, DialogFooter } from '@/ui/overlays/Dialog'
+import { Dialog, DialogFooter, DialogPoint } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { without } from '../sale/cart'
 import { DiscountLine } from '../sale/DiscountLine'
@@ -84,7 +84,7 @@ function Payment({
   return (
     <div className="group grid gap-x-10 gap-y-3 md:grid-cols-[1.2fr_1fr] md:grid-rows-[auto_1fr]">
       <div className="grid content-start gap-3 md:col-start-2">
-        <p className="grid grid-cols-[auto_1fr] items-baseline gap-x-3 text-note text-soft">
+        <DialogPoint className="grid grid-cols-[auto_1fr] items-baseline gap-x-3 text-note text-soft">
           <span className="col-span-2">Total a Pagar </span>
           <b className="text-title text-ink">{formatUsd(total)} </b>
           {rates.bs !== null && (
@@ -93,7 +93,7 @@ function Payment({
           {rates.fires !== null && (
             <span className="col-span-2 text-right">• {inFires(total)}</span>
           )}
-        </p>
+        </DialogPoint>
         <DiscountLine of={sale} />
         {sale.corrects !== null && toCents(sale.earlier?.paid) > 0 && (
           <p className="text-note">

@@ -38,11 +38,12 @@ export function VoidQuestion({
   return (
     <DialogFooter>
       <Form form={form}>
-        {refund && <p className="font-semibold">{refund}</p>}
         <TextField
           autoFocus
           label="Razón de la anulación:"
           placeholder={USUAL_REASON}
+          // Read aloud with the field, which takes the focus.
+          hint={refund && <p className="text-body font-semibold text-ink">{refund}</p>}
           {...form.field('reason')}
         />
         <OpenOutcome of={voiding}>{() => 'La anulación de esta factura.'}</OpenOutcome>

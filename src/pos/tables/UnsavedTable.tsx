@@ -1,6 +1,6 @@
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { Button } from '@/ui/Button'
-import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
+import { Dialog, DialogActions, DialogPoint } from '@/ui/overlays/Dialog'
 
 /**
  * Asks what becomes of a table's lines on the way to another. Not a `ConfirmDialog`: closing it
@@ -22,11 +22,13 @@ export function UnsavedTable({
 }) {
   return (
     <Dialog {...control} title={label} isBusy={isSaving}>
-      <p className="text-soft">
-        La mesa actual tiene cambios no guardados. Aceptar = guardar y cambiar, Cancelar = descartar
-        y cambiar de mesa.
-      </p>
-      <p className="mt-3 font-semibold empty:hidden">{warning}</p>
+      <DialogPoint>
+        <p className="text-soft">
+          La mesa actual tiene cambios no guardados. Aceptar = guardar y cambiar, Cancelar =
+          descartar y cambiar de mesa.
+        </p>
+        <p className="mt-3 font-semibold empty:hidden">{warning}</p>
+      </DialogPoint>
       <DialogActions>
         <Button look="quiet" disabled={isSaving} onClick={onDrop}>
           Cancelar

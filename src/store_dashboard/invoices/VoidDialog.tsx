@@ -6,7 +6,7 @@ import { refundOnVoid } from '@/store/orders/refunds'
 import { useCreditNote } from '@/store/orders/useCreditNote'
 import { Button } from '@/ui/Button'
 import { TextArea } from '@/ui/fields/TextField'
-import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
+import { Dialog, DialogActions, DialogPoint } from '@/ui/overlays/Dialog'
 import { invoiceLine } from './invoiceLine'
 import type { InvoiceDialogProps } from './InvoiceModals'
 
@@ -37,11 +37,13 @@ export function VoidDialog({ storeId, order, isOpen, onClose }: InvoiceDialogPro
       isBusy={form.isSending}
     >
       <Form form={form}>
-        <p className="text-soft">
-          La factura original queda intacta y se emitirá una{' '}
-          <strong className="text-bad">Nota de Crédito total</strong> con ajuste de caja B1.
-        </p>
-        {refund && <p className="font-semibold">{refund}</p>}
+        <DialogPoint className="grid gap-4">
+          <p className="text-soft">
+            La factura original queda intacta y se emitirá una{' '}
+            <strong className="text-bad">Nota de Crédito total</strong> con ajuste de caja B1.
+          </p>
+          {refund && <p className="font-semibold">{refund}</p>}
+        </DialogPoint>
         <TextArea label="Motivo (obligatorio)" {...form.field('reason')} />
         <OpenOutcome of={voiding}>{() => 'La nota de crédito de esta factura.'}</OpenOutcome>
         <DialogActions>

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { Button } from '@/ui/Button'
-import { Dialog, DialogActions } from './Dialog'
+import { Dialog, DialogActions, DialogPoint } from './Dialog'
 
 /** Asks once more before something that can't be undone. */
 export function ConfirmDialog({
@@ -26,7 +26,7 @@ export function ConfirmDialog({
 }) {
   return (
     <Dialog isOpen={isOpen} title={title} onClose={onClose}>
-      <div className="pb-5 text-soft">{children}</div>
+      <DialogPoint className="pb-5 text-soft">{children}</DialogPoint>
       <DialogActions>
         <Button look="quiet" disabled={isBusy} onClick={onClose}>
           {cancelLabel}

@@ -1,6 +1,6 @@
 import { Dialog as Base } from '@base-ui/react/dialog'
 import { ArrowLeft, X } from 'lucide-react'
-import { type ReactNode, useRef } from 'react'
+import { createContext, type ReactNode, use, useId, useRef } from 'react'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
 import { useCloseRequests } from './closeRequests'
@@ -56,6 +56,16 @@ const LEFT_DRAWER =
 const RIGHT_DRAWER =
   'h-full border-l data-starting-style:translate-x-full data-ending-style:translate-x-full'
 
+const PointId = createContext('')
+
+/**
+ * The question or the sum that a dialog is about: read aloud with its title, before the button that has
+ * the focus.
+ */
+export const DialogPoint = (props: { className?: string; children: ReactNode }) => (
+  <div id={use(PointId)} {...props} />
+)
+
 /** A sheet from below on a phone, a centred card on a desktop. Focus stays inside and returns. */
 export function Dialog({
   isOpen,
@@ -74,6 +84,8 @@ export function Dialog({
 }: DialogProps) {
   const isCard = !side && !scenery
   const popup = useRef<HTMLDivElement>(null)
+  const noteId = useId()
+  const pointId = useId()
   const requestClose = () => !isBusy && onClose && mayLeave(popup.current) && onClose()
   const isForMe = useCloseRequests(isOpen, requestClose)
   return (
@@ -97,6 +109,7 @@ export function Dialog({
           <Base.Popup
             ref={popup}
             data-width={width}
+            aria-describedby={`${noteId} ${pointId}`}
             // A field may have taken the focus already; else the dialog itself has it, not its "Volver".
             // Unlike `autoFocus`, `data-first-focus` lets the focus return to where it was.
             initialFocus={() =>
@@ -131,7 +144,9 @@ export function Dialog({
                   {title}
                 </Base.Title>
                 {note && (
-                  <Base.Description className="text-note text-soft">{note}</Base.Description>
+                  <p id={noteId} className="text-note text-soft">
+                    {note}
+                  </p>
                 )}
               </div>
               {onClose && (
@@ -147,7 +162,7 @@ export function Dialog({
               data-scroller
               className="min-h-0 grow scroll-pb-40 overflow-y-auto overscroll-contain px-5 pt-2 pb-(--edge) [--edge:max(1.25rem,env(safe-area-inset-bottom))]"
             >
-              {children}
+              <PointId value={pointId}>{children}</PointId>
             </div>
           </Base.Popup>
         </Base.Viewport>

@@ -2,7 +2,7 @@ import { formatFires } from '@/core/format'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Figures } from '@/ui/Figures'
-import { DialogActions } from '@/ui/overlays/Dialog'
+import { DialogActions, DialogPoint } from '@/ui/overlays/Dialog'
 import type { TransferCost, TransferForm } from './transfer'
 
 export function TransferConfirmation({
@@ -33,20 +33,22 @@ export function TransferConfirmation({
             </Notice>
           )}
         </div>
-        <Notice tone="warning" title="Confirma los detalles">
-          Esta acción no se puede deshacer. Verifica que la dirección sea correcta.
-        </Notice>
-        <div>
-          <div className="text-note font-medium text-soft">Enviar a:</div>
-          <div className="wrap-anywhere">{form.to_wallet_id}</div>
-        </div>
-        <Figures
-          figures={[
-            { label: 'Monto:', value: formatFires(form.amount) },
-            { label: cost.feeLabel, value: formatFires(cost.fee) },
-            { label: 'Total:', value: formatFires(cost.total), isTotal: true },
-          ]}
-        />
+        <DialogPoint className="grid gap-5">
+          <Notice tone="warning" title="Confirma los detalles">
+            Esta acción no se puede deshacer. Verifica que la dirección sea correcta.
+          </Notice>
+          <div>
+            <div className="text-note font-medium text-soft">Enviar a:</div>
+            <div className="wrap-anywhere">{form.to_wallet_id}</div>
+          </div>
+          <Figures
+            figures={[
+              { label: 'Monto:', value: formatFires(form.amount) },
+              { label: cost.feeLabel, value: formatFires(cost.fee) },
+              { label: 'Total:', value: formatFires(cost.total), isTotal: true },
+            ]}
+          />
+        </DialogPoint>
       </div>
       <DialogActions>
         <Button
