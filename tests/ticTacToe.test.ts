@@ -56,6 +56,9 @@ test('two people play from the lobby to the payout and on, and lost answers cost
     await expect(cell(page, place)).toBeEnabled()
     await cell(page, place).press('Enter')
     await expect(cell(page, place)).toBeDisabled()
+    if (turn > 0) continue
+    const status = luis.page.getByRole('status').getByText('¡Es tu turno!')
+    await expect(status).toHaveText('X en fila 1, columna 3. ¡Es tu turno! (O)')
   }
   await expect(maria.page.getByText('Has ganado 100 💰')).toBeVisible()
   await expect(luis.page.getByRole('dialog', { name: 'Derrota' })).toBeVisible()

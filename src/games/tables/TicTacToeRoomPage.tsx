@@ -51,6 +51,12 @@ function Room({ room }: { room: TicTacToeRoom }) {
       />
       {isPlaying && (
         <p role="status" className={cx('text-section', turn.isMine ? 'text-good' : 'text-soft')}>
+          {turn.isMine && turn.rivalsCell && (
+            <span className="sr-only">
+              {turn.seat === 'X' ? 'O' : 'X'} en fila {turn.rivalsCell.row + 1}, columna{' '}
+              {turn.rivalsCell.col + 1}.{' '}
+            </span>
+          )}
           {turn.isMine ? '¡Es tu turno!' : 'Turno del oponente'} ({room.current_turn})
         </p>
       )}

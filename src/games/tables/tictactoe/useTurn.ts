@@ -37,6 +37,21 @@ function announceEnd({ reason, winner, winnerId, isDraw }: TicTacToeMoveResult, 
   else if (isDraw) toast('¡Empate!')
 }
 
+/** Where the rival has played last. The room tells only what the board is like now. */
+function useRivalsCell({ board }: TicTacToeRoom, seat: Mark | null): Cell | null {
+  const [last, setLast] = useState<{ board: typeof board; cell: Cell | null }>({
+    board,
+    cell: null,
+  })
+  if (last.board !== board) {
+    const isTheirs = (cell: Cell) => ![null, seat].includes(markAt(board, cell))
+    const isNew = (cell: Cell) => isTheirs(cell) && !markAt(last.board, cell)
+    const held = last.cell && isTheirs(last.cell) ? last.cell : null
+    setLast({ board, cell: CELLS.find(isNew) ?? held })
+  }
+  return last.cell
+}
+
 /** The viewer's part in the game: the seat, whether it may move, and the move. */
 export function useTurn(room: TicTacToeRoom) {
   const { code, status, board, current_turn, rematch_count } = room
@@ -44,6 +59,7 @@ export function useTurn(room: TicTacToeRoom) {
   const seat: Mark | null =
     room.player_x_id === userId ? 'X' : room.player_o_id === userId ? 'O' : null
   const isMine = status === 'playing' && current_turn === seat
+  const rivalsCell = useRivalsCell(room, seat)
   const marks = CELLS.filter((cell) => markAt(board, cell)).length
   /** Another for each turn of each game. */
   const id = [status, rematch_count, current_turn, marks].join()
@@ -75,6 +91,7 @@ export function useTurn(room: TicTacToeRoom) {
     id,
     seat,
     isMine,
+    rivalsCell,
     /** The cell that was pressed, until the room shows the move. */
     pressed: pressed?.cell,
     play(cell: Cell) {
