@@ -54,6 +54,15 @@ for (const [name, saved, sign, target] of [
   })
 }
 
+test('at 200 % a phone keeps the navigation in sight', async ({ page }) => {
+  await page.setViewportSize({ width: 195, height: 422 })
+  await signInAs(page, 'maria')
+  await page.goto('/games')
+  await expect(page.getByTitle('Mi Bolso')).toBeInViewport({ ratio: 1 })
+  await expect(page.getByRole('button', { name: 'Chat' })).toBeInViewport({ ratio: 1 })
+  expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(195)
+})
+
 test('the address opens dialogs, also when it is visited again', async ({ page }) => {
   await signInAs(page, 'maria')
   await page.goto('/profile?tab=fires&open=experience')

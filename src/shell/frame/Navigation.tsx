@@ -60,7 +60,7 @@ export function Navigation({
     <nav
       aria-label="Principal"
       className={cx(
-        'fixed inset-x-0 bottom-0 z-20 flex h-(--bar-bottom) border-t border-line bg-panel px-1 pb-[env(safe-area-inset-bottom)] sideways:in-data-night:hidden print:hidden',
+        'fixed inset-x-0 bottom-0 z-20 flex h-(--bar-bottom) border-t border-line bg-panel px-1 pb-[env(safe-area-inset-bottom)] max-lg:overflow-x-auto max-lg:overflow-y-hidden sideways:in-data-night:hidden print:hidden',
         'lg:top-(--bar-top) lg:right-auto lg:h-auto lg:w-(--rail) lg:flex-col lg:gap-1 lg:border-t-0 lg:border-r lg:px-2 lg:py-4',
       )}
     >

@@ -43,7 +43,8 @@ export function RateBadge({
         type="button"
         title="Tasa BCV / Reproductor"
         onClick={openPanels}
-        className="flex h-11 shrink-0 items-center gap-1.5 rounded-full border border-line bg-raised px-3 text-soft"
+        // A phone at 200 % would grow wider than its screen, and lose the navigation below it.
+        className="flex h-11 shrink-0 items-center gap-1.5 rounded-full border border-line bg-raised px-3 text-soft max-[17.25rem]:hidden"
       >
         {isPending && <Skeleton className="h-4 w-14 min-[24rem]:w-22" />}
         {rate !== null && (
