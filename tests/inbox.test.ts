@@ -189,6 +189,7 @@ test('the balance follows as soon as a message tells of money', async ({ page, b
   move(backend.world, userIn(backend, 'maria'), 'fires', 45, 'raffle_refund', 'Rifa')
   deliver(backend, PEOPLE.maria.id, { title: 'Rifa cancelada', content: 'Te devolvimos 45 🔥.' })
   await expect(fires).toContainText('545,00')
+  await expect(page.getByRole('status').getByText('Rifa cancelada')).toBeAttached()
 })
 
 test('who begins at a store’s dashboard loads the inbox by opening it', async ({

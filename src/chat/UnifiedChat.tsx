@@ -31,6 +31,12 @@ const TABS: { tab: ChatTab; sign: string; label: string }[] = [
   { tab: 'transport', sign: '🚗', label: 'Chat de Transporte' },
 ]
 
+/** Of whom each side of a conversation hears; a ride's lines are told by `RideNews`. */
+const CALLS: Record<Side, string> = {
+  customer: 'Una tienda te respondió en el chat',
+  staff: 'Un cliente escribió a la tienda en el chat',
+}
+
 /** The round chat button of every screen, and the chats that it opens. */
 export function UnifiedChat({
   rides: listed = [],
@@ -132,6 +138,9 @@ export function UnifiedChat({
             )}
           />
         )}
+        <p role="status" aria-live="polite" className="sr-only">
+          {call && !isOpen && CALLS[call.side]}
+        </p>
         <IconButton
           isMain
           label="Chat"

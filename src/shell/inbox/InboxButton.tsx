@@ -32,7 +32,7 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
     if (!user || isFirstLoadDecided.current) return
     // Who begins at a store's dashboard came to work: the inbox then waits to be opened.
     isFirstLoadDecided.current = true
-    if (!disablePrefetch && !window.__TQ_DISABLE_INBOX_PREFETCH__) inbox.load()
+    if (!disablePrefetch && !window.__TQ_DISABLE_INBOX_PREFETCH__) void inbox.load()
   })
   useEffect(() => loadFirst(), [user])
 
@@ -55,14 +55,20 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
     lastNews.current = Date.now()
     return false
   }
+  /** A message that comes is said: the count alone is silent. */
+  const [spoken, setSpoken] = useState('')
+  const speak = async (reading: ReturnType<typeof inbox.load>) => {
+    const newest = (await reading)?.data?.find(({ is_read }) => !is_read)
+    if (newest) setSpoken(newest.title)
+  }
   const loadNews = () => {
-    inbox.load()
+    void speak(inbox.load())
     // Many a message tells of money: a refund, a prize, a sale.
     void moneyMoved()
   }
   /** The list alone, since a trip that was called off is said on every page, whatever came before. */
-  const readForTrips = () => void inbox.read.refetch()
-  useReconnection(() => (disablePrefetch ? readForTrips() : inbox.load()))
+  const readForTrips = () => void speak(inbox.read.refetch())
+  useReconnection(() => void (disablePrefetch ? inbox.read.refetch() : inbox.load()))
   // At the first connection: what came while the page was opening went unheard.
   useSocketEvent('connect', () => void (disablePrefetch || isLost || inbox.catchUp()))
   useSocketEvent('transport:new_request', () => {
@@ -97,6 +103,9 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
 
   return (
     <>
+      <p role="status" aria-live="polite" className="sr-only">
+        {spoken}
+      </p>
       <IconButton
         label="Mensajes"
         icon={<Bell />}
@@ -104,7 +113,7 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
         data-tutorial-target="inbox-button"
         onClick={() => {
           setIsOpen(!isOpen)
-          if (!isOpen) inbox.load()
+          if (!isOpen) void inbox.load()
         }}
       />
       <MountOnOpen isOpen={isOpen} onClose={() => setIsOpen(false)}>

@@ -16,8 +16,8 @@ export function useInbox() {
   const { refetch: readCount, data: unread = 0 } = count
   const load = () => {
     if (!user) return
-    void readList()
     void readCount()
+    return readList()
   }
   /** A list of hundreds is read only if the count tells of news. */
   const catchUp = async () => {
