@@ -287,6 +287,43 @@ test('what is taken out of a sale without an answer was invoiced all the same, a
   await said(page, 'Faltan por cobrar $1,10')
 })
 
+test('who doesn’t see the till hears what it rings up, asks for and hands back', async ({
+  page,
+  backend,
+}) => {
+  await openTill(page)
+  const { keyboard } = page
+  const hears = (text: string) => expect(page.getByRole('status').getByText(text)).toBeAttached()
+  const ringUp = async (search: string) => {
+    await page.getByRole('searchbox').fill(search)
+    await keyboard.press('Enter')
+  }
+  await ringUp('mal')
+  await hears('1 Malta. Total Bs 269,61')
+  await ringUp('mal')
+  await hears('2 Malta. Total Bs 539,22')
+  await ringUp('cachito')
+  await expect(button(page, 'Agregar al carrito')).toBeFocused()
+  await keyboard.press('F9')
+  await keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
+  await table(page, 2).click()
+  const question = page.getByRole('dialog', { name: 'Mesa 1' })
+  await expect(question).toHaveAccessibleDescription(/Cancelar = descartar/)
+  await keyboard.press('Escape')
+  await keyboard.press('F9')
+  const payment = page.getByRole('dialog', { name: 'Procesar Pago' })
+  await expect(payment).toHaveAccessibleDescription(/^Total a Pagar \$2,20 Bs 539,22/)
+  await field(page, 'Efectivo Bs').fill('1000')
+  await keyboard.press('F9')
+  await hears('Cambio Bs 460,78')
+  expect(sales(backend)).toMatchObject([{ total_usdt: 2.2 }])
+
+  orderBread(backend)
+  await hears('Pedidos nuevos: 1')
+})
+
 test('one press too many on a line that goes takes nothing off the next', async ({ page }) => {
   await openTill(page)
   for (const name of ['Malta', 'Quesillo', 'Quesillo']) await card(page, name).click()
@@ -342,7 +379,7 @@ test('an order cleared by a slip comes back, and one table’s change isn’t th
   await button(page, 'Pagar').click()
   await field(page, 'USD (efectivo)').fill('20')
   await button(page, 'Confirmar Pago').click()
-  await expect(page.getByText(/^Cambio Bs/)).toBeVisible()
+  await expect(page.getByText(/^Cambio Bs/).first()).toBeVisible()
   await table(page, 3).click()
   await expect(page.getByText(/^Cambio Bs/)).toHaveCount(0)
 })

@@ -28,6 +28,7 @@ import { type Counter, isBegun, useSale } from './sale/sale'
 import { Catalogue } from './screen/Catalogue'
 import { OrderColumn, OrderSheet } from './screen/OrderPanel'
 import { DeskTools } from './screen/orderSections'
+import { SpokenOrder } from './screen/SpokenOrder'
 import { TillDialogs } from './screen/TillDialogs'
 import { useTill } from './screen/useTill'
 import { tableTotalsQuery } from './tables/tableTabs'
@@ -105,6 +106,7 @@ function PointOfSale({ store, products, categories }: StoreCatalogue) {
         <OrderSheet till={till} />
       )}
       <TillDialogs {...{ till, products }} onAdd={add} />
+      <SpokenOrder till={till} />
       <KeptSale counter={counter} />
       {till.tables && products.some(isKeptForTables) && <TakenAtTables store={store} />}
     </div>

@@ -25,8 +25,8 @@ export interface PosDraft extends Partial<Sale> {
 }
 
 const MOST_DRAFTS = 50
-/** Long enough to see that the customer's whole order has gone. */
-const UNDO_MS = 10_000
+/** Long enough to see that the customer's whole order has gone, and to get there by keyboard. */
+const UNDO_MS = 30_000
 /** Takes back the offer of an order that was just cleared, by its sale. */
 const undoable = new Map<string, () => void>()
 

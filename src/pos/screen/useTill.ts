@@ -138,7 +138,8 @@ export function useTill(store: Store) {
     }
     if (event.key !== 'F9') return
     event.preventDefault()
-    if (event.repeat) return
+    // The product whose options are being chosen isn't in the order yet.
+    if (event.repeat || dialogs.isOpen('options')) return
     if (dialogs.isOpen('payment')) confirmPayment()
     else if (isEmpty()) toast.error('El carrito está vacío')
     else void openPayment('La caja está cerrada. Debes abrirla para vender.')

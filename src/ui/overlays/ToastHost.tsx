@@ -72,8 +72,10 @@ function ToastCard({ shown, place }: { shown: Toast; place: number }) {
   }
   // Those above it are read first.
   const [waitMs] = useState(place * TOAST_MS)
+  /** Its button has the focus, and is about to be pressed. */
+  const [isHeld, setIsHeld] = useState(false)
   useEffect(() => {
-    if (shown.duration === Infinity) return
+    if (shown.duration === Infinity || isHeld) return
     let timer: ReturnType<typeof setTimeout>
     // Nobody reads in a hidden page that their money has gone out, and they would send it again.
     const begin = () => {
@@ -87,11 +89,13 @@ function ToastCard({ shown, place }: { shown: Toast; place: number }) {
       clearTimeout(timer)
       document.removeEventListener('visibilitychange', begin)
     }
-  }, [shown, waitMs])
+  }, [shown, waitMs, isHeld])
 
   return (
     <li
       data-notice
+      onFocus={() => setIsHeld(true)}
+      onBlur={() => setIsHeld(false)}
       className={cx(
         'flex min-h-12 animate-appear flex-wrap items-center gap-x-3 gap-y-1 rounded-card border border-white/15 bg-veil/90 px-4 py-2 text-white shadow-2xl backdrop-blur',
         // One that only tells never takes a press from what is below it.

@@ -1,0 +1,53 @@
+import { useState } from 'react'
+import { countOf } from '@/core/format'
+import { goodsKey } from '@/store/products/goodsKey'
+import { type Cart, unitsIn, without } from '../sale/cart'
+import { totalOf, useSale, useSaleRates } from '../sale/sale'
+import { spokenPrice } from '../sale/spokenPrice'
+import { useWaitingOrders } from './orderSections'
+import type { Till } from './useTill'
+
+/** Of a table's whole account only the sum is worth hearing. */
+const MOST_SPOKEN = 3
+
+/** The goods of which a cart has more or fewer than before, with what it has of them now. */
+function changesIn(cart: Cart, before: Cart): string[] {
+  const changed = [...without(cart, before), ...without(before, cart)]
+  const names = new Map(changed.map((line) => [goodsKey(line), line.name]))
+  return [...names].map(
+    ([key, name]) => `${unitsIn(cart.filter((line) => goodsKey(line) === key))} ${name}`,
+  )
+}
+
+/**
+ * What the search has rung up stands beside it in the order, and what the web shop has sold only makes a
+ * button glow: not everybody at a till sees that.
+ */
+export function SpokenOrder({ till }: { till: Till }) {
+  const { counter, changeDue } = till
+  const { newOnes } = useWaitingOrders(till)
+  const sale = useSale(counter)
+  const rates = useSaleRates(counter)
+  const { cart } = sale
+  const [heard, setHeard] = useState({ cart, changes: [] as string[] })
+  if (heard.cart !== cart) {
+    const changes = changesIn(cart, heard.cart)
+    setHeard({ cart, changes: changes.length > 0 ? changes : heard.changes })
+  }
+  const { changes } = heard
+  const isShort = changes.length > 0 && changes.length <= MOST_SPOKEN
+  const lines = isShort ? changes.join(', ') : countOf(unitsIn(cart), 'artículo')
+  return (
+    // With `aria-live` it is heard beside an open dialog too.
+    <div aria-live="polite" className="sr-only">
+      <p role="status">
+        {cart.length > 0
+          ? `${lines}. Total ${spokenPrice(totalOf(sale), rates)}`
+          : changeDue
+            ? `Cambio ${spokenPrice(changeDue.change, changeDue.rates)}`
+            : 'El carrito está vacío'}
+      </p>
+      <p role="status">{newOnes > 0 && `Pedidos nuevos: ${newOnes}`}</p>
+    </div>
+  )
+}
