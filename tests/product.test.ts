@@ -250,6 +250,12 @@ test.describe('a customer', () => {
       start_at: end_at,
       end_at: '2036-01-07T15:00:00.000Z',
     })
+    // Who takes it out of the cart to book anew finds their own hour free.
+    await button(page, /^Abrir carrito/).click()
+    await button(page, 'Menos: Corte de cabello').click()
+    await open(page, 'brisa-spa', 'brisa-corte')
+    await button(page, /Elegir horario/).click()
+    await expect(button(page, '10:00 - 11:00')).toHaveAttribute('aria-pressed', 'true')
   })
 
   test('names everybody who travels', async ({ page }) => {

@@ -25,6 +25,7 @@ import {
   isOfStore,
 } from './globalCart/cartLines'
 import { changeCart, readCart, subscribeToCarts, VISITOR } from './globalCart/cartStore'
+import { keepHour } from './product/heldHour'
 
 interface Cart {
   cart: CartLine[]
@@ -69,6 +70,13 @@ export function CartProvider({ children }: { children: ReactNode }) {
   useEffect(() => keepAtOnce(), [places, owner])
   const change = (apply: (lines: CartLine[]) => CartLine[]) => changeCart(owner, apply)
 
+  const updateQuantity = (signature: string, delta: number) => {
+    const line = cart.find((one) => one.signature === signature)
+    // Nobody else can have the hour yet, and its buyer would find it taken.
+    if (line?.appointment && line.quantity + delta <= 0) keepHour(line.product_id, line.appointment)
+    change((lines) => changeQuantity(lines, signature, delta))
+  }
+
   const addToCart = (addition: CartAddition) =>
     change((lines) => {
       const added = addLine(lines, addition)
@@ -86,10 +94,8 @@ export function CartProvider({ children }: { children: ReactNode }) {
         places,
         setPlaces,
         addToCart,
-        removeFromCart: (signature) =>
-          change((lines) => lines.filter((line) => line.signature !== signature)),
-        updateQuantity: (signature, delta) =>
-          change((lines) => changeQuantity(lines, signature, delta)),
+        removeFromCart: (signature) => updateQuantity(signature, -Infinity),
+        updateQuantity,
         clearCart: () => change(() => []),
         clearStoreItems: (storeId) =>
           change((lines) => lines.filter((line) => !isOfStore(storeId)(line))),

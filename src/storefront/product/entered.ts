@@ -1,33 +1,14 @@
-import { privateDraft, tabArea } from '@/core/session/privateDraft'
-import { tabUserId } from '@/core/session/storedSession'
-import { readStoredJson, writeStored } from '@/core/storage'
+import { privateDraft } from '@/core/session/privateDraft'
 import type { WireId } from '@/core/wire'
-import type { AppointmentHold } from '@/store/orders/cartRecords'
 import { passengersFor } from '@/store/products/trips'
-import { hasLapsed } from '../globalCart/cartLines'
 import type { ShownProduct } from '../useProductDialog'
+import { keepHour, readHour } from './heldHour'
 
 type Entered = Pick<ShownProduct, 'typed' | 'passengers' | 'offer'>
 
 const NOTHING: Entered = { typed: {}, passengers: passengersFor(1), offer: null }
 
 const draftOf = (productId: WireId) => privateDraft<Entered>(`product:${productId}`, 'session')
-
-interface HeldHour {
-  hold: AppointmentHold
-  /** Null for a visitor, who must sign in to buy it: a private draft would not outlast that. */
-  holder: string | null
-}
-
-const hourKey = (productId: WireId) => `tq_held_hour_v1:${productId}`
-const keepHour = (productId: WireId, hold: AppointmentHold | null) =>
-  writeStored(hourKey(productId), hold && { hold, holder: tabUserId() }, tabArea())
-
-function readHour(productId: WireId): AppointmentHold | null {
-  const { hold, holder } = readStoredJson<HeldHour>(hourKey(productId), tabArea()) ?? {}
-  const isTheirs = holder === null || holder === tabUserId()
-  return hold && isTheirs && !hasLapsed(hold, Date.now()) ? hold : null
-}
 
 const holdsText = (texts: object[]) => texts.some((one) => Object.values(one).some(Boolean))
 
