@@ -222,7 +222,11 @@ export class Person {
   private async press(target: Locator, againAfter?: number): Promise<void> {
     await target.scrollIntoViewIfNeeded({ timeout: 10_000 })
     if (await target.isDisabled()) this.news.push('It is greyed.')
-    const box = (await target.boundingBox())!
+    // A box to tick is drawn beside its own field, which has no size.
+    const drawn = await target.evaluateHandle((element: HTMLInputElement) =>
+      element.offsetWidth > 1 ? element : (element.labels?.[0] ?? element),
+    )
+    const box = (await drawn.boundingBox())!
     const [x, y] = [box.x + box.width / 2, box.y + box.height / 2]
     const hasTouch = await this.page.evaluate(() => navigator.maxTouchPoints > 0)
     const press = () => (hasTouch ? this.page.touchscreen.tap(x, y) : this.page.mouse.click(x, y))
