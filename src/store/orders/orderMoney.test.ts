@@ -25,6 +25,12 @@ test.each<[string, object, object, { announced?: object; received?: object; retu
     { announced: { cash_usdt: 0.7 }, received: { bs_transfer: 122.55 } },
   ],
   [
+    'one whose transfer nobody has looked up, beside a note that came',
+    { bs_transfer: 122.55, cash_usdt: 0.3, meta: { transfer_reference: '00112233' } },
+    {},
+    { announced: { bs_transfer: 122.55 }, received: { cash_usdt: 0.3 } },
+  ],
+  [
     'a delivery with cash, ticked off before its driver is back',
     { cash_usdt: 5 },
     { type: 'delivery', status: 'completed' },

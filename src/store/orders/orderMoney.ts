@@ -85,7 +85,13 @@ export function moneyOf(order: Billed): OrderMoney {
   const isHere = payment_status === 'paid' || leftOf(order, all) > 0
   // Handed over and still unpaid: its cash is on the way.
   const reached = status === 'completed' ? 'ready' : status
-  const received = all.filter(({ way }) => isHere || hasCome(way, reached))
+  // Beside a part that staff has entered, a transfer that its buyer names is still to be looked up.
+  const isUnseen = ({ comesWith, proof }: PaymentMethod) =>
+    status === 'pending' &&
+    payment_status !== 'paid' &&
+    comesWith === 'acceptance' &&
+    Boolean(proof && paid.meta?.[proof])
+  const received = all.filter(({ way }) => (isHere && !isUnseen(way)) || hasCome(way, reached))
 
   const inFires = change_fires ? change_fires / rates.fires : 0
   const over = toNumber(worthOf(all) - toNumber(order.total_usdt) - inFires)
