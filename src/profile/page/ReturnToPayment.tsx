@@ -2,6 +2,7 @@ import { ArrowLeft } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { Link, useSearchParams } from 'react-router'
 import { sitePath } from '@/core/links/sitePaths'
+import { tabArea } from '@/core/session/privateDraft'
 import { readStored, writeStored } from '@/core/storage'
 import { buttonClass } from '@/ui/Button'
 import { cx } from '@/ui/cx'
@@ -15,12 +16,12 @@ function useAwaitedPayment(userId: string): string | null | undefined {
   const key = `tq_awaited_payment_${userId}`
   const [params] = useSearchParams()
   const asked = sitePath(params.get('returnTo'))
-  const [path, setPath] = useState(() => sitePath(readStored(key, 'session')))
+  const [path, setPath] = useState(() => sitePath(readStored(key, tabArea())))
   if (asked && asked !== path) setPath(asked)
   useEffect(() => {
     if (!path) return
-    writeStored(key, path, 'session')
-    return () => void writeStored(key, null, 'session')
+    writeStored(key, path, tabArea())
+    return () => void writeStored(key, null, tabArea())
   }, [key, path])
   return path
 }
