@@ -1,6 +1,7 @@
 import type { Dialog, Page } from '@playwright/test'
 import { LOCAL_SETTINGS } from '../backend/server/localSettings.ts'
 import { PASSWORD, PEOPLE, walletOf } from '../backend/server/people.ts'
+import { enterPlace } from '../scripts/try/places.ts'
 import { expect, signInAs, test } from './app.ts'
 import {
   changeTo,
@@ -155,17 +156,9 @@ test('Google and Telegram sign people in', async ({ page, context, backend }) =>
 
   await page.close()
   backend.failNext({ call: 'POST /api/auth/login-telegram', delay: 300 })
+  await enterPlace(context, 'telegram', 700_100)
   const inTelegram = await context.newPage()
-  await inTelegram.addInitScript(() => {
-    localStorage.clear()
-    const act = () => undefined
-    const acts = { expand: act, ready: act, enableClosingConfirmation: act }
-    const colours = { setHeaderColor: act, setBackgroundColor: act }
-    const initData = 'user={"id":700100}'
-    Object.assign(window, {
-      Telegram: { WebApp: { platform: 'android', initData, ...acts, ...colours } },
-    })
-  })
+  await inTelegram.addInitScript(() => localStorage.clear())
   await inTelegram.goto('/login')
   await inTelegram.getByRole('button', { name: 'Telegram' }).dblclick()
   await expect(inTelegram).toHaveURL('/lobby')

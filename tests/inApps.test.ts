@@ -1,4 +1,4 @@
-import { expect, test } from './places.ts'
+import { expect, pressBack, test } from './places.ts'
 
 test('a file that an application can not keep is shown, or had in a browser, and none is called saved', async ({
   visit,
@@ -26,4 +26,25 @@ test('a file that an application can not keep is shown, or had in a browser, and
   await expect(maria.page.getByRole('img', { name: 'Tu imagen' })).toBeVisible()
   await expect(maria.page.getByText('descargado exitosamente')).toBeHidden()
   expect(maria.news.filter((line) => line.startsWith('nothing'))).toEqual([])
+})
+
+test("Telegram's Back closes what lies on top, then goes back; our pages open in place, others in the browser", async ({
+  visit,
+}) => {
+  const { page, news } = await visit('telegram', 'maria', '/profile')
+  const orders = page.getByRole('region', { name: 'Mis pedidos' })
+  await orders.getByRole('button', { name: 'Ver todo' }).click()
+  const dialog = page.getByRole('dialog')
+  await expect(dialog).toBeVisible()
+  await pressBack(page)
+  await expect(dialog).toBeHidden()
+  await orders.getByRole('button', { name: 'Ver todo' }).click()
+  await dialog.getByRole('link', { name: 'Panadería La Espiga' }).first().click()
+  await expect(page.getByRole('heading', { level: 1 })).toContainText('Factura #')
+  await page.getByRole('button', { name: 'Ubicación de la tienda' }).click()
+  await expect.poll(() => news.at(-1)).toMatch(/^outside: https:.*maps/)
+  await pressBack(page)
+  await expect(page).toHaveURL('/profile')
+  await pressBack(page)
+  await expect.poll(() => news.at(-1)).toContain('asks whether to close everything')
 })

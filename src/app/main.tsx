@@ -3,7 +3,8 @@ import './early/firstScreen'
 import '@/ui/theme.css'
 import { createRoot } from 'react-dom/client'
 import { guardHistory } from '@/core/device/guardHistory'
-import { prepareTelegram } from '@/core/session/telegram'
+import { isInApp } from '@/core/inApp'
+import { logFailure } from '@/core/net/failures'
 import { writeStored } from '@/core/storage'
 import { guardPresses } from '@/ui/aimedPresses'
 import { App } from './App'
@@ -36,12 +37,17 @@ const LONGEST_WAIT_MS = 1000
 async function bootstrap(): Promise<void> {
   const container = document.getElementById('root')!
   keepInvite()
-  prepareTelegram()
   // Before the router, which would hear of each move first.
   guardHistory()
   guardPresses()
+  const settled =
+    isInApp() &&
+    import('./inApp')
+      .then(({ settleIn }) => settleIn())
+      .catch((error: unknown) => logFailure('Aplicación:', error))
   // The shell's spinner is there already; one of React's would stay for 300 ms at least.
   await Promise.race([loadFirstScreen(), new Promise((go) => setTimeout(go, LONGEST_WAIT_MS))])
+  await settled
   // Here before the first text is; any earlier it would share the line with the code.
   document.fonts.load('1rem Figtree').catch(() => undefined)
   try {

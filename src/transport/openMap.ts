@@ -32,12 +32,15 @@ function openPopup(url: string): (() => void) | null {
 export function openMapWithAutoClose(address: string, delay = 3000): void {
   const url = safeHref(address)
   if (!url) return
+  // Inside Telegram and the Android application this leads to the device's browser.
+  const openBeside = () => window.open(url, '_blank', 'noopener,noreferrer')
   try {
     const close = openPopup(url)
     if (close) setTimeout(close, delay)
+    else openBeside()
   } catch (error) {
     logFailure('Error al abrir mapa:', error)
-    window.open(url, '_blank', 'noopener,noreferrer')
+    openBeside()
   }
 }
 

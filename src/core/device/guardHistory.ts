@@ -1,3 +1,4 @@
+import { telegramWebApp } from '@/core/session/telegram'
 import { topLayer } from '@/ui/overlays/closeRequests'
 import { leavesTheScreen, mayLeave } from '@/ui/overlays/unsavedWork'
 
@@ -100,6 +101,7 @@ export function guardHistory(): void {
     shown = where()
   }
   // Where a phone's Back asks an open dialog first, the browser itself asks before typed work is lost.
-  const needsDoorstep = !('CloseWatcher' in window)
+  // Telegram's Back never leads to another site.
+  const needsDoorstep = !('CloseWatcher' in window) && !telegramWebApp()
   if (needsDoorstep) window.addEventListener('click', layDoorstep, true)
 }

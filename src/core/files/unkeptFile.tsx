@@ -45,20 +45,17 @@ function UnkeptFile({ picture, onClosed }: { picture?: string; onClosed: () => v
 
 /** Shows a picture large, and for any other file where it can be had. */
 export function showUnkeptFile(file?: Blob | string): void {
-  const isBlob = file instanceof Blob
-  const type = isBlob ? file.type : /^data:([^;,]+)/.exec(file ?? '')?.[1]
-  const picture = type?.startsWith('image/')
-    ? isBlob
-      ? URL.createObjectURL(file)
-      : (file as string)
-    : undefined
+  const made = file instanceof Blob && file.type.startsWith('image/') && URL.createObjectURL(file)
+  // Only photos come as an address of the page's own.
+  const given = typeof file === 'string' && /^(data:image\/|blob:)/.test(file) && file
+  const picture = made || given || undefined
   // What asks for a file may be closed by then, so this hangs on nothing of the page.
   const place = document.body.appendChild(document.createElement('div'))
   const root = createRoot(place)
   const clear = () => {
     root.unmount()
     place.remove()
-    if (isBlob && picture) URL.revokeObjectURL(picture)
+    if (made) URL.revokeObjectURL(made)
   }
   root.render(<UnkeptFile picture={picture} onClosed={() => setTimeout(clear)} />)
 }

@@ -1,6 +1,8 @@
 interface TelegramWebApp {
   initData?: string
   platform?: string
+  /** Shown, it takes the phone's Back, which would else ask to close everything. */
+  BackButton: { show: () => void; hide: () => void; onClick: (run: () => void) => void }
   openLink: (url: string, options?: { try_browser?: 'chrome' }) => void
   expand: () => void
   ready: () => void

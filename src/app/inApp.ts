@@ -1,0 +1,79 @@
+import { matchRoutes } from 'react-router'
+import { goTo, ownPath } from '@/core/device/arrivals'
+import { openInBrowser } from '@/core/device/nativeShell'
+import { baseOrigin } from '@/core/environment'
+import { showWayToFile } from '@/core/net/downloadFile'
+import { prepareTelegram, telegramWebApp } from '@/core/session/telegram'
+import { replaceBackKey, topLayer } from '@/ui/overlays/closeRequests'
+import { framedRoutes, openRoutes } from './routeTable'
+
+const isPage = (path: string) => matchRoutes([...openRoutes, ...framedRoutes], path) !== null
+
+/**
+ * There is no second window here: a page of ours opens in this one, where its reader is signed in,
+ * and all else in the device's browser.
+ */
+function openBeside(address: string): void {
+  const path = ownPath(address)
+  if (path && isPage(path)) return goTo(path)
+  if (/^(blob|data):/.test(address)) return void showWayToFile(address)
+  const { href, protocol } = new URL(path ?? address, baseOrigin || window.location.href)
+  const telegram = telegramWebApp()
+  if (!protocol.startsWith('http')) window.location.assign(href)
+  // What isn't a page of ours is a file of ours, or not ours at all.
+  else if (telegram && !path) telegram.openLink(href)
+  else void openInBrowser(href)
+}
+
+function replaceWindows(): void {
+  window.open = (address) => {
+    if (address) openBeside(String(address))
+    return null
+  }
+  document.addEventListener('click', (event) => {
+    const link = (event.target as Element).closest<HTMLAnchorElement>('a[target=_blank]')
+    if (!link || event.defaultPrevented) return
+    event.preventDefault()
+    openBeside(link.href)
+  })
+}
+
+/** Telegram's Back closes what lies on top, else goes back a page; without it all would be closed. */
+function followTelegramsBack(): void {
+  const { BackButton } = telegramWebApp()!
+  const { history } = window
+  let isCovered = false
+  const update = () => {
+    if (isCovered || history.state?.idx > 0) BackButton.show()
+    else BackButton.hide()
+  }
+  const cover = (isNow: boolean) => {
+    isCovered = isNow
+    update()
+  }
+  replaceBackKey(() => {
+    cover(true)
+    return () => cover(false)
+  })
+  BackButton.onClick(() => {
+    const top = topLayer()
+    if (top) top.close()
+    else history.back()
+  })
+  window.addEventListener('popstate', update)
+  for (const name of ['pushState', 'replaceState'] as const) {
+    const write = history[name].bind(history)
+    history[name] = (...step) => {
+      write(...step)
+      update()
+    }
+  }
+}
+
+/** Makes the page at home in Telegram or the Android application, before its first screen shows. */
+export function settleIn(): void {
+  replaceWindows()
+  if (!telegramWebApp()) return
+  prepareTelegram()
+  followTelegramsBack()
+}
