@@ -1,4 +1,4 @@
-import { expect, pressBack, test } from './places.ts'
+import { expect, openBy, pressBack, startAnew, test } from './places.ts'
 
 test('a file that an application can not keep is shown, or had in a browser, and none is called saved', async ({
   visit,
@@ -28,6 +28,19 @@ test('a file that an application can not keep is shown, or had in a browser, and
   expect(maria.news.filter((line) => line.startsWith('nothing'))).toEqual([])
 })
 
+test('whoever was ended in the middle goes on there, with the message that was being written', async ({
+  visit,
+}) => {
+  const { page } = await visit('telegram', 'maria', '/store/la-espiga')
+  const message = page.getByPlaceholder('Mensaje para Panadería La Espiga...')
+  await page.getByTitle('Chat', { exact: true }).click()
+  await message.fill('¿Tienen cachitos?')
+  await startAnew(page)
+  await expect(page).toHaveURL('/store/la-espiga')
+  await page.getByTitle('Chat', { exact: true }).click()
+  await expect(message).toHaveValue('¿Tienen cachitos?')
+})
+
 test("Telegram's Back closes what lies on top, then goes back; our pages open in place, others in the browser", async ({
   visit,
 }) => {
@@ -47,4 +60,23 @@ test("Telegram's Back closes what lies on top, then goes back; our pages open in
   await expect(page).toHaveURL('/profile')
   await pressBack(page)
   await expect.poll(() => news.at(-1)).toContain('asks whether to close everything')
+})
+
+test('a link or a notification that opens the Android application leads to its page', async ({
+  visit,
+}) => {
+  const { page } = await visit('android', 'luis', '/store/la-espiga/dashboard')
+  const notice = { id: '1', data: { url: '/store/la-espiga/dashboard?tab=orders' } }
+  const pressed = { pushNotificationActionPerformed: { notification: notice } }
+  await startAnew(page, pressed)
+  await expect(page).toHaveURL(notice.data.url)
+  await page.getByRole('link', { name: 'Ver tienda pública' }).click()
+  await expect(page).toHaveURL('/store/la-espiga')
+  // The phone hands it over again with the application that it had ended.
+  await startAnew(page, pressed)
+  await expect(page.getByRole('heading', { name: 'Panadería La Espiga' })).toBeVisible()
+  await expect(page).toHaveURL('/store/la-espiga')
+  const url = new URL('/raffles', page.url()).href
+  await openBy(page, url)
+  await expect(page.getByRole('heading', { name: 'Rifas Activas' })).toBeVisible()
 })

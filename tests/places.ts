@@ -4,7 +4,7 @@ import { enterPlace, isPlaceNews, type Place, placeOptions } from '../scripts/tr
 import { expect, signInAs, test as base } from './app.ts'
 
 export { expect }
-export { pressBack, startAnew } from '../scripts/try/places.ts'
+export { openBy, pressBack, startAnew } from '../scripts/try/places.ts'
 
 export interface Visit {
   page: Page

@@ -1,5 +1,13 @@
 import type { BrowserContext, FileChooser, Locator, Page } from '@playwright/test'
-import { enterPlace, isPlaceNews, type Place, pressBack, startAnew, vanish } from './places.ts'
+import {
+  enterPlace,
+  isPlaceNews,
+  openBy,
+  type Place,
+  pressBack,
+  startAnew,
+  vanish,
+} from './places.ts'
 import { keepLongTimers, moveTimeOn } from './time.ts'
 
 const CONTROLS = [
@@ -197,7 +205,7 @@ export class Person {
   /** A link in another application, while this one is open. */
   private async openBy(url: string): Promise<void> {
     if (this.setting.place !== 'android') throw new Error('only the Android application is.')
-    await this.page.evaluate(`tellShell('appUrlOpen', ${JSON.stringify({ url })})`)
+    await openBy(this.page, url)
   }
 
   private async open(path: string): Promise<void> {

@@ -162,6 +162,10 @@ export async function pressBack(page: Page): Promise<void> {
   if (!(await page.evaluate('pressBack()'))) await page.goBack()
 }
 
+/** A link in another application opens this one, which was there already. */
+export const openBy = (page: Page, url: string) =>
+  page.evaluate(`tellShell('appUrlOpen', ${JSON.stringify({ url })})`)
+
 /** Runs in the page: the phone puts it away, and nothing tells it that it ends. */
 export function vanish(): void {
   Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true })

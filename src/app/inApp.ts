@@ -1,9 +1,11 @@
 import { matchRoutes } from 'react-router'
-import { goTo, ownPath } from '@/core/device/arrivals'
+import { followArrival, goOnWhereItWas, goTo, ownPath } from '@/core/device/arrivals'
 import { openInBrowser } from '@/core/device/nativeShell'
-import { baseOrigin } from '@/core/environment'
+import { baseOrigin, isNativeShell } from '@/core/environment'
 import { showWayToFile } from '@/core/net/downloadFile'
+import { logFailure } from '@/core/net/failures'
 import { prepareTelegram, telegramWebApp } from '@/core/session/telegram'
+import { hideFirstView } from '@/public_site/firstView'
 import { replaceBackKey, topLayer } from '@/ui/overlays/closeRequests'
 import { framedRoutes, openRoutes } from './routeTable'
 
@@ -70,10 +72,22 @@ function followTelegramsBack(): void {
   }
 }
 
+async function followNotifications(): Promise<void> {
+  const { PushNotifications } = await import('@capacitor/push-notifications')
+  await PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) =>
+    followArrival(notification.data?.url, notification.id),
+  )
+}
+
 /** Makes the page at home in Telegram or the Android application, before its first screen shows. */
 export function settleIn(): void {
   replaceWindows()
-  if (!telegramWebApp()) return
-  prepareTelegram()
-  followTelegramsBack()
+  if (isNativeShell) {
+    followNotifications().catch((error: unknown) => logFailure('Sin notificaciones:', error))
+  } else {
+    prepareTelegram()
+    followTelegramsBack()
+  }
+  goOnWhereItWas()
+  if (window.location.pathname !== '/') hideFirstView()
 }

@@ -1,6 +1,8 @@
 import { sitePath } from '@/core/links/sitePaths'
 import { parseUrl } from '@/core/parseUrl'
+import { privateDraft } from '@/core/session/privateDraft'
 import { PUBLIC_WEB_ORIGIN } from '@/core/settings'
+import { readStored, writeStored } from '@/core/storage'
 
 /**
  * An address of this site as a path, whether it names the public site or the host that only exists
@@ -25,4 +27,55 @@ export function goTo(path: string, isRedirect = false): void {
   if (history.state?.key !== state.key) return
   window.dispatchEvent(new PopStateEvent('popstate', { state }))
   window.scrollTo(0, 0)
+}
+
+interface Place {
+  path: string
+  at: number
+  /** The link or notification that had opened the application, if any. */
+  openedBy?: string
+}
+const KEPT_FOR_MS = 15 * 60_000
+const keptPlace = () => privateDraft<Place>('place')
+/** Only a tab's own storage tells a new start from a page that loads anew. */
+const STARTED = 'tq_started'
+
+let openedBy: string | undefined
+/** From a start that went on where it was until the application is left. */
+let isReturn = false
+
+/**
+ * The phone ends the page behind a bank's application, and it would begin at "/" again. So it goes on
+ * where it was, once: a page that can't be opened must not come back for ever.
+ */
+export function goOnWhereItWas(): void {
+  document.addEventListener('visibilitychange', () => {
+    if (document.visibilityState === 'visible') return
+    const { pathname, search } = window.location
+    keptPlace().write({ path: pathname + search, at: Date.now(), openedBy })
+    isReturn = false
+  })
+  const kept = keptPlace().read()
+  keptPlace().write(null)
+  const isStart = window.location.pathname + window.location.search === '/'
+  const isNew = readStored(STARTED, 'session') === null
+  writeStored(STARTED, '1', 'session')
+  const path = sitePath(kept?.path)
+  if (!isStart || !isNew || !kept || !path || Date.now() - kept.at > KEPT_FOR_MS) return
+  // These are where a start leads by itself.
+  if (path === '/' || path === '/lobby') return
+  isReturn = true
+  openedBy = kept.openedBy
+  window.history.replaceState({ idx: 0 }, '')
+  window.history.pushState({ idx: 1 }, '', path)
+}
+
+/** Follows a link or notification that opened the application; `sign` tells it from all others. */
+export function followArrival(address: string | undefined, sign = address): void {
+  const path = address && ownPath(address)
+  if (!path) return
+  // Started again by the phone, the application also hears again of what had first opened it.
+  const isHeard = isReturn && openedBy === sign
+  openedBy = sign
+  if (!isHeard) goTo(path, isReturn)
 }

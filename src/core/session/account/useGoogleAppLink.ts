@@ -15,14 +15,21 @@ import {
 import { idOf, tabUserId } from '../storedSession'
 import type { PersistSession } from './signIn'
 
-/** Inside the Android shell: takes over the session with which Google's page opens the app. */
+const followLink = async (address: string) =>
+  (await import('@/core/device/arrivals')).followArrival(address)
+
+/**
+ * Inside the Android shell: takes over the session with which Google's page opens the app. Any other
+ * link of ours leads to its page.
+ */
 export function useGoogleAppLink(persistSession: PersistSession): void {
   const handleAppLink = useEffectEvent((address: string) => {
     try {
       const params = readGoogleReturn(address)
-      const token = params?.get('token')
-      const record = params?.get('user')
-      if (!params || !token || !record) return
+      if (!params) return void followLink(address)
+      const token = params.get('token')
+      const record = params.get('user')
+      if (!token || !record) return
       if (!mayTakeGoogleReturn()) {
         toast.error(UNASKED_RETURN, { duration: 15_000 })
         return
