@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { PEOPLE } from '../backend/server/people.ts'
 import { rideIn } from '../backend/transport/state.ts'
+import { storedSession } from '../scripts/storedSession.ts'
 import { another, expect, signInAs, test } from './app.ts'
 
 /** Opens the chat of a page; it begins with the global one unless something is nearer. */
@@ -351,6 +352,31 @@ test('who waits at a dialog reads what the other of the ride writes, and answers
   await expect(followUp).toBeVisible()
   await followUp.getByRole('button', { name: 'Escribir a Patricia León' }).click()
   await expect(textsOf(carlos)).toHaveCount(3)
+})
+
+test('a ride that is called off under who is typing neither moves their words nor goes unsaid', async ({
+  page,
+  request,
+}) => {
+  await signInAs(page, 'patricia')
+  await page.goto('/games')
+  await page.getByRole('button', { name: 'Solicitud de transporte activa' }).click()
+  await page.getByRole('button', { name: 'Escribir a carlos' }).click()
+  const chat = page.getByRole('dialog', { name: 'Chat' })
+  const line = chat.getByRole('textbox')
+  await line.pressSequentially('Mi casa es la ')
+  await request.post('/api/transport/ride-patricia/cancel', {
+    headers: { authorization: `Bearer ${storedSession('carlos').token}` },
+  })
+  await expect(chat.getByText('Este viaje terminó.')).toBeVisible()
+  await expect(line).toBeDisabled()
+  await expect(line).toHaveValue('Mi casa es la ')
+  // The tracker says it too, but lies below.
+  const news = page.getByRole('region', { name: 'Avisos' }).getByText('Viaje cancelado')
+  await expect(news).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(page.getByText('El transportista canceló tu viaje')).toBeVisible()
+  await expect(news).toBeHidden()
 })
 
 test('Back beside the chat belongs to the page, and no way out costs a half-written line', async ({

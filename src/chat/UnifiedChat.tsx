@@ -58,8 +58,16 @@ export function UnifiedChat({
   const { isOpen } = corner
   const [tab, setTab] = useState<ChatTab>('global')
   const [wasRoomShown, setWasRoomShown] = useState(false)
-  const [chosenRide, chooseRide] = useState<string>()
-  const ride = rides.find(({ id }) => id === chosenRide) ?? rides[0] ?? null
+  const [chosenRide, chooseRide] = useState<TransportRequest>()
+  const isShown = ({ id }: TransportRequest) => id === chosenRide?.id
+  // One that ends stays until its reader goes: whoever is typing their door would go on in the chat
+  // of the next ride, or before everybody.
+  const ended =
+    isOpen && tab === 'transport' && user && chosenRide && !rides.some(isShown)
+      ? ridesWithChat([chosenRide], user.id)
+      : []
+  const talks = [...rides, ...ended]
+  const ride = talks.find(isShown) ?? talks[0] ?? null
   const [isChoosingStore, setIsChoosingStore] = useState(false)
   /** Which conversations with the store its staff see: their own, or those of its customers. */
   const [storeSide, setStoreSide] = useState<Side>('customer')
@@ -101,8 +109,8 @@ export function UnifiedChat({
     noteAnnounced(call?.storeSlug ?? store.usualSlug)
   }
   /** Shows the chat of the ride that is calling, else the one that was left. */
-  const showRide = (wanted = rideCall ?? rideToTalkIn(rides, chosenRide)) => {
-    chooseRide(wanted?.id)
+  const showRide = (wanted = rideCall ?? rideToTalkIn(rides, chosenRide?.id)) => {
+    chooseRide(wanted)
     setTab('transport')
   }
   const openOnRide = (wanted: TransportRequest) => {
@@ -209,15 +217,16 @@ export function UnifiedChat({
                 tab,
                 room,
                 roomChat,
-                rides,
+                rides: talks,
                 ride,
+                hasEnded: ended.length > 0,
                 rideChats,
                 store,
                 isChoosingStore,
                 storeSide,
               }}
               onStoreSide={setStoreSide}
-              onRideChosen={chooseRide}
+              onRideChosen={(id) => chooseRide(talks.find((one) => one.id === id))}
               onStoreChosen={(slug) => {
                 store.choose(slug)
                 noteAnnounced(slug)

@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
 import { noteHeard } from '@/core/screens/news'
+import { useIsHidden } from '@/ui/overlays/closeRequests'
 import { currentToasts } from '@/ui/overlays/toast'
 import type { TransportRequest, TransportStatus } from './records'
 
@@ -10,9 +11,13 @@ const TOLD: TransportStatus[] = ['delivered_pending', 'cancelled']
 export const tripNewsId = ({ id, status }: Pick<TransportRequest, 'id' | 'status'>) =>
   `trip:${id}:${status}`
 
-/** Says that a trip is on screen, as it stands: nobody need be told of it any more. */
+/**
+ * Says that a trip is on screen, as it stands: nobody need be told of it any more. Called inside the
+ * dialog that shows it, which the chat may hide.
+ */
 export function useTripInSight(trip: TransportRequest, isShown = true): void {
-  const id = isShown && TOLD.includes(trip.status) ? tripNewsId(trip) : null
+  const isHidden = useIsHidden()
+  const id = isShown && !isHidden && TOLD.includes(trip.status) ? tripNewsId(trip) : null
   useEffect(() => {
     if (id) noteHeard(id)
   }, [id])

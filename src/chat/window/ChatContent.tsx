@@ -21,6 +21,8 @@ interface ChatContentProps {
   /** The user's rides that can be talked about, and the one that is shown. */
   rides: TransportRequest[]
   ride: TransportRequest | null
+  /** The ride that is shown is over. */
+  hasEnded: boolean
   rideChats: RideChats
   onRideChosen: (id: string) => void
   store: ReturnType<typeof useChatStore>
@@ -38,6 +40,7 @@ export function ChatContent({
   roomChat,
   rides,
   ride,
+  hasEnded,
   rideChats,
   onRideChosen,
   ...stores
@@ -45,7 +48,9 @@ export function ChatContent({
   if (tab === 'anonymous') return <AnonymousChatTab />
   if (tab === 'bot') return <BotChatTab />
   if (tab === 'room' && room) return <RoomChatTab key={room.roomCode} {...room} chat={roomChat} />
-  if (tab === 'transport' && ride) return <RideTab {...{ rides, ride, rideChats, onRideChosen }} />
+  if (tab === 'transport' && ride) {
+    return <RideTab {...{ rides, ride, hasEnded, rideChats, onRideChosen }} />
+  }
   if (tab === 'store') return <StoreTab {...stores} />
   return <GlobalChatTab />
 }
@@ -58,12 +63,12 @@ function talkName(ride: TransportRequest, userId: string | undefined): string {
   return ride.scheduled_at ? `${formatDateTime(ride.scheduled_at)} · ${way}` : way
 }
 
-type RideTabProps = Pick<ChatContentProps, 'rides' | 'rideChats' | 'onRideChosen'> & {
+type RideTabProps = Pick<ChatContentProps, 'rides' | 'hasEnded' | 'rideChats' | 'onRideChosen'> & {
   ride: TransportRequest
 }
 
 /** A driver can have several passengers, and a passenger a ride now and one for later. */
-function RideTab({ rides, ride, rideChats, onRideChosen }: RideTabProps) {
+function RideTab({ rides, ride, hasEnded, rideChats, onRideChosen }: RideTabProps) {
   const { user } = useAuth()
   return (
     <>
@@ -83,6 +88,7 @@ function RideTab({ rides, ride, rideChats, onRideChosen }: RideTabProps) {
       <TransportChatTab
         key={ride.id}
         request={ride}
+        hasEnded={hasEnded}
         chat={rideChats.chatOf(ride.id)}
         onSent={() => rideChats.noteWriting(ride.id)}
       />

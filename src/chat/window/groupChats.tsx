@@ -33,10 +33,12 @@ export function RoomChatTab({ roomType, roomCode, chat }: ChatRoom & { chat: Soc
 /** A passenger and the driver who took the ride. The widget itself keeps the user in their chat. */
 export function TransportChatTab({
   request,
+  hasEnded,
   chat,
   onSent,
 }: {
   request: TransportRequest
+  hasEnded: boolean
   chat: SocketLines
   onSent: () => void
 }) {
@@ -58,10 +60,14 @@ export function TransportChatTab({
       }
       placeholder="Mensaje de transporte..."
       chat={chat}
-      canWrite={user !== null && Boolean(requestId)}
+      canWrite={user !== null && Boolean(requestId) && !hasEnded}
       family="transport"
       address={{ requestId }}
       onSent={onSent}
-    />
+    >
+      <div role="status" className="text-center text-note text-soft empty:hidden">
+        {hasEnded && 'Este viaje terminó. Lo que escribas aquí ya no llega.'}
+      </div>
+    </SocketChat>
   )
 }

@@ -70,7 +70,6 @@ export function RequestTrackingModal({
   const { user } = useAuth()
   const userId = user?.id
   const isGone = useIsGone(request, isOpen && !isListed)
-  useTripInSight(request, isOpen)
   const origin = <LocationText text={endLabel(request, 'from', userId)} />
   const destination = <LocationText text={endLabel(request, 'to', userId)} />
 
@@ -214,6 +213,7 @@ function Actions({
   onClose,
   isGone,
 }: Omit<RequestTrackingModalProps, 'isOpen' | 'isListed' | 'driver'> & { isGone: boolean }) {
+  useTripInSight(request)
   const userId = useAuth().user?.id
   const { id, status, driver_user_id, requester_user_id } = request
   const next = nextStepOf(request, 'Confirmar Llegada')

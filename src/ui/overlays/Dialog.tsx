@@ -3,7 +3,7 @@ import { ArrowLeft, X } from 'lucide-react'
 import { createContext, type ReactNode, use, useId, useRef } from 'react'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
-import { useCloseRequests } from './closeRequests'
+import { LayerId, useCloseRequests } from './closeRequests'
 import { mayLeave } from './unsavedWork'
 
 const WIDTHS = {
@@ -87,7 +87,8 @@ export function Dialog({
   const noteId = useId()
   const pointId = useId()
   const requestClose = () => !isBusy && onClose && mayLeave(popup.current) && onClose()
-  const isForMe = useCloseRequests(isOpen, requestClose)
+  const id = useId()
+  const isForMe = useCloseRequests(isOpen, requestClose, { id })
   return (
     <Base.Root
       open={isOpen}
@@ -162,7 +163,9 @@ export function Dialog({
               data-scroller
               className="min-h-0 grow scroll-pb-40 overflow-y-auto overscroll-contain px-5 pt-2 pb-(--edge) [--edge:max(1.25rem,env(safe-area-inset-bottom))]"
             >
-              <PointId value={pointId}>{children}</PointId>
+              <LayerId value={id}>
+                <PointId value={pointId}>{children}</PointId>
+              </LayerId>
             </div>
           </Base.Popup>
         </Base.Viewport>

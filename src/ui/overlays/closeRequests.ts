@@ -1,4 +1,11 @@
-import { useEffect, useEffectEvent, useId, useSyncExternalStore } from 'react'
+import {
+  createContext,
+  useContext,
+  useEffect,
+  useEffectEvent,
+  useId,
+  useSyncExternalStore,
+} from 'react'
 
 /** Tells of presses of Back, which then leave the page alone, until what it returns is called. */
 export type BackKey = (onPress: () => void) => () => void
@@ -59,6 +66,12 @@ export const useIsCovered = (id: string): boolean =>
     const place = layers.findIndex((layer) => layer.id === id)
     return place >= 0 && layers.slice(place + 1).some(({ isBeside }) => !isBeside)
   })
+
+/** The dialog that something stands in. */
+export const LayerId = createContext('')
+
+/** Whether the dialog that this stands in is hidden, as by the chat. */
+export const useIsHidden = (): boolean => useIsCovered(useContext(LayerId))
 
 /** For a shell that has a back key of its own. */
 export function replaceBackKey(otherKey: BackKey): void {
