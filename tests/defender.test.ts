@@ -70,12 +70,12 @@ test('a lost game counts although its page was closed without signal, and sidewa
   await expect(page.getByText(/^Guardando tu resultado/)).toBeVisible()
   expect(defenders[id]!.games_played).toBe(0)
 
-  await page.goto('/lobby')
+  // On the first page with signal: signing out there would forget it.
   await page.unroute(call)
+  await page.goto('/lobby')
+  await passTimeUntil(page, () => defenders[id]!.games_played === 1)
   await page.setViewportSize({ width: 740, height: 360 })
   await page.goto('/defender')
-  await expect.poll(() => defenders[id]!.games_played).toBe(1)
-  await page.reload()
   await button(page, 'Volver a los juegos').click()
   await expect(page).toHaveURL('/games')
   expect(defenders[id]!.games_played).toBe(1)

@@ -6,7 +6,9 @@ import { Extra } from '@/core/screens/Extra'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { OverThePage } from '@/core/screens/overThePage'
 import { SignInAgain } from '@/core/session/SignInAgain'
+import { draftKey } from '@/core/session/storedSession'
 import { useRolesPoll } from '@/core/session/useRolesPoll'
+import { storedKeys } from '@/core/storage'
 import { TutorialOverlay } from '@/tours/TutorialOverlay'
 import { cx } from '@/ui/cx'
 import { Dock, DockCorner } from '@/ui/Dock'
@@ -25,6 +27,7 @@ import { useFrameUser } from './frame/useFrameUser'
 const WelcomeGiftOverlay = lazyPart(() =>
   import('./frame/WelcomeGiftOverlay').then((m) => m.WelcomeGiftOverlay),
 )
+const LeftResults = lazyPart(() => import('@/games/arena/LeftResults').then((m) => m.LeftResults))
 
 /** The frame of every screen behind the login. It stays while the screens inside it change. */
 export function ProtectedLayout() {
@@ -81,6 +84,12 @@ export function ProtectedLayout() {
       {viewer.user && (
         <Extra>
           <WelcomeGiftOverlay />
+        </Extra>
+      )}
+      {/* On any page: whoever signs out before the next game would lose what they have won. */}
+      {viewer.user && storedKeys(draftKey('game-results:')).length > 0 && (
+        <Extra key={viewer.user.id}>
+          <LeftResults />
         </Extra>
       )}
       <Extra>

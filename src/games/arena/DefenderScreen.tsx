@@ -1,6 +1,6 @@
 import { usePrefetchQuery } from '@tanstack/react-query'
 import { ArrowLeft } from 'lucide-react'
-import { Suspense, useEffect, useState } from 'react'
+import { Suspense, useState } from 'react'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { GameRoom } from '@/games/rooms/GameRoom'
 import { Button } from '@/ui/Button'
@@ -9,7 +9,6 @@ import { PageSpinner } from '@/ui/Spinner'
 import { DefenderMenu } from './defence/DefenderMenu'
 import type { DefenderMode } from './defence/modes'
 import { defenderQueries } from './defence/queries'
-import { sendLeftScores } from './defence/sendScore'
 import { useBackStep, useNoOldSteps } from './play/useBackStep'
 
 const DefenderGame = lazyPart(() => import('./defence/DefenderGame').then((m) => m.DefenderGame))
@@ -34,7 +33,6 @@ export function DefenderScreen() {
   }
   const hasWayBack = mode !== 'menu' && mode !== 'solo'
   useNoOldSteps()
-  useEffect(sendLeftScores, [])
   useBackStep(mode !== 'menu', toMenu)
 
   return (

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { sameId, type WireId } from '@/core/wire'
@@ -10,7 +10,7 @@ import { ChapterCard } from './story/ChapterCard'
 import { DungeonArt } from './story/DungeonPicture'
 import { storyQueries } from './story/queries'
 import { StoryMissionList } from './story/StoryMissionList'
-import { FROM_LIST, sendLeftResults } from './story/useStory'
+import { FROM_LIST } from './story/useStory'
 import type { StoryChapter } from './storyRecords'
 
 /** Shown until the back end tells how long the campaign is. */
@@ -82,7 +82,6 @@ function Chapters({ chapters }: { chapters: StoryChapter[] }) {
 
 export function StoryModePage() {
   const chapters = useQuery(storyQueries.chapters)
-  useEffect(sendLeftResults, [])
   return (
     <GameRoom light="#14283a" className="max-w-6xl pb-4">
       <DungeonArt />
