@@ -153,6 +153,9 @@ test('figures are corrected in place, and a failed one stays to be tried again',
   ])
 
   await dialog.getByText('Stock de productos').click()
+  await dialog.getByTitle('Stock override de Malta').click()
+  await page.keyboard.type('6\n')
+  await expect(page.getByText('El stock real se cambia en «Productos».')).toBeVisible()
   await dialog.getByTitle('Mínimo de alerta de Quesillo').click()
   await page.keyboard.type('10')
   await page.keyboard.press('Tab')

@@ -7,7 +7,10 @@ import type { Dashboard } from '@/store/dashboard'
 import { productQueries } from '@/store/products/productQueries'
 import { inventoryQueries } from '@/store/stock/inventoryQueries'
 import type { Ingredient } from '@/store/stock/inventoryRecords'
+import { toast } from '@/ui/overlays/toast'
 import { readsOfProducts } from '../productWrites'
+
+const HINT_MS = 8000
 
 export const FIELD_LABELS = {
   min_stock_alert: 'Mínimo de alerta',
@@ -39,13 +42,7 @@ export function useCorrections({ store, access }: Dashboard, kind: 'ingredient' 
       ),
     rowOf: keyOf,
     refreshes: isProduct ? readsOfProducts(store) : [queryKey],
-    success: (_, { field }) => {
-      const done = `${FIELD_LABELS[field]} actualizado`
-      // It only notes a figure here: whoever has counted the shelf would leave the shop as it was.
-      return isProduct && field === 'override_stock'
-        ? `${done}. El stock real se cambia en «Productos».`
-        : done
-    },
+    success: (_, { field }) => `${FIELD_LABELS[field]} actualizado`,
     failure: 'No se pudo actualizar',
     onSuccess: (_, cell) => {
       // The cell would else close on its old figure, until the list is read again.
@@ -53,6 +50,10 @@ export function useCorrections({ store, access }: Dashboard, kind: 'ingredient' 
         rows?.map((row) => (sameId(row.id, cell.id) ? { ...row, [cell.field]: cell.value } : row)),
       )
       setEdited((now) => (now === keyOf(cell) ? null : now))
+      // It is only noted here: whoever has counted the shelf would leave the shop as it was.
+      if (isProduct && cell.field === 'override_stock') {
+        toast('El stock real se cambia en «Productos».', { duration: HINT_MS })
+      }
     },
   })
 
