@@ -203,7 +203,10 @@ test('search engines get the very answers that people read', async ({ page }) =>
   await expect(page.locator('details p')).toHaveText(answers)
   expect(answers[6]).toContain('$120,00, unos $0,33 al día')
   expect(answers[15]).toContain('@tarvoqor_soporte_bot')
-  await expect(page.locator('details a')).toHaveCount(1)
+  const leadTo = await page
+    .locator('details a')
+    .evaluateAll((all) => all.map((a) => a.getAttribute('href')))
+  expect(leadTo).toEqual(['/bingo-online', '/ruvo/info'])
 })
 
 test('the changelog hides drafts, runs nothing, and leads an administrator to its editor', async ({
