@@ -845,18 +845,21 @@ test('of two people who enter a part at the same moment, the second reads of the
     items: [{ product_id: 'espiga-panjamon', quantity: 10 }],
     type: 'pickup',
   })
-  const seen = { source: 'seller' }
   const enter = (typed: object, payment_seen: object) =>
     call('luis', `PATCH ${ORDER}/${order.id}/invoice`, {
-      payment_method: { ...seen, ...typed },
+      payment_method: { source: 'seller', ...typed },
       payment_seen,
     })
+  const seen = { payment_method: { source: 'seller' }, payment_status: 'unpaid' }
   const first = await enter({ cash_usdt: 50 }, seen)
   expect(await enter({ bs_cash: 1000 }, seen)).toMatchObject({ refused: 409 })
   expect(await enter({ cash_usdt: 20 }, seen)).toMatchObject({ refused: 409 })
   expect(await enter({ cash_usdt: 50 }, seen), 'its answer was lost').not.toHaveProperty('refused')
-  await enter({ cash_usdt: 70 }, first.order.payment_method)
-  expect(world.orders.at(-1)!.payment_method).toMatchObject({ cash_usdt: 70 })
+  await enter({ cash_usdt: 120 }, first.order)
+  expect(world.orders.at(-1)).toMatchObject({ payment_status: 'paid' })
+  // Seen as announced, and taken meanwhile by whoever handed over the goods.
+  const announced = { payment_method: { cash_usdt: 120 }, payment_status: 'unpaid' }
+  expect(await enter({ cash_usdt: 20 }, announced)).toMatchObject({ refused: 409 })
 })
 
 test('cash counts in the shift that took it, whenever its order was made', async () => {

@@ -28,15 +28,21 @@ import { enterPayment, notePart } from './enterPayment.ts'
 
 const AMOUNTS = ['bs', ...PAYMENT_METHODS.map(({ id }) => id)] as const
 
-/** Two people enter what has come at once: the second would wipe out the part of the first. */
+/**
+ * Two people enter what has come at once, or one does while the other hands over the goods: the second
+ * would wipe out what the first has taken.
+ */
 function checkSeen(
-  { payment_method: now }: StoredOrder,
+  { payment_method: now, payment_status }: StoredOrder,
   { payment_method, payment_seen }: InvoiceEdit,
 ) {
-  const [typed, seen] = [payment_method, payment_seen] as Partial<OrderPayment>[]
+  if (!payment_seen) return
+  const isPaidSince = payment_status === 'paid' && payment_seen.payment_status !== 'paid'
+  const [typed, seen] = [payment_method, payment_seen.payment_method] as Partial<OrderPayment>[]
   const isLost = (id: (typeof AMOUNTS)[number]) =>
-    ![seen?.[id], typed?.[id]].map(toNumber).includes(toNumber(now[id]))
-  if (seen && AMOUNTS.some(isLost)) {
+    toNumber(now[id]) !== toNumber(typed?.[id]) &&
+    (isPaidSince || toNumber(now[id]) !== toNumber(seen?.[id]))
+  if (AMOUNTS.some(isLost)) {
     refuse(
       409,
       'Otra persona anotó un pago mientras tanto. Ya lo ves: suma el tuyo y guarda otra vez.',

@@ -238,7 +238,7 @@ export interface InvoiceEdit {
   customer_id: string | null
   payment_method: Record<string, unknown> | string
   /** What had come when the amounts were typed: a part that somebody else has entered since isn't lost. */
-  payment_seen?: Order['payment_method']
+  payment_seen?: Pick<Order, 'payment_method' | 'payment_status'>
   delivery_info: Record<string, unknown>
 }
 

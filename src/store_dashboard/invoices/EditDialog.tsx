@@ -10,7 +10,7 @@ import { useWrite } from '@/core/writes/useWrite'
 import { CURRENCIES } from '@/store/money/currencies'
 import { methodsOnPaper, sentAs } from '@/store/money/paymentMethods'
 import { orderQueries, readsOfOrders } from '@/store/orders/orderQueries'
-import type { InvoiceEdit } from '@/store/orders/orderRecords'
+import type { InvoiceEdit, Order } from '@/store/orders/orderRecords'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
@@ -30,12 +30,17 @@ import type { InvoiceDialogProps } from './InvoiceModals'
 const SOURCES = ['pos', 'pos_qr', 'storefront'].map((value) => ({ value, label: value }))
 const WIDE = 'col-span-full'
 
+const paymentIn = ({ payment_method, payment_status }: Order) => ({
+  payment_method,
+  payment_status,
+})
+
 export function EditDialog({ storeId, order: opened, isOpen, onClose }: InvoiceDialogProps) {
   // A payment that arrives during the edit must not be written over.
   const current = useQuery(orderQueries.current(storeId, opened))
   const order = current.data ?? opened
   // What the amounts were typed over: somebody else may enter another part meanwhile.
-  const [seen, setSeen] = useState(order.payment_method)
+  const [seen, setSeen] = useState(order)
   const parts = partsIn(order)
   const saving = useWrite({
     send: (edit: InvoiceEdit) => http.patch(apiPath`/api/store/order/${order.id}/invoice`, edit),
@@ -48,18 +53,17 @@ export function EditDialog({ storeId, order: opened, isOpen, onClose }: InvoiceD
   const form = useForm({
     initial: editFormOf(order),
     check: amountError,
-    send: (values) => saving.run({ ...toInvoiceEdit(order, values), payment_seen: seen }),
+    send: (values) =>
+      saving.run({ ...toInvoiceEdit(order, values), payment_seen: paymentIn(seen) }),
   })
-  if (!form.isSending && seen !== order.payment_method && !hasAmount(form.changes)) {
-    setSeen(order.payment_method)
-  }
+  if (!form.isSending && seen !== order && !hasAmount(form.changes)) setSeen(order)
 
   /** An amount that somebody else has changed shows as it is: one's own is added to it. */
   async function showNewest(): Promise<void> {
     const { data: newest } = await current.refetch()
     if (!newest) return
-    form.amend((typed) => withoutChanged(typed, { ...order, payment_method: seen }, newest))
-    setSeen(newest.payment_method)
+    form.amend((typed) => withoutChanged(typed, seen, newest))
+    setSeen(newest)
   }
 
   return (

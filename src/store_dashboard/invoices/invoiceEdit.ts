@@ -52,7 +52,10 @@ export const partsIn = (order: Order): number => (restOf(order) > 0 ? paidOf(ord
 export const hasAmount = (typed: Partial<InvoiceEditForm>): boolean =>
   AMOUNTS.some((key) => key in typed)
 
-/** What was typed, without the amounts that have become others between two readings of the order. */
+/**
+ * What was typed, without the amounts that have become others between two readings of the order; without
+ * any, once it was paid in between.
+ */
 export function withoutChanged(
   typed: Partial<InvoiceEditForm>,
   before: Order,
@@ -60,7 +63,9 @@ export function withoutChanged(
 ): Partial<InvoiceEditForm> {
   const [earlier, newest] = [before, now].map(editFormOf)
   const isKept = (key: string) =>
-    !AMOUNTS.includes(key as Amount) || earlier![key as Amount] === newest![key as Amount]
+    !AMOUNTS.includes(key as Amount) ||
+    (before.payment_status === now.payment_status &&
+      earlier![key as Amount] === newest![key as Amount])
   return Object.fromEntries(Object.entries(typed).filter(([key]) => isKept(key)))
 }
 
