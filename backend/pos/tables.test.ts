@@ -11,6 +11,7 @@ const { id } = STORES.espiga
 let room: Product
 let night: ProductModifier
 let plan: TravelPlan
+let boat: Product
 
 const nights = (quantity: number) => ({ id: room.id, quantity, modifiers: [night] })
 const seats = (quantity: number) => ({ id: 'boat', quantity, modifiers: [] })
@@ -42,9 +43,10 @@ const left = () => [night.modifier_stock, room.stock, 12 - Number(plan.booked_co
 beforeEach(() => {
   world.tableTabs = []
   const { products } = storeIn(world, id)
-  const boat = storeIn(world, STORES.brisa.id).products.find(tripOf)!
-  plan = { ...tripOf(boat)!, total_capacity: 12, booked_count: 0 }
-  products.push({ ...boat, id: 'boat', travel_plan_details: plan })
+  const trip = storeIn(world, STORES.brisa.id).products.find(tripOf)!
+  plan = { ...tripOf(trip)!, total_capacity: 12, booked_count: 0 }
+  boat = { ...trip, id: 'boat', travel_plan_details: plan }
+  products.push(boat)
   room = products.find(({ modifiers }) => modifiers?.[0]?.tracks_stock)!
   night = room.modifiers![0]!
   night.modifier_stock = 2
@@ -86,4 +88,25 @@ test('a sale by QR that is called off before its table was cleared leaves its gu
   expect(left()).toEqual([1, 1, 12])
   await save('Mesa 1')
   expect(left()).toEqual([2, 2, 12])
+})
+
+test('guests who pay once their boat has left have no seat on the next one', async () => {
+  await save('Mesa 1', seats(2))
+  const next = { ...plan, id: 'next', booked_count: 0 }
+  boat.travel_plan_details = next
+  await save('Mesa 2', seats(1))
+  const { order } = await sell('Mesa 1', [seats(2)])
+  expect(order.items[0].travel_booking.metadata.plan_id).toBe(plan.id)
+  await save('Mesa 1')
+  expect(next.booked_count).toBe(1)
+})
+
+test('who leaves a table unpaid gives back a seat of the next boat once, and its last guest keeps theirs', async () => {
+  await save('Mesa 1', seats(1))
+  const next = { ...plan, id: 'next', booked_count: 5 }
+  boat.travel_plan_details = next
+  await save('Mesa 1', seats(2))
+  await save('Mesa 1', seats(1))
+  await save('Mesa 1')
+  expect(next.booked_count).toBe(5)
 })

@@ -2,15 +2,17 @@ import type { Request } from 'express'
 import { sameId, type WireId } from '@/core/wire'
 import { partedByPrice, soldIn } from '@/pos/earlierPrices'
 import type { TableCartItem, TableSave, TableTab, TableTabSummary } from '@/pos/tillRecords'
+import type { TravelBooking } from '@/store/orders/cartRecords'
 import { hasPosAccess } from '@/store/people/staffRights'
 import { bookingOf, tripOf } from '@/store/products/trips'
+import type { Product } from '@/store/records'
 import type { Family } from '../server/backend.ts'
 import { STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { keepStock, letGoOfStock, type Taken } from '../store/stock.ts'
-import type { StoredOrder } from '../store/storedOrder.ts'
+import type { NewOrder, StoredOrder } from '../store/storedOrder.ts'
 
 type KeptLine = TableCartItem & Pick<Taken, 'travel_booking'>
 
@@ -84,6 +86,13 @@ const without = <Line extends TableCartItem>(
 ): Line[] =>
   partedByPrice(lines, [], gone).flatMap(({ line, price }) => (price === undefined ? line : []))
 
+/** The units of some lines that the others hold, too. */
+const shared = <Line extends TableCartItem>(
+  lines: readonly Line[],
+  others: readonly TableCartItem[],
+): Line[] =>
+  partedByPrice(lines, [], others).flatMap(({ line, price }) => (price === undefined ? [] : line))
+
 const owedAt = ({ cart_items, charged = [] }: StoredTab) => without(cart_items, charged)
 
 /** Keeps the seats and counted options of what a table owes by now, and lets go of the others. */
@@ -100,7 +109,21 @@ function keepWhatIsOwed(world: World, tab: StoredTab): void {
   const taken = (line: KeptLine): Taken => ({ ...line, product_id: line.id })
   letGoOfStock(store, gone.map(taken))
   keepStock(store, added.map(taken))
-  tab.kept = [...without(kept, gone), ...added]
+  tab.kept = [...shared(kept, owed), ...added]
+}
+
+/** The trip on which a table's guests have their seats: it may have left before they pay. */
+export function tripAtTable(
+  world: World,
+  { storeId, table }: Pick<NewOrder, 'storeId' | 'table'>,
+  product: Product,
+): TravelBooking['metadata'] | undefined {
+  const kept = tabAt(world, storeId, table)?.kept ?? []
+  const trips = kept
+    .filter(({ id }) => sameId(id, product.id))
+    .map(({ travel_booking }) => travel_booking?.metadata)
+  const isNext = trips.some((trip) => trip?.plan_id === tripOf(product)?.id)
+  return isNext ? undefined : trips[0]
 }
 
 /** An order has taken these off the stock itself. Their till clears them from the account later. */
@@ -108,7 +131,7 @@ export function chargeTable(world: World, order: StoredOrder, items: StoredOrder
   const tab = items.length > 0 && tabAt(world, order.store_id, order.invoice.table_number)
   if (!tab) return
   const sold = soldIn({ ...order, items }).map((line) => ({ ...line, order_id: order.id }))
-  tab.charged = [...(tab.charged ?? []), ...without(sold, without(sold, owedAt(tab)))]
+  tab.charged = [...(tab.charged ?? []), ...shared(sold, owedAt(tab))]
   keepWhatIsOwed(world, tab)
 }
 

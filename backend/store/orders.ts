@@ -24,7 +24,7 @@ import { invoiceCvOf, sellCvs } from '../documents/cvs.ts'
 import { makeDocuments } from '../documents/documents.ts'
 import { isTakenDown } from '../market/garageSeed.ts'
 import { openSessionOf } from '../pos/cash.ts'
-import { chargeTable } from '../pos/tables.ts'
+import { chargeTable, tripAtTable } from '../pos/tables.ts'
 import type { Backend, Family } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
@@ -272,6 +272,7 @@ function toOrderItem(
   }))
   const offer = offerFor(world, order, item, product.name)
   const trip = tripOf(product)
+  const booking = trip && bookingOf(trip, item.travel_booking?.passengers ?? [])
   return {
     id: randomUUID(),
     product_id: product.id,
@@ -281,8 +282,9 @@ function toOrderItem(
     holds_discount: seller ? earlier.holds_discount : true,
     modifiers,
     // A cart may be older than the trip's date, and the market sends no travellers.
-    travel_booking: trip && {
-      ...bookingOf(trip, item.travel_booking?.passengers ?? []),
+    travel_booking: booking && {
+      ...booking,
+      metadata: (earlier.isEaten && tripAtTable(world, order, product)) || booking.metadata,
       seats: item.quantity,
     },
     ogt_claim_id: item.ogt_claim_id,

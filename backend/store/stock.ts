@@ -16,7 +16,7 @@ export const linkedTo = (
 /** What the stock needs to know of a line. */
 export type Taken = Pick<OrderItem, 'product_id' | 'quantity' | 'modifiers' | 'travel_booking'>
 
-/** Of a trip that has left, no seat comes back to the next departure. */
+/** A seat on a trip that has left is none on the next departure, and none comes back to it. */
 const isOfThisTrip = ({ products }: StoredStore, { product_id, travel_booking }: Taken) => {
   const plan = products.find(({ id }) => sameId(id, product_id))?.travel_plan_details
   return !travel_booking || travel_booking.metadata.plan_id === plan?.id
@@ -31,14 +31,10 @@ const soldOutBy = ({ archived = [] }: StoredStore, items: readonly Taken[]): Pro
       items.some(({ product_id }) => sameId(product_id, id)),
   )
 
-/** What items take from the stock. Only a correction and a table's account sell what is deleted. */
-const neededBy = (store: StoredStore, items: readonly Taken[], own = items): Demand[] =>
-  demandsOf([...store.products, ...soldOutBy(store, items)], items, own)
-
-/** What items that were sold would give back. */
+/** What items take from the stock, or would give back: a correction or a table sells also what is deleted. */
 const takenBy = (store: StoredStore, items: readonly Taken[]): Demand[] =>
-  neededBy(
-    store,
+  demandsOf(
+    [...store.products, ...soldOutBy(store, items)],
     items,
     items.filter((item) => isOfThisTrip(store, item)),
   )
@@ -49,7 +45,7 @@ const isKept = ({ kind, product }: Demand) =>
 
 /** Takes them also where there is none left: the store has promised them, and sells no more. */
 export function keepStock(store: StoredStore, items: readonly Taken[]): void {
-  for (const demand of neededBy(store, items).filter(isKept)) count(demand, -demand.units)
+  for (const demand of takenBy(store, items).filter(isKept)) count(demand, -demand.units)
 }
 
 export const letGoOfStock = (store: StoredStore, items: readonly Taken[]): void =>
@@ -65,7 +61,7 @@ export function takeStock(
   { eaten, corrected }: Record<'eaten' | 'corrected', OrderItem[]>,
 ): void {
   const soldAgain = takenBy(store, corrected)
-  const demands = neededBy(store, items)
+  const demands = takenBy(store, items)
   const [shortage] = shortages(
     demands.map((demand) => {
       const { product, variant, left } = demand
@@ -75,7 +71,7 @@ export function takeStock(
   )
   if (shortage) return refuse(400, shortage)
   for (const demand of demands) count(demand, -demand.units)
-  for (const demand of neededBy(store, eaten)) {
+  for (const demand of takenBy(store, eaten)) {
     const { units, left } = demand
     count(demand, -(isKept(demand) ? units : Math.min(units, Math.max(0, left))))
   }
