@@ -751,6 +751,15 @@ test.each<[string, object, [number, object, string][], object]>([
     [[250, { cash_usdt: 30 }, 'Cobra $40,00 al entregar']],
     { cash_usdt: 70, bs_transfer: 12_500 },
   ],
+  [
+    'a transfer, and then bolívares over the counter',
+    { cash_usdt: 120 },
+    [
+      [250, { bs: 12_500 }, 'Cobra $70,00 al entregar'],
+      [250, { bs_cash: 5000 }, 'Cobra $50,00 al entregar'],
+    ],
+    { cash_usdt: 50, bs_cash: 5000, bs_transfer: 12_500 },
+  ],
 ])('what is left of an order is asked for and counted: %s', async (_, said, parts, came) => {
   const { bcvRate } = world.fiat
   world.fiat.bcvRate = { rate: 250 }
