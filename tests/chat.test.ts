@@ -286,6 +286,30 @@ test('a driver with two passengers hears both, and answers the one who wrote', a
   expect(chatLines.get('transport:viaje-maria')).toHaveLength(2)
 })
 
+test('what a driver writes about tomorrow stays out of the ride that the two have now', async ({
+  page,
+  browser,
+  baseURL,
+  backend,
+}) => {
+  const ride = rideIn(backend.world, 'ride-patricia')
+  backend.world.rides.push({ ...ride, id: 'mañana', scheduled_at: '2099-01-02T12:30:00.000Z' })
+  await signInAs(page, 'patricia')
+  await page.goto('/lobby')
+  await page.getByRole('button', { name: 'Solicitud de transporte activa' }).waitFor()
+  const carlos = await another(browser, baseURL, 'carlos')
+  const chats = [await openChat(carlos), page.getByRole('dialog', { name: 'Chat' })] as const
+  await chats[0].getByLabel('Viaje').selectOption('mañana')
+  await say(carlos, 'Mensaje de transporte...', 'Llego a las ocho')
+  await page.getByRole('button', { name: 'Ver', exact: true }).click()
+  for (const chat of chats) {
+    await expect(chat.getByLabel('Viaje')).toHaveValue('mañana')
+    await expect(chat.getByRole('log')).toContainText('Llego a las ocho')
+    await chat.getByLabel('Viaje').selectOption('ride-patricia')
+    await expect(chat.getByText('No hay mensajes aún')).toBeVisible()
+  }
+})
+
 test('a line of the ride that did not arrive is told with the chat closed', async ({
   page,
   backend,

@@ -108,7 +108,8 @@ export const chats: Family = {
       socket.on(`${family}:chat_message`, (payload) => {
         if (isRefused(family, payload)) return
         const chat = chatOf(payload)
-        write(chat, payload, author, (line) => backend.emit(chat, `${family}:chat_message`, line))
+        const by = family === 'transport' ? { ...author, requestId: payload.requestId } : author
+        write(chat, payload, by, (line) => backend.emit(chat, `${family}:chat_message`, line))
       })
     }
 

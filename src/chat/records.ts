@@ -14,6 +14,8 @@ export interface ChatMessageRecord {
   timestamp?: string
   /** Used when `timestamp` is absent. */
   created_at?: string
+  /** The ride that it is about. */
+  requestId?: WireId
   isBot?: boolean
   isError?: boolean
 }

@@ -50,8 +50,9 @@ export function useRideChats(rides: TransportRequest[], shownId: string | undefi
   )
 
   const writtenIn = useRef<string>(undefined)
-  /** Neither does a line: the other person tells, and for an own one where the user wrote last. */
+  /** Of a line that doesn't name it, the other person tells; of an own one, where they wrote last. */
   const rideOf = (line: ChatMessageRecord) => {
+    if (line.requestId) return rides.find(({ id }) => sameId(id, line.requestId))
     const author = line.userId ?? line.user_id
     const isTalk = sameId(author, user?.id)
       ? ({ id }: TransportRequest) => id === writtenIn.current
