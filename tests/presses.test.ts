@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import type { StoredRoulette } from '../backend/games/roulette/play.ts'
 import { PASSWORD, PEOPLE, walletOf } from '../backend/server/people.ts'
 import { announce } from '../backend/store/storedOrder.ts'
 import { button, expect, signInAs, test } from './app.ts'
@@ -118,4 +119,21 @@ test('what is pressed quickly on purpose counts each time', async ({ page }) => 
   const { x, y } = (await add.boundingBox())!
   for (let press = 0; press < 5; press++) await page.mouse.click(x + 10, y + 10, { delay: 40 })
   await expect(button(page, 'Abrir carrito (5)')).toBeVisible()
+})
+
+test('stakes on a roulette board count as quickly as they are laid', async ({ page, backend }) => {
+  await signInAs(page, 'maria')
+  await page.goto('/roulette/lobby')
+  await button(page, /^Jugar Solo/).click()
+  await button(page, '¡Jugar!').click()
+  const field = page.getByRole('group', { name: 'Tablero' }).getByRole('button', { name: /^17/ })
+  await field.click({ trial: true })
+  const { x, y, width } = (await field.boundingBox())!
+  for (const offset of [0, 0, 0, width]) {
+    await page.mouse.click(x + width / 2 + offset, y + 10)
+    await page.waitForTimeout(200)
+  }
+  const room = backend.world.rooms.at(-1) as StoredRoulette
+  const laid = () => backend.calls(`POST /api/roulette/session/${room.code}/bet`).length
+  await expect.poll(laid).toBe(4)
 })

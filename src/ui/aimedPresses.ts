@@ -30,7 +30,7 @@ interface Spot {
   cameAt: number
   /** The pressed button rests until an answer comes. */
   isWaiting: boolean
-  isAnswered: boolean
+  answeredAt: number
 }
 
 /** By the clock of the events, which alone tells when a finger came down on a busy phone. */
@@ -69,14 +69,22 @@ function look(at: Spot, time = now()): void {
   const thing = describe(element)
   const isSame =
     element === held?.element &&
-    // Nobody has agreed to the price that came with an answer.
-    (at.isWaiting ? thing.label === held.label : thing.words === held.words)
+    // Nobody has agreed to the price that came with an answer, or just after it.
+    (at.isWaiting || time < at.answeredAt + REST_MS
+      ? thing.label === held.label
+      : thing.words === held.words)
   if (!isSame) {
     const isBack = element === pressed?.element && thing.label === pressed.label
-    at.cameAt = isBack ? -Infinity : time
+    // What a press turns over at once, such as play and pause, is no news to whoever pressed it.
+    const isTurned =
+      element === held?.element &&
+      !at.isWaiting &&
+      at.answeredAt < 0 &&
+      time < at.pressedAt + REST_MS
+    at.cameAt = isBack ? -Infinity : isTurned ? at.pressedAt : time
   }
   at.thing = thing
-  at.isAnswered ||= at.isWaiting
+  if (at.isWaiting) at.answeredAt = time
   at.isWaiting = false
 }
 
@@ -88,7 +96,13 @@ function forget(): void {
 /** From now on something else may come to lie there. */
 function watch(point: Spot['point']): void {
   forget()
-  const seen: Spot = { point, pressedAt: aimedAt, cameAt: 0, isWaiting: false, isAnswered: false }
+  const seen: Spot = {
+    point,
+    pressedAt: aimedAt,
+    cameAt: 0,
+    isWaiting: false,
+    answeredAt: -Infinity,
+  }
   look(seen)
   spot = { ...seen, pressed: seen.thing, cameAt: -Infinity }
   looking = setInterval(() => {
@@ -131,12 +145,16 @@ function onClick(event: MouseEvent): void {
   isAimed = false
   const target = event.target as Element
   look(spot)
-  const { cameAt, pressedAt, isAnswered } = spot
+  const { cameAt, pressedAt, answeredAt, thing, pressed } = spot
+  // What was pressed is still there, so its neighbour on a dense board lay there all along.
+  const isBeside = thing?.element === pressed?.element && !thing?.element.contains(target)
+  // Browsers count a mouse's clicks, but not all of them a finger's.
+  const doubleMs = event.detail > 1 ? REST_MS : isFinger ? DOUBLE_TAP_MS : 0
   const isStray =
-    aimedAt < cameAt + restOf(target, spot) ||
-    // The answer came between the halves of a double tap, and "Comprar" would buy again. Browsers
-    // count a mouse's clicks, but not all of them a finger's.
-    (isAnswered && (event.detail > 1 || (isFinger && aimedAt < pressedAt + DOUBLE_TAP_MS))) ||
+    (!isBeside &&
+      (aimedAt < cameAt + restOf(target, spot) ||
+        // The answer came between the halves of a double tap, and "Comprar" would buy again.
+        (answeredAt > 0 && aimedAt < pressedAt + doubleMs))) ||
     target.closest('[data-closed]')
   if (isStray) {
     event.preventDefault()

@@ -70,6 +70,7 @@ export function Board({
       // Not `disabled`, which would take the keyboard's place away with every spin.
       aria-disabled={isClosed}
       className="roulette-board"
+      data-quick
       onClick={(event) => {
         const field = FIELDS[placeOf(event)]
         if (field && !isClosed) onPress(field)
