@@ -6,6 +6,8 @@ const WEIGHTY_REST_MS = 1000
 const FINGER_PX = 32
 const DOUBLE_TAP_MS = 400
 const LOOK_MS = 100
+/** Nobody has seen an answer that came so shortly before; its new price may not even stand there yet. */
+const GLANCE_MS = 300
 /** Whoever presses again after so long has looked anew. */
 const FORGOTTEN_MS = 30_000
 
@@ -150,12 +152,14 @@ function onClick(event: MouseEvent): void {
   const isBeside = thing?.element === pressed?.element && !thing?.element.contains(target)
   // Browsers count a mouse's clicks, but not all of them a finger's.
   const doubleMs = event.detail > 1 ? REST_MS : isFinger ? DOUBLE_TAP_MS : 0
+  const restMs = restOf(target, spot)
+  // The answer came between the halves of a double tap, and "Comprar" would buy again.
+  const isSecondHalf =
+    answeredAt > 0 &&
+    (aimedAt < pressedAt + doubleMs ||
+      (restMs === WEIGHTY_REST_MS && aimedAt < answeredAt + GLANCE_MS))
   const isStray =
-    (!isBeside &&
-      (aimedAt < cameAt + restOf(target, spot) ||
-        // The answer came between the halves of a double tap, and "Comprar" would buy again.
-        (answeredAt > 0 && aimedAt < pressedAt + doubleMs))) ||
-    target.closest('[data-closed]')
+    (!isBeside && (aimedAt < cameAt + restMs || isSecondHalf)) || target.closest('[data-closed]')
   if (isStray) {
     event.preventDefault()
     event.stopImmediatePropagation()
