@@ -110,7 +110,7 @@ test('the change of the last sale isn’t handed out for an invoice that is corr
   await button(page, 'Pagar').click()
   await page.getByRole('textbox', { name: 'USD (efectivo)', exact: true }).fill('10')
   await button(page, 'Confirmar Pago').click()
-  const change = page.getByText(/^Cambio Bs/)
+  const change = page.getByText(/^Cambio Bs/).first()
   await expect(change).toBeVisible()
   await button(page, /^Factura #/).click()
   await button(page, 'Modificar').click()

@@ -54,7 +54,6 @@ test('a new order shows at once, stands out, and is walked to its end', async ({
 
   await button(row, 'Aceptar').dblclick({ delay: 150 })
   await expect(page.getByText('Pedido aceptado')).toBeVisible()
-  await expect(button(row, 'Cocinar'), 'the keyboard goes on from there').toBeFocused()
   await expect(row).not.toContainText('Nuevo')
   for (const step of ['Cocinar', 'Marcar listo', 'Completar']) {
     backend.failNext({ call: 'POST /api/store/order/', losesAnswer: true })
@@ -99,7 +98,8 @@ test('an order keeps its place until the answer to its step has come, which name
   answer()
   await expect(page.getByText(`Pedido aceptado: #${order.invoice_number}, María`)).toBeVisible()
   await expect(first).toContainText(`#${next.invoice_number}`)
-  await expect(button(activeRow(page, order), 'Cocinar')).toBeEnabled()
+  const onwards = button(activeRow(page, order), 'Cocinar')
+  await expect(onwards, 'a keyboard goes on from there').toBeFocused()
 })
 
 test('an order says what it is about, and nobody ends what is booked for May unasked', async ({

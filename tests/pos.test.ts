@@ -188,7 +188,7 @@ test('guests whose sale had no answer owe nothing on a new invoice either, once 
   await field(page, 'Nombre del cliente').fill('Ana')
   await button(page, 'Confirmar de nuevo').click()
   await said(page, SOLD)
-  await expect(page.getByText(/^Cambio Bs/)).toBeVisible()
+  await expect(page.getByText(/^Cambio Bs/).first()).toBeVisible()
   await expect(field(page, 'Nombre del cliente')).toHaveValue('')
   await expect.poll(() => owedAt(backend, 2)).toEqual([])
 })

@@ -90,6 +90,8 @@ test('what was taken out of the store can be sent at once', async ({ page, backe
   await button(page, 'Continuar').click()
   await page.getByLabel('Contraseña Actual').fill(PASSWORD)
   await button(page, 'Confirmar').click()
+  const confirmation = page.getByRole('dialog', { name: 'Confirmar Envío' })
+  await expect(confirmation).toHaveAccessibleDescription(/Total: *4\.200,00/)
   await button(page, 'Confirmar Envío').click()
   await expect(page.getByText('4000 fuegos enviados exitosamente')).toBeVisible()
 })
