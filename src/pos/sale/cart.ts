@@ -21,9 +21,9 @@ const isFullyBooked = (product: Product): boolean => {
   return trip !== null && toNumber(trip.total_capacity) > 0 && freeSeats(trip) === 0
 }
 
+/** Two tables may have been promised the last one: then less than none is left. */
 export const isSoldOut = (product: Product): boolean =>
-  isFullyBooked(product) ||
-  (toNumber(product.stock, null) === 0 && product.product_type !== 'service')
+  isFullyBooked(product) || (toNumber(product.stock, 1) <= 0 && product.product_type !== 'service')
 
 type Choice = Partial<
   Pick<PosCartLine, 'quantity' | 'typed' | 'modifiers' | 'doc_forms' | 'appointment'>

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { extractCoordsFromText } from '@/core/places/typedPlace'
 import { deliveryDue } from '../invoices/correctInvoice'
-import { type Cart, lineOf } from './cart'
+import { type Cart, isSoldOut, lineOf } from './cart'
 import { createCounter, newSale, NO_PAYMENTS, type Sale, soldTo } from './sale'
 import { withoutSold } from './useDrafts'
 
@@ -109,4 +109,9 @@ test.each([
     ...invoice,
   })
   expect(due?.fee).toBe(fee)
+})
+
+test('what two tables were promised at once is sold out, and what nobody counts never is', () => {
+  const isOut = (stock: number | null) => isSoldOut({ id: 'cuarto', name: 'Cuarto', stock })
+  expect([-1, 0, 1, null].map(isOut)).toEqual([true, true, false, false])
 })

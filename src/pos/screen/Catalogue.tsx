@@ -237,7 +237,7 @@ function ProductCard({ product, onPick }: { product: Product } & Pick<CatalogueP
       <span className="col-span-2 flex min-h-[1lh] flex-wrap justify-between gap-x-2 text-note text-faint">
         {bs !== null && !isByOption && formatBs(price * bs)}
         {left && (
-          <span className={cx(left.count === 0 && 'font-semibold text-bad')}>
+          <span className={cx(left.count <= 0 && 'font-semibold text-bad')}>
             {' '}
             {left.label}: {left.count.toLocaleString('es-VE')}
           </span>
