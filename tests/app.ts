@@ -74,7 +74,7 @@ function pressAsPeopleDo(page: Page): void {
     locators[name] = async function (this: Locator, ...how: unknown[]) {
       await press.apply(this, how)
       // A button that is held does what it does before it is let go.
-      if ((how[0] as { delay?: number } | undefined)?.delay) return
+      if (Number((how[0] as { delay?: number } | undefined)?.delay) > 500) return
       const isLost = await this.page()
         .evaluate(() => window.isPressLost?.())
         .catch(() => false)

@@ -829,6 +829,25 @@ test('what is collected is what is invoiced, though prices change under an open 
   await said(page, 'Faltan por cobrar $0,60')
 })
 
+test('what was just sold online is missed before a card is charged for it', async ({
+  page,
+  backend,
+}) => {
+  const roll = backend.storeOf(STORES.espiga.id).products.find(({ name }) => name === 'Golfeado')!
+  roll.stock = 2
+  await openTill(page)
+  await card(page, 'Golfeado').click()
+  roll.stock = 0
+  await button(page, 'Pagar').click()
+  await expect(page.getByRole('dialog').getByText('Agotado: Golfeado')).toBeVisible()
+  roll.stock = 2
+  await page.keyboard.press('Escape')
+  await button(page, 'Pagar').click()
+  await expect(page.getByRole('dialog').getByText('Agotado: Golfeado')).toBeHidden()
+  await fillAndConfirm(page)
+  await said(page, SOLD)
+})
+
 test('an invoice of its own joins what its table owes only if the cashier says so', async ({
   page,
 }) => {

@@ -5,7 +5,7 @@ import { PriceChanges } from '@/core/money/PriceChanges'
 import { toCents } from '@/core/numbers'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import type { Product, Store } from '@/store/records'
-import { TAKES_NO_ORDERS, takesOrders } from '@/store/stock/stock'
+import { demandsOf, shortages, TAKES_NO_ORDERS, takesOrders } from '@/store/stock/stock'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
@@ -72,6 +72,15 @@ function Payment({
     takesFires && sale.delivery !== null && sale.delivery.fee > 0 && !qrRefusal(sale, rates)
   // Guests who have eaten still pay.
   const isOwed = without(sale.cart, sale.account.lines).length === 0
+  // A table has its goods already, an invoice gives its own back, and a sale under way may have them.
+  const isOnShelf = sale.corrects === null && sale.account.lines.length === 0 && !checkout.open
+  const wanted = isOnShelf && !checkout.isRunning ? sale.cart : []
+  const missing = shortages(
+    demandsOf(
+      products,
+      wanted.map((line) => ({ ...line, product_id: line.id })),
+    ),
+  )
   const inFires = (dollars: number) =>
     rates.fires === null ? null : `${formatCount(dollars * rates.fires)} Fires`
 
@@ -105,6 +114,11 @@ function Payment({
         )}
         <MissingRates rates={rates} />
         {!isOwed && !takesOrders(store) && <Notice tone="warning">{TAKES_NO_ORDERS}</Notice>}
+        {missing.map((text) => (
+          <Notice key={text} tone="warning">
+            {text}
+          </Notice>
+        ))}
         {/* Not in the footer: a whole new price list would cover the fields on a phone. */}
         <PriceChanges changes={priceChanges} />
       </div>
