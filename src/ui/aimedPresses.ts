@@ -141,26 +141,34 @@ function restOf(target: Element, { point, pressed }: Spot): number {
   return target.closest('[data-weighty]') ? WEIGHTY_REST_MS : REST_MS
 }
 
-function onClick(event: MouseEvent): void {
-  // What a program clicks, or a screen reader, was aimed by nobody's finger.
-  if (!event.isTrusted || !isAimed || !spot) return
-  isAimed = false
+function isStray(event: MouseEvent, at: Spot): boolean {
   const target = event.target as Element
-  look(spot)
-  const { cameAt, pressedAt, answeredAt, thing, pressed } = spot
+  const { cameAt, pressedAt, answeredAt, thing, pressed } = at
   // What was pressed is still there, so its neighbour on a dense board lay there all along.
   const isBeside = thing?.element === pressed?.element && !thing?.element.contains(target)
   // Browsers count a mouse's clicks, but not all of them a finger's.
   const doubleMs = event.detail > 1 ? REST_MS : isFinger ? DOUBLE_TAP_MS : 0
-  const restMs = restOf(target, spot)
+  const restMs = restOf(target, at)
   // The answer came between the halves of a double tap, and "Comprar" would buy again.
   const isSecondHalf =
     answeredAt > 0 &&
     (aimedAt < pressedAt + doubleMs ||
       (restMs === WEIGHTY_REST_MS && aimedAt < answeredAt + GLANCE_MS))
-  const isStray =
-    (!isBeside && (aimedAt < cameAt + restMs || isSecondHalf)) || target.closest('[data-closed]')
-  if (isStray) {
+  const isNew = !isBeside && (aimedAt < cameAt + restMs || isSecondHalf)
+  return isNew || target.closest('[data-closed]') !== null
+}
+
+/** It doesn't take the focus either, say from the field that has come up to be typed in. */
+function onMouseDown(event: MouseEvent): void {
+  if (event.isTrusted && isAimed && spot && isStray(event, spot)) event.preventDefault()
+}
+
+function onClick(event: MouseEvent): void {
+  // What a program clicks, or a screen reader, was aimed by nobody's finger.
+  if (!event.isTrusted || !isAimed || !spot) return
+  isAimed = false
+  look(spot)
+  if (isStray(event, spot)) {
     event.preventDefault()
     event.stopImmediatePropagation()
     return
@@ -187,6 +195,7 @@ export function guardPresses(): void {
     options,
   )
   addEventListener('keydown', onKeyDown, options)
+  addEventListener('mousedown', onMouseDown, true)
   addEventListener('click', onClick, true)
   // Whoever scrolls has brought it there.
   for (const scrolling of ['wheel', 'pointercancel']) addEventListener(scrolling, forget, options)
