@@ -86,13 +86,10 @@ const TOGETHER = {
     'store/products/trips',
     'store/stock/stock',
   ],
+  // Apart from sales: the console has it without a till.
+  lateSuggestions: ['core/screens/LateSuggestField'],
   // How it is sold, at the till and in its dialogs.
-  sales: [
-    'core/screens/LateSuggestField',
-    'pos/sale/cart',
-    'store/money/tender',
-    'store/orders/orderCreation',
-  ],
+  sales: ['pos/sale/cart', 'store/money/tender', 'store/orders/orderCreation'],
   // What a store's people read, at the dashboard, the till and the kitchen.
   storeWork: [
     'core/dates/dayRange',
