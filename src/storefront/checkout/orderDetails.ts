@@ -1,5 +1,6 @@
 import { clockInVenezuela } from '@/core/dates/venezuela'
 import { toDate } from '@/core/format'
+import { lacksAddress } from './places'
 import type { Delivery } from './useDelivery'
 
 /** What a buyer says about the order beyond its payment; a visitor also who they are. */
@@ -34,7 +35,7 @@ export function detailsRefusal(
     return 'Ingresa al menos tu nombre y teléfono para continuar sin registrarte'
   }
   // A visitor may have asked for it and signed in then, before saying where to.
-  if (delivery.place.wanted && !delivery.place.words.trim()) {
+  if (lacksAddress(delivery.place)) {
     return 'Ingresa una dirección o link para el delivery'
   }
   if (scheduledFor === null) return null

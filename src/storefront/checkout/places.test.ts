@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { PICKUP, placeAt, placesFrom, withoutPlaceOf } from './places'
+import { PICKUP, placeAt, placesFrom, sharedPlace, withoutPlaceOf } from './places'
 
 const maracay = placeAt('Calle 5, Maracay')
 const caracas = placeAt('Torre Alta, Chacao')
@@ -12,6 +12,15 @@ test.each([
 ])('an order that went %s leaves its place behind', (_, place, last) => {
   const places = { last: maracay, own: { florist: place, pharmacy: caracas } }
   expect(withoutPlaceOf(places, 'florist')).toEqual({ last, own: { pharmacy: caracas } })
+})
+
+test('an address that was given up with the flowers goes for no medicine after them', () => {
+  // Set for the flowers, then given up: they are picked up.
+  const places = { last: maracay, own: { florist: PICKUP } }
+  expect(sharedPlace(places, ['florist', 'pharmacy'])).toEqual(maracay)
+  expect(sharedPlace(places, ['pharmacy'])).toBeUndefined()
+  const ordered = withoutPlaceOf(places, 'florist')
+  expect(sharedPlace(ordered, ['pharmacy', 'florist'])).toBeUndefined()
 })
 
 test('what a page kept in former words still holds', () => {

@@ -9,6 +9,18 @@ export const placeAt = (words: string, point: Place['point'] = null): Place => (
   point,
 })
 
+/** It is to be brought, and nobody has said yet where to. */
+export const lacksAddress = ({ wanted, words }: Place): boolean => wanted && !words.trim()
+
+/**
+ * The place that goes for all goods of a bag whose buyer named no other. One that was given for goods
+ * which are no longer in it, as they were ordered or taken out, isn't meant for these.
+ */
+export function sharedPlace({ last, own }: Places, bag: readonly WireId[]): Place | undefined {
+  const isOfThisBag = bag.some((storeId) => own[storeId] && !lacksAddress(own[storeId]))
+  return last.wanted && isOfThisBag ? last : undefined
+}
+
 /** A place holds for its order, and not for what is bought next. */
 export function withoutPlaceOf({ last, own }: Places, storeId: WireId): Places {
   const { [storeId]: place, ...others } = own

@@ -69,9 +69,14 @@ function StoreDelivery({ basket }: { basket: StoreBasket }) {
   const { deliveryLocation, deliverTo } = useDeliveryPlaces()
   const { storeId, group, place, quote, fee, deliveryLine, hasGoods, isDeliverable } = basket
   const address = place.words.trim()
-  const isOffered = !address && deliveryLocation.words.trim() !== ''
-  if (!address && !(isOffered && hasGoods)) return null
-  const cost = { none: 'Retiro en tienda', asking: '...', ready: formatUsd(fee), failed: 'Error' }
+  const isOffered = !place.wanted && deliveryLocation.words.trim() !== ''
+  if (!place.wanted && !(isOffered && hasGoods)) return null
+  const cost = {
+    none: place.wanted ? 'Falta la dirección' : 'Retiro en tienda',
+    asking: '...',
+    ready: formatUsd(fee),
+    failed: 'Error',
+  }
   return (
     <>
       {!deliveryLine && (
@@ -84,7 +89,7 @@ function StoreDelivery({ basket }: { basket: StoreBasket }) {
             <span className="min-w-0 text-note wrap-anywhere text-faint">
               {address || (!isDeliverable && 'Esta tienda no hace delivery por ahora')}
             </span>
-            {(address || isDeliverable) && (
+            {(place.wanted || isDeliverable) && (
               <Button
                 look="plain"
                 size="small"

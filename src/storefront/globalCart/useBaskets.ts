@@ -9,6 +9,7 @@ import { type Basket, basketOf, goodsOf, placeOf } from '../checkout/basket'
 import { deliveryInfoOf } from '../checkout/deliveryPlace'
 import { keptPayment } from '../checkout/keptPayment'
 import { isTransferring } from '../checkout/payment'
+import { lacksAddress, sharedPlace } from '../checkout/places'
 import { useDeliveryPlaces } from '../checkout/useDeliveryPlaces'
 import { readQuote } from '../checkout/useDeliveryQuote'
 import { useEndedOffers } from '../checkout/useEndedOffers'
@@ -28,6 +29,8 @@ export interface StoreBasket extends Basket {
 const SCHEDULED = 'Lo programaste para otra fecha: págalo en «Ir a tienda».'
 /** Here no reference can be entered: the money would have gone for nothing. */
 const TRANSFERRED = 'Empezaste a pagarlo por transferencia: termínalo en «Ir a tienda».'
+/** Its buyer would wait at home for what the store keeps ready at the counter. */
+const NO_ADDRESS = 'Pediste delivery: escribe la dirección en «Ir a tienda».'
 
 /** The order of every store in the cart. A place given for this bag goes for all that name no other. */
 export function useBaskets(): {
@@ -46,6 +49,10 @@ export function useBaskets(): {
     })),
   })
   const endedOffers = useEndedOffers(cart, askedAt)
+  const shared = sharedPlace(
+    { last: deliveryLocation, own: deliveryPlaces },
+    itemsByStore.map(({ store_id }) => store_id),
+  )
   const stores = itemsByStore.map((group, index) => {
     const catalogue = catalogues[index]?.data
     const goods = goodsOf(group.store_id, group.items, catalogue, askedAt, endedOffers)
@@ -58,9 +65,9 @@ export function useBaskets(): {
     // A neighbour's garage sale says nothing about deliveries, and makes none.
     const isDeliverable = hasGoods && (!catalogue || catalogue.store.can_do_delivery === true)
     const own = deliveryPlaces[group.store_id]
-    const isSaid = own && (own.words.trim() !== '' || !own.wanted)
-    const isShared = !isSaid && isDeliverable && deliveryLocation.wanted
-    const place = placeOf(goods, isShared ? deliveryLocation : own)
+    const isSaid = own && !lacksAddress(own)
+    const place = placeOf(goods, (!isSaid && isDeliverable && shared) || own)
+    if (lacksAddress(place)) goods.obstacles.push(NO_ADDRESS)
     const info = deliveryInfoOf(place)
     return { group, goods, hasGoods, isDeliverable, store: catalogue?.store, place, info }
   })
