@@ -32,7 +32,8 @@ export function useChatStore(userId: string | undefined, shownSlug: string | und
       setCalling(undefined)
     },
     answer: (slug: string | undefined) => {
-      if (slug) remember(slug)
+      // The latest is another one as soon as that answers, while its reader writes to this one.
+      remember(slug ?? chosen ?? latest)
       setCalling(slug)
     },
   }
