@@ -31,8 +31,8 @@ export function keptResults<Result>(
       await send(result, isRepeated)
       drop()
     } catch (refusal) {
-      // Signed in again, its player still has it.
-      if (statusOf(refusal) === 401) return
+      // Signed in again, or with the application brought up to date, its player still has it.
+      if ([401, 426].includes(statusOf(refusal) ?? 0)) return
       drop()
       throw refusal
     } finally {

@@ -2,7 +2,8 @@ import { isOutcomeUnknown, logFailure, statusOf } from '@/core/net/failures'
 import { tabUserId } from '@/core/session/storedSession'
 
 const TRY_AGAIN_MS = 3000
-const TOO_OFTEN = 429
+/** It took too long to arrive, or came too often. */
+const LATER = [408, 429]
 
 /**
  * Sends what somebody has built or won until the back end has it, or throws its refusal. It outlasts
@@ -31,7 +32,7 @@ export async function sendUntilHeard<Answer>({
       return await send()
     } catch (error) {
       logFailure(failure, error)
-      if (!isOutcomeUnknown(error) && statusOf(error) !== TOO_OFTEN) throw error
+      if (!isOutcomeUnknown(error) && !LATER.includes(statusOf(error) ?? 0)) throw error
     }
     mayHaveArrived = true
     await new Promise((resolve) => setTimeout(resolve, TRY_AGAIN_MS))
