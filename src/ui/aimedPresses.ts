@@ -195,6 +195,8 @@ export function guardPresses(): void {
     options,
   )
   addEventListener('keydown', onKeyDown, options)
+  // An Enter that clicked nothing, as in a chat, must not pass for the aim of a screen reader's click.
+  addEventListener('keyup', () => setTimeout(() => (isAimed = false)), options)
   addEventListener('mousedown', onMouseDown, true)
   addEventListener('click', onClick, true)
   // Whoever scrolls has brought it there.
