@@ -5,21 +5,11 @@ import { createRoot } from 'react-dom/client'
 import { guardHistory } from '@/core/device/guardHistory'
 import { isInApp } from '@/core/inApp'
 import { logFailure } from '@/core/net/failures'
-import { writeStored } from '@/core/storage'
+import { captureInvite } from '@/core/session/referral'
 import { guardPresses } from '@/ui/aimedPresses'
 import { App } from './App'
 import { loadFirstScreen } from './AppRoutes'
 import { ErrorBoundary } from './ErrorBoundary'
-
-/**
- * The invite of a promoter waits in the storage until its reader registers, or comes by a link of
- * somebody else, who would bring them for nothing: an invite counts before any other.
- */
-function keepInvite(): void {
-  const params = new URLSearchParams(window.location.search)
-  const invite = params.get('ruvo')?.trim()
-  if (invite || params.get('ref')?.trim()) writeStored('ruvo_token', invite || null)
-}
 
 function showCrash(container: HTMLElement, error: unknown): void {
   const heading = document.createElement('h1')
@@ -36,7 +26,7 @@ const LONGEST_WAIT_MS = 1000
 
 async function bootstrap(): Promise<void> {
   const container = document.getElementById('root')!
-  keepInvite()
+  captureInvite(new URLSearchParams(window.location.search))
   // Before the router, which would hear of each move first.
   guardHistory()
   guardPresses()

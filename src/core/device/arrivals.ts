@@ -1,6 +1,7 @@
 import { sitePath } from '@/core/links/sitePaths'
 import { parseUrl } from '@/core/parseUrl'
 import { privateDraft } from '@/core/session/privateDraft'
+import { captureInvite, captureReferral } from '@/core/session/referral'
 import { PUBLIC_WEB_ORIGIN } from '@/core/settings'
 import { readStored, writeStored } from '@/core/storage'
 
@@ -25,6 +26,10 @@ export function goTo(path: string, isRedirect = false): void {
   else history.pushState(state, '', path)
   // Refused where typed work would be lost.
   if (history.state?.key !== state.key) return
+  // No page loads that would note who has brought its reader.
+  const { searchParams } = new URL(path, window.location.href)
+  captureInvite(searchParams)
+  captureReferral(searchParams.get('ref'))
   window.dispatchEvent(new PopStateEvent('popstate', { state }))
   window.scrollTo(0, 0)
 }
@@ -41,7 +46,7 @@ const keptPlace = () => privateDraft<Place>('place')
 const STARTED = 'tq_started'
 
 let openedBy: string | undefined
-/** From a start that went on where it was until the application is left. */
+/** From a start that went on where it was until its user presses something, or leaves. */
 let isReturn = false
 
 /**
@@ -65,6 +70,8 @@ export function goOnWhereItWas(): void {
   // These are where a start leads by itself.
   if (path === '/' || path === '/lobby') return
   isReturn = true
+  // A notification that is opened later leaves a way back, and asks before typed work is lost.
+  window.addEventListener('pointerdown', () => (isReturn = false), { capture: true, once: true })
   openedBy = kept.openedBy
   window.history.replaceState({ idx: 0 }, '')
   window.history.pushState({ idx: 1 }, '', path)

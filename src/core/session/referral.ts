@@ -23,6 +23,15 @@ export function readReferral(): string | null {
   return stored?.code && isFresh(stored) ? stored.code : null
 }
 
+/**
+ * The invite of a promoter waits in the storage until its reader registers, or comes by a link of
+ * somebody else, who would bring them for nothing: an invite counts before any other.
+ */
+export function captureInvite(params: URLSearchParams): void {
+  const invite = params.get('ruvo')?.trim()
+  if (invite || params.get('ref')?.trim()) writeStored('ruvo_token', invite || null)
+}
+
 /** The token of a promoter's link: every call that may make an account brings it along. */
 export const readInvite = (): string | undefined => readStored('ruvo_token') ?? undefined
 /** Whoever registers next on this device came by themselves. */

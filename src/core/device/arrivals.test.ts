@@ -1,0 +1,49 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { privateDraft } from '@/core/session/privateDraft'
+import { readInvite, readReferral } from '@/core/session/referral'
+import { followArrival, goOnWhereItWas } from './arrivals'
+
+const SITE = 'https://tarvo.test'
+let steps: string[]
+let press: () => void
+
+beforeEach(() => {
+  const stored = new Map<string, string>()
+  const storage = {
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem: (key: string, value: string) => stored.set(key, value),
+    removeItem: (key: string) => stored.delete(key),
+  }
+  steps = []
+  const write = (name: string) => (state: object, _: string, path?: string) => {
+    history.state = state
+    if (path) steps.push(`${name} ${path}`)
+  }
+  const history = { state: {}, pushState: write('push'), replaceState: write('replace') }
+  vi.stubGlobal('localStorage', storage)
+  vi.stubGlobal('sessionStorage', storage)
+  vi.stubGlobal('document', { addEventListener: () => undefined })
+  vi.stubGlobal('PopStateEvent', Event)
+  vi.stubGlobal('window', {
+    history,
+    location: { href: `${SITE}/`, origin: SITE, pathname: '/', search: '' },
+    addEventListener: (_: string, listener: () => void) => (press = listener),
+    dispatchEvent: () => true,
+    scrollTo: () => undefined,
+  })
+})
+
+test('a notification that is opened while somebody types leaves them a way back', () => {
+  privateDraft('place').write({ path: '/market', at: Date.now() })
+  goOnWhereItWas()
+  press()
+  followArrival('/raffles', '1')
+  expect(steps).toEqual(['push /market', 'push /raffles'])
+})
+
+test('a link that opens the application says who has brought its reader', () => {
+  followArrival(`${SITE}/market?ref=rosa&ruvo=rosa-invita`)
+  expect([readReferral(), readInvite()]).toEqual(['rosa', 'rosa-invita'])
+  followArrival('https://elsewhere.test/market?ref=carlos')
+  expect(steps).toEqual(['push /market?ref=rosa&ruvo=rosa-invita'])
+})
