@@ -4,8 +4,9 @@ import { sameId, type WireId } from '@/core/wire'
 import type { CartLine } from '@/store/orders/cartRecords'
 import { useCart } from '../CartProvider'
 import { type Begun, type HeldRates, keepPayment, keptPayment } from './keptPayment'
+import { beginTransfer, endTransfer } from './openTransfer'
 import { EMPTY_DETAILS, type OrderDetails } from './orderDetails'
-import { EMPTY_PAYMENT, type PaymentData, pricesOf } from './payment'
+import { EMPTY_PAYMENT, isTransferring, type PaymentData, pricesOf } from './payment'
 import { endPayment, watchEndedPayments } from './paymentDraft'
 
 const NOT_BEGUN: Begun = {
@@ -31,6 +32,8 @@ export function useBegunPayment(storeId: WireId) {
     if (begunBy !== null) setBegun(NOT_BEGUN)
   }
   useEffect(() => keepPayment(storeId, begun), [storeId, begun, owner])
+  const isTransfer = begun.isOpen && isTransferring(begun.data, undefined)
+  useEffect(() => (isTransfer ? beginTransfer(storeId) : undefined), [storeId, isTransfer, owner])
 
   const hearEnd = useEffectEvent((endedId: WireId) => {
     if (!sameId(endedId, storeId)) return
@@ -54,7 +57,11 @@ export function useBegunPayment(storeId: WireId) {
         askedAt: Date.now(),
         prices: pricesOf(items),
       }),
-    close: () => change({ isOpen: false }),
+    close: () => {
+      // Also one that was begun in a tab which is gone.
+      endTransfer(storeId)
+      change({ isOpen: false })
+    },
     refused: () => change({ askedAt: Date.now() }),
     hold: (held: HeldRates) => change({ held }),
     changeData: (data: Partial<PaymentData>) =>

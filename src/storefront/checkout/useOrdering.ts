@@ -7,6 +7,7 @@ import { CATALOGUES } from '@/store/storeBySlug'
 import { toast } from '@/ui/overlays/toast'
 import { useCart } from '../CartProvider'
 import { withoutOrdered } from './basket'
+import { endTransfer } from './openTransfer'
 import { tellOrdered } from './orderedElsewhere'
 import { endPayment } from './paymentDraft'
 import { orderAt, type Purchase, sendPurchase, withAnswersOf } from './purchase'
@@ -63,6 +64,7 @@ export function useOrdering({
       })
       for (const { storeId } of parts) {
         endPayment(storeId)
+        endTransfer(storeId)
         forgetPlace(storeId)
       }
       tellOrdered(standing)

@@ -2,29 +2,49 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { createElement } from 'react'
 import { renderToString } from 'react-dom/server'
 import { expect, test, vi } from 'vitest'
-import type { CartLine } from '@/store/orders/cartRecords'
-import { placeAt } from '../checkout/places'
+import { beginTransfer } from '../checkout/openTransfer'
+import { PICKUP, placeAt } from '../checkout/places'
 import { type StoreBasket, useBaskets } from './useBaskets'
 
-const bread = { signature: 'b', product: { id: 'b' }, quantity: 1, modifiers: [], store_id: 's' }
-
+const stored = new Map<string, string>()
 vi.stubGlobal('window', {})
+vi.stubGlobal('localStorage', {
+  getItem: (key: string) => stored.get(key) ?? null,
+  setItem: (key: string, value: string) => stored.set(key, value),
+  removeItem: (key: string) => stored.delete(key),
+})
+
+const bread = { signature: 'b', product: { id: 'b' }, quantity: 1, modifiers: [], store_id: 's' }
+const own = { s: PICKUP }
 vi.mock('../CartProvider', () => ({
   useCart: () => ({
     cart: [bread],
-    itemsByStore: [{ store_id: 's', store_slug: 's', items: [bread as unknown as CartLine] }],
-    places: { last: placeAt(''), own: { s: placeAt('') } },
+    itemsByStore: [{ store_id: 's', store_slug: 's', items: [bread] }],
+    places: { last: PICKUP, own },
   }),
 }))
 
-test('who asked for a delivery without an address is not left to pick it up', () => {
+function refusal(): string | null {
   let found: StoreBasket[] = []
   const Screen = () => {
     found = useBaskets().baskets
     return null
   }
-  renderToString(
-    createElement(QueryClientProvider, { client: new QueryClient() }, createElement(Screen)),
-  )
-  expect(found[0]!.refusal).toContain('dirección')
+  const client = new QueryClient()
+  renderToString(createElement(QueryClientProvider, { client }, createElement(Screen)))
+  return found[0]!.refusal
+}
+
+test('who asked for a delivery without an address is not left to pick it up', () => {
+  expect(refusal()).toBeNull()
+  own.s = placeAt('')
+  expect(refusal()).toContain('escribe la dirección')
+  own.s = PICKUP
+})
+
+test('what is being transferred in another tab is not ordered again for cash', () => {
+  const end = beginTransfer('s')
+  expect(refusal()).toContain('Empezaste a pagarlo por transferencia')
+  end()
+  expect(refusal()).toBeNull()
 })

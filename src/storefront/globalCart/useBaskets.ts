@@ -8,6 +8,7 @@ import { useCart } from '../CartProvider'
 import { type Basket, basketOf, goodsOf, placeOf } from '../checkout/basket'
 import { deliveryInfoOf } from '../checkout/deliveryPlace'
 import { keptPayment } from '../checkout/keptPayment'
+import { hasOpenTransfer } from '../checkout/openTransfer'
 import { isTransferring } from '../checkout/payment'
 import { lacksAddress, sharedPlace } from '../checkout/places'
 import { useDeliveryPlaces } from '../checkout/useDeliveryPlaces'
@@ -58,9 +59,8 @@ export function useBaskets(): {
     const goods = goodsOf(group.store_id, group.items, catalogue, askedAt, endedOffers)
     const begun = keptPayment(group.store_id, cart)
     if (begun?.details.scheduledFor) goods.obstacles.push(SCHEDULED)
-    if (begun?.isOpen && isTransferring(begun.data, catalogue?.store)) {
-      goods.obstacles.push(TRANSFERRED)
-    }
+    const isTransferredHere = begun?.isOpen && isTransferring(begun.data, catalogue?.store)
+    if (isTransferredHere || hasOpenTransfer(group.store_id)) goods.obstacles.push(TRANSFERRED)
     const hasGoods = goods.items.some(({ product }) => product.product_type !== 'service')
     // A neighbour's garage sale says nothing about deliveries, and makes none.
     const isDeliverable = hasGoods && (!catalogue || catalogue.store.can_do_delivery === true)
