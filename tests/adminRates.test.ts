@@ -21,7 +21,7 @@ test('what is captured and saved is in the next conversion of everybody', async 
   await button(cashier, /Pan canilla/)
     .first()
     .click()
-  const total = cashier.getByRole('paragraph').filter({ hasText: 'Total a Pagar' })
+  const total = cashier.getByRole('dialog', { name: 'Procesar Pago' })
   await button(cashier, 'Pagar').click()
   const bread = backend.world.stores[0]!.products.find(({ id }) => id === 'espiga-canilla')!
   const inBs = (bsPerUsd: number) => formatBs(Number(bread.price_usdt) * bsPerUsd)
