@@ -20,6 +20,7 @@ import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeDayOf } from '../server/storeDays.ts'
 import type { StoredStore, World } from '../server/world.ts'
+import { leaveOfVariant } from '../store/stock.ts'
 import { ingredientIn, ofStore } from './inventory.ts'
 import { managedStore, productIn } from './products.ts'
 import { cannedReading, seedPurchases } from './purchaseSeed.ts'
@@ -92,8 +93,8 @@ function receive(goods: ReturnType<typeof goodsOf>, rate: number | null): Purcha
     ingredient.purchase_rate_usdt = rate
   } else {
     // A sale lowers both counts, the product's and the option's own.
-    if (option?.tracks_stock) option.modifier_stock = raised(option.modifier_stock)
     product.stock = raised(product.stock)
+    if (option?.tracks_stock) leaveOfVariant(product, option, raised(option.modifier_stock))
     product.price_usdt = positive(item.sale_price_usdt) ?? product.price_usdt
     if (option)
       option.price_adjustment_usdt = item.price_adjustment_usdt ?? option.price_adjustment_usdt

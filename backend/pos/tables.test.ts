@@ -66,6 +66,26 @@ test('a room’s account keeps its nights and seats until they are taken off it 
   expect(left()).toEqual([0, 0, 7])
 })
 
+test('a room promised to two tables leaves the other rooms on sale', async () => {
+  const family = room.modifiers!.find(({ name }) => name === 'Pollo')!
+  family.modifier_stock = 1
+  room.stock = 3
+  await save('Mesa 1', nights(2))
+  await save('Mesa 2', nights(1))
+  expect(left()).toEqual([-1, 1, 12])
+  await sell('', [{ id: room.id, quantity: 1, modifiers: [family] }])
+  expect(left()).toEqual([-1, 0, 12])
+  const { order } = await sell('Mesa 1', [nights(2)])
+  await save('Mesa 1')
+  // Its guests sleep there already: their invoice can be corrected, with no third night.
+  const meta = { corrects: order.invoice_number }
+  expect((await sell('', [nights(3)], { meta })).error).toContain('Solo quedan 2')
+  await sell('', [nights(1)], { meta })
+  await call('luis', `POST /store/order/${order.id}/credit-note`, { reason: 'Error' })
+  await save('Mesa 2')
+  expect(left()).toEqual([1, 1, 12])
+})
+
 test('paying takes nothing again, and only what is undone or unpaid comes back', async () => {
   await save('Mesa 1', nights(2), seats(3))
   const { order } = await sell('Mesa 1', [nights(1), seats(3)])

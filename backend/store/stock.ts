@@ -1,7 +1,7 @@
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import type { OrderItem } from '@/store/orders/orderRecords'
-import type { Product } from '@/store/records'
+import type { Product, ProductModifier } from '@/store/records'
 import { type Demand, demandsOf, shortages, usedByOptions } from '@/store/stock/stock'
 import { tidyQuantity } from '@/store/stock/stockUnits'
 import { refuse } from '../server/refusal.ts'
@@ -66,7 +66,8 @@ export function takeStock(
     demands.map((demand) => {
       const { product, variant, left } = demand
       const same = soldAgain.find((one) => one.product === product && one.variant === variant)
-      return { ...demand, left: left + (same?.units ?? 0) }
+      // Who sleeps in a room that a table was promised too still has it.
+      return { ...demand, left: Math.max(0, left) + (same?.units ?? 0) }
     }),
   )
   if (shortage) return refuse(400, shortage)
@@ -89,9 +90,18 @@ export function returnStock(
   store.archived = store.archived?.filter((product) => !back.includes(product))
 }
 
+const owedOf = (stock: unknown) => Math.max(0, -toNumber(stock))
+
+/** A room that two tables were promised is missing among itself alone: the others can still be sold. */
+export function leaveOfVariant(product: Product, variant: ProductModifier, left: number): void {
+  const owed = owedOf(left) - owedOf(variant.modifier_stock)
+  variant.modifier_stock = left
+  if (owed !== 0) product.stock = tidyQuantity(toNumber(product.stock) + owed)
+}
+
 function count({ kind, product, variant, left }: Demand, change: number): void {
   const plan = product.travel_plan_details
-  if (variant) variant.modifier_stock = left + change
+  if (variant) leaveOfVariant(product, variant, left + change)
   else if (plan && kind === 'seats')
     plan.booked_count = Math.max(0, toNumber(plan.booked_count) - change)
   else product.stock = tidyQuantity(left + change)

@@ -166,13 +166,13 @@ export function withRowsOf(
   return [...edited, ...added.filter(({ options }) => options.length > 0)]
 }
 
-/** The stock of all variants together; null while no group counts any. */
+/** The stock of all variants together, none less than 0; null while no group counts any. */
 export function variantStock(groups: readonly ModifierGroup[]): number | null {
   const counted = groups.filter(({ tracks_stock }) => tracks_stock)
   if (counted.length === 0) return null
   return counted
     .flatMap(({ options }) => options)
-    .reduce((sum, { modifier_stock }) => sum + decimalOf(modifier_stock), 0)
+    .reduce((sum, { modifier_stock }) => sum + Math.max(0, decimalOf(modifier_stock)), 0)
 }
 
 /** What follows an "@" that begins a word of an option's name; null without one. */
