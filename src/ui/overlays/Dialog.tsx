@@ -129,7 +129,8 @@ export function Dialog({
             {isCard && (
               <span aria-hidden className="mx-auto mt-3 h-1 w-10 rounded-full bg-line sm:hidden" />
             )}
-            <header
+            {/* No `header`: the page's own stays in a screen reader's tree, for the news that it says. */}
+            <div
               className={cx('flex items-center gap-3 px-5 pb-2 sm:pt-5', isCard ? 'pt-3' : 'pt-5')}
             >
               {onBack && (
@@ -158,7 +159,7 @@ export function Dialog({
                   onClick={requestClose}
                 />
               )}
-            </header>
+            </div>
             <div
               data-scroller
               className="min-h-0 grow scroll-pb-40 overflow-y-auto overscroll-contain px-5 pt-2 pb-(--edge) [--edge:max(1.25rem,env(safe-area-inset-bottom))]"
