@@ -255,7 +255,7 @@ test('tax settings are saved only once read, and the sales book follows them', a
 test('a bookkeeper reads every section and changes nothing', async ({ page, backend }) => {
   backend.world.taxSettings = {}
   const sofia = backend.world.staff.find(({ user_id }) => user_id === PEOPLE.sofia.id)!
-  sofia.permissions = ['store.dashboard.access', 'store.accounting.view']
+  sofia.permissions = ['store.accounting.view']
   await openBooks(page, 'sofia')
   const writes = page.getByRole('button', { name: /^(Nuev|Reversar|Guardar|Cerrar$|\+ Empleado)/ })
   await page.getByRole('button', { name: 'Desayunos para el Colegio' }).click()

@@ -11,6 +11,7 @@ import {
   hasReportsView,
   hasSellerAccess,
   hasSettingsManage,
+  opensDashboard,
   type StaffPermissions,
   type StaffRight,
 } from '@/store/people/staffRights'
@@ -43,8 +44,8 @@ export function dashboardAccessOf(
     canAccessKitchenTab: asOwnerOr(hasKitchenAccess),
     canManageInventory: asOwnerOr(hasInventoryManage),
     canAccessSellerTab: asOwnerOr(hasSellerAccess),
-    /** A field seller without the right to the dashboard, who gets in for this alone. */
-    seesOnlySellerTab: !asOwnerOr(hasDashboardAccess) && hasSellerAccess(staff),
+    /** A field seller or an accountant without the right to the dashboard. */
+    seesOnlyOwnTabs: !asOwnerOr(hasDashboardAccess) && opensDashboard(staff),
     canAccessClientsTab: asOwnerOr(hasCustomersAccess),
     // The overview shows everybody the balance; the wallet itself isn't for administrators.
     canOpenStoreWallet: roles.includes('mavo') || ['owner', 'admin', 'manager'].includes(storeRole),

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { dashboardAccessOf } from '@/store/dashboardAccess'
-import type { StaffPermissions } from '@/store/people/staffRights'
+import { opensDashboard, type StaffPermissions } from '@/store/people/staffRights'
 import type { Store } from '@/store/records'
 import { isRestaurant, sellsTrips } from '@/store/storeTraits'
 import { tabsFor } from './tabs'
@@ -51,11 +51,20 @@ test.each<[string, Partial<Store>, StaffPermissions | null, string]>([
   expect(tabs.map(({ id }) => id).join(' ')).toBe(`overview products ${expected}`)
 })
 
-test('a field seller sees only the book of shops', () => {
-  const access = dashboardAccessOf(['user'], flags('sellerOrders', 'delivery', 'inventoryManage'))
+test.each([
+  ['a field seller sees only the book of shops', ['sellerOrders', 'inventoryManage'], 'seller'],
+  [
+    'an accountant sees the books and what was bought',
+    ['accountingView', 'delivery'],
+    'inventory accounting',
+  ],
+])('%s', (_, rights, expected) => {
+  const staff = flags(...rights)
+  const access = dashboardAccessOf(['user'], staff)
   const store = { id: 1, slug: 'tienda', name: 'Tienda' }
   const tabs = tabsFor({ store, access, isRestaurantMode: false, isTravelStore: false })
-  expect(tabs.map(({ id }) => id)).toEqual(['seller'])
+  expect(opensDashboard(staff)).toBe(true)
+  expect(tabs.map(({ id }) => id).join(' ')).toBe(expected)
 })
 
 test.each([

@@ -135,10 +135,19 @@ export const DASHBOARD_TABS: readonly DashboardTab[] = [
   },
 ]
 
+/** What a field seller and an accountant get in for, the first tab first; null for everybody else. */
+export function ownTabsOf(access: DashboardAccess): DashboardTabId[] | null {
+  if (!access.seesOnlyOwnTabs) return null
+  // A purchase's tax stands in the inventory alone.
+  const books = access.canSeeAccountingTab ? (['accounting', 'inventory'] as const) : []
+  return access.canAccessSellerTab ? [...books, 'seller'] : [...books]
+}
+
 /** The tabs that somebody sees, in their order. */
 export function tabsFor(viewing: Viewing): DashboardTab[] {
-  const { canAccessReportsTab, canAccessSettingsTab, seesOnlySellerTab } = viewing.access
-  if (seesOnlySellerTab) return DASHBOARD_TABS.filter(({ id }) => id === 'seller')
+  const { canAccessReportsTab, canAccessSettingsTab } = viewing.access
+  const own = ownTabsOf(viewing.access)
+  if (own) return DASHBOARD_TABS.filter(({ id }) => own.includes(id))
   // A tab stands beside the one that it belongs to; where that one is missing, it goes to the end.
   const strays = [
     !canAccessReportsTab && 'accounting',

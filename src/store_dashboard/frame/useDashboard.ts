@@ -13,7 +13,7 @@ import { REPORT_TYPES } from '@/store/orders/orderStatus'
 import { useStoreStaff } from '@/store/people/staffPermissions'
 import type { ProductCategory, Store } from '@/store/records'
 import { isRestaurant, sellsTrips } from '@/store/storeTraits'
-import { DASHBOARD_TABS } from './tabs'
+import { DASHBOARD_TABS, ownTabsOf } from './tabs'
 
 /** The tab that the address names. Any other word there, such as the wallet's, changes nothing. */
 function useActiveTab(isRestaurantMode: boolean): DashboardTabId {
@@ -74,7 +74,8 @@ export function useDashboard({
   const isRestaurantMode = isRestaurant(store)
   const access = dashboardAccessOf(user?.roles ?? [], staff)
   const chosenTab = useActiveTab(isRestaurantMode)
-  const activeTab = access.seesOnlySellerTab ? 'seller' : chosenTab
+  const own = ownTabsOf(access)
+  const activeTab = own && !own.includes(chosenTab) ? own[0]! : chosenTab
   const reportFilter = useReportType()
   useGiftLossLink(() => dialogs.open('giftLoss'))
 
