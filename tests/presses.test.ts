@@ -74,6 +74,28 @@ for (const { pause, delay } of [
   })
 }
 
+test('a press beside an emptied spot is not led to the button that has just come there', async ({
+  page,
+  backend,
+}) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await signInAs(page, 'maria')
+  await page.goto('/tictactoe/room/115204')
+  const join = button(page, /^Unirse por/)
+  await join.click({ trial: true })
+  const { x, y, height } = (await join.boundingBox())!
+  await page.mouse.click(x + 20, y + height - 4)
+  const ready = button(page, '¡Estoy Listo!')
+  await expect(ready).toBeEnabled()
+  const now = (await ready.boundingBox())!
+  expect(now.y + now.height).toBeLessThan(y + height - 4)
+  await page.mouse.click(x + 20, now.y + now.height - 4)
+  await page.waitForTimeout(1000)
+  expect(backend.calls('POST /api/tictactoe/room/115204/ready')).toEqual([])
+  await ready.click()
+  await expect(page.getByText('✓ Estás listo')).toBeVisible()
+})
+
 test('a press on a row that a colleague has just moved away reaches no other order', async ({
   page,
   backend,

@@ -65,6 +65,11 @@ function look(at: Spot, time = now()): void {
   const hit = at.point ? document.elementFromPoint(at.point.x, at.point.y) : focused()
   const element = hit?.closest(TAKES_PRESSES)
   at.isWaiting ||= held?.element.matches(':disabled') === true
+  // Its place may stay empty: a finger is then led to what has come beside it.
+  if (held && !held.element.isConnected) {
+    at.thing = undefined
+    at.cameAt = time
+  }
   if (!element || element.matches(':disabled')) return
   // A button that rests lets the finger through to what holds it.
   if (held && element !== held.element && element.contains(held.element)) return
