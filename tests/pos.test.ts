@@ -322,6 +322,13 @@ test('who doesn’t see the till hears what it rings up, asks for and hands back
 
   orderBread(backend)
   await hears('Pedidos nuevos: 1')
+
+  // A button that goes with its line doesn't take the keyboard along.
+  for (const name of ['mal', 'queso']) await ringUp(name)
+  await button(page, 'Menos: Malta').press('Enter')
+  await expect(page.getByRole('list', { name: 'Carrito' })).toBeFocused()
+  await keyboard.type('zzz')
+  await hears('No hay productos que mostrar')
 })
 
 test('one press too many on a line that goes takes nothing off the next', async ({ page }) => {

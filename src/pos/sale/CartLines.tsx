@@ -54,7 +54,7 @@ export function CartLines({ counter }: { counter: Counter }) {
   }
   return (
     <>
-      <ul ref={list} aria-label="Carrito">
+      <ul ref={list} tabIndex={-1} aria-label="Carrito" className="outline-none">
         {cart.map((line, index) => (
           <Line
             key={`${goodsKey(line)}-${index}`}
@@ -184,7 +184,11 @@ function Quantity({
         value={alikeIn}
         label={`Menos: ${name}`}
         icon={<Minus />}
-        onClick={() => onChange(quantity - 1)}
+        onClick={({ currentTarget }) => {
+          // It goes with its line, and the keyboard goes on among the others.
+          if (quantity <= 1) currentTarget.closest('ul')?.focus({ preventScroll: true })
+          onChange(quantity - 1)
+        }}
       />
       <input
         aria-label={`Cantidad: ${name}`}

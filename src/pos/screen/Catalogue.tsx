@@ -38,14 +38,18 @@ const byName = searchIn<Product>(({ name }) => [name])
 const keyOf = ({ id }: Product) => id
 const ONLY_DIGITS = /^\s*\d+\s*$/
 
-/** Scanners type wherever the focus is: after a tap their Enter would press the same card again. */
-function leadDigitsTo(field: RefObject<HTMLInputElement | null>) {
-  const listener = ({ key, target }: globalThis.KeyboardEvent) => {
+/**
+ * Scanners type wherever the focus is: after a tap their Enter would press the same card again, and of a
+ * code that begins with letters only the rest would arrive. So does whoever types the next product's name.
+ */
+function leadKeysTo(field: RefObject<HTMLInputElement | null>) {
+  const listener = ({ key, target, ctrlKey, altKey, metaKey }: globalThis.KeyboardEvent) => {
     const isForNobody =
       target instanceof Element &&
-      target.matches('body, button, a') &&
+      target.matches('body, button, a, ul') &&
       !target.closest('[role$=dialog]')
-    if (!isForNobody || !/^\d$/.test(key)) return
+    // A shortcut is the browser's, and a blank presses the button that has the focus.
+    if (!isForNobody || ctrlKey || altKey || metaKey || !/^[\p{L}\d]$/u.test(key)) return
     field.current?.focus()
     field.current?.select()
   }
@@ -99,7 +103,7 @@ export function Catalogue({ products, categories, tier, onPick, onMissed }: Cata
     return () => clearTimeout(timer)
   }, [isMissed])
 
-  useEffect(() => leadDigitsTo(field), [])
+  useEffect(() => leadKeysTo(field), [])
 
   const pickFirst = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || !search.trim()) return
@@ -176,11 +180,15 @@ function Grid({
   }
   return (
     <div ref={measure}>
-      {products.length === 0 && (
-        <EmptyState icon={<SearchX />} title="No hay productos que mostrar">
-          {isForOthers && 'Lo que buscas es solo para algunos clientes: elige primero al cliente.'}
-        </EmptyState>
-      )}
+      {/* Who doesn't see that Enter has rung up nothing hears it. */}
+      <div role="status">
+        {products.length === 0 && (
+          <EmptyState icon={<SearchX />} title="No hay productos que mostrar">
+            {isForOthers &&
+              'Lo que buscas es solo para algunos clientes: elige primero al cliente.'}
+          </EmptyState>
+        )}
+      </div>
       {columns > 0 && (
         <CardsInSight label="Productos" items={products} rowPx={140} {...{ columns, keyOf }}>
           {(product) => <ProductCard {...{ product, onPick }} />}
