@@ -4,6 +4,7 @@ import { useAuth } from '@/core/session/session'
 import { Notice } from '@/ui/Badge'
 import { Button, buttonClass } from '@/ui/Button'
 import { PasswordField } from '@/ui/fields/TextField'
+import { takeLostFocus } from '@/ui/takeLostFocus'
 import { GoogleButton } from './GoogleButton'
 import type { LoginChallenge } from './loginChallenge'
 import { PhoneWay } from './PhoneWay'
@@ -55,7 +56,10 @@ export function ChallengeStep({
         >
           ← Cambiar {step.form.identifier}
         </button>
-        <h2 className="text-title">Verifica tu acceso</h2>
+        {/* "Siguiente" is gone, and without a password no field has the focus. */}
+        <h2 ref={takeLostFocus} tabIndex={-1} className="text-title outline-none">
+          Verifica tu acceso
+        </h2>
       </div>
       {methods.password && <PasswordWay {...step} onPasswordNeeded={onPasswordNeeded} />}
       {is_new && !is_phone && (

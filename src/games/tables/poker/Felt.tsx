@@ -1,12 +1,12 @@
 import { formatShortAmount } from '@/core/format'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
+import { takeLostFocus } from '@/ui/takeLostFocus'
 import { titleOfWireName } from './labels'
 import { PokerCardView } from './PokerCardView'
 import { PokerSeatView } from './PokerSeatView'
 import type { PokerHand, PokerSeat, PokerTable } from './records'
 import { useStartHand } from './tableWrites'
-import { takeLostFocus } from './takeLostFocus'
 import './table.css'
 
 /** Which of the nine places the seats of a smaller table take, so that they go all round it. */

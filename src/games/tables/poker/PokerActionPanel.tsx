@@ -8,11 +8,11 @@ import { inputClass } from '@/ui/fields/Field'
 import { selectText } from '@/ui/fields/selectText'
 import { Slider } from '@/ui/fields/Slider'
 import { useTypedNumber, wholeNumber } from '@/ui/fields/typedNumber'
+import { takeLostFocus } from '@/ui/takeLostFocus'
 import { type BetFigures, betFigures, turnOf } from './betting'
 import { LastHand } from './LastHand'
 import type { PokerAction, PokerSeat, PokerTable } from './records'
 import { useAction } from './tableWrites'
-import { takeLostFocus } from './takeLostFocus'
 import { TURN_SECONDS } from './useTableEvents'
 
 /** It keeps its height between turns, so that the table above never moves. */
