@@ -101,7 +101,7 @@ export function LoginPage() {
         <h1 className="mt-4 text-figure">TARVOQOR</h1>
         <p className="mt-1 text-white/80">{SITE_SLOGAN}</p>
       </header>
-      <Card className="grid gap-5 p-6 text-ink">
+      <Card className="grid grid-cols-1 gap-5 p-6 text-ink">
         {expiry &&
           !user &&
           !isVerifying &&

@@ -25,7 +25,7 @@ export function EntryFrame({
         {video.length > 0 && <BackgroundVideo files={video} />}
         <div className="absolute inset-0 bg-veil/60" />
       </div>
-      <div className="grid w-full max-w-100 animate-appear gap-6">{children}</div>
+      <div className="grid w-full max-w-100 animate-appear grid-cols-1 gap-6">{children}</div>
     </main>
   )
 }

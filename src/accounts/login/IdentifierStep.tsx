@@ -61,7 +61,7 @@ export function IdentifierStep({
         </Button>
       </form>
       <Divider>O continúa con</Divider>
-      <div className="grid grid-cols-2 gap-3">
+      <div className="flex flex-wrap gap-3 *:flex-1">
         <Button look="quiet" icon={<TelegramMark />} disabled={loading} onClick={onTelegram}>
           Telegram
         </Button>

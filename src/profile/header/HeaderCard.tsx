@@ -31,14 +31,15 @@ export function HeaderCard({ user, onVerify }: { user: User; onVerify: () => voi
 
   return (
     <Card className="grid grid-cols-1 gap-4 bg-linear-to-b from-accent/12 to-transparent to-[9rem]">
-      <div className="flex items-center gap-3.5">
+      <div className="flex flex-wrap items-center gap-3.5">
         <Avatar
           name={name}
           src={mediaUrl(user.avatar_url)}
           fallback={<UserRound className="size-8" />}
           className="size-17 border-2 border-accent/40"
         />
-        <div className="min-w-0">
+        {/* With large letters it stands below the picture. */}
+        <div className="min-w-0 flex-1 basis-32">
           <div className="flex flex-wrap items-center gap-x-2 gap-y-1">
             <h1 className="text-title wrap-anywhere">{name}</h1>
             {(user.kyc_level ?? 0) >= 1 && (
@@ -130,7 +131,7 @@ function Balance({
       replace
       className="@container grid gap-0.5 rounded-field border border-line/50 bg-raised p-3.5 transition-colors duration-150 hover:border-faint"
     >
-      <span className="flex justify-between text-note font-medium text-soft">
+      <span className="flex flex-wrap justify-between text-note font-medium text-soft">
         {label}
         <span aria-hidden>{sign}</span>
       </span>
