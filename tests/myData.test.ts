@@ -340,7 +340,7 @@ test.describe('Telegram', () => {
       ['700200', 'ID: 700200'],
     ] as const) {
       await page.getByLabel('Tu Telegram ID').fill(id)
-      await page.keyboard.press('Enter')
+      await page.getByLabel('Tu Telegram ID').press('Enter')
       await said(page, outcome)
     }
   })

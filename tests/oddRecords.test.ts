@@ -116,7 +116,8 @@ const CASES: Record<string, Case> = {
     read: '/order/my?',
     listIn: ({ orders }) => orders,
     good: '$14,10',
-    steps: (page) => button(page, 'Ver todo').first().click(),
+    steps: (page) =>
+      page.getByRole('region', { name: 'Mis pedidos' }).getByText('Ver todo').click(),
   },
   movements: {
     viewer: 'maria',
