@@ -5,7 +5,7 @@ import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
 
 export const EntrepreneurPanel = () => (
-  <Card className="grid grid-cols-[1fr_auto] items-center gap-x-3 gap-y-1">
+  <Card className="grid grid-cols-[1fr_auto] items-center gap-x-3 gap-y-1 max-[15rem]:grid-cols-1">
     <h2 className="text-section">Panel de Emprendedor</h2>
     <Link
       to={paths.garageSales}
@@ -13,7 +13,7 @@ export const EntrepreneurPanel = () => (
     >
       Ir a mi Panel
     </Link>
-    <p className="text-note text-soft max-sm:col-span-2">
+    <p className="text-note text-soft min-[15rem]:max-sm:col-span-2">
       Gestiona tus ventas de garaje, productos usados y emprendimientos locales en tu comunidad.
     </p>
   </Card>

@@ -25,7 +25,7 @@ export function SegmentedChoice<Value extends string>({
       <legend className={isLabelHidden ? 'sr-only' : 'mb-1.5 text-note font-medium text-soft'}>
         {label}
       </legend>
-      <div className="flex rounded-full border border-line bg-raised p-1">
+      <div className="flex flex-wrap rounded-[1.7rem] border border-line bg-raised p-1">
         {options.map((option) => (
           <label
             key={option.value}
