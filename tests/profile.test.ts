@@ -96,7 +96,7 @@ test.describe('the page', () => {
 
     tellBuyer(backend, party, 'confirmed')
     await page.getByRole('button', { name: /^Mensajes/ }).click()
-    await page.getByText('aceptó tu pedido').first().click()
+    await page.getByRole('dialog').getByText('aceptó tu pedido').first().click()
     await expect(page).toHaveURL(`/store/la-espiga/invoice/${party.invoice_number}?from=orders`)
   })
 

@@ -351,6 +351,8 @@ test('a salon sees by itself that somebody books, and that the order was cancell
   await button(page, 'Guardar calendario').click()
   await expect(page.getByText('Calendario guardado')).toBeVisible()
   await button(page, 'Pedidos').click()
+  // The hour is still ahead.
+  page.once('dialog', (question) => question.accept())
   await button(page, 'Cancelar').click()
   await expect(page.getByText('Pedido cancelado')).toBeVisible()
   await button(page, 'Mis citas').click()

@@ -12,6 +12,7 @@ const GLANCE_MS = 300
 const FORGOTTEN_MS = 30_000
 
 const TAKES_PRESSES = 'a, button, input, select, textarea, label, summary, tr, [role], [tabindex]'
+const TEXT_FIELDS = 'textarea, input:not([type=checkbox], [type=radio])'
 
 interface Thing {
   element: Element
@@ -204,6 +205,11 @@ export function guardPresses(): void {
   addEventListener('keyup', () => setTimeout(() => (isAimed = false)), options)
   addEventListener('mousedown', onMouseDown, true)
   addEventListener('click', onClick, true)
+  // Whoever fills a field, also by a paste or a password manager, has seen what stands there.
+  const onInput = ({ target }: Event) => {
+    if (target instanceof Element && target.matches(TEXT_FIELDS)) forget()
+  }
+  addEventListener('input', onInput, options)
   // Whoever scrolls has brought it there.
   for (const scrolling of ['wheel', 'pointercancel']) addEventListener(scrolling, forget, options)
 }

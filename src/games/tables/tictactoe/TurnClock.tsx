@@ -24,7 +24,10 @@ export function TurnClock({ room, turn }: { room: TicTacToeRoom; turn: Turn }) {
   useReconnection(() => setSeconds(told ?? TURN_SECONDS))
 
   const reportTimeout = async () => {
-    await http.post(apiPath`/api/tictactoe/room/${room.code}/timeout`).catch(() => null)
+    await http
+      .post(apiPath`/api/tictactoe/room/${room.code}/timeout`)
+      // The back end counts more time than this clock: on with what it told, or each second asks again.
+      .catch(() => setLastTold(undefined))
     readAgain([ticTacToeQueries.room(room.code).queryKey])
   }
   const tick = useEffectEvent(() => {
