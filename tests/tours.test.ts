@@ -101,7 +101,7 @@ test('the wallet tour can be taken with the keyboard alone', async ({ page }) =>
   await resume(page, '/profile', wallet)
   const press = async (name: string) => {
     await expect(button(page, name)).toBeFocused()
-    await page.keyboard.press('Enter')
+    await button(page, name).press('Enter')
   }
   /** Goes on with Tab until the control is reached. */
   const tabTo = async (name: string) => {

@@ -82,7 +82,7 @@ export function TourLayer() {
     loadPractice().catch(() => undefined)
   }, [])
   return (
-    <div ref={layer} className="fixed z-9990 print:hidden">
+    <div ref={layer} data-quick className="fixed z-9990 print:hidden">
       <div
         className={cx(
           'tour-fade fixed inset-0 z-9991',
