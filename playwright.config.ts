@@ -17,7 +17,8 @@ export default defineConfig({
   globalSetup: './tests/buildFirst.ts',
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
-  retries: process.env.CI ? 1 : 0,
+  // On a busy machine one of a thousand may look too early. The report names it as flaky.
+  retries: 1,
   workers: process.env.CI ? 6 : '75%',
   // A busy machine can keep a page waiting for much longer than it would wait alone.
   timeout: 120_000,

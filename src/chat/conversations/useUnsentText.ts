@@ -10,8 +10,9 @@ const subscribe = (listener: () => void) => {
 }
 
 /**
- * A message that is being written. It waits in this browser tab, or inside an application on the device, until its conversation is opened
- * again, and is emptied there too when it was sent before the chat was closed.
+ * A message that is being written. It waits in this browser tab, or inside an application on the
+ * device, until its conversation is opened again, and is emptied there too when it was sent before
+ * the chat was closed.
  */
 export function useUnsentText(key: string) {
   const text = useSyncExternalStore(
