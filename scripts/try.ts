@@ -22,6 +22,7 @@ WHO tap "Aceptar" [#2] [twice 600]     #2: the second of that name; twice: again
 WHO type ["Monto"] 1.250,00            key by key, in place of what the field holds
 WHO press Enter | scan 7591234567890 | file photo.png (once a tap asked for one) | says no (to questions)
 WHO see ["Pedido completado"] | see new   a picture and the page's words; waits for a text; only new lines
+WHO at 10.4806,-66.9036                where their device finds itself; until then it may not tell
 WHO slow | offline | online | drops-the-page   slow: four times, on a line of 2 s
 WHO opened-by https://…/store/la-espiga   a link from outside leads into the Android application
 everybody later 3 days                 also: minutes, hours, weeks

@@ -130,6 +130,7 @@ export class Person {
       scan: () => this.keys(first, 8).then(() => this.page.keyboard.press('Enter')),
       file: () => this.giveFile(first),
       says: () => void (this.saysNo = first === 'no'),
+      at: () => this.goTo(first),
       see: () => this.see(first),
       slow: () => this.slowDown(true),
       offline: () => this.goOffline(),
@@ -189,6 +190,13 @@ export class Person {
       if (response.status() >= 400)
         news.push(`${response.request().method()} ${pathname}: ${response.status()}`)
     })
+  }
+
+  /** Where their device finds itself from now on; before, it may not tell. */
+  private async goTo(place: string): Promise<void> {
+    const [latitude = NaN, longitude = NaN] = place.split(',').map(Number)
+    await this.context.grantPermissions(['geolocation'])
+    await this.context.setGeolocation({ latitude, longitude })
   }
 
   private async goBack(): Promise<void> {
