@@ -23,6 +23,12 @@ test('an address that was given up with the flowers goes for no medicine after t
   expect(sharedPlace(ordered, ['pharmacy', 'florist'])).toBeUndefined()
 })
 
+test('two addresses in one bag are no address for the rest of it, nor is that of toys taken out', () => {
+  const places = { last: maracay, own: { florist: caracas, toys: maracay } }
+  expect(sharedPlace(places, ['florist', 'toys', 'bakery'])).toBeUndefined()
+  expect(sharedPlace(places, ['florist', 'bakery'])).toEqual(caracas)
+})
+
 test('what a page kept in former words still holds', () => {
   const coords = { lat: 10.5, lng: -66.9 }
   const kept = {

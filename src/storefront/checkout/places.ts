@@ -14,11 +14,15 @@ export const lacksAddress = ({ wanted, words }: Place): boolean => wanted && !wo
 
 /**
  * The place that goes for all goods of a bag whose buyer named no other. One that was given for goods
- * which are no longer in it, as they were ordered or taken out, isn't meant for these.
+ * which are no longer in it, as they were ordered or taken out, isn't meant for these; and where flowers
+ * go to one door and medicine to another, nobody guesses whose the bread is.
  */
 export function sharedPlace({ last, own }: Places, bag: readonly WireId[]): Place | undefined {
-  const isOfThisBag = bag.some((storeId) => own[storeId] && !lacksAddress(own[storeId]))
-  return last.wanted && isOfThisBag ? last : undefined
+  const said = bag.flatMap((storeId) => own[storeId] ?? []).filter((place) => !lacksAddress(place))
+  const [first, ...others] = said.filter(({ wanted }) => wanted)
+  if (first) return others.every(({ words }) => words === first.words) ? first : undefined
+  // Who picks up the flowers after all still has the rest brought.
+  return said.length > 0 && last.wanted ? last : undefined
 }
 
 /** A place holds for its order, and not for what is bought next. */

@@ -40,8 +40,11 @@ test('a corrected line keeps its place, and its name while the goods are the sam
   })
 })
 
-test('the last unit takes its line along', () => {
+test('the last unit takes its line along, and the delivery of its store', () => {
   const { lines } = add([], { quantity: 2 })
+  const delivery = { ...lines[0]!, signature: 'd', is_delivery: true, quantity: 1 }
+  expect(changeQuantity([...lines, delivery], '7-none', -1)).toContain(delivery)
+  expect(changeQuantity([...lines, delivery], '7-none', -2)).toEqual([])
   const [line] = changeQuantity(lines, '7-none', 3)
   expect(line).toMatchObject({ quantity: 5, totalPrice: 40 })
   expect(changeQuantity(lines, '7-none', -2)).toEqual([])

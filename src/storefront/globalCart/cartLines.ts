@@ -119,13 +119,16 @@ function withQuantity(line: CartLine, quantity: number): CartLine {
   return priced({ ...line, quantity, extra: { ...line.extra, travel_booking } })
 }
 
-/** Changes a line's quantity; at 0 the line goes. */
-export const changeQuantity = (lines: CartLine[], signature: string, delta: number): CartLine[] =>
-  lines.flatMap((line) => {
+/** Changes a line's quantity; at 0 the line goes, and a store's delivery with the last of its goods. */
+export function changeQuantity(lines: CartLine[], signature: string, delta: number): CartLine[] {
+  const changed = lines.flatMap((line) => {
     if (line.signature !== signature) return [line]
     const quantity = Math.min(line.quantity + delta, maxQuantity(line) ?? Infinity)
     return quantity > 0 ? [withQuantity(line, quantity)] : []
   })
+  const goods = changed.filter(({ is_delivery }) => !is_delivery)
+  return changed.filter((line) => !line.is_delivery || goods.some(isOfStore(line.store_id)))
+}
 
 /** Whether somebody else may have the hour by now, or it has begun. */
 export const hasLapsed = (appointment: AppointmentHold | null, now: number): boolean => {
