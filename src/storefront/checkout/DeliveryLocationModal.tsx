@@ -10,7 +10,7 @@ import { TextArea } from '@/ui/fields/TextField'
 import { List, ListRow } from '@/ui/lists/List'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
-import { isMapLink, readRecentPlaces, saveRecentPlace } from './deliveryPlace'
+import { hasMapLink, readRecentPlaces, saveRecentPlace } from './deliveryPlace'
 import { QuoteStatus } from './QuoteStatus'
 import type { Delivery } from './useDelivery'
 import { useDeliveryQuote } from './useDeliveryQuote'
@@ -100,7 +100,7 @@ function LocationForm({
             </Button>
           </div>
         </div>
-        {isMapLink(text) && (
+        {hasMapLink(text) && (
           <Notice title="¡Link de Maps detectado!">
             Usaremos las coordenadas para mayor precisión.
           </Notice>

@@ -12,10 +12,12 @@ export const deliveryInfoOf = ({ words, point }: Place) =>
     ? { address: words, coords: point ?? extractCoordsFromText(words) ?? undefined }
     : null
 
-export function isMapLink(text: string): boolean {
-  const host = parseUrl(text.trim())?.hostname.toLowerCase() ?? ''
-  return host.includes('google.') || host === 'maps.app.goo.gl' || host === 'goo.gl'
-}
+/** Its point counts, and not the words beside it: also for whoever types a new street above the old link. */
+export const hasMapLink = (text: string): boolean =>
+  text.split(/\s+/).some((word) => {
+    const host = parseUrl(word)?.hostname.toLowerCase() ?? ''
+    return host.includes('google.') || host === 'maps.app.goo.gl' || host === 'goo.gl'
+  })
 
 /** What a driver can read of a place, beside its point on the map. */
 function wordsOf(address: string): string {
