@@ -11,6 +11,7 @@ import express, {
 import { Server as SocketServer, type Socket } from 'socket.io'
 import type { WireId } from '@/core/wire'
 import type { StaffRight } from '@/store/people/staffRights'
+import { bareEvent, serveBare } from './bareWire.ts'
 import { Clock } from './clock.ts'
 import { addUp } from './money.ts'
 import { isAdmin } from './people.ts'
@@ -70,6 +71,8 @@ export class Backend {
   readonly received: ReceivedCall[] = []
   /** Only tests look at them; a site that runs for days would hold every picture ever sent. */
   keepsCalls = false
+  /** Serves only what was agreed, as a back end does that knows nothing of this client: see `wanted.ts`. */
+  isBare = Boolean(process.env.BARE)
   readonly app: Express = express()
   private faults: Fault[] = []
   private awayUntil = 0
@@ -85,6 +88,7 @@ export class Backend {
     const api = express.Router()
     api.use(express.json({ limit: '25mb' }), compressLongAnswers)
     api.use((req, res, next) => this.receive(req, res, next))
+    api.use((req, res, next) => (this.isBare ? serveBare(req, res, next) : next()))
     api.use(keepSessionCookie(this))
     for (const family of this.families) family.routes?.(api, this)
     api.use((req) => refuse(404, `Ruta desconocida: ${req.method} ${req.path}`))
@@ -99,6 +103,7 @@ export class Backend {
     this.received.length = 0
     this.faults = []
     this.restoreNetwork()
+    this.isBare = Boolean(process.env.BARE)
     this.io?.disconnectSockets()
   }
 
@@ -168,16 +173,21 @@ export class Backend {
 
   /** Sends a live event to everybody in some rooms, once; `user:<id>` is each user's own. */
   emit(room: string | string[], event: string, payload: unknown): void {
-    this.io?.to(room).emit(event, payload)
+    this.send(this.io?.to(room), event, payload)
   }
 
   /** For a stream whose newest event is all that counts: a line that is still busy misses some. */
   stream(room: string, event: string, payload: unknown): void {
-    this.io?.to(room).volatile.emit(event, payload)
+    this.send(this.io?.to(room).volatile, event, payload)
   }
 
   emitToAll(event: string, payload: unknown): void {
-    this.io?.emit(event, payload)
+    this.send(this.io, event, payload)
+  }
+
+  private send(to: Pick<SocketServer, 'emit'> | undefined, event: string, payload: unknown): void {
+    const sent = this.isBare ? bareEvent(event, payload) : payload
+    if (sent !== undefined) to?.emit(event, sent)
   }
 
   /** Cuts a user's live connections as a lost network does: their devices connect again. */

@@ -1,0 +1,55 @@
+import type { NextFunction, Request, Response } from 'express'
+import { wantedEvents, wantedInAnswers, wantedInCalls, type WantedFields } from '../wanted.ts'
+
+interface Place {
+  address: RegExp
+  /** The way to each field, "rows.items.answers" as a list. */
+  ways: string[][]
+}
+
+const placesOf = (records: Record<string, WantedFields>): Place[] =>
+  Object.values(records).flatMap((record) =>
+    record.in.map((place) => {
+      const [, address = '', way] = /^((?:[A-Z]+ )?\S+)(?: (\S+))?$/.exec(place)!
+      return {
+        address: new RegExp(`^${address.replaceAll(/(?<=\/):\w+/g, '[^/]+')}$`),
+        ways: Object.keys(record.fields).map((field) => [way, field].join('.').split('.')),
+      }
+    }),
+  )
+
+const answers = placesOf(wantedInAnswers)
+const calls = placesOf(wantedInCalls)
+
+function drop(value: any, [name = '', ...deeper]: string[]): void {
+  if (Array.isArray(value)) for (const one of value) drop(one, [name, ...deeper])
+  else if (typeof value !== 'object' || value === null) return
+  else if (name === '') drop(value, deeper)
+  else if (deeper.length > 0) drop(value[name], deeper)
+  else delete value[name]
+}
+
+/** A copy, as the wire makes one: the body may be a piece of the world. */
+function without<Body>(places: Place[], called: string, body: Body): Body {
+  const ways = places.filter(({ address }) => address.test(called)).flatMap((place) => place.ways)
+  if (ways.length === 0 || typeof body !== 'object') return body
+  const copy = JSON.parse(JSON.stringify(body))
+  for (const way of ways) drop(copy, way)
+  return copy
+}
+
+/** A live event as it was agreed; `undefined` if it wasn't. */
+export const bareEvent = (name: string, payload: unknown): unknown =>
+  name in wantedEvents ? undefined : without(answers, name, payload)
+
+/** Serves a call as a back end does that knows only what was agreed. */
+export function serveBare(req: Request, res: Response, next: NextFunction): void {
+  // Only this back end has them.
+  if (req.path.startsWith('/local/')) return void res.status(404).json({ error: 'Not found' })
+  const called = `${req.method} ${req.path}`
+  req.body = without(calls, called, req.body)
+  Object.defineProperty(req, 'query', { value: without(calls, called, req.query) })
+  const send = res.json.bind(res)
+  res.json = (body) => send(without(answers, called, body))
+  next()
+}
