@@ -433,6 +433,25 @@ test('who closes a shift that has ended leaves the next one open', async ({ page
   expect(next.status).toBe('open')
 })
 
+test('the browser asks before the page goes with a shift that is still being closed', async ({
+  page,
+  backend,
+}) => {
+  await openDesk(page)
+  const questions: string[] = []
+  page.on('dialog', (dialog) => {
+    questions.push(dialog.type())
+    void dialog.dismiss()
+  })
+  await expect.poll(() => backend.calls(`GET ${STORE}/cash`).length).toBe(2)
+  backend.failNext({ call: `GET ${STORE}/cash`, delay: 1500 })
+  await button(page, 'Cerrar caja').click()
+  await page.evaluate(() => location.reload())
+  await expect.poll(() => questions).toEqual(['beforeunload'])
+  await expect(page.getByText('Caja cerrada actualmente.')).toBeVisible()
+  expect(backend.calls(`POST ${STORE}/cash`)).toHaveLength(1)
+})
+
 test('what cannot be read is neither empty nor closed', async ({ page, backend }) => {
   for (const call of [LISTS, `GET ${STORE}/cash`])
     backend.failNext({ call, status: 500, times: 99 })

@@ -15,6 +15,7 @@ import {
   writeAttempt,
 } from './outcomes/attempts'
 import { type NamedWrite, useAttempt } from './outcomes/useAttempt'
+import { readFirst } from './readFirst'
 import { storedNow } from './storedNow'
 
 type CheckedWrite<Input, Answer, Before> = NamedWrite<Input, Answer> & {
@@ -97,7 +98,7 @@ export function useCheckedWrite<Input, Answer, Before>(
     perform(input, async () => {
       const late = await findLate(input)
       if (late !== null) return late
-      const sent = { input, before: await before(input) }
+      const sent = { input, before: await readFirst(() => before(input)) }
       const begun = beginAttempt(key, '', sent)
       const end = () => updateAttempt(key, begun.id, null)
       const page = watchLeaving()

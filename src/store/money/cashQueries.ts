@@ -2,6 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { readFirst } from '@/core/writes/readFirst'
 import { salesOf } from '@/store/orders/salesKey'
 import type { CashClosing, CashSession, CashSessionDetail, OpeningBalance } from './cashRecords'
 
@@ -47,7 +48,7 @@ export const cashBox = {
    * answer gets lost, it tells its own sums.
    */
   async close(storeId: WireId, shift: CashSession | null | undefined): Promise<CashClosing> {
-    const open = await cashBox.openSession(storeId)
+    const open = await readFirst(() => cashBox.openSession(storeId))
     if (open && open.id !== shift?.id) {
       throw new Error('Ese turno ya se cerró. La caja que está abierta ahora es del siguiente.')
     }
