@@ -1,5 +1,11 @@
 import type { AddressInfo } from 'node:net'
-import { test as base, type Browser, type Locator, type Page } from '@playwright/test'
+import {
+  test as base,
+  type Browser,
+  type BrowserContext,
+  type Locator,
+  type Page,
+} from '@playwright/test'
 import { families } from '../backend/families.ts'
 import { Backend } from '../backend/server/backend.ts'
 import type { PersonName } from '../backend/server/people.ts'
@@ -23,7 +29,6 @@ export const button = (within: Page | Locator, name: string | RegExp) =>
 /** A second person at a browser of their own. */
 export async function another(browser: Browser, baseURL: string | undefined, name: PersonName) {
   const page = await (await browser.newContext({ baseURL })).newPage()
-  await noteLostPresses(page)
   await signInAs(page, name)
   return page
 }
@@ -54,8 +59,8 @@ declare global {
 }
 
 /** Notes a press that the page drops, because something else had only just come up there. */
-const noteLostPresses = (page: Page) =>
-  page.context().addInitScript(() => {
+const noteLostPresses = (context: BrowserContext) =>
+  context.addInitScript(() => {
     let [clicks, heard] = [0, 0]
     const begin = ({ detail }: UIEvent) => {
       if (detail < 2) clicks = heard = 0
@@ -67,7 +72,13 @@ const noteLostPresses = (page: Page) =>
   })
 
 /** Playwright presses what it finds at once. People see it first, so it waits and presses again. */
-function pressAsPeopleDo(page: Page): void {
+function pressAsPeopleDo(browser: Browser, page: Page): void {
+  const open = browser.newContext.bind(browser)
+  browser.newContext = async (options) => {
+    const context = await open(options)
+    await noteLostPresses(context)
+    return context
+  }
   const locators = Object.getPrototypeOf(page.locator('html'))
   for (const name of ['click', 'dblclick', 'tap', 'press']) {
     const press = locators[name]
@@ -115,7 +126,7 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
   isPatient: [
     async ({ browser }, provide) => {
       const page = await browser.newPage()
-      pressAsPeopleDo(page)
+      pressAsPeopleDo(browser, page)
       await page.close()
       await provide(true)
     },
@@ -130,7 +141,6 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
     // Asking for `backend` gives every test a new world, also one that never names it.
     async ({ page, browser, backend: _backend }, provide) => {
       const errors: string[] = []
-      await noteLostPresses(page)
       page.on('pageerror', (error) => errors.push(String(error)))
       page.on('console', (message) => {
         const text = message.text()

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect, useEffectEvent, useLayoutEffect } from 'react'
 import { logFailure } from '@/core/net/failures'
 import { useReconnection, useSocketEvent } from '@/core/net/socket'
 import { whenIdle } from '@/core/screens/whenIdle'
@@ -8,14 +8,7 @@ import { sameId, type WireId } from '@/core/wire'
 import { staffMembershipsQuery, type StoreStaffEntry } from '@/store/people/staffMemberships'
 import { chatQueries } from './queries'
 import type { StoreAnswer } from './records'
-import {
-  forgetUnread,
-  knownStores,
-  noteMessage,
-  noteSettled,
-  recallUnread,
-  type Talk,
-} from './unread/unread'
+import { knownStores, noteMessage, noteSettled, openUnread, type Talk } from './unread/unread'
 import { useStaffRoom, useStoreEvent } from './useStoreEvent'
 
 const log = (error: unknown) => logFailure('Mensajes nuevos:', error)
@@ -37,10 +30,8 @@ function useCatchingUp(catchUp: () => Promise<void>): void {
 export function StoreListener({ userId }: { userId: string }) {
   const { isAdmin } = useAuth()
   const { data: memberships = [] } = useQuery(staffMembershipsQuery(userId))
-  useEffect(() => {
-    recallUnread()
-    return forgetUnread
-  }, [])
+  // Before the effects of any screen, which may tell what is being read.
+  useLayoutEffect(openUnread, [])
 
   const hear = async ({ store_id, conversation_id, created_at }: StoreAnswer) => {
     const storeId = String(store_id)

@@ -17,134 +17,120 @@ export type Unread = Talk & { wasAnnounced: boolean }
 const keyOf = (talk: Talk) =>
   talk.side === 'staff' ? `staff:${talk.conversationId}` : `customer:${talk.storeId}`
 
-// Outside React: the button, the chat and a dashboard's own inbox lie far apart in the tree.
-let unread: Unread[] = []
-const onScreen: string[] = []
-/** The time of each conversation's newest message that the user has seen or been told of. */
-const knownUntil = new Map<string, number>()
-/** Of the stores that the user talks to as a customer, by their ids; the latest comes last. */
-const storeSlugs = new Map<string, string>()
-const listeners = new Set<() => void>()
-
-/** What outlasts the page: whoever comes back must hear what was written meanwhile. */
-interface Kept {
-  /** When the last visit began. */
+/** What one user has heard of their talks with stores. It outlasts the page, in which none may be open. */
+interface Heard {
+  /** When this visit began. */
   visit: number
+  /**
+   * What is older is no news. The last visit counts in full: its end may have had no signal, and a
+   * phone's clock may be wrong.
+   */
+  newsSince: number
+  /** The conversations with messages that the user hasn't seen, the latest first. */
   unread: Unread[]
+  /** The time of each conversation's newest message that the user has seen or been told of. */
   known: [talk: string, until: number][]
+  /** The stores that the user talks to as a customer; the latest comes last. */
   stores: [id: string, slug: string][]
 }
-const keptOf = () => privateDraft<Kept>('store-messages')
+
 const TWO_DAYS = 48 * 3_600_000
 /** Each visit begins by reading the talks with all of them. */
 const STORES_KEPT = 10
+const NOBODYS: Heard = { visit: 0, newsSince: Infinity, unread: [], known: [], stores: [] }
 
-let kept: ReturnType<typeof keptOf> | null = null
-let visit = 0
-/**
- * What is older is no news. The last visit counts in full: its end may have had no signal, and a
- * phone's clock may be wrong.
- */
-let newsSince = Infinity
+// Outside React: the button, the chat and a dashboard's own inbox lie far apart in the tree.
+let heard = NOBODYS
+let keep: (heard: Heard) => void = () => {}
+const listeners = new Set<() => void>()
+/** Conversations that are being read right now, whoever reads them. */
+const onScreen: string[] = []
 
-function keep(): void {
-  kept?.write({
-    visit,
-    unread,
-    known: [...knownUntil].filter(([, until]) => until > newsSince),
-    stores: [...storeSlugs].slice(-STORES_KEPT),
-  })
-}
-
-/** Goes on where the user's last visit ended. */
-export function recallUnread(): void {
-  kept = keptOf()
-  const last = kept.read()
-  visit = Date.now()
-  newsSince = (last?.visit ?? visit) - TWO_DAYS
-  for (const [talk, until] of last?.known ?? []) {
-    knownUntil.set(talk, Math.max(until, knownUntil.get(talk) ?? 0))
-  }
-  for (const [id, slug] of last?.stores ?? []) storeSlugs.set(id, slug)
-  setUnread((last?.unread ?? []).filter((talk) => !onScreen.includes(keyOf(talk))))
-}
-
-function tellAll(): void {
-  keep()
+function change(changes: Partial<Heard>): void {
+  heard = { ...heard, ...changes }
+  keep(heard)
   for (const listener of listeners) listener()
 }
 
-function setUnread(next: Unread[]): void {
-  unread = next
-  tellAll()
+/** Goes on where the user's last visit ended, until what it returns is called: they have left. */
+export function openUnread(): () => void {
+  const draft = privateDraft<Heard>('store-messages')
+  const last = draft.read()
+  const visit = Date.now()
+  const newsSince = (last?.visit ?? visit) - TWO_DAYS
+  keep = (now) => draft.write(now)
+  change({
+    ...last,
+    visit,
+    newsSince,
+    unread: last?.unread.filter((talk) => !onScreen.includes(keyOf(talk))) ?? [],
+    known: last?.known.filter(([, until]) => until > newsSince) ?? [],
+  })
+  return () => {
+    keep = () => {}
+    change(NOBODYS)
+  }
 }
 
-export const knownStores = () => [...storeSlugs]
-export const slugOfStore = (storeId: string) => storeSlugs.get(storeId)
-export function noteStore(storeId: string, slug: string): void {
-  storeSlugs.delete(storeId)
-  storeSlugs.set(storeId, slug)
-  tellAll()
-}
+export const knownStores = () => heard.stores
+export const slugOfStore = (storeId: string) => heard.stores.find(([id]) => id === storeId)?.[1]
+export const noteStore = (storeId: string, slug: string): void =>
+  change({
+    stores: [
+      ...heard.stores.filter(([id]) => id !== storeId),
+      [storeId, slug] satisfies Heard['stores'][number],
+    ].slice(-STORES_KEPT),
+  })
 
 function subscribe(listener: () => void): () => void {
   listeners.add(listener)
   return () => void listeners.delete(listener)
 }
 
-/** The conversations with messages that the user hasn't seen, the latest first. */
-export const useUnread = () => useSyncExternalStore(subscribe, () => unread)
+export const useUnread = () => useSyncExternalStore(subscribe, () => heard.unread)
 
 /** The store to which the user has talked last, as its customer. */
-export const useLatestStore = () =>
-  useSyncExternalStore(subscribe, () => [...storeSlugs.values()].at(-1))
+export const useLatestStore = () => useSyncExternalStore(subscribe, () => heard.stores.at(-1)?.[1])
 
 /** The customers of a store whom the user hasn't read. */
 export const waitingAt = (storeId: string) =>
-  unread.flatMap((talk) => (talk.side === 'staff' && talk.storeId === storeId ? [talk] : []))
+  heard.unread.flatMap((talk) => (talk.side === 'staff' && talk.storeId === storeId ? [talk] : []))
 
-const without = (talk: Talk) => unread.filter((one) => keyOf(one) !== keyOf(talk))
+const without = (talk: Talk) => heard.unread.filter((one) => keyOf(one) !== keyOf(talk))
+
+const knownUntil = (talk: Talk) => heard.known.find(([key]) => key === keyOf(talk))?.[1] ?? 0
 
 function know(talk: Talk, writtenAt: string | null | undefined): void {
-  const time = Date.parse(writtenAt ?? '')
-  if (!(time > (knownUntil.get(keyOf(talk)) ?? 0))) return
-  knownUntil.set(keyOf(talk), time)
-  keep()
+  const until = Date.parse(writtenAt ?? '')
+  if (!(until > knownUntil(talk))) return
+  change({ known: [...heard.known.filter(([key]) => key !== keyOf(talk)), [keyOf(talk), until]] })
 }
 
 /** Whether the user may not have heard of a message. */
 export const isNews = (talk: Talk, writtenAt: string | null | undefined) =>
-  Date.parse(writtenAt ?? '') > Math.max(newsSince, knownUntil.get(keyOf(talk)) ?? 0)
+  Date.parse(writtenAt ?? '') > Math.max(heard.newsSince, knownUntil(talk))
 
 /** The other side has written. That is news unless the conversation is on screen. */
 export function noteMessage(talk: Talk, writtenAt: string | null | undefined): void {
   know(talk, writtenAt)
   if (onScreen.includes(keyOf(talk))) return
-  setUnread([{ ...talk, wasAnnounced: false }, ...without(talk)])
+  change({ unread: [{ ...talk, wasAnnounced: false }, ...without(talk)] })
 }
 
 /** Nothing in the conversation waits any longer: it was read, answered or closed. */
 export function noteSettled(talk: Talk, writtenAt?: string | null): void {
   know(talk, writtenAt)
-  const rest = without(talk)
-  if (rest.length < unread.length) setUnread(rest)
+  const unread = without(talk)
+  if (unread.length < heard.unread.length) change({ unread })
 }
 
 /** A store's chat was opened. News of a store that can't be opened is let go along with it. */
 export function noteAnnounced(storeSlug: string | undefined): void {
-  setUnread(
-    unread
+  change({
+    unread: heard.unread
       .filter((one) => one.storeSlug)
       .map((one) => (one.storeSlug === storeSlug ? { ...one, wasAnnounced: true } : one)),
-  )
-}
-
-/** Its user has left; what is kept for them stays. */
-export function forgetUnread(): void {
-  kept = null
-  knownUntil.clear()
-  storeSlugs.clear()
-  setUnread([])
+  })
 }
 
 /** Says that a conversation is on screen, with the other side's messages up to `newestAt`. */
