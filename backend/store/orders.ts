@@ -400,11 +400,16 @@ export const orders: Family = {
       )
       const isStaff = backend.worksAt(backend.visitorOf(req), order.store_id)
       const { meta, reference } = order.payment_method
-      const { corrects, transfer_reference, usdt_tron_hash } = meta ?? {}
+      const { corrects, scheduled_for, transfer_reference, usdt_tron_hash } = meta ?? {}
       // Whoever has a guest's link sees how it was paid, but no proof of it.
       const payment_method = {
         ...order.payment_method,
-        meta: { corrects, ...(isStaff && { transfer_reference, usdt_tron_hash }) },
+        meta: {
+          corrects,
+          scheduled_for,
+          change_fires: meta?.change_fires,
+          ...(isStaff && { transfer_reference, usdt_tron_hash }),
+        },
         reference: isStaff ? reference : undefined,
         notes: undefined,
       }

@@ -5,6 +5,7 @@ import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { moneyOfStore } from '@/store/money/storeWallet'
 import { productsOf } from '@/store/products/productQueries'
+import { asKept } from './keptInPayment'
 import type { Invoice, InvoiceAuditEntry, Order, OrderHistoryPage } from './orderRecords'
 import { hasEnded } from './orderStatus'
 import { salesOf, takingsOf } from './salesKey'
@@ -38,7 +39,8 @@ export async function readOrderHistory(
     apiPath`/api/store/order/${storeId}/orders/history`,
     { params: Object.fromEntries(Object.entries(params).filter(([, is]) => is !== '')), signal },
   )
-  return { rows: Array.isArray(page?.rows) ? page.rows : [], total: toNumber(page?.total) }
+  const rows = Array.isArray(page?.rows) ? page.rows : []
+  return { rows: await asKept(rows), total: toNumber(page?.total) }
 }
 
 const ROWS_AT_ONCE = 100
@@ -69,7 +71,7 @@ const activeOrdersIn = (list: string) => (storeId: WireId) =>
         apiPath`/api/store/order/${storeId}/orders/active`,
         { signal, __suppress403Toast: true },
       )
-      return Array.isArray(orders) ? orders : []
+      return asKept(Array.isArray(orders) ? orders : [])
     },
   })
 
@@ -85,7 +87,8 @@ export const orderQueries = {
       enabled: Boolean(storeId && invoiceNumber),
       queryFn: async ({ signal }) => {
         const path = apiPath`/api/store/order/${storeId!}/invoice/${invoiceNumber}`
-        return (await http.get<{ order?: Invoice } | undefined>(path, { signal }))?.order ?? null
+        const answer = await http.get<{ order?: Invoice } | undefined>(path, { signal })
+        return answer?.order ? (await asKept([answer.order]))[0]! : null
       },
     }),
 

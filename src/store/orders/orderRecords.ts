@@ -36,6 +36,9 @@ export interface OrderPayment extends Partial<Record<PaymentMethodId, number>> {
     table_version?: number
     /** The number of the invoice that a sale at the till replaces, once somebody has voided it. */
     corrects?: number
+    /** As in the order itself, which may come back without them (`keptInPayment`). */
+    scheduled_for?: string
+    change_fires?: number
   }
   reference?: string | null
   notes?: string | null
@@ -180,7 +183,7 @@ export interface Order {
   /** A bare text for a payment made outside the methods: "mercantil_red". */
   payment_method?: OrderPayment | string | null
   /** By which it was paid. */
-  rates?: CurrencySnapshot
+  rates?: Partial<CurrencySnapshot>
   /** The change that its buyer gets in Fires, and so not over the counter. */
   change_fires?: number
   items: OrderItem[]

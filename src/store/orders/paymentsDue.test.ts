@@ -7,6 +7,7 @@ const ORDER: Partial<Order> = {
   payment_status: 'unpaid',
   total_usdt: 1.2,
   total_bsv: '294.12',
+  change_fires: 0,
 }
 
 test.each([
@@ -18,6 +19,18 @@ test.each([
     { bs_cash: 300 },
     { total_bsv: null },
     'Cobra Bs 300,00 al entregar',
+  ],
+  [
+    'unless it may come in Fires',
+    { cash_usdt: 5 },
+    { change_fires: undefined },
+    'Cobra $5,00 al entregar y da $3,80 de cambio, si no lo pidió en Fuegos',
+  ],
+  [
+    'to a guest, who has no Fires',
+    { cash_usdt: 5 },
+    { change_fires: undefined, customer_id: null },
+    'Cobra $5,00 al entregar y da $3,80 de cambio',
   ],
 ])('whoever takes cash knows the change: %s', (_, paid, fields, text) => {
   const order = { ...ORDER, ...fields, payment_method: { source: 'storefront', ...paid } } as Order

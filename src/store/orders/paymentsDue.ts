@@ -46,10 +46,15 @@ function restIn(order: Order): PaymentDue[] {
     : [{ comesWith: null, text: `Debe ${formatUsd(rest)}` }]
 }
 
+/** Whoever has an account may have asked for it, and would get their change twice. */
+const mayGetFires = (order: Order): boolean =>
+  sourceOf(order) === 'storefront' && order.customer_id !== null && order.change_fires == null
+
 /** What a buyer has announced, as far as it hasn't come. */
 function announcedIn(order: Order): PaymentDue[] {
   if (order.status === 'completed') return []
   const { announced, returned } = moneyOf(order)
+  const unless = mayGetFires(order) ? ', si no lo pidió en Fuegos' : ''
   const due = announced.map(({ way, amount }): PaymentDue => {
     const { id, currency, comesWith } = way
     const { format } = CURRENCIES[currency]
@@ -58,7 +63,7 @@ function announcedIn(order: Order): PaymentDue[] {
     const reference = referencesBy(order, way).join(', ')
     const text =
       comesWith === 'goods'
-        ? `Cobra ${sum} al entregar${id === 'bs_pos' ? ', por punto de venta' : ''}${change > 0 ? ` y da ${format(change)} de cambio` : ''}`
+        ? `Cobra ${sum} al entregar${id === 'bs_pos' ? ', por punto de venta' : ''}${change > 0 ? ` y da ${format(change)} de cambio${unless}` : ''}`
         : `Revisa el pago de ${sum}${reference && `, ref. ${reference}${alsoPaying(order)}`}`
     return { comesWith, text }
   })

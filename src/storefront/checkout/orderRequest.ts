@@ -1,4 +1,5 @@
 import { totalsOf } from '@/store/money/tender'
+import { keepInPayment } from '@/store/orders/keptInPayment'
 import { toOrderCreateItem } from '@/store/orders/orderItems'
 import type { OrderCreateRequest, OrderPayment } from '@/store/orders/orderRecords'
 import type { Store } from '@/store/records'
@@ -52,14 +53,7 @@ export function toOrderRequest(checkout: Checkout): OrderCreateRequest {
   const { store, basket, payment, details, customerId } = checkout
   const { figures, rates } = payment
   const takesChange = payment.data.givesChangeInFires && figures.change > 0 && customerId !== null
-  return {
-    store_id: store.id,
-    items: basket.items.map(toOrderCreateItem),
-    type: deliveryInfoOf(basket.place) ? 'delivery' : 'pickup',
-    payment_method: toPayment(checkout),
-    currency_snapshot: rates,
-    customer_id: customerId,
-    delivery_info: toDeliveryInfo(checkout),
+  const asked: Pick<OrderCreateRequest, 'scheduled_order' | 'change_to_fires'> = {
     scheduled_order: details.scheduledFor
       ? { enabled: true, scheduled_for: details.scheduledFor }
       : { enabled: false },
@@ -70,5 +64,15 @@ export function toOrderRequest(checkout: Checkout): OrderCreateRequest {
           change_fires: figures.change * rates.fires,
         }
       : { enabled: false },
+  }
+  return {
+    store_id: store.id,
+    items: basket.items.map(toOrderCreateItem),
+    type: deliveryInfoOf(basket.place) ? 'delivery' : 'pickup',
+    payment_method: keepInPayment(toPayment(checkout), asked),
+    currency_snapshot: rates,
+    customer_id: customerId,
+    delivery_info: toDeliveryInfo(checkout),
+    ...asked,
   }
 }

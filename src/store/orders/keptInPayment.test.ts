@@ -1,0 +1,64 @@
+import { expect, test } from 'vitest'
+import { fiatQuery } from '@/core/money/fiat'
+import { appQueryClient } from '@/core/net/queryClient'
+import { asKept, keepInPayment } from './keptInPayment'
+import type { Order, OrderPayment } from './orderRecords'
+import { owedOnReceipt, paymentsDue } from './paymentsDue'
+
+const scheduled_for = '2027-01-02T10:00'
+const CASH: OrderPayment = { source: 'storefront', cash_usdt: 20 }
+/** As it comes from a back end that keeps only what was agreed. */
+const bare = (payment_method: object, fields?: Partial<Order>) =>
+  ({
+    status: 'pending',
+    payment_status: 'unpaid',
+    total_usdt: 12,
+    payment_method,
+    ...fields,
+  }) as Order
+
+const textsOf = async (order: Order) => {
+  const [told] = await asKept([order])
+  return paymentsDue(told!).map(({ text }) => text)
+}
+
+test('what an order asks for besides goods comes back with its payment, however little of that is kept', async () => {
+  const payment = keepInPayment(CASH, {
+    scheduled_order: { enabled: true, scheduled_for },
+    change_to_fires: { enabled: true, change_usdt: 8, change_fires: 800 },
+  })
+  const scheduled_order = { enabled: true, scheduled_for }
+  expect(await asKept([bare(payment)])).toMatchObject([{ scheduled_order, change_fires: 800 }])
+  const { meta: _, ...withoutMeta } = payment
+  expect(await asKept([bare(withoutMeta)])).toMatchObject([{ scheduled_order }])
+  const known = bare(payment, { scheduled_order: { enabled: false }, change_fires: 0 })
+  expect(await asKept([known]), 'a back end that knows more is right').toMatchObject([known])
+  const plain = keepInPayment(CASH, {
+    scheduled_order: { enabled: false },
+    change_to_fires: { enabled: false },
+  })
+  expect((await asKept([bare(plain)]))[0]!.scheduled_order).toBeUndefined()
+})
+
+test('nobody is handed more by what a buyer has written there', async () => {
+  appQueryClient.setQueryData(fiatQuery.queryKey, { config: { fires_per_usdt: 100 } })
+  const asked = (meta: object, fields?: object) => textsOf(bare({ ...CASH, ...fields, meta }))
+  expect(await asked({ change_fires: 800 })).toEqual([
+    'Cobra $20,00 al entregar',
+    'No des cambio: recibe 800,00 🔥',
+  ])
+  for (const change_fires of [0, -800, 'mucho']) {
+    const [text] = await asked({ change_fires })
+    expect(text).toBe('Cobra $20,00 al entregar y da $8,00 de cambio, si no lo pidió en Fuegos')
+  }
+  const [text] = await asked({ rates: { fires: 1 } }, { fires: 200 })
+  expect(text).toContain('da $10,00 de cambio')
+})
+
+test('what Fires leave to pay counts at what a Fire is worth', async () => {
+  appQueryClient.setQueryData(fiatQuery.queryKey, { config: { fires_per_usdt: 100 } })
+  const payment = { source: 'storefront', cash_usdt: 5, fires: 150 }
+  const [order] = await asKept([bare(payment, { total_usdt: 3.35, change_fires: 0 })])
+  expect(owedOnReceipt(order!)).toBe('$1,85')
+  expect(paymentsDue(order!)[0]!.text).toBe('Cobra $5,00 al entregar y da $3,15 de cambio')
+})

@@ -1,0 +1,63 @@
+import { fiatQuery } from '@/core/money/fiat'
+import { appQueryClient } from '@/core/net/queryClient'
+import { positive, toNumber } from '@/core/numbers'
+import { knownRatesOf } from '@/store/money/rates'
+import type { Invoice, Order, OrderCreateRequest, OrderPayment } from './orderRecords'
+
+// Every back end gives an order's payment back as it was sent, but not all that was sent beside it: what a
+// store can't do without is written into the payment as well, and read from there where nothing else tells.
+
+const DAY_NOTE = /\bPara el (\d\d)\/(\d\d)\/(\d{4}), (\d\d:\d\d)/
+
+/** "Para el 28/12/2026, 10:00": it also reads well where somebody edits the payment. */
+const dayNoteOf = (scheduledFor: string): string =>
+  scheduledFor.replace(/^(\d{4})-(\d\d)-(\d\d)T(\d\d:\d\d).*$/, 'Para el $3/$2/$1, $4')
+
+function dayIn(notes: unknown): string | undefined {
+  const [, day, month, year, time] = DAY_NOTE.exec(String(notes ?? '')) ?? []
+  return time && `${year}-${month}-${day}T${time}`
+}
+
+export function keepInPayment(
+  payment: OrderPayment,
+  {
+    scheduled_order,
+    change_to_fires,
+  }: Pick<OrderCreateRequest, 'scheduled_order' | 'change_to_fires'>,
+): OrderPayment {
+  const { scheduled_for } = scheduled_order
+  const { change_fires } = change_to_fires
+  return {
+    ...payment,
+    notes: scheduled_for && dayNoteOf(scheduled_for),
+    meta: { ...payment.meta, scheduled_for, change_fires },
+  }
+}
+
+/** A buyer can write anything there: it may only lower what the store hands out. */
+function withKept<One extends Order | Invoice>(order: One): One {
+  const { payment_method: paid } = order
+  if (!paid || typeof paid === 'string') return order
+  const scheduled_for = paid.meta?.scheduled_for ?? dayIn(paid.notes)
+  return {
+    ...order,
+    scheduled_order:
+      order.scheduled_order ?? (scheduled_for ? { enabled: true, scheduled_for } : undefined),
+    change_fires: order.change_fires ?? positive(paid.meta?.change_fires) ?? undefined,
+  }
+}
+
+const lacksRate = ({ rates, payment_method: paid, change_fires }: Order | Invoice): boolean =>
+  !rates && Boolean(change_fires || (typeof paid === 'object' && toNumber(paid?.fires)))
+
+/**
+ * Orders with what their payment tells of them. What a Fire is worth is the platform's to say, never a
+ * buyer's: with a rate of their own the store would hand out the change of another payment.
+ */
+export async function asKept<One extends Order | Invoice>(orders: readonly One[]): Promise<One[]> {
+  const told = orders.map(withKept)
+  if (!told.some(lacksRate)) return told
+  const fiat = await appQueryClient.fetchQuery(fiatQuery).catch(() => undefined)
+  const { fires } = knownRatesOf(fiat)
+  return told.map((order) => (fires && lacksRate(order) ? { ...order, rates: { fires } } : order))
+}
