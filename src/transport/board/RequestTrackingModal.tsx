@@ -25,7 +25,7 @@ import type { RequestSteps } from '../trip/useRequestSteps'
 import { WriteButton } from '../trip/WriteButton'
 import { useTripInSight } from '../tripNews'
 import { ActionButton } from './ActionButton'
-import { isToldDues, nextStepOf } from './cardActions'
+import { nextStepOf, notesFor } from './cardActions'
 import { cardFares } from './cardFares'
 import { OrderLines, TripPhotos } from './cargo'
 import { GONE, tellsGone } from './gone'
@@ -69,6 +69,7 @@ export function RequestTrackingModal({
   const { from, to } = tripEnds(request)
   const { user } = useAuth()
   const userId = user?.id
+  const notes = notesFor(request, { id: userId, isDriver: isDriver(user) })
   const isGone = useIsGone(request, isOpen && !isListed)
   const origin = <LocationText text={endLabel(request, 'from', userId)} />
   const destination = <LocationText text={endLabel(request, 'to', userId)} />
@@ -116,10 +117,10 @@ export function RequestTrackingModal({
           {request.scheduled_at && <Departure of={request} />}
           <TripStop end="from">{origin}</TripStop>
           <TripStop end="to">{destination}</TripStop>
-          {request.notes && isToldDues(request, { id: userId, isDriver: isDriver(user) }) && (
+          {notes && (
             <section>
               <h3 className={HEADING}>Notas</h3>
-              <p className="wrap-anywhere whitespace-pre-line">{request.notes}</p>
+              <p className="wrap-anywhere whitespace-pre-line">{notes}</p>
             </section>
           )}
           <div className="-my-2 flex flex-wrap gap-x-4 empty:hidden">

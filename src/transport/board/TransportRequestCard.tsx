@@ -15,7 +15,14 @@ import { LocationText } from '../trip/LocationText'
 import { TripStop } from '../trip/TripStop'
 import type { RequestSteps } from '../trip/useRequestSteps'
 import { ActionButton } from './ActionButton'
-import { type CardAction, cardActions, isCarrier, isToldDues, type Viewer } from './cardActions'
+import {
+  type CardAction,
+  cardActions,
+  isCarrier,
+  isToldDues,
+  notesFor,
+  type Viewer,
+} from './cardActions'
 import { cardFares } from './cardFares'
 import { TripPhotos } from './cargo'
 
@@ -71,6 +78,7 @@ function OngoingCard({ request, viewer, steps, onAction }: TransportRequestCardP
   const requester = requesterOf(request)
   const isScheduled = isScheduledAhead(request)
   const hasDues = isToldDues(request, viewer)
+  const notes = notesFor(request, viewer)
   const KindIcon = kind === 'delivery' ? Package : UserRound
 
   return (
@@ -113,7 +121,7 @@ function OngoingCard({ request, viewer, steps, onAction }: TransportRequestCardP
           <LocationText text={endLabel(request, 'to', viewer.id)} />
         </TripStop>
       )}
-      {hasDues && request.notes && (
+      {notes && (
         <p
           className={cx(
             'wrap-anywhere whitespace-pre-line',
@@ -121,7 +129,7 @@ function OngoingCard({ request, viewer, steps, onAction }: TransportRequestCardP
             kind === 'ride' && request.driver_user_id !== viewer.id && 'line-clamp-3',
           )}
         >
-          <span className="text-soft">Notas</span> {request.notes}
+          <span className="text-soft">Notas</span> {notes}
         </p>
       )}
       <div className="flex items-center justify-between gap-3">

@@ -48,6 +48,18 @@ export const isToldDues = (request: TransportRequest, viewer: Viewer): boolean =
   (viewer.id !== undefined && request.driver_user_id === viewer.id) ||
   (request.requester_user_id !== viewer.id && isCarrier(request, viewer))
 
+/**
+ * What the requester or the store wants its carrier to know. Where the back end writes no such notes, a
+ * driver would hand over goods that nobody has paid.
+ */
+export function notesFor(request: TransportRequest, viewer: Viewer): string {
+  if (!isToldDues(request, viewer)) return ''
+  const isCarried = viewer.id === request.driver_user_id && nextStepOf(request, '') !== null
+  return request.notes === undefined && request.kind === 'delivery' && isCarried
+    ? 'Pregunta en la tienda qué debes cobrar al entregar'
+    : (request.notes ?? '')
+}
+
 /** What a card offers, by the request's status and the viewer's part in it. */
 export function cardActions(request: TransportRequest, viewer: Viewer): CardAction[] {
   const isRequester = Boolean(viewer.id) && viewer.id === request.requester_user_id

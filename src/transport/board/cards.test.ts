@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { isScheduledAhead, ongoingRidesOf } from '../activeRide'
 import type { TransportRequest } from '../records'
-import { cardActions, isToldDues } from './cardActions'
+import { cardActions, isToldDues, notesFor } from './cardActions'
 import { cardFares, looseNumber } from './cardFares'
 import { uncarriedOrders } from './storeOrders'
 
@@ -54,6 +54,24 @@ test.each([
   const seen = [false, true].map((isDriver) => isToldDues(request(fields), { id, isDriver }))
   expect(seen).toEqual([told, told])
 })
+
+const ASK = 'Pregunta en la tienda qué debes cobrar al entregar'
+
+test.each([
+  ['its driver', 'carlos', {}, ASK],
+  ['its driver, who has handed it over', 'carlos', { status: 'delivered_pending' }, ''],
+  ['its driver, with nothing to collect', 'carlos', { notes: '' }, ''],
+  ['its driver, told by the store', 'carlos', { notes: 'Cobra $5,00' }, 'Cobra $5,00'],
+  ['the driver of a ride', 'carlos', { kind: 'ride' }, ''],
+  ['its buyer', 'ana', {}, ''],
+  ['who may take it', 'pedro', { driver_user_id: null, status: 'open' }, ''],
+] as const)(
+  'a back end without notes has a driver ask for the dues: %s',
+  (_, id, fields, notes) => {
+    const delivery = request({ kind: 'delivery', status: 'picked_up', ...fields })
+    expect(notesFor(delivery, { id, isDriver: id !== 'ana' })).toBe(notes)
+  },
+)
 
 test.each([
   [
