@@ -40,7 +40,7 @@ export async function paidNow(
 ) {
   if (corrects === null || !earlier) return
   try {
-    const query = orderQueries.invoice(storeId, String(corrects))
+    const query = orderQueries.sale(storeId, corrects)
     const invoice = await client.fetchQuery({ ...query, staleTime: 0, retry: false })
     // Nothing more comes once it is voided, and a transfer that nobody has seen would count as paid.
     if (!invoice || isCancelled(invoice.status)) return

@@ -57,7 +57,7 @@ export function InvoiceDetailModal({
 }) {
   const { store } = till
   const reading = useQuery({
-    ...orderQueries.invoice(store.id, String(invoiceNumber)),
+    ...orderQueries.sale(store.id, invoiceNumber),
     enabled: isOpen,
   })
   const { data: staff } = useStoreStaff(store.slug)

@@ -59,7 +59,7 @@ async function endUnpaidQr(
   let before: Invoice | null = null
   try {
     if (corrects) {
-      before = await appQueryClient.fetchQuery(orderQueries.invoice(store.id, String(corrects)))
+      before = await appQueryClient.fetchQuery(orderQueries.sale(store.id, corrects))
     }
     await http.post(apiPath`/api/store/order/${id}/status`, { status: 'cancelled' })
   } catch (error) {

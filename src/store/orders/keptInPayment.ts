@@ -13,8 +13,8 @@ const DAY_NOTE = /\bPara el (\d\d)\/(\d\d)\/(\d{4}), (\d\d:\d\d)/
 const dayNoteOf = (scheduledFor: string): string =>
   scheduledFor.replace(/^(\d{4})-(\d\d)-(\d\d)T(\d\d:\d\d).*$/, 'Para el $3/$2/$1, $4')
 
-function dayIn(notes: unknown): string | undefined {
-  const [, day, month, year, time] = DAY_NOTE.exec(String(notes ?? '')) ?? []
+function dayIn(notes: OrderPayment['notes']): string | undefined {
+  const [, day, month, year, time] = DAY_NOTE.exec(notes ?? '') ?? []
   return time && `${year}-${month}-${day}T${time}`
 }
 
@@ -39,11 +39,12 @@ function withKept<One extends Order | Invoice>(order: One): One {
   const { payment_method: paid } = order
   if (!paid || typeof paid === 'string') return order
   const scheduled_for = paid.meta?.scheduled_for ?? dayIn(paid.notes)
+  const change_fires = positive(paid.meta?.change_fires)
   return {
     ...order,
-    scheduled_order:
-      order.scheduled_order ?? (scheduled_for ? { enabled: true, scheduled_for } : undefined),
-    change_fires: order.change_fires ?? positive(paid.meta?.change_fires) ?? undefined,
+    ...(!order.scheduled_order &&
+      scheduled_for && { scheduled_order: { enabled: true, scheduled_for } }),
+    ...(order.change_fires == null && change_fires && { change_fires }),
   }
 }
 
@@ -57,7 +58,9 @@ const lacksRate = ({ rates, payment_method: paid, change_fires }: Order | Invoic
 export async function asKept<One extends Order | Invoice>(orders: readonly One[]): Promise<One[]> {
   const told = orders.map(withKept)
   if (!told.some(lacksRate)) return told
-  const fiat = await appQueryClient.fetchQuery(fiatQuery).catch(() => undefined)
+  const fiat = await appQueryClient
+    .ensureQueryData({ ...fiatQuery, retry: false })
+    .catch(() => undefined)
   const { fires } = knownRatesOf(fiat)
   return told.map((order) => (fires && lacksRate(order) ? { ...order, rates: { fires } } : order))
 }

@@ -62,6 +62,28 @@ export async function readAllOrders(
   }
 }
 
+/** An order on whichever page of the lists; its time of sale finds it. */
+async function findOrder(
+  storeId: WireId,
+  { id, created_at }: Pick<Invoice, 'id' | 'created_at'>,
+  signal?: AbortSignal,
+): Promise<Order | null> {
+  if (!created_at) return null
+  const [from, to] = [-1000, 1000].map((ms) => new Date(Date.parse(created_at) + ms).toISOString())
+  const orders = await readAllOrders(storeId, { from, to }, signal)
+  return orders.find((order) => order.id === id) ?? null
+}
+
+async function readInvoice(
+  storeId: WireId,
+  invoiceNumber: WireId,
+  signal?: AbortSignal,
+): Promise<Invoice | null> {
+  const path = apiPath`/api/store/order/${storeId}/invoice/${invoiceNumber}`
+  const answer = await http.get<{ order?: Invoice } | undefined>(path, { signal })
+  return answer?.order ? (await asKept([answer.order]))[0]! : null
+}
+
 /** Silent when refused: till and tabs only count them, and the lists say it in their place. */
 const activeOrdersIn = (list: string) => (storeId: WireId) =>
   queryOptions({
@@ -85,10 +107,27 @@ export const orderQueries = {
     queryOptions({
       queryKey: [...salesOf(storeId ?? ''), 'invoice', invoiceNumber],
       enabled: Boolean(storeId && invoiceNumber),
+      queryFn: ({ signal }) => readInvoice(storeId!, invoiceNumber, signal),
+    }),
+
+  /** The same for staff, who must know what was paid: where the invoice doesn't tell, their list does. */
+  sale: (storeId: WireId, invoiceNumber: number) =>
+    queryOptions({
+      queryKey: [...salesOf(storeId), 'sale', invoiceNumber],
       queryFn: async ({ signal }) => {
-        const path = apiPath`/api/store/order/${storeId!}/invoice/${invoiceNumber}`
-        const answer = await http.get<{ order?: Invoice } | undefined>(path, { signal })
-        return answer?.order ? (await asKept([answer.order]))[0]! : null
+        const invoice = await readInvoice(storeId, invoiceNumber, signal)
+        const told = [invoice?.payment_method, invoice?.payment_status, invoice?.total_bsv]
+        const order =
+          invoice && told.includes(undefined) && (await findOrder(storeId, invoice, signal))
+        if (!order) return invoice
+        const { payment_method, payment_status, total_bsv, rates, change_fires } = order
+        const money = { payment_method, payment_status, total_bsv, rates, change_fires }
+        return {
+          status: order.status,
+          scheduled_order: order.scheduled_order,
+          ...money,
+          ...invoice,
+        }
       },
     }),
 
@@ -115,19 +154,13 @@ export const orderQueries = {
     })
   },
 
-  /** One order as it is by now, on whichever page of the lists; its time of sale finds it. */
-  current: (storeId: WireId, { id, created_at }: Order) =>
+  /** One order as it is by now. */
+  current: (storeId: WireId, order: Order) =>
     queryOptions({
-      queryKey: [...salesOf(storeId), 'current', id],
+      queryKey: [...salesOf(storeId), 'current', order.id],
       staleTime: 0,
       gcTime: 0,
-      queryFn: async ({ signal }) => {
-        const [from, to] = [-1000, 1000].map((ms) =>
-          new Date(Date.parse(created_at) + ms).toISOString(),
-        )
-        const orders = await readAllOrders(storeId, { from, to }, signal)
-        return orders.find((order) => order.id === id) ?? null
-      },
+      queryFn: ({ signal }) => findOrder(storeId, order, signal),
     }),
 
   audit: (orderId: WireId) =>
