@@ -102,6 +102,24 @@ test('an order keeps its place until the answer to its step has come, which name
   await expect(onwards, 'a keyboard goes on from there').toBeFocused()
 })
 
+test('a keyboard goes on where the row stood that has left', async ({ page, backend }) => {
+  for (const order of backend.world.orders) order.status = 'cancelled'
+  const [last, voided, first] = [orderBread(backend), orderBread(backend), orderBread(backend)]
+  await openDesk(page)
+  await button(activeRow(page, first), 'Cancelar').press('Enter')
+  await expect(activeRow(page, voided)).toBeFocused()
+
+  // Its dialog has nowhere to return the focus to.
+  await button(activeRow(page, voided), 'Opciones de la factura').press('Enter')
+  await page.getByRole('menuitem', { name: 'Anular' }).press('Enter')
+  await page.getByLabel('Motivo (obligatorio)').fill('Repetida')
+  await button(page, 'Emitir NC').press('Enter')
+  await expect(activeRow(page, last)).toBeFocused()
+
+  await button(activeRow(page, last), 'Cancelar').press('Enter')
+  await expect(page.locator(':focus')).toHaveText('No hay pedidos activos en este momento.')
+})
+
 test('an order says what it is about, and nobody ends what is booked for May unasked', async ({
   page,
   backend,

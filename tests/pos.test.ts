@@ -325,8 +325,13 @@ test('who doesn’t see the till hears what it rings up, asks for and hands back
 
   // A button that goes with its line doesn't take the keyboard along.
   for (const name of ['mal', 'queso']) await ringUp(name)
-  await button(page, 'Menos: Malta').press('Enter')
-  await expect(page.getByRole('list', { name: 'Carrito' })).toBeFocused()
+  for (const left of [1, 0]) {
+    await button(page, /^Menos/)
+      .first()
+      .press('Enter')
+    await expect(lines(page)).toHaveCount(left)
+    await expect(page.getByRole('list', { name: 'Carrito' })).toBeFocused()
+  }
   await keyboard.type('zzz')
   await hears('No hay productos que mostrar')
 })

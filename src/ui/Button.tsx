@@ -1,4 +1,4 @@
-import { type ComponentProps, type ReactNode, useImperativeHandle } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import { cx } from './cx'
 import { Spinner } from './Spinner'
 import { useFocusBack } from './useFocusBack'
@@ -55,8 +55,7 @@ export function Button({
   children,
   ...props
 }: ButtonProps) {
-  const button = useFocusBack<HTMLButtonElement>(disabled || isBusy)
-  useImperativeHandle(ref, () => button.current!, [button])
+  const button = useFocusBack<HTMLButtonElement>(disabled || isBusy, ref)
   return (
     <button
       ref={button}

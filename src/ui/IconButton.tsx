@@ -1,8 +1,11 @@
 import type { ComponentProps, ReactNode } from 'react'
 import { cx } from './cx'
+import { useFocusBack } from './useFocusBack'
 
 /** A round button that shows only an icon; its label is read aloud and shown on hover. */
 export function IconButton({
+  ref,
+  disabled,
   label,
   icon,
   count = 0,
@@ -19,9 +22,12 @@ export function IconButton({
   /** The one action that everything beside it leads to, such as sending. */
   isMain?: boolean
 }) {
+  const button = useFocusBack<HTMLButtonElement>(disabled, ref)
   return (
     <button
+      ref={button}
       type="button"
+      disabled={disabled}
       title={label}
       aria-label={count > 0 ? `${label} (${count})` : label}
       {...props}

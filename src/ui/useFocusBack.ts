@@ -1,4 +1,4 @@
-import { type RefObject, useLayoutEffect, useRef } from 'react'
+import { type Ref, type RefObject, useImperativeHandle, useLayoutEffect, useRef } from 'react'
 
 /**
  * What is closed while it works loses the focus, and a keyboard would go on from somewhere else. For an
@@ -7,8 +7,11 @@ import { type RefObject, useLayoutEffect, useRef } from 'react'
  */
 export function useFocusBack<Closable extends HTMLElement>(
   isClosed: boolean | undefined,
+  /** Of whoever else needs the element. */
+  ref?: Ref<Closable>,
 ): RefObject<Closable | null> {
   const closable = useRef<Closable>(null)
+  useImperativeHandle(ref, () => closable.current!, [])
   const left = useRef<HTMLElement>(null)
   useLayoutEffect(() => {
     const focused = document.activeElement as HTMLElement | null

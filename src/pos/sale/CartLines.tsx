@@ -45,15 +45,9 @@ export function CartLines({ counter }: { counter: Counter }) {
   const sale = useSale(counter)
   const { cart } = sale
   const list = useNewLineInSight(cart.length)
-  if (cart.length === 0) {
-    return (
-      <EmptyState icon={<ShoppingBasket />} title="El carrito está vacío">
-        Toca un producto para agregarlo.
-      </EmptyState>
-    )
-  }
   return (
     <>
+      {/* It stays without lines too: the keyboard is in it once the last one is taken out. */}
       <ul ref={list} tabIndex={-1} aria-label="Carrito" className="outline-none">
         {cart.map((line, index) => (
           <Line
@@ -64,7 +58,13 @@ export function CartLines({ counter }: { counter: Counter }) {
           />
         ))}
       </ul>
-      <DiscountLine of={sale} />
+      {cart.length > 0 ? (
+        <DiscountLine of={sale} />
+      ) : (
+        <EmptyState icon={<ShoppingBasket />} title="El carrito está vacío">
+          Toca un producto para agregarlo.
+        </EmptyState>
+      )}
     </>
   )
 }

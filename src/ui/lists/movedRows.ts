@@ -1,3 +1,5 @@
+import { keepFocusInRows } from './focusInRows'
+
 const REST_MS = 500
 /** Rows that change so soon after a press or a key beside them are its answer, as with a filter. */
 const ANSWER_MS = 3000
@@ -6,7 +8,7 @@ const AT_ONCE_MS = 100
 
 /**
  * Rows that a colleague or a live event has moved take no press for a moment: it was meant for what
- * lay there before.
+ * lay there before. Whoever was in a row that leaves goes on in the next one.
  */
 export function restMovedRows(signal: AbortSignal): void {
   let act = { at: -Infinity, on: null as Node | null }
@@ -29,7 +31,9 @@ export function restMovedRows(signal: AbortSignal): void {
     event.preventDefault()
     event.stopImmediatePropagation()
   }
+  const keepFocus = keepFocusInRows(signal)
   const observer = new MutationObserver((changes) => {
+    keepFocus()
     const at = new Event('').timeStamp
     moves = moves.filter((move) => at - move.at < REST_MS)
     // The row that was pressed leaves the list, or finds another place in it: nobody is taken by surprise.

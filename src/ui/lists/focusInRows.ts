@@ -1,0 +1,59 @@
+const ROW = 'li, tr, [role=listitem]'
+const CONTROL = 'a, button, input, select, textarea, summary'
+
+interface Place {
+  parent: Element
+  index: number
+}
+
+function placesOf(row: Element): Place[] {
+  const places: Place[] = []
+  for (let at = row; at.parentElement; at = at.parentElement)
+    places.push({ parent: at.parentElement, index: [...at.parentElement.children].indexOf(at) })
+  return places
+}
+
+/** Never to a button: a second Enter would press what nobody has heard yet. */
+function goTo(element: Element | undefined): boolean {
+  if (!(element instanceof HTMLElement) || element.matches(CONTROL)) return false
+  if (!element.hasAttribute('tabindex')) element.tabIndex = -1
+  element.focus({ preventScroll: true })
+  return document.activeElement === element
+}
+
+/**
+ * A row that leaves takes the focus with it, and a keyboard or a screen reader would begin again at the
+ * top of the page. It goes on where the row stood: at the next one, or at what an empty list says.
+ * Call what this gives after each change of the page.
+ */
+export function keepFocusInRows(signal: AbortSignal): () => void {
+  let row: Element | null = null
+  let places: Place[] = []
+
+  const onFocus = ({ target }: FocusEvent) => {
+    const focused = target as Element
+    const next = focused.closest(ROW)
+    // What is asked about a row is asked in a dialog, and its answer takes the row away.
+    if (!next && focused.closest('[role$=dialog]')) return
+    // A finger or a mouse aims anew anyway.
+    row = next && focused.matches(':focus-visible') ? next : null
+    if (row) places = placesOf(row)
+  }
+  const goOn = () => {
+    if (!row || row.isConnected) return
+    const left = places.filter(({ parent }) => parent.isConnected)
+    const [nearest] = left
+    // It fell to the page, or to the dialog around it; else somebody is elsewhere by now.
+    if (!nearest || !document.activeElement?.contains(nearest.parent)) return
+    row = null
+    const { children } = nearest.parent
+    const follower = children[Math.min(nearest.index, children.length - 1)]
+    if (!goTo(follower)) left.some(({ parent }) => goTo(parent))
+  }
+  window.addEventListener('focusin', onFocus, { signal })
+  return () => {
+    if (row?.isConnected) places = placesOf(row)
+    // A dialog that closes returns the focus by itself, if there is still somewhere to return it to.
+    else if (row) setTimeout(goOn)
+  }
+}
