@@ -17,7 +17,7 @@ const HELP = `WHO phone|tablet|desktop [white-sky]   a browser of their own, sig
                                        "maria2": a second device; "maria,luis" and "everybody": at once
 WHO telegram|android                   the site inside Telegram or the Android application, where much fails
                                        without a word: the answer then says "nothing happens"
-WHO open /store/la-espiga | tab /wallet | close | back
+WHO open /store/la-espiga | tab /wallet | tab 1 (back to the first) | close | back
 WHO tap "Aceptar" [#2] [twice 600]     #2: the second of that name; twice: again 600 ms later, same spot
 WHO type ["Monto"] 1.250,00            key by key, in place of what the field holds
 WHO press Enter | scan 7591234567890 | file photo.png (once a tap asked for one) | says no (to questions)

@@ -121,7 +121,7 @@ export class Person {
     const [first = '', ...rest] = words
     const does: Record<string, () => unknown> = {
       open: () => this.open(first),
-      tab: () => this.context.newPage().then(() => this.open(first)),
+      tab: () => this.openTab(first),
       close: () => this.page.close(),
       back: () => this.goBack(),
       tap: () => this.tap(first, rest),
@@ -214,6 +214,14 @@ export class Person {
   private async openBy(url: string): Promise<void> {
     if (this.setting.place !== 'android') throw new Error('only the Android application is.')
     await openBy(this.page, url)
+  }
+
+  /** A new one, or back to the second by its number. */
+  private async openTab(path: string): Promise<void> {
+    const known = this.context.pages()[Number(path) - 1]
+    if (known) return (this.page = known).bringToFront()
+    await this.context.newPage()
+    await this.open(path)
   }
 
   private async open(path: string): Promise<void> {
