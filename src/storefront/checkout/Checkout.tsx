@@ -17,9 +17,11 @@ import { DeliveryLocationModal } from './DeliveryLocationModal'
 import { GuestInfoModal } from './GuestInfoModal'
 import { Obstacles } from './Obstacles'
 import { OpenPurchase } from './OpenPurchase'
+import { hasOpenTransfer } from './openTransfer'
 import { detailsRefusal } from './orderDetails'
 import { useOrderedElsewhere } from './orderedElsewhere'
 import { toOrderRequest } from './orderRequest'
+import { isTransferring } from './payment'
 import { PaymentModal } from './PaymentModal'
 import { PaymentSummary } from './PaymentSummary'
 import { orderAt, partOf } from './purchase'
@@ -31,6 +33,9 @@ import { useEndedOffers } from './useEndedOffers'
 import { useOrdering } from './useOrdering'
 import { usePayment } from './usePayment'
 import { usePaymentRates } from './usePaymentRates'
+
+/** In another tab, whose reference the store would never get. */
+const TRANSFERRED = 'Empezaste a pagar este pedido por transferencia. ¿Confirmarlo sin ella?'
 
 /** The way from a store's cart to an order. */
 export function Checkout({
@@ -136,7 +141,13 @@ export function Checkout({
     } else if (missing) {
       toast.error(missing)
       setIsAskingDetails(!user)
-    } else void ordering.run({ parts: [partOf(basket)], order: toOrderRequest(checkout) })
+    } else if (
+      isTransferring(payment.data, store) ||
+      !hasOpenTransfer(store.id) ||
+      window.confirm(TRANSFERRED)
+    ) {
+      void ordering.run({ parts: [partOf(basket)], order: toOrderRequest(checkout) })
+    }
   }
 
   const handleGuestConfirm = () => {

@@ -1,3 +1,4 @@
+import { useSyncExternalStore } from 'react'
 import { privateDraft } from '@/core/session/privateDraft'
 import type { WireId } from '@/core/wire'
 import { PAYMENT_KEPT_MS } from '@/store/money/rates'
@@ -5,13 +6,22 @@ import { PAYMENT_KEPT_MS } from '@/store/money/rates'
 /** When a transfer to a store was begun: for all tabs, while the payment itself stays in its own. */
 const openTransfer = (storeId: WireId) => privateDraft<number>(`transfer:${storeId}`)
 
-export const endTransfer = (storeId: WireId): void => openTransfer(storeId).write(null)
-
 /** Whoever comes back from the bank by another tab, or by the installed application, hears of it. */
-export function beginTransfer(storeId: WireId): () => void {
-  openTransfer(storeId).write(Date.now())
-  return () => endTransfer(storeId)
-}
+export const beginTransfer = (storeId: WireId): void => openTransfer(storeId).write(Date.now())
+
+export const endTransfer = (storeId: WireId): void => openTransfer(storeId).write(null)
 
 export const hasOpenTransfer = (storeId: WireId): boolean =>
   Date.now() - (openTransfer(storeId).read() ?? 0) <= PAYMENT_KEPT_MS
+
+function watchOtherTabs(hear: () => void): () => void {
+  window.addEventListener('storage', hear)
+  return () => window.removeEventListener('storage', hear)
+}
+
+/** Which of these stores are being paid by transfer, also by one that begins in another tab now. */
+export function useOpenTransfers(storeIds: readonly WireId[]): WireId[] {
+  const read = () => storeIds.map((id) => Number(hasOpenTransfer(id))).join('')
+  const marks = useSyncExternalStore(watchOtherTabs, read, read)
+  return storeIds.filter((_, index) => marks[index] === '1')
+}

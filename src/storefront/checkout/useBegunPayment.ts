@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useTabOwner } from '@/core/session/useSessionRenewal'
 import { sameId, type WireId } from '@/core/wire'
 import type { CartLine } from '@/store/orders/cartRecords'
@@ -33,7 +33,13 @@ export function useBegunPayment(storeId: WireId) {
   }
   useEffect(() => keepPayment(storeId, begun), [storeId, begun, owner])
   const isTransfer = begun.isOpen && isTransferring(begun.data, undefined)
-  useEffect(() => (isTransfer ? beginTransfer(storeId) : undefined), [storeId, isTransfer, owner])
+  const wasTransfer = useRef(false)
+  useEffect(() => {
+    if (isTransfer) beginTransfer(storeId)
+    // Not with this screen: who left it for another may still be asked for the reference.
+    else if (wasTransfer.current) endTransfer(storeId)
+    wasTransfer.current = isTransfer
+  }, [storeId, isTransfer, owner])
 
   const hearEnd = useEffectEvent((endedId: WireId) => {
     if (!sameId(endedId, storeId)) return

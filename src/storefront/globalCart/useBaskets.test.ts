@@ -2,7 +2,7 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { createElement } from 'react'
 import { renderToString } from 'react-dom/server'
 import { expect, test, vi } from 'vitest'
-import { beginTransfer } from '../checkout/openTransfer'
+import { beginTransfer, endTransfer } from '../checkout/openTransfer'
 import { PICKUP, placeAt } from '../checkout/places'
 import { type StoreBasket, useBaskets } from './useBaskets'
 
@@ -43,8 +43,8 @@ test('who asked for a delivery without an address is not left to pick it up', ()
 })
 
 test('what is being transferred in another tab is not ordered again for cash', () => {
-  const end = beginTransfer('s')
+  beginTransfer('s')
   expect(refusal()).toContain('Empezaste a pagarlo por transferencia')
-  end()
+  endTransfer('s')
   expect(refusal()).toBeNull()
 })

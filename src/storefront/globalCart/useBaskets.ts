@@ -8,7 +8,7 @@ import { useCart } from '../CartProvider'
 import { type Basket, basketOf, goodsOf, placeOf } from '../checkout/basket'
 import { deliveryInfoOf } from '../checkout/deliveryPlace'
 import { keptPayment } from '../checkout/keptPayment'
-import { hasOpenTransfer } from '../checkout/openTransfer'
+import { useOpenTransfers } from '../checkout/openTransfer'
 import { isTransferring } from '../checkout/payment'
 import { lacksAddress, sharedPlace } from '../checkout/places'
 import { useDeliveryPlaces } from '../checkout/useDeliveryPlaces'
@@ -50,17 +50,18 @@ export function useBaskets(): {
     })),
   })
   const endedOffers = useEndedOffers(cart, askedAt)
-  const shared = sharedPlace(
-    { last: deliveryLocation, own: deliveryPlaces },
-    itemsByStore.map(({ store_id }) => store_id),
-  )
+  const storeIds = itemsByStore.map(({ store_id }) => store_id)
+  const openTransfers = useOpenTransfers(storeIds)
+  const shared = sharedPlace({ last: deliveryLocation, own: deliveryPlaces }, storeIds)
   const stores = itemsByStore.map((group, index) => {
     const catalogue = catalogues[index]?.data
     const goods = goodsOf(group.store_id, group.items, catalogue, askedAt, endedOffers)
     const begun = keptPayment(group.store_id, cart)
     if (begun?.details.scheduledFor) goods.obstacles.push(SCHEDULED)
     const isTransferredHere = begun?.isOpen && isTransferring(begun.data, catalogue?.store)
-    if (isTransferredHere || hasOpenTransfer(group.store_id)) goods.obstacles.push(TRANSFERRED)
+    if (isTransferredHere || openTransfers.includes(group.store_id)) {
+      goods.obstacles.push(TRANSFERRED)
+    }
     const hasGoods = goods.items.some(({ product }) => product.product_type !== 'service')
     // A neighbour's garage sale says nothing about deliveries, and makes none.
     const isDeliverable = hasGoods && (!catalogue || catalogue.store.can_do_delivery === true)
