@@ -20,13 +20,8 @@ import { toast } from '@/ui/overlays/toast'
 import { useOptionsAtNewPrice } from '../editor/useOptionsAtNewPrice'
 import { useImportProducts } from '../productWrites'
 import type { ProductImport, ProductImportRow } from '../records'
-import {
-  importOf,
-  isShortened,
-  parseProductsCsv,
-  type ProductsFile,
-  type UnreadCell,
-} from './productsFile'
+import { importOf } from './importVerdicts'
+import { isShortened, parseProductsCsv, type ProductsFile, type UnreadCell } from './productsFile'
 
 type Strategy = ProductImport['strategy']
 

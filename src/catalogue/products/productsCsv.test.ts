@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 import { toCsv } from '@/core/files/csv'
 import type { Product } from '@/store/records'
+import { importOf } from './importVerdicts'
 import { productCsvRows } from './productsCsv'
-import { importOf, parseProductsCsv } from './productsFile'
+import { parseProductsCsv } from './productsFile'
 
 test('the exported file reads back: quotes, line breaks and ids that are no numbers', () => {
   const pizza = {
