@@ -28,6 +28,32 @@ test('a file that an application can not keep is shown, or had in a browser, and
   expect(maria.news.filter((line) => line.startsWith('nothing'))).toEqual([])
 })
 
+test('who has an account and presses "Telegram" links it to that one, not to a second', async ({
+  visit,
+  backend,
+}) => {
+  const { page } = await visit('telegram', 'daniela', '/login?switch_account=1')
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
+  await press('Google')
+  await expect(page.getByText('Google no deja entrar dentro de Telegram.')).toBeVisible()
+  await press('Telegram')
+  await expect(page.getByRole('heading', { name: '¿Ya tenías cuenta?' })).toBeVisible()
+  const made = backend.world.users.at(-1)!
+  await press('Entrar en mi cuenta de siempre')
+  await page.getByPlaceholder('Usuario, Email o Teléfono').fill('daniela')
+  await press('Siguiente')
+  await page.getByLabel('Tu contraseña').fill('tarvo123')
+  await press('Acceder')
+  made.fires_balance = 5
+  await press('Vincular Telegram')
+  await expect(page.getByText(`abre @${made.username}, que no está vacía`)).toBeVisible()
+  made.fires_balance = 0
+  await press('Vincular Telegram')
+  await expect(page.getByText(`La otra, @${made.username}, está vacía`)).toBeVisible()
+  expect(made.tg_id).toBeNull()
+  expect(backend.world.users.find(({ username }) => username === 'daniela')?.tg_id).toBe(799_000)
+})
+
 test('whoever was ended in the middle goes on there, with the message that was being written', async ({
   visit,
 }) => {

@@ -17,7 +17,7 @@ const dialog = (page: Page) => page.getByRole('dialog', { name: 'Mis Datos' })
 const button = (page: Page, name: string) =>
   page.getByRole('dialog').getByRole('button', { name, exact: true })
 const showTab = (page: Page, name: string) => page.getByRole('tab', { name }).click()
-const said = (page: Page, text: string) => expect(page.getByText(text)).toBeVisible()
+const said = (page: Page, text: string | RegExp) => expect(page.getByText(text)).toBeVisible()
 const open = (page: Page) => page.getByRole('button', { name: 'Mis Datos' }).click()
 
 async function visit(page: Page, name: PersonName) {
@@ -336,7 +336,7 @@ test.describe('Telegram', () => {
     await showTab(page, 'Manual')
     for (const [id, outcome] of [
       ['70a', 'ID de Telegram inválido'],
-      ['700100', 'Ese Telegram ya está vinculado a otra cuenta'],
+      ['700100', /ya está vinculado a otra cuenta.*abre TarvoQOR dentro de Telegram/],
       ['700200', 'ID: 700200'],
     ] as const) {
       await page.getByLabel('Tu Telegram ID').fill(id)

@@ -74,7 +74,10 @@ function telegramRoutes(router: Router, backend: Backend): void {
     const id = Number(req.body.tg_id)
     if (!Number.isSafeInteger(id) || id <= 0) return refuse(400, 'ID de Telegram inválido')
     if (world.users.some((other) => other !== user && Number(other.tg_id) === id)) {
-      return refuse(409, 'Ese Telegram ya está vinculado a otra cuenta')
+      return refuse(
+        409,
+        'Ese Telegram ya está vinculado a otra cuenta. Si también es tuya, abre TarvoQOR dentro de Telegram, entra en esta y toca «Vincular Telegram» en «Mis Datos».',
+      )
     }
     world.botLinks.delete(user.id)
     user.tg_id = id

@@ -34,7 +34,7 @@ export function AccountSwitcherModal({
   const goToLogin = (username?: string) => {
     // A colleague may sign in there. Until then nobody has left, so it needs no waiting for.
     void handOver()
-    void navigate(paths.addAccount, { state: { username } })
+    void navigate(paths.addAccount(), { state: { username } })
   }
   const choose = async (account: (typeof others)[number]) => {
     // The way to the login asks by itself.

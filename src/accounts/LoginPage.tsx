@@ -7,6 +7,7 @@ import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { readLoginNote, writeLoginNote } from '@/core/session/loginNote'
 import { captureReferral, readReferral } from '@/core/session/referral'
 import { useAuth } from '@/core/session/session'
+import type { User } from '@/core/session/user'
 import { APP_VERSION, SITE_SLOGAN } from '@/core/settings'
 import { Notice } from '@/ui/Badge'
 import { Card } from '@/ui/Card'
@@ -23,6 +24,7 @@ import { DeletedNotice, ExpiredNotice, UnconfirmedNotice } from './login/Session
 const ChangeStillDue = lazyPart(() =>
   import('./password/ChangeStillDue').then((m) => m.ChangeStillDue),
 )
+const SecondAccount = lazyPart(() => import('./login/SecondAccount').then((m) => m.SecondAccount))
 const PasswordModal = lazyPart(() => import('./PasswordModal').then((m) => m.PasswordModal))
 
 /** What the address carries along, unseen. */
@@ -33,6 +35,11 @@ interface LoginState {
   /** The second step has a place of its own in the history, so that Back returns to the name. */
   isVerifying?: boolean
 }
+
+const DAY_MS = 86_400_000
+/** Telegram's sign-in makes an account for whoever has linked none, and doesn't say so. */
+const isJustMade = ({ email, phone, created_at = '' }: User) =>
+  !email && !phone && Math.abs(Date.now() - Date.parse(created_at)) < DAY_MS
 
 /** Signs a visitor in by whichever way the account has, and sends them where they wanted to go. */
 export function LoginPage() {
@@ -57,6 +64,7 @@ export function LoginPage() {
   const [challenge, setChallenge] = useState<LoginChallenge | null>(null)
   const [passwordless, setPasswordless] = useState<PasswordlessAccount | null>(null)
   const [hasSignedIn, setHasSignedIn] = useState(false)
+  const [isByTelegram, setIsByTelegram] = useState(false)
   const [isPasswordLater, setIsPasswordLater] = useState(false)
 
   const onForm = (change: Partial<LoginForm>) => setForm((typed) => ({ ...typed, ...change }))
@@ -65,6 +73,7 @@ export function LoginPage() {
     setIsPasswordLater(false)
   }
   const signInWithTelegram = async () => {
+    setIsByTelegram(true)
     const { success } = await loginWithTelegram()
     if (success) onSignedIn()
   }
@@ -90,7 +99,14 @@ export function LoginPage() {
   // A return from Google is taken in, or turned away, before anybody moves on.
   const isReturning = params.has('google_callback')
   const mustChange = isThrough && Boolean(user.must_change_password)
-  if (isThrough && !mustChange && !isReturning) {
+  const mayHaveAnother = isThrough && isByTelegram && isJustMade(user)
+  const goToOldAccount = () => {
+    setHasSignedIn(false)
+    void navigate(paths.addAccount(paths.myTelegram), {
+      state: { notice: 'Entra en tu cuenta de siempre. Después vinculas allí tu Telegram.' },
+    })
+  }
+  if (isThrough && !mustChange && !isReturning && !mayHaveAnother) {
     return isVerifying ? <OneStepBack /> : <Navigate replace to={target} />
   }
 
@@ -111,7 +127,15 @@ export function LoginPage() {
         )}
         {chosen?.notice && !isThrough && <Notice tone="good">{chosen.notice}</Notice>}
         <UnconfirmedNotice />
-        {mustChange ? (
+        {mayHaveAnother ? (
+          <Suspense>
+            <SecondAccount
+              username={user.username}
+              onReturn={goToOldAccount}
+              onStay={() => setIsByTelegram(false)}
+            />
+          </Suspense>
+        ) : mustChange ? (
           <Suspense>
             <ChangeStillDue onChange={() => setIsPasswordLater(false)} />
           </Suspense>
@@ -151,12 +175,14 @@ export function LoginPage() {
             Seguir como @{user.username}
           </Link>
         )}
-        <p>
-          ¿No tienes cuenta?{' '}
-          <Link to={registerPath} className="font-semibold underline">
-            Regístrate
-          </Link>
-        </p>
+        {!isThrough && (
+          <p>
+            ¿No tienes cuenta?{' '}
+            <Link to={registerPath} className="font-semibold underline">
+              Regístrate
+            </Link>
+          </p>
+        )}
         <p className="text-note text-white/70">TARVOQOR v{APP_VERSION}</p>
       </footer>
       <MountOnOpen isOpen={mustChange && !isPasswordLater} onClose={() => setIsPasswordLater(true)}>

@@ -14,8 +14,8 @@ import { MyBookings } from './lists/MyBookings'
 import { MyDocuments } from './lists/MyDocuments'
 import { MyOrders } from './lists/MyOrders'
 import { MyRaffles } from './lists/MyRaffles'
+import { askedTab } from './myData/askedTab'
 import { tabAwaitingCode } from './myData/begun'
-import { leadsToContact } from './myData/leadsToContact'
 import { Account } from './page/Account'
 import { EntrepreneurPanel } from './page/EntrepreneurPanel'
 import { LateSection } from './page/LateSection'
@@ -52,7 +52,7 @@ function Profile({ user }: { user: User }) {
   }
   const { search, key: visit } = useLocation()
   const openFromAddress = useEffectEvent(() => {
-    if (leadsToContact(search)) openMyData()
+    if (askedTab(search, user)) openMyData()
   })
   // oxlint-disable-next-line react/set-state-in-effect -- the address is outside React's state
   useEffect(() => openFromAddress(), [visit])

@@ -31,6 +31,7 @@ function WaysBackIn({ user, onLeave }: { user: User; onLeave: () => void }) {
   const [isByPhone, setIsByPhone] = useState(false)
   const [code, setCode] = useState('')
   const [isAtGoogle, setIsAtGoogle] = useState(false)
+  const telegram = telegramWebApp()
   const google = useGoogleSignIn(renewalPath(user.id))
 
   const signIn = async (event: FormEvent) => {
@@ -59,7 +60,7 @@ function WaysBackIn({ user, onLeave }: { user: User; onLeave: () => void }) {
           {loading ? 'Iniciando...' : 'Acceder'}
         </Button>
       </form>
-      {Boolean(user.tg_id && telegramWebApp()?.initData) && (
+      {Boolean(user.tg_id && telegram?.initData) && (
         <Button
           look="quiet"
           icon={<TelegramMark />}
@@ -69,13 +70,18 @@ function WaysBackIn({ user, onLeave }: { user: User; onLeave: () => void }) {
           Telegram
         </Button>
       )}
-      {google.isAvailable && (
+      {google.isAvailable && !telegram && (
         <GoogleButton
           onClick={() => {
             setIsAtGoogle(true)
             void google.startBeside()
           }}
         />
+      )}
+      {google.isAvailable && telegram && (
+        <p className="text-note text-soft">
+          Con Google no puedes entrar dentro de Telegram: usa otra de tus formas.
+        </p>
       )}
       {isAtGoogle && (
         <p role="status" className="text-note text-soft">
@@ -87,7 +93,7 @@ function WaysBackIn({ user, onLeave }: { user: User; onLeave: () => void }) {
           phone={user.phone}
           code={code}
           onCode={setCode}
-          onGoogleNeeded={() => (google.isAvailable ? setIsByPhone(false) : onLeave())}
+          onGoogleNeeded={() => (google.isAvailable && !telegram ? setIsByPhone(false) : onLeave())}
         />
       )}
       {user.phone && !isByPhone && (

@@ -1,8 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent } from 'react'
 import { useSearchParams } from 'react-router'
-import { openInAppBrowser } from '@/core/device/nativeShell'
+import { openInAppBrowser, openInBrowser } from '@/core/device/nativeShell'
 import { isNativeShell } from '@/core/environment'
+import { paths } from '@/core/links/paths'
 import { safeHref } from '@/core/links/sitePaths'
 import { logFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
@@ -16,9 +17,23 @@ import {
 } from '@/core/session/googleReturn'
 import { readInvite } from '@/core/session/referral'
 import { useAuth } from '@/core/session/session'
+import { telegramWebApp } from '@/core/session/telegram'
 import { sameId } from '@/core/wire'
 import { toast } from '@/ui/overlays/toast'
 import { accountQueries } from '../queries'
+
+/** Google turns away whatever page another application shows. */
+const sayWayInTelegram = () =>
+  toast(
+    'Google no deja entrar dentro de Telegram. Entra en tu navegador y vincula allí tu Telegram: después entras aquí con un toque.',
+    {
+      duration: 15_000,
+      action: {
+        label: 'Abrir navegador',
+        onClick: () => void openInBrowser(new URL(paths.myTelegram, window.location.href).href),
+      },
+    },
+  )
 
 /** The way out to Google; the visitor comes back with a session and goes on to `next`. */
 export function useGoogleSignIn(next: string, ref?: string) {
@@ -43,7 +58,9 @@ export function useGoogleSignIn(next: string, ref?: string) {
   }
 
   const start = async () => {
-    if (isAvailable) await goToGoogle(window)
+    if (!isAvailable) return
+    if (telegramWebApp()) sayWayInTelegram()
+    else await goToGoogle(window)
   }
   /** Leaves this page as it is; it takes the session over once the other tab has stored it. */
   const startBeside = () => {

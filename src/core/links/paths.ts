@@ -39,7 +39,7 @@ export const paths = {
   giftLink: (token: string) => path`/gift-link/${token}`,
   /** The login, coming back to `next` afterwards; `ref` is who brought a newcomer. */
   login: (next?: string, ref?: string) => withParams('/login', { next, ref }),
-  addAccount: '/login?switch_account=1',
+  addAccount: (next?: string) => withParams('/login', { switch_account: '1', next }),
   /** `isFurther`: for whoever stays signed in until then with the account that they have. */
   register: (next?: string, isFurther = false) =>
     withParams('/registerqor23', { next, switch_account: isFurther ? '1' : undefined }),
@@ -51,6 +51,8 @@ export const paths = {
   myOrders: '/profile?tab=orders',
   /** "Mis Datos", where an e-mail is entered. */
   myContact: '/profile?open=contact',
+  /** "Mis Datos", where Telegram is linked. */
+  myTelegram: '/profile?open=telegram',
   /** The profile with a wallet dialog open; `returnTo` leads back to what needed the money. */
   wallet: (options: { tab?: 'fires' | 'coins'; open?: WalletDialog; returnTo?: string } = {}) =>
     withParams('/profile', options),

@@ -25,6 +25,10 @@ export function telegramWebApp(): TelegramWebApp | null {
   return app && app.platform !== 'unknown' ? app : null
 }
 
+/** The Telegram number of whoever opened the page there. */
+export const telegramId = (app: TelegramWebApp): string =>
+  String(JSON.parse(new URLSearchParams(app.initData).get('user') ?? '{}').id)
+
 export function prepareTelegram(): void {
   const app = telegramWebApp()
   if (!app) return

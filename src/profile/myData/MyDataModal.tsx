@@ -8,8 +8,8 @@ import { Dialog } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { Tabs } from '@/ui/Tabs'
 import { KycVerificationPanel } from '../identity/KycVerificationPanel'
+import { askedTab } from './askedTab'
 import { tabAwaitingCode } from './begun'
-import { leadsToContact } from './leadsToContact'
 import { PayoutTab } from './PayoutTab'
 import { PhoneTab } from './PhoneTab'
 import { PrivacyTab } from './PrivacyTab'
@@ -63,7 +63,7 @@ function MyData({
   const [lastVisit, setLastVisit] = useState<string>()
   if (visit !== lastVisit) {
     setLastVisit(visit)
-    if (leadsToContact(search)) setTab('contact')
+    setTab(askedTab(search, user) ?? tab)
   }
   const opening = useOpening(isOpen)
   const gate = usePasswordGate(user)

@@ -1,7 +1,9 @@
 import { Link2, Unlink } from 'lucide-react'
 import { useState } from 'react'
 import { apiPath, http } from '@/core/net/http'
+import { linkThisTelegram } from '@/core/session/linkThisTelegram'
 import { useAuth } from '@/core/session/session'
+import { telegramWebApp } from '@/core/session/telegram'
 import type { User } from '@/core/session/user'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
@@ -21,6 +23,7 @@ const BENEFITS = [
 
 export function TelegramTab({ user, gate }: { user: User; gate: PasswordGate }) {
   const { refreshUser } = useAuth()
+  const isInTelegram = Boolean(telegramWebApp()?.initData)
   const [isLinking, setIsLinking] = useState(false)
   const unlink = useWrite({
     send: () =>
@@ -32,6 +35,15 @@ export function TelegramTab({ user, gate }: { user: User; gate: PasswordGate }) 
     refreshesUser: true,
     success: 'Telegram desvinculado',
     failure: 'Error al desvincular',
+  })
+  const [leftAccount, setLeftAccount] = useState<string>()
+  const linkThis = useWrite({
+    send: () => linkThisTelegram(user.id),
+    refreshes: [profileQueries.stats(user.id).queryKey],
+    refreshesUser: true,
+    success: 'Telegram vinculado exitosamente',
+    failure: 'Error al vincular',
+    onSuccess: setLeftAccount,
   })
   const askToUnlink = async () => {
     if (await gate.pass('desvincular Telegram')) await unlink.run()
@@ -46,6 +58,12 @@ export function TelegramTab({ user, gate }: { user: User; gate: PasswordGate }) 
               ID: <b>{user.tg_id}</b>
             </p>
             <p className="text-soft">Tu cuenta de Telegram está conectada con TarvoQOR</p>
+            {leftAccount && (
+              <p>
+                «Telegram» abre ahora esta cuenta. La otra, @{leftAccount}, está vacía y ya no la
+                necesitas.
+              </p>
+            )}
           </Notice>
           <Button
             look="danger"
@@ -62,11 +80,17 @@ export function TelegramTab({ user, gate }: { user: User; gate: PasswordGate }) 
       ) : (
         <>
           <Points title="¿Por qué vincular Telegram?" points={BENEFITS} />
-          <Button icon={<Link2 />} onClick={() => setIsLinking(true)}>
+          <Button
+            icon={<Link2 />}
+            isBusy={linkThis.isRunning}
+            onClick={() => (isInTelegram ? void linkThis.run() : setIsLinking(true))}
+          >
             Vincular Telegram
           </Button>
           <p className="text-center text-note text-faint">
-            Puedes vincular de forma automática con el bot o manualmente
+            {isInTelegram
+              ? 'Después entras en esta cuenta con un toque en «Telegram»'
+              : 'Puedes vincular de forma automática con el bot o manualmente'}
           </p>
         </>
       )}

@@ -25,7 +25,12 @@ const SWITCH_PATIENCE_MS = 15_000
 const LOGOUT = '/api/auth/logout'
 
 /** Asked outside the shared client, which speaks for the present session and would end it. */
-const callAs = (token: string, method: 'GET' | 'POST', path: string, patience: number) =>
+export const callAs = (
+  token: string,
+  method: 'GET' | 'POST',
+  path: string,
+  patience = SWITCH_PATIENCE_MS,
+) =>
   fetch(baseOrigin + path, {
     method,
     headers: { Authorization: `Bearer ${token}` },
@@ -82,7 +87,7 @@ export function forgetSession(): void {
 
 async function isAlive(token: string): Promise<boolean> {
   const path = `/api/roles/me?_ts=${Date.now()}`
-  const answer = await callAs(token, 'GET', path, SWITCH_PATIENCE_MS)
+  const answer = await callAs(token, 'GET', path)
   if (answer.ok || answer.status === 403) return answer.ok
   const { error } = (await answer.json()) as { error?: string }
   if (answer.status === 401 && isTokenError(error)) return false
