@@ -49,7 +49,7 @@ function Room({ code }: { code: string }) {
       {(table) => (
         <GameRoom light="#3d2012">
           <TableHeader {...{ table, inTurn }} />
-          <div className="flex grow flex-col gap-x-5 xl:grid xl:grid-cols-[1fr_2fr_1fr] xl:content-center xl:items-center sideways:grid sideways:grid-cols-[1fr_13rem] sideways:grid-rows-[auto_1fr]">
+          <div className="flex grow flex-col gap-x-5 xl:grid xl:grid-cols-[1fr_2fr_1fr] xl:content-center xl:items-center sideways:grid sideways:grid-cols-[1fr_17rem] sideways:grid-rows-[auto_1fr]">
             <div
               className={cx(
                 'grid grid-cols-1 max-xl:-mx-4 max-xl:px-4 xl:gap-5 sideways:mx-0 sideways:px-0',

@@ -41,7 +41,7 @@ export function Controls({ bets, chip, isSpinning, isUnsure, ...on }: ControlsPr
       <div
         role="group"
         aria-label="Ficha"
-        className="grid grid-cols-6 place-items-center xl:grid-cols-3 xl:gap-2 sideways:grid-cols-3"
+        className="grid grid-cols-6 place-items-center xl:grid-cols-3 xl:gap-2"
       >
         {CHIPS.map((amount) => (
           <button
@@ -63,7 +63,7 @@ export function Controls({ bets, chip, isSpinning, isUnsure, ...on }: ControlsPr
           </div>
         </section>
       )}
-      <div className="flex items-center justify-between gap-2 xl:flex-wrap sideways:flex-wrap">
+      <div className="flex items-center justify-between gap-2 xl:flex-wrap">
         {isWide ? (
           total
         ) : (
@@ -87,7 +87,7 @@ export function Controls({ bets, chip, isSpinning, isUnsure, ...on }: ControlsPr
         <button
           type="button"
           aria-disabled={isSpinning}
-          className="flex min-h-12 grow items-center justify-center gap-2 rounded-full bg-linear-to-b from-coin to-fire text-section text-veil transition-[scale] active:scale-[0.98] aria-disabled:opacity-70 xl:basis-full sideways:basis-full"
+          className="flex min-h-12 grow items-center justify-center gap-2 rounded-full bg-linear-to-b from-coin to-fire text-section text-veil transition-[scale] active:scale-[0.98] aria-disabled:opacity-70 xl:basis-full"
           onClick={on.onSpin}
         >
           {isSpinning ? (
