@@ -86,9 +86,9 @@ const asFound = ({
   ci_full,
   phone,
   email,
-  tier_id,
+  tier_id = null,
   is_cai,
-  discount_percentage,
+  discount_percentage = null,
 }: Customer): FoundCustomer => ({
   id: user_id,
   full_name,
@@ -140,8 +140,8 @@ export const customers: Family = {
         username: user.username,
         phone: user.phone,
         email: user.email,
-        tier_id: customerWith.get(user.id)?.tier_id,
-        discount_percentage: customerWith.get(user.id)?.discount_percentage,
+        tier_id: customerWith.get(user.id)?.tier_id ?? null,
+        discount_percentage: customerWith.get(user.id)?.discount_percentage ?? null,
         is_store_customer: customerWith.has(user.id),
       }))
       const text = typeof req.query.q === 'string' ? req.query.q : ''

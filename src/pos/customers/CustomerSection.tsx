@@ -10,6 +10,7 @@ import { Button } from '@/ui/Button'
 import { TextField } from '@/ui/fields/TextField'
 import { soldTo, useSale } from '../sale/sale'
 import type { Till } from '../screen/useTill'
+import { sellTo } from './buyerNow'
 
 const SEARCH = 'Buscar cliente (CI, nombre, correo o teléfono)...'
 const joined = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(' • ')
@@ -44,7 +45,7 @@ export function CustomerSection({ till: { store, counter, dialogs } }: { till: T
       <CustomerSearch
         key={saleKey}
         storeId={store.id}
-        onChoose={(customer) => counter.change(soldTo(customer))}
+        onChoose={(customer) => void sellTo(store.id, counter, customer)}
       />
       <TextField
         isLabelHidden

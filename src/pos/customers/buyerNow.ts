@@ -1,7 +1,9 @@
 import type { QueryClient } from '@tanstack/react-query'
 import { logFailure } from '@/core/net/failures'
+import { appQueryClient } from '@/core/net/queryClient'
 import { sameId, type WireId } from '@/core/wire'
-import { customerQueries, type FoundCustomer } from '@/store/people/customers'
+import { customerQueries, type FoundCustomer, searchTextOf } from '@/store/people/customers'
+import { type Counter, soldTo } from '../sale/sale'
 
 /** A sale's customer as the store knows them by now: an invoice may have been set aside for days. */
 export async function buyerNow(
@@ -9,14 +11,33 @@ export async function buyerNow(
   storeId: WireId,
   buyer: FoundCustomer | null,
 ): Promise<FoundCustomer | undefined> {
-  // What nobody types over at the till comes first.
-  const known = buyer?.ci_full || buyer?.email || buyer?.phone || buyer?.full_name
+  const known = searchTextOf(buyer)
   if (!known) return
   try {
     const search = { ...customerQueries.search(storeId, known), staleTime: 0 }
-    const found = await queryClient.fetchQuery(search)
-    return found.find(({ id }) => sameId(id, buyer?.id))
+    const found = (await queryClient.fetchQuery(search)).find(({ id }) => sameId(id, buyer?.id))
+    return found && { ...buyer, ...(await withTerms(queryClient, storeId, found)) }
   } catch (error) {
     logFailure('Descuento de hoy:', error)
   }
+}
+
+/** As they are where the register can't be read: a discount that was known before then stays. */
+const withTerms = (queryClient: QueryClient, storeId: WireId, found: FoundCustomer) =>
+  queryClient
+    .fetchQuery({ ...customerQueries.withTerms(storeId, found), staleTime: 0 })
+    .catch((error: unknown) => {
+      logFailure('Descuento del registro:', error)
+      return found
+    })
+
+/** Their discount may come a moment after them. */
+export async function sellTo(
+  storeId: WireId,
+  counter: Counter,
+  customer: FoundCustomer,
+): Promise<void> {
+  counter.change(soldTo(customer))
+  const selectedCustomer = await withTerms(appQueryClient, storeId, customer)
+  if (counter.sale().selectedCustomer === customer) counter.change({ selectedCustomer })
 }

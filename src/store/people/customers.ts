@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
-import type { WireId, WireNumber } from '@/core/wire'
+import { sameId, type WireId, type WireNumber } from '@/core/wire'
 import type { Discounted } from '@/store/money/discount'
 import { salesOf } from '@/store/orders/salesKey'
 import { storeQueries } from '@/store/storeQueries'
@@ -90,6 +90,10 @@ export type ImportResults = Record<'imported' | 'existing' | 'errors', number>
 /** What contacts get that are imported without a tier. It is known by its name alone. */
 export const OLD_CUSTOMERS_TIER = 'Clientes Antiguos'
 
+/** By what the store finds somebody again: what nobody types over at the till comes first. */
+export const searchTextOf = (customer: Partial<FoundCustomer> | null) =>
+  customer?.ci_full || customer?.email || customer?.phone || customer?.full_name
+
 /** A page tells what each has bought. */
 const pagesOf = (storeId: WireId) => sharedKey(...salesOf(storeId), 'customers')
 
@@ -137,6 +141,32 @@ export const customerQueries = {
             __suppress403Toast: true,
           })
           .then(({ orders }) => orders ?? []),
+    }),
+
+  /**
+   * Somebody whom the search has found, with the discount and tier that only the register may tell: not to
+   * everybody who sells.
+   */
+  withTerms: (storeId: WireId, found: FoundCustomer) =>
+    queryOptions({
+      queryKey: [...pagesOf(storeId), 'terms', found.id],
+      retry: false,
+      queryFn: async ({ signal }): Promise<FoundCustomer> => {
+        if (found.discount_percentage !== undefined) return found
+        const { clients = [] } = await http.get<CustomerList>(
+          apiPath`/api/store/${storeId}/customers`,
+          {
+            params: { page: 1, limit: 20, search: searchTextOf(found), status: 'all' },
+            signal,
+            __suppress403Toast: true,
+          },
+        )
+        const listed = clients.find(({ id, user_id }) =>
+          [id, user_id].some((one) => sameId(one, found.id)),
+        )
+        const { discount_percentage, tier_id } = listed ?? {}
+        return { ...found, discount_percentage, tier_id }
+      },
     }),
 
   /** The whole register, without pages. */
