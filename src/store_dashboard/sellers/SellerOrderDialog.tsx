@@ -39,6 +39,7 @@ const needsOptions = (product: Product) => {
 
 /** A phone can't draw thousands; where there are more, a search finds them. */
 const MOST_SHOWN = 200
+const NEW_TOTAL_MS = 8000
 const productSearch = searchIn<Product>(({ name, sku }) => [name, sku])
 
 interface Line {
@@ -72,15 +73,15 @@ function useSellerOrder(storeId: WireId, client: OfflineClient, onDone: () => vo
     before: countOrders,
     find: async (_, before) => ((await countOrders()) > before ? {} : null),
     refreshes: readsOfOrders(storeId),
-    success: (answer) => {
-      const order = answer?.order
-      const isAsPromised = !order || toCents(order.total_usdt) === promisedCents.current
-      return isAsPromised
-        ? 'Pedido creado'
-        : `Cambiaron los precios: el pedido quedó en ${formatUsd(order.total_usdt)}`
-    },
+    success: 'Pedido creado',
     failure: 'Error al crear pedido',
-    onSuccess: () => {
+    onSuccess: (answer) => {
+      const order = answer?.order
+      // The shop was promised another sum: it has to be told.
+      if (order && toCents(order.total_usdt) !== promisedCents.current) {
+        const total = formatUsd(order.total_usdt)
+        toast(`Cambiaron los precios: el pedido quedó en ${total}`, { duration: NEW_TOTAL_MS })
+      }
       forgetKeptWork(workOf(storeId, client))
       onDone()
     },
