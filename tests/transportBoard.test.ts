@@ -519,6 +519,26 @@ test('who comes back to the board finds what was asked for meanwhile', async ({
   await expect(card(page, 'Valeria')).toBeVisible()
 })
 
+test('a driver sees what was asked for while the page was still connecting', async ({
+  page,
+  backend,
+}) => {
+  const asked = rideIn(backend.world, 'ride-valeria')
+  keepOnly(backend)
+  let connect = () => {}
+  const isTime = new Promise<void>((resolve) => (connect = resolve))
+  await page.routeWebSocket(/socket\.io/, async (line) => {
+    await isTime
+    line.connectToServer()
+  })
+  await signInAs(page, 'carlos')
+  await page.goto('/transport')
+  await expect(page.getByText('Sin solicitudes de personas')).toBeVisible()
+  backend.world.rides.push(asked)
+  connect()
+  await expect(card(page, 'Valeria')).toBeVisible()
+})
+
 test('a board that failed recovers by itself, and says meanwhile that nobody knows', async ({
   page,
   backend,

@@ -146,8 +146,8 @@ export function useReconnection(handler: () => void): void {
 
 /**
  * Calls `handler` for each event of that name while the screen is open. `refreshes` are the reads
- * that such events keep current: after a lost connection, and when the screen opens again, they are
- * read anew.
+ * that such events keep current: with each connection, and when the screen opens again, they are
+ * read anew. What they told before the first one may miss what came while the page was loading.
  */
 export function useSocketEvent<Payload>(
   name: string,
@@ -162,7 +162,12 @@ export function useSocketEvent<Payload>(
     socket.on(name, listener)
     return () => void socket.off(name, listener)
   }, [socket, name])
-  useReconnection(() => readAgain(refreshes))
+  const catchUp = useEffectEvent(() => readAgain(refreshes))
+  useEffect(() => {
+    const listener = () => catchUp()
+    socket?.on('connect', listener)
+    return () => void socket?.off('connect', listener)
+  }, [socket])
   const leave = useEffectEvent(() => readWhenShown(refreshes))
   useEffect(() => () => leave(), [])
 }
