@@ -15,6 +15,7 @@ import type { PositionReport, TransportRequest, TransportStatus } from '../recor
 import { forgetCancelledTrips } from '../tripNews'
 import { questionBefore } from './questions'
 import { useLivePositions } from './useLivePositions'
+import { useUnsentPhotos } from './useUnsentPhotos'
 import { reportOf, watchedPosition } from './watchPosition'
 
 const STEPS = {
@@ -47,21 +48,11 @@ async function send(step: Step, id: string, photo?: File) {
   return step === 'deliver' ? transportOperations.deliver(id, data) : transportOperations[step](id)
 }
 
-type Photos = Partial<Record<string, File>>
-/**
- * Those that haven't arrived, by step and request: what they show can't be photographed again, and a
- * driver may look at another screen meanwhile.
- */
-const unsent: Partial<Record<Step, Photos>> = {}
-const withPhotoOf = (step: Step, id: string, photo?: File): Photos =>
-  (unsent[step] = { ...unsent[step], [id]: photo })
-
 function useStep(step: Step, onTaken?: OnTaken) {
   const queryClient = useQueryClient()
   const userId = useAuth().user?.id
   const { leadsTo, failure } = STEPS[step]
-  const [unsentPhotos, setUnsentPhotos] = useState<Photos>(() => unsent[step] ?? {})
-  const keepPhoto = (id: string, photo?: File) => setUnsentPhotos(withPhotoOf(step, id, photo))
+  const { photos: unsentPhotos, keepPhoto } = useUnsentPhotos(step)
 
   const findTaken = async (id: string) => {
     const now = await readNow(transportQueries.request(id))
