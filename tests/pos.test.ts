@@ -848,6 +848,9 @@ test('what was just sold online is missed before a card is charged for it', asyn
   const roll = backend.storeOf(STORES.espiga.id).products.find(({ name }) => name === 'Golfeado')!
   roll.stock = 2
   await openTill(page)
+  // What its guests have eaten already is theirs.
+  await table(page, 2).click()
+  await expect(lines(page)).toHaveCount(2)
   await card(page, 'Golfeado').click()
   roll.stock = 0
   await button(page, 'Pagar').click()

@@ -70,11 +70,12 @@ function Payment({
   const { total, remaining, change, takesFires } = paymentOf(sale, checkout.terms)
   const isDeliveryApart =
     takesFires && sale.delivery !== null && sale.delivery.fee > 0 && !qrRefusal(sale, rates)
+  const added = without(sale.cart, sale.account.lines)
   // Guests who have eaten still pay.
-  const isOwed = without(sale.cart, sale.account.lines).length === 0
+  const isOwed = added.length === 0
   // A table has its goods already, an invoice gives its own back, and a sale under way may have them.
-  const isOnShelf = sale.corrects === null && sale.account.lines.length === 0 && !checkout.open
-  const wanted = isOnShelf && !checkout.isRunning ? sale.cart : []
+  const isUnderWay = checkout.isRunning || Boolean(checkout.open)
+  const wanted = isUnderWay ? [] : without(added, sale.earlier?.lines ?? [])
   const missing = shortages(
     demandsOf(
       products,

@@ -90,7 +90,10 @@ export const isEmptied = ({ typed }: PosCartLine): boolean =>
   typed !== undefined && /^0*$/.test(typed.trim())
 
 /** What is left of a cart, unit by unit, once these have gone from it. */
-export function without(cart: Cart, gone: Cart): PosCartLine[] {
+export function without(
+  cart: Cart,
+  gone: readonly Pick<PosCartLine, 'id' | 'modifiers' | 'quantity'>[],
+): PosCartLine[] {
   const owed = new Map<string, number>()
   for (const line of gone) owed.set(goodsKey(line), (owed.get(goodsKey(line)) ?? 0) + line.quantity)
   return cart.flatMap((line) => {
