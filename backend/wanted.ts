@@ -1,100 +1,367 @@
-export interface WantedFields {
-  /**
-   * Where they stand: an address under "/api" or a live event, then the way into its answer. Lists on
-   * the way count for each of their rows.
-   */
-  in: string[]
-  /** Each with what people lose without it. */
-  fields: Record<string, string>
-}
+import type { Redemption } from '@/admin/reviewRecords'
+import type { AdminUserRow, CredentialsReset, ResetRequest } from '@/admin/userRecords'
+import type { ChatMessageRecord } from '@/chat/records'
+import type { GarageSaleProduct } from '@/market/garageRecords'
+import type { MyOrder } from '@/profile/records'
+import type { PublicRaffleView, RaffleListItem } from '@/raffles/records'
+import type { InboxMetadata } from '@/shell/records'
+import type { CashSessionSummary } from '@/store/money/cashRecords'
+import type { SalesTotals } from '@/store/money/reportRecords'
+import type { StoreWallet } from '@/store/money/storeWallet'
+import type {
+  BulkOrder,
+  Invoice,
+  InvoiceEdit,
+  Order,
+  OrderCreateItem,
+  OrderItem,
+} from '@/store/orders/orderRecords'
+import type { HoldRequest } from '@/store/people/appointmentRecords'
+import type { FoundCustomer } from '@/store/people/customers'
+import type { Product } from '@/store/records'
+import type { StoreDeliveryOrder, TransportRequest } from '@/transport/records'
 
 /**
- * What the client wants in answers and live events beyond what was agreed: the list of what a back end has
- * to add. `BARE=1 npm start` serves the site without all of it.
+ * The list of what a back end has to add for this client: the fields that it wants beyond what was agreed
+ * before it was written, by kind of record. `BARE=1 npm start` serves the site without them.
+ *
+ * Each says what happens without it. What begins with "Money" comes first: somebody pays twice, or gives
+ * something away. "Time" is next: words, hours or errands are lost. "Later" may wait.
  */
-export const wantedInAnswers: Record<string, WantedFields> = {
-  'an order, as its store lists it': {
-    in: [
-      'GET /store/order/:storeId/orders/active',
-      'GET /store/order/:storeId/orders/history rows',
-      'GET /store/order/:storeId/invoice/:number order',
+export interface WireRecord {
+  /**
+   * Where it stands: "GET /store/:storeId/wallet: store" is an address under "/api" and the way into
+   * its answer or, of a call, its body. A list on the way counts for each of its rows.
+   */
+  in: string[]
+  /** What was agreed, as lines of words. */
+  agreed: string[]
+  wanted: Record<string, string>
+}
+
+type Words<Line extends string> = Line extends `${infer Word} ${infer Rest}`
+  ? Word | Words<Rest>
+  : Line
+
+/** Whoever gives a record a new field is asked by the compiler which of the two it is. */
+const record =
+  <Fields>() =>
+  <const Agreed extends string>(fields: {
+    in: string[]
+    agreed: Agreed[]
+    wanted: Record<Exclude<keyof Fields & string, Words<Agreed>>, string>
+  }): WireRecord =>
+    fields
+
+const within = (places: string[], name: string) =>
+  places.map((place) => (place.includes(': ') ? `${place}.${name}` : `${place}: ${name}`))
+
+const ORDERS = [
+  'POST /store/order/create: order',
+  'POST /store/order/create-bulk: orders',
+  'GET /store/order/:storeId/orders/active',
+  'GET /store/order/:storeId/orders/history: rows',
+  'GET /store/:storeId/cash/sessions/:sessionId: orders',
+  'GET /store/:storeId/economy/summary: recent.orders',
+  'GET /store/:storeId/economy/orders-for-report: orders',
+]
+const INVOICE = 'GET /store/order/:storeId/invoice/:invoice: order'
+
+export const answers: Record<string, WireRecord> = {
+  'an order': record<Order>()({
+    in: ORDERS,
+    agreed: [
+      'id code store_id invoice_number status payment_status payment_method type table_number',
+      'created_at updated_at total_usdt total_bsv items notes customer customer_id customer_name',
+      'customer_ci customer_address seller seller_id seller_display_name seller_username',
+      'delivery_address delivery_info transport_status transport_driver_username',
+      'transport_driver_user_id pickup_photo_url delivery_photo_url qr_session_id qr_expires_at total_fires',
     ],
-    fields: {
-      change_fires: 'the change that goes back in Fires is also given in cash',
-      scheduled_order: "Saturday's cake is baked today",
-      rates: 'nobody reads the change of an order that is paid partly in Fires',
-      'items.answers': 'nobody knows what to write on the cake',
-      'items.travel_booking': 'nobody knows who travels',
-      'items.holds_discount': "a customer's discount comes off twice",
-      'items.ogt_claim_id': 'an offer counts for more units than it is for',
-      appointments: 'a booking for May is ended at one press',
-      corrected_by: 'an invoice and the one that corrects it are both collected',
-      same_reference: 'one transfer pays two orders',
-      'customer.phone': 'nobody can call who ordered',
+    wanted: {
+      change_fires: 'Money: the change that goes back in Fires is also given in cash',
+      rates: 'Money: nobody reads the change of an order that is paid partly in Fires',
+      corrected_by: 'Money: an invoice and the one that corrects it are both collected',
+      same_reference: 'Money: one transfer pays two orders',
+      scheduled_order: "Time: Saturday's cake is baked today",
+      appointments: 'Time: a booking for May is ended at one press',
     },
-  },
-  'an invoice': {
-    in: ['GET /store/order/:storeId/invoice/:number order'],
-    fields: {
-      payment_status: 'what was paid is charged again',
-      payment_method: 'a correction asks for what was paid already',
-      total_bsv: 'a paid invoice changes its bolívares every morning',
-      customer_id: 'the till forgets the discount of whoever returns something',
-      discount_percentage: 'a correction takes another discount off',
+  }),
+  'a line of an order': record<OrderItem>()({
+    in: within([...ORDERS, INVOICE], 'items'),
+    agreed: ['id product_id product_name name quantity price_usdt modifiers'],
+    wanted: {
+      holds_discount: 'Money: a discount comes off twice when the sale is corrected',
+      ogt_claim_id: 'Money: a corrected sale forgets the offer that it was claimed with',
+      answers: 'Time: nobody knows what to write on the cake',
+      travel_booking: 'Time: nobody knows who travels',
     },
-  },
-  'an order, as its buyer lists it': {
-    in: ['GET /store/order/my orders'],
-    fields: { scheduled_order: 'a cake for the 30th reads as one for now' },
-  },
-  'a customer found at the till': {
-    in: ['GET /store/:id/customers/search'],
-    fields: {
-      tier_id: 'products for their tier alone can be sold to nobody',
-      discount_percentage: 'they pay without their discount',
-      is_store_customer: 'they are registered a second time',
+  }),
+  'an invoice': record<Invoice>()({
+    in: [INVOICE],
+    agreed: [
+      'id store_name created_at status customer type table_number seller customer_cv delivery_info',
+      'items pickup_photo_url delivery_photo_url subtotal_usdt tax_usdt delivery_fee_usdt',
+      'discount_usdt total_usdt qr_session_id qr_expires_at total_fires',
+    ],
+    wanted: {
+      payment_status: 'Money: what was paid is charged again',
+      payment_method: 'Money: a correction asks for what was paid already',
+      change_fires: 'Money: the change that went back in Fires is given back once more by a void',
+      rates: 'Money: its buyer reads a wrong sum to pay when a part came in Fires',
+      corrected_by: 'Money: its buyer pays it, and the one that corrects it',
+      same_reference: 'Money: one transfer pays two orders',
+      discount_percentage: 'Money: a correction takes the discount of another day off',
+      customer_id: 'Money: whoever returns something loses their discount on the rest',
+      total_bsv: 'Time: the bolívares of a paid invoice change every morning',
+      scheduled_order: 'Time: its buyer reads no day',
+      appointments: 'Time: its buyer reads no hour',
     },
-  },
-  'a ride or delivery': {
-    in: ['GET /transport/requests requests', 'GET /transport/requests/:id request'],
-    fields: {
-      driver_username: "two who drive for one store can't tell whose a delivery is",
-      cancelled_by_user_id: 'nobody reads who called it off',
-      notes: "the driver doesn't know what to collect",
+  }),
+  'an order, as its buyer lists it': record<MyOrder>()({
+    in: ['GET /store/order/my: orders'],
+    agreed: ['id store_name store_slug status payment_status total_usdt invoice_number created_at'],
+    wanted: { scheduled_order: 'Time: a cake for the 30th reads as one for now' },
+  }),
+  'a customer, as the till finds them': record<FoundCustomer>()({
+    in: ['GET /store/:storeId/customers/search'],
+    agreed: ['id full_name display_name username ci_full phone email is_cai is_store_customer'],
+    wanted: {
+      discount_percentage: 'Money: they pay the full price',
+      tier_id: 'Time: what is only for their tier can be sold to nobody',
     },
-  },
-  'an order that waits for a driver': {
+  }),
+  'a ride or a delivery': record<TransportRequest>()({
+    in: [
+      'GET /transport/requests: requests',
+      'GET /transport/requests/:rideId: request',
+      'GET /transport/requests/by-order/:orderId',
+      'POST /transport/create: request',
+      'POST /transport/:rideId/:step: request',
+    ],
+    agreed: [
+      'id kind status requester_user_id requester_username requester_display_name driver_user_id',
+      'store_id store_name order_id order_items from_location to_location scheduled_at route_snapshot',
+      'pricing_snapshot fare_fires fare_usdt pickup_photo_url delivery_photo_url created_at',
+    ],
+    wanted: {
+      notes: "Money: a delivery's driver doesn't know what to collect, nor a ride's where to wait",
+      driver_username: "Time: two who drive for one store can't tell whose a delivery is",
+      cancelled_by_user_id: 'Later: nobody reads who called it off',
+    },
+  }),
+  'an order that waits for a driver': record<StoreDeliveryOrder>()({
     in: ['GET /store/order/delivery/active'],
-    fields: {
-      notes: "the driver doesn't know what to collect",
-      scheduled_at: "Friday's bread is brought today",
+    agreed: [
+      'id code status store_name store_location delivery_info delivery_fee_usdt items created_at',
+    ],
+    wanted: {
+      notes: "Money: the driver doesn't know what to collect",
+      scheduled_at: "Time: Friday's bread is brought today",
     },
-  },
-  "a store's wallet": {
-    in: ['GET /store/:id/wallet store'],
-    fields: {
-      fires_payable_drivers: 'it pays out what it owes to drivers who are under way',
+  }),
+  "a store's wallet": record<NonNullable<StoreWallet['store']>>()({
+    in: ['GET /store/:storeId/wallet: store'],
+    agreed: [
+      'name fires_wallet_balance fires_commission_payable fires_commission_payable_platform',
+      'fires_commission_payable_sellers store_wallet_address',
+    ],
+    wanted: { fires_payable_drivers: 'Money: an owner takes out what the next driver is owed' },
+  }),
+  'the totals of sales': record<SalesTotals>()({
+    in: ['GET /store/:storeId/reports/kpi: totals'],
+    agreed: [
+      'total_sales_usdt avg_ticket_usdt order_count_completed order_count_cancelled completion_rate',
+      'commission_usdt',
+    ],
+    wanted: { total_sales_bsv: "Time: last month's bolívares change every morning" },
+  }),
+  "a shift's sum": record<CashSessionSummary>()({
+    in: [
+      'GET /store/:storeId/cash/sessions/:sessionId: summary',
+      'POST /store/:storeId/cash/close: summary',
+    ],
+    agreed: ['order_count items_sold commission_usdt total_sales_usdt'],
+    wanted: { total_sales_bsv: 'Time: its bolívares change every morning' },
+  }),
+  'a product': record<Product>()({
+    in: ['GET /store/by-slug/:slug: products', 'GET /store/:storeId/products'],
+    agreed: [
+      'id name description category_id category_name price_usdt price price_fires stock',
+      'override_stock min_stock_alert is_available unit sku is_menu_item has_modifiers',
+      'default_duration_minutes assigned_tiers tier_visibility_affects_pos conjunto_users',
+      'conjunto_user_id conjunto_user_name product_type service_subtype travel_plan_details',
+      'accepts_fires is_active has_calendar image_url image_thumb_url image_urls images gallery',
+      'updated_at links modifiers currency store_id store_slug store_name store_location',
+      'store_contact_phone store_contact_email',
+    ],
+    wanted: { list_price_usdt: 'Later: who has a discount shares a price that is only theirs' },
+  }),
+  'an hour that is held': record<{ hold_id: 1; start_at: 1; end_at: 1; expires_in_seconds: 1 }>()({
+    in: ['POST /store/:storeId/appointments/hold'],
+    agreed: ['hold_id start_at end_at'],
+    wanted: { expires_in_seconds: 'Time: a cart keeps an hour that somebody else has by now' },
+  }),
+  'a raffle in a list': record<RaffleListItem>()({
+    in: [
+      'GET /raffles/v2: raffles',
+      'GET /raffles/v2/user/my-raffles: raffles',
+      'GET /raffles/v2/user/participated-raffles: raffles',
+    ],
+    agreed: [
+      'id code name description status mode visibility hostId hostUsername entryPriceFire',
+      'entryPriceCoin potFires potCoins numbersRange numbersSold numbersReserved drawMode',
+      'scheduledDrawAt startsAt endsAt createdAt termsConditions prizeMeta prizeImageBase64',
+      'allowFiresPayment companyConfig winnerId winnerUsername winnerDisplayName winnerNumber',
+      'myNumbers isWinner participants',
+    ],
+    wanted: { firesPaid: 'Later: "Mis Rifas" counts as Fires what was paid in cash' },
+  }),
+  'a raffle on its public page': record<PublicRaffleView['raffle']>()({
+    in: ['GET /raffles/v2/public/:raffle: raffle'],
+    agreed: [
+      'id code name description hostUsername status mode visibility entryPriceFire entryPriceCoin',
+      'potFires potCoins numbersRange numbersSold numbersReserved drawMode startsAt createdAt',
+      'prizeImageBase64 prizeMeta',
+    ],
+    wanted: {
+      scheduledDrawAt: 'Time: buyers without an account read no day, and have no other page',
+      winnerNumber: 'Time: nor do they read who has won',
     },
-  },
-  'the totals of a sales report': {
-    in: ['GET /store/:id/reports/kpi totals'],
-    fields: { total_sales_bsv: "last month's bolívares change every morning" },
-  },
+  }),
+  'what a message is about': record<InboxMetadata>()({
+    in: ['GET /messages: messages.metadata'],
+    agreed: [
+      'type raffleCode winningNumber prizeAmount currency event_id gift_id coins_amount',
+      'fires_amount amount claimed request_id kind pdf_url',
+    ],
+    wanted: {
+      store_slug: 'Time: a press on "Tu pedido está listo" opens nothing',
+      invoice_number: 'Time: the same',
+    },
+  }),
+  "a line of a ride's chat": record<ChatMessageRecord>()({
+    in: ['transport:chat_message'],
+    agreed: ['id message_id userId user_id username message timestamp created_at isBot isError'],
+    wanted: {
+      requestId: 'Later: two rides of the same two people mix until the page is read again',
+    },
+  }),
+  "a neighbour's own post": record<GarageSaleProduct>()({
+    in: ['GET /user-garage-sales/dashboard: products'],
+    agreed: [
+      'id name description price_usdt product_type type stock image_url image_urls location_id',
+      'community_name links views created_at',
+    ],
+    wanted: { moderation_status: 'Later: a seller waits for buyers of a post that was refused' },
+  }),
+  "a withdrawal, as the platform's staff pays it": record<Redemption>()({
+    in: ['GET /market/redeems/list: redemptions'],
+    agreed: [
+      'id username email fires_amount usdt_equivalent fiat_amount_ves created_at status payout_method',
+      'cedula phone bank_name bank_code bank_account network wallet_address processed_by_username',
+      'processed_at notes transaction_id proof_url reason',
+    ],
+    wanted: { payout_notes: "Money: a store's withdrawal is paid into another account" },
+  }),
+  "an account, as the platform's staff lists it": record<AdminUserRow>()({
+    in: ['GET /admin/users: users'],
+    agreed: ['id username display_name tg_id coins_balance fires_balance roles'],
+    wanted: {
+      email: 'Time: nobody sees where the code of a forgotten password goes',
+      phone: 'Time: the same',
+    },
+  }),
+  'a reset account': record<CredentialsReset>()({
+    in: ['POST /admin/users/:userId/reset-credentials'],
+    agreed: ['success'],
+    wanted: {
+      temporary_password: 'Time: staff have nothing to pass on, and its owner stays outside',
+    },
+  }),
+  'a poker table in the lobby': record<{ is_own: boolean }>()({
+    in: ['GET /poker/tables: tables'],
+    agreed: [
+      'id code name currency_type betting_structure small_blind big_blind max_seats seats_occupied',
+      'host_username host_avatar status',
+    ],
+    wanted: { is_own: 'Later: who lost the page has to look for their table' },
+  }),
+  'a poker table': record<{ lastHand: object }>()({
+    in: ['GET /poker/tables/:table'],
+    agreed: ['table seats currentHand mySeat isHost'],
+    wanted: { lastHand: 'Later: nobody reads how a hand ended' },
+  }),
+  'a hand of poker': record<{ min_raise: number }>()({
+    in: ['GET /poker/tables/:table: currentHand'],
+    agreed: ['total_pot current_bet current_round flop_cards turn_card river_card action_on_seat'],
+    wanted: { min_raise: 'Later: a raise is refused as too small' },
+  }),
+  'who won a hand': record<{ hand_name: string; cards: object[] }>()({
+    in: ['poker:hand_winner: winners'],
+    agreed: ['username amount'],
+    wanted: {
+      hand_name: 'Later: who lost reads no reason',
+      cards: 'Later: the same',
+    },
+  }),
+  'a room of La Vieja': record<{ turn_seconds_left: number; rematch_player_ids: string[] }>()({
+    in: ['GET /tictactoe/room/:room: room'],
+    agreed: [
+      'code status mode visibility bet_amount host_id pot_coins pot_fires prize_coins prize_fires',
+      'player_x_id player_o_id player_x_username player_o_username player_x_ready player_o_ready',
+      'player_x_left player_o_left opponent_type current_turn board winning_line winner_id',
+      'is_participant rematch_count',
+    ],
+    wanted: {
+      turn_seconds_left: 'Later: who comes back sees a clock that begins anew',
+      rematch_player_ids: 'Later: who asked for another game asks again',
+    },
+  }),
+}
+
+/** The same for what the client sends. */
+export const calls: Record<string, WireRecord> = {
+  "an invoice's edit": record<InvoiceEdit>()({
+    in: ['PATCH /store/order/:orderId/invoice'],
+    agreed: ['notes table_number customer_id payment_method delivery_info'],
+    wanted: { payment_seen: 'Money: two enter a part that has come each, and one part is lost' },
+  }),
+  'a line of a new order': record<OrderCreateItem>()({
+    in: ['POST /store/order/create: items'],
+    agreed: ['product_id quantity modifiers doc_forms cv_builder_id travel_booking appointment'],
+    wanted: { ogt_claim_id: 'Money: of two offers in one order only one counts' },
+  }),
+  'one of several orders that are placed together': record<BulkOrder>()({
+    in: ['POST /store/order/create-bulk: orders'],
+    agreed: ['store_id subtotal_usdt delivery_fee_usdt total_usdt items delivery_info'],
+    wanted: { client_request_id: 'Money: a lost answer orders everything twice' },
+  }),
+  'an hour that is asked for': record<HoldRequest>()({
+    in: ['GET /store/:storeId/appointments/availability', 'POST /store/:storeId/appointments/hold'],
+    agreed: ['staff_id service_product_id start_at from to'],
+    wanted: { replaces_hold_id: 'Time: the hour that its holder changes reads as taken' },
+  }),
+  'a sign-in': record<{ ref: 1; ruvoToken: 1 }>()({
+    in: ['POST /auth/otp/phone/verify-login'],
+    agreed: ['phone code'],
+    wanted: {
+      ref: 'Money: whoever invited them earns nothing',
+      ruvoToken: 'Money: nor does their promoter',
+    },
+  }),
+  'a sign-in elsewhere': record<{ ref: 1; ruvoToken: 1 }>()({
+    in: ['GET /auth/google/url', 'POST /auth/login-telegram'],
+    agreed: ['mode next initData ref'],
+    wanted: { ruvoToken: 'Money: their promoter earns nothing' },
+  }),
+  'a reset': record<ResetRequest>()({
+    in: ['POST /admin/users/:userId/reset-credentials'],
+    agreed: [],
+    wanted: { only: 'Money: a thief comes back by the e-mail that they had linked' },
+  }),
 }
 
 /** Live events that nobody had agreed on. */
-export const wantedEvents: Record<string, string> = {
-  'transport:request_gone': 'a driver goes for a trip that somebody else has taken',
-}
-
-/** The same for what the client sends; an address alone means the call's own body or query. */
-export const wantedInCalls: Record<string, WantedFields> = {
-  "an invoice's edit": {
-    in: ['PATCH /store/order/:id/invoice'],
-    fields: { payment_seen: 'two enter a part of the money each, and one part is lost' },
-  },
-  'an hour that replaces another': {
-    in: ['GET /store/:id/appointments/availability', 'POST /store/:id/appointments/hold'],
-    fields: { replaces_hold_id: 'the hour that its holder changes reads as taken' },
-  },
+export const events: Record<string, string> = {
+  'transport:request_gone': 'Time: a driver sets out for a trip that somebody else has taken',
 }

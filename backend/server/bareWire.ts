@@ -1,5 +1,5 @@
 import type { NextFunction, Request, Response } from 'express'
-import { wantedEvents, wantedInAnswers, wantedInCalls, type WantedFields } from '../wanted.ts'
+import * as wanted from '../wanted.ts'
 
 interface Place {
   address: RegExp
@@ -7,24 +7,23 @@ interface Place {
   ways: string[][]
 }
 
-const placesOf = (records: Record<string, WantedFields>): Place[] =>
+const placesOf = (records: Record<string, wanted.WireRecord>): Place[] =>
   Object.values(records).flatMap((record) =>
     record.in.map((place) => {
-      const [, address = '', way] = /^((?:[A-Z]+ )?\S+)(?: (\S+))?$/.exec(place)!
+      const [address = '', way] = place.split(': ')
       return {
         address: new RegExp(`^${address.replaceAll(/(?<=\/):\w+/g, '[^/]+')}$`),
-        ways: Object.keys(record.fields).map((field) => [way, field].join('.').split('.')),
+        ways: Object.keys(record.wanted).map((field) => [...(way?.split('.') ?? []), field]),
       }
     }),
   )
 
-const answers = placesOf(wantedInAnswers)
-const calls = placesOf(wantedInCalls)
+const answers = placesOf(wanted.answers)
+const calls = placesOf(wanted.calls)
 
 function drop(value: any, [name = '', ...deeper]: string[]): void {
   if (Array.isArray(value)) for (const one of value) drop(one, [name, ...deeper])
   else if (typeof value !== 'object' || value === null) return
-  else if (name === '') drop(value, deeper)
   else if (deeper.length > 0) drop(value[name], deeper)
   else delete value[name]
 }
@@ -40,7 +39,7 @@ function without<Body>(places: Place[], called: string, body: Body): Body {
 
 /** A live event as it was agreed; `undefined` if it wasn't. */
 export const bareEvent = (name: string, payload: unknown): unknown =>
-  name in wantedEvents ? undefined : without(answers, name, payload)
+  name in wanted.events ? undefined : without(answers, name, payload)
 
 /** Serves a call as a back end does that knows only what was agreed. */
 export function serveBare(req: Request, res: Response, next: NextFunction): void {
