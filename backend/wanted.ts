@@ -354,6 +354,11 @@ export const calls: Record<string, WireRecord> = {
     agreed: ['mode next initData ref'],
     wanted: { ruvoToken: 'Money: their promoter earns nothing' },
   }),
+  'a linked Telegram': record<{ initData: string }>()({
+    in: ['POST /profile/:userId/link-telegram-manual'],
+    agreed: ['tg_id'],
+    wanted: { initData: 'Time: "Telegram" goes on opening a second, empty account' },
+  }),
   'a reset': record<ResetRequest>()({
     in: ['POST /admin/users/:userId/reset-credentials'],
     agreed: [],
