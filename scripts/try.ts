@@ -13,7 +13,7 @@ import { Person } from './try/Person.ts'
 import { placeOptions, PLACES } from './try/places.ts'
 import { moveTimeOn } from './try/time.ts'
 
-const HELP = `WHO phone|tablet|desktop [white-sky]   a browser of their own, signed in; "nueva": without an account,
+const HELP = `WHO phone|sideways|tablet|desktop [white-sky]   a browser of their own, signed in; "nueva": without an account,
                                        "maria2": a second device; "maria,luis" and "everybody": at once
 WHO telegram|android                   the site inside Telegram or the Android application, where much fails
                                        without a word: the answer then says "nothing happens"
@@ -39,6 +39,8 @@ const phone = {
 /** What each word opens. */
 const DEVICES: Record<string, BrowserContextOptions> = {
   phone,
+  /** A phone that is held so, under a browser's bars. */
+  sideways: { ...phone, viewport: { width: 740, height: 330 } },
   telegram: { ...phone, ...placeOptions },
   android: { ...phone, ...placeOptions },
   tablet: {
