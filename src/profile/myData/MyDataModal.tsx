@@ -2,6 +2,8 @@ import { type ReactNode, useState } from 'react'
 import { useLocation } from 'react-router'
 import { PasswordConfirmModal } from '@/accounts/PasswordConfirmModal'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
+import { lazyPart } from '@/core/screens/lazyPart'
+import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { useAuth } from '@/core/session/session'
 import type { User } from '@/core/session/user'
 import { Dialog } from '@/ui/overlays/Dialog'
@@ -23,6 +25,10 @@ import { usePayoutData } from './usePayoutData'
 import { usePhoneCheck } from './usePhoneCheck'
 import { useProfileForm } from './useProfileForm'
 import { useSecurityEditor } from './useSecurityEditor'
+
+const PasswordModal = lazyPart(() =>
+  import('@/accounts/PasswordModal').then((m) => m.PasswordModal),
+)
 
 const TABS = [
   { value: 'profile', icon: '👤', label: 'Perfil' },
@@ -125,6 +131,9 @@ function MyData({
         )}
       </div>
       <PasswordConfirmModal {...gate.confirmation} />
+      <MountOnOpen {...gate.firstPassword}>
+        <PasswordModal {...gate.firstPassword} />
+      </MountOnOpen>
       {/* Nobody can sign in to an account that was just deleted. */}
       {tab !== 'privacy' && <SignInOnTheSpot />}
     </Dialog>

@@ -1,9 +1,10 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import type { PasswordConfirmModalProps } from '@/accounts/PasswordConfirmModal'
+import type { PasswordModalProps } from '@/accounts/PasswordModal'
 import { accountQueries } from '@/accounts/queries'
 import type { User } from '@/core/session/user'
-import { toast } from '@/ui/overlays/toast'
+import { toast, type ToastOptions } from '@/ui/overlays/toast'
 
 export type PasswordGate = ReturnType<typeof usePasswordGate>
 
@@ -12,6 +13,8 @@ export function usePasswordGate(user: User) {
   const queryClient = useQueryClient()
   const [isProbing, setIsProbing] = useState(false)
   const [prompt, setPrompt] = useState({ isOpen: false, action: '' })
+  /** What follows once a first password is set. */
+  const [afterFirst, setAfterFirst] = useState<{ goOn: () => void } | null>(null)
   const waiting = useRef<(isConfirmed: boolean) => void>(null)
 
   const hasPasswordProbe = () => {
@@ -20,31 +23,39 @@ export function usePasswordGate(user: User) {
       .fetchQuery({ ...accountQueries.hasPassword(user.id), networkMode: 'always' })
       .finally(() => setIsProbing(false))
   }
-  const settle = (isConfirmed: boolean) => {
-    waiting.current?.(isConfirmed)
+  const settle = (isPassed: boolean) => {
+    waiting.current?.(isPassed)
     waiting.current = null
     setPrompt((shown) => ({ ...shown, isOpen: false }))
+    setAfterFirst(null)
   }
-  const ask = async (action: string) => {
-    const hasPassword = await hasPasswordProbe()
-    if (!waiting.current) return
-    if (hasPassword) return setPrompt({ isOpen: true, action })
-    toast.error(`Por seguridad, establece una contraseña antes de ${action}`, {
-      duration: 5000,
-      icon: '🔒',
+  const begin = (goOn: (hasPassword: boolean) => void) =>
+    new Promise<boolean>((resolve) => {
+      waiting.current?.(false)
+      waiting.current = resolve
+      void hasPasswordProbe().then((answer) => waiting.current === resolve && goOn(answer))
     })
-    settle(false)
+  /** Who came by SMS or Telegram has none, and no other screen in sight sets one. */
+  const askForFirst = (why: string, goOn: () => void, options?: ToastOptions) => {
+    toast.error(why, options)
+    setAfterFirst({ goOn })
   }
 
   return {
     isRunning: isProbing,
-    hasPasswordProbe,
+    /** Resolves to whether there is a password, be it one that was just set. */
+    havePassword: (why: string) =>
+      begin((hasPassword) => (hasPassword ? settle(true) : askForFirst(why, () => settle(true)))),
     /** Resolves to whether the password was confirmed for an action: "cambiar tu email". */
     pass: (action: string) =>
-      new Promise<boolean>((resolve) => {
-        waiting.current?.(false)
-        waiting.current = resolve
-        void ask(action)
+      begin((hasPassword) => {
+        const confirm = () => {
+          setAfterFirst(null)
+          setPrompt({ isOpen: true, action })
+        }
+        if (hasPassword) return confirm()
+        const why = `Por seguridad, establece una contraseña antes de ${action}`
+        askForFirst(why, confirm, { duration: 5000, icon: '🔒' })
       }),
     giveUp: () => settle(false),
     confirmation: {
@@ -52,5 +63,10 @@ export function usePasswordGate(user: User) {
       onSuccess: () => settle(true),
       onClose: () => settle(false),
     } satisfies PasswordConfirmModalProps,
+    firstPassword: {
+      isOpen: afterFirst !== null,
+      onFirstPasswordSet: () => afterFirst?.goOn(),
+      onClose: () => settle(false),
+    } satisfies PasswordModalProps,
   }
 }

@@ -45,8 +45,8 @@ export function useSecurityEditor(user: User, gate: PasswordGate, onSaved?: () =
     startEditing,
     isRunning: save.isRunning,
     open: async () => {
-      if (await gate.hasPasswordProbe()) startEditing()
-      else toast.error('Primero establece una contraseña desde "Cambiar Contraseña" en tu perfil.')
+      const why = 'Primero establece una contraseña desde "Cambiar Contraseña" en tu perfil.'
+      if (await gate.havePassword(why)) startEditing()
     },
     cancel: () => setDraft(null),
     save: (typed: SecurityDraft) => {
