@@ -54,7 +54,8 @@ export function MapView({ onPick, className = 'size-full', style, ...contents }:
   return (
     <div
       className={cx(
-        'relative isolate overflow-hidden rounded-card border border-line bg-raised',
+        // A finger on it moves only the map: a phone held sideways needs something else to scroll by.
+        'relative isolate max-h-[52dvh] overflow-hidden rounded-card border border-line bg-raised',
         className,
       )}
       style={style}

@@ -198,11 +198,7 @@ function MapPanel({ request, driver }: Pick<RequestTrackingModalProps, 'request'
           onChange={setChosen}
         />
       )}
-      <RequestMap
-        {...{ request, view }}
-        driverCoords={driver}
-        className="h-[32dvh] min-h-48 md:h-[52dvh]"
-      />
+      <RequestMap {...{ request, view }} driverCoords={driver} className="h-[32dvh] md:h-[52dvh]" />
     </div>
   )
 }

@@ -81,7 +81,7 @@ export function MapPointPicker({
         <MapView
           pickEnabled
           view="destination"
-          className="h-[45dvh] min-h-52"
+          className="h-[45dvh]"
           fromCoords={origin}
           pickedCoords={pin}
           onPick={(point) => edit({ text: pointText(point), pin: point })}
