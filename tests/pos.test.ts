@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PASSWORD, PEOPLE, type PersonName, STORES } from '../backend/server/people.ts'
 import { deliveryPricingOf } from '../backend/store/delivery.ts'
+import { scanCode } from '../scripts/scanCode.ts'
 import { formatInvoiceNumber } from '../src/core/format.ts'
 import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
 import { orderBread } from './orders.ts'
@@ -1249,32 +1250,34 @@ test('a scanned code that two products bear leaves the choice to the cashier', a
   await expect(lines(page)).toContainText('Quesillo')
 })
 
-test('what is scanned after a tap on a card, or after an unknown code, is rung up by itself', async ({
+test('a scan rings up its product wherever the cursor stands, and changes no field', async ({
   page,
   backend,
 }) => {
   const { products } = backend.world.stores.find(({ id }) => id === STORES.espiga.id)!
   const coded = products.filter(({ name }) => /Pan canilla|Quesillo/.test(name))
   for (const [at, one] of coded.entries()) one.sku = `759130611770${at}`
-  const scan = async (code: string) => {
-    await page.keyboard.type(code)
-    await page.keyboard.press('Enter')
-  }
+  const [first, second] = coded.map(({ sku }) => sku!)
   await openTill(page)
   await card(page, 'Malta').click()
-  await page.getByRole('combobox', { name: /^Buscar cliente/ }).fill('maría')
-  await page.getByRole('option', { name: /María/ }).click()
-  await scan(coded[0]!.sku!)
-  await field(page, 'Cantidad: Malta').fill('2')
-  await page.keyboard.press('Enter')
-  await scan('7501000000000')
-  await scan(coded[1]!.sku!)
-  await expect(lines(page)).toContainText(['Malta$2,20', ...coded.map(({ name }) => name)])
-  // One more product, once the payment stands open, is no amount.
+  await scanCode(page, first!)
+  const fields = { 'Cantidad: Malta': '2', 'Nombre del cliente': 'Ana' }
+  for (const [name, text] of Object.entries(fields)) {
+    await field(page, name).fill(text)
+    await scanCode(page, second!)
+    await expect(field(page, name)).toHaveValue(text)
+  }
+  await scanCode(page, '7501000000000')
+  await said(page, 'Ningún producto tiene el código 7501000000000')
+  await expect(lines(page)).toContainText(['Malta$2,20', '$0,80', '$4,80'])
+
+  // One more product while the payment stands open: its Enter confirms nothing.
   await button(page, 'Pagar').click()
-  await expect(field(page, 'USD (efectivo)')).toBeVisible()
-  await scan(coded[0]!.sku!)
-  await said(page, /^Revisa los montos/)
+  await button(page, 'Insertar monto total: USD (efectivo)').click()
+  await field(page, 'USD (efectivo)').focus()
+  await scanCode(page, first!)
+  await said(page, /^Restante en USD \$0,80$/)
+  await expect(field(page, 'USD (efectivo)')).toHaveValue('7,80')
   expect(sales(backend)).toEqual([])
 })
 

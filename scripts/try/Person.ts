@@ -1,4 +1,5 @@
 import type { BrowserContext, FileChooser, Locator, Page } from '@playwright/test'
+import { scanCode } from '../scanCode.ts'
 import {
   enterPlace,
   isPlaceNews,
@@ -127,7 +128,7 @@ export class Person {
       tap: () => this.tap(first, rest),
       type: () => (rest.length > 0 ? this.type(first, rest.join(' ')) : this.keys(first)),
       press: () => this.page.keyboard.press(first),
-      scan: () => this.keys(first, 8).then(() => this.page.keyboard.press('Enter')),
+      scan: () => scanCode(this.page, first),
       file: () => this.giveFile(first),
       says: () => void (this.saysNo = first === 'no'),
       at: () => this.goTo(first),

@@ -69,19 +69,33 @@ function PointOfSale({ store, products, categories }: StoreCatalogue) {
   const tier = useSyncExternalStore(counter.watch, () => counter.sale().selectedCustomer?.tier_id)
 
   const add = (lines: Cart) => {
-    counter.change(({ cart }) => ({ cart: addToPosCart(cart, lines) }))
+    counter.change(({ cart, inserted }) => ({
+      cart: addToPosCart(cart, lines),
+      // An amount in an open payment may be paid by now: it stays, and what is new is missing from it.
+      inserted: dialogs.isOpen('payment') ? [] : inserted,
+    }))
     setIsExpanded(true)
   }
   const pick = useStable((product: Product) => {
-    till.forgetChange()
     const options = product.modifiers ?? []
+    // A scanner gets past every dialog, but not between a payment and its answer, nor between options.
+    const isTaken =
+      (dialogs.isOpen('payment') && till.checkout.isRunning) ||
+      (dialogs.isOpen('options') && options.length > 0)
+    if (isTaken) {
+      return void toast.error(`${product.name} no se agregó: termina esto y escanéalo otra vez`)
+    }
+    till.forgetChange()
     // It may lie on the shelf again: an order was cancelled, or goods have come.
     if (isSoldOut(product) || options.some((one) => stockOf(one) === 0)) {
       readAgain([catalogueOf(store.slug)])
     }
     if (isSoldOut(product)) toast.error('Stock insuficiente para este producto')
-    else if (options.length > 0) dialogs.open('options', product)
-    else add([lineOf(product)])
+    else if (options.length > 0) dialogs.openOver('options', product)
+    else {
+      add([lineOf(product)])
+      if (!dialogs.isEmpty) toast(`Agregado: ${product.name}`)
+    }
   })
 
   return (

@@ -11,16 +11,15 @@ import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { Dialog, DialogFooter, DialogPoint } from '@/ui/overlays/Dialog'
-import { toast } from '@/ui/overlays/toast'
 import { without } from '../sale/cart'
 import { DiscountLine } from '../sale/DiscountLine'
 import { type Counter, useSale } from '../sale/sale'
 import { spokenPrice } from '../sale/spokenPrice'
 import { MissingRates } from './MissingRates'
 import { OpenSale } from './OpenSale'
-import { isScannedInto, paymentOf, qrFiresTotal, qrRefusal } from './payment'
+import { paymentOf, qrFiresTotal, qrRefusal } from './payment'
 import { PaymentFields } from './PaymentFields'
-import { type Checkout, SCANNED_IN_PAYMENT } from './useCheckout'
+import type { Checkout } from './useCheckout'
 
 /** With a phone's keyboard up, all of the footer would cover the amount that is being typed. */
 const GIVES_WAY = 'max-md:[@media(height<36rem)]:group-has-[[inputmode]:focus]:hidden'
@@ -86,9 +85,7 @@ function Payment({
     rates.fires === null ? null : `${formatCount(dollars * rates.fires)} Fires`
 
   const confirmOnEnter = ({ key, target, repeat }: KeyboardEvent) => {
-    if (key !== 'Enter' || repeat || !(target instanceof HTMLInputElement)) return
-    if (isScannedInto(target.value, products)) toast.error(SCANNED_IN_PAYMENT, { duration: 10_000 })
-    else onConfirm()
+    if (key === 'Enter' && !repeat && target instanceof HTMLInputElement) onConfirm()
   }
 
   return (

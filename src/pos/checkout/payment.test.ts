@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { lineOf } from '../sale/cart'
 import { newSale, NO_PAYMENTS, type Sale } from '../sale/sale'
 import { counterCharge } from './charge'
-import { fillRemainingAmount, isScannedInto, paymentOf, qrFiresTotal, qrRefusal } from './payment'
+import { fillRemainingAmount, paymentOf, qrFiresTotal, qrRefusal } from './payment'
 
 const rates = { bs: 245.1, fires: 100 }
 const terms = { rates, allowsFires: true }
@@ -36,16 +36,6 @@ test.each([
 test('the change in bolívares is what was paid less the total', () => {
   const { change } = paymentOf(saleOf({ bs_cash: '3000' }), terms)
   expect((change * rates.bs).toFixed(2)).toBe('549.00')
-})
-
-test.each([
-  ['2,207591306117700', true],
-  ['00417591306117700', true],
-  ['2,20', false],
-  ['1001', false],
-])('a product that is scanned behind an amount or a reference is told from it: %s', (text, is) => {
-  const products = ['7591306117700', '1001', null].map((sku, id) => ({ id, name: 'Pan', sku }))
-  expect(isScannedInto(text, products)).toBe(is)
 })
 
 test('Fires that were not counted are not sent', () => {

@@ -5,20 +5,13 @@ import { PAYMENT_METHODS, type PaymentMethod, paymentMethodOf } from '@/store/mo
 import { type KnownRates, withStandIns } from '@/store/money/rates'
 import { amountFor, figuresOfTender, tenderOf, worthOfTender } from '@/store/money/tender'
 import { modifierPriceUsd } from '@/store/products/prices'
-import type { PaymentMethodId, Product, ProductModifier } from '@/store/records'
+import type { PaymentMethodId, ProductModifier } from '@/store/records'
 import { type Cart, subtotalOf } from '../sale/cart'
 import { goodsTotalOf, type Sale, totalOf } from '../sale/sale'
 
 /** A typed amount; what is unreadable or negative counts as 0. */
 export const parsePosAmount = (typed: string | number | null | undefined): number =>
   Math.max(0, toNumber(String(typed ?? '').replace(',', '.')))
-
-/**
- * Whether a product was scanned into a field. Behind "2,20" its code changes no amount, so only the text
- * tells. Shorter codes may be amounts.
- */
-export const isScannedInto = (text: string, products: readonly Product[]): boolean =>
-  products.some(({ sku }) => sku && /^\d{8,}$/.test(sku) && text.endsWith(sku))
 
 /** Whether there is a rate to count a method's amount by. */
 export const isOpen = ({ currency }: PaymentMethod, rates: KnownRates): boolean =>

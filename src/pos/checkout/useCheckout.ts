@@ -77,11 +77,6 @@ const isPaidOtherwise = (open: Charge, wanted: Charge): boolean =>
 const isBoxClosed = (error: unknown) =>
   statusOf(error) === 409 && /caja cerrada/i.test(getBackendErrorMessage(error))
 
-/** No drawer gives as much: a product was scanned into an amount, and its Enter confirms the payment. */
-const MOST_CHANGE_USD = 10_000
-export const SCANNED_IN_PAYMENT =
-  'Revisa los montos y la referencia: ahí parece estar el código de un producto. Bórralo, y cierra el pago para agregar el producto.'
-
 export type Checkout = ReturnType<typeof useCheckout>
 
 /** Turns the sale into an order, once: its id stays until its outcome is known. */
@@ -179,10 +174,8 @@ export function useCheckout({
     },
     checkoutPos: async () => {
       const sale = counter.sale()
-      const { isComplete, change } = paymentOf(sale, terms)
       if (sale.cart.length === 0) toast.error('El carrito está vacío')
-      else if (!isComplete) toast.error('Falta completar el pago')
-      else if (change > MOST_CHANGE_USD) toast.error(SCANNED_IN_PAYMENT, { duration: 10_000 })
+      else if (!paymentOf(sale, terms).isComplete) toast.error('Falta completar el pago')
       else await charge(counterCharge)
     },
     startQrSale: async () => {

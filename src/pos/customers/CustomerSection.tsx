@@ -117,7 +117,7 @@ function CustomerSearch({
       onChoose={(customer) => {
         onChoose(customer)
         setText('')
-        // What is scanned next would look for another customer.
+        // What is typed next is a product, not another customer.
         if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
       }}
       className="col-span-2"

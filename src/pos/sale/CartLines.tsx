@@ -200,7 +200,7 @@ function Quantity({
         onFocus={selectText}
         onChange={({ target }) => onType(target.value)}
         onBlur={() => isEmptied(line) && onChange(0)}
-        // What is scanned next would be typed behind it.
+        // What is typed next would stand behind it.
         onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
         className="-mx-1 h-11 w-10 bg-transparent text-center text-[1rem] font-semibold outline-none"
       />

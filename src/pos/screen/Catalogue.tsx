@@ -8,6 +8,7 @@ import {
   useRef,
   useState,
 } from 'react'
+import { flushSync } from 'react-dom'
 import { formatBs, formatUsd } from '@/core/format'
 import { mediaUrlVersioned } from '@/core/links/media'
 import { toNumber } from '@/core/numbers'
@@ -25,9 +26,11 @@ import { ChipRow } from '@/ui/ChipRow'
 import { cx } from '@/ui/cx'
 import { EmptyState } from '@/ui/EmptyState'
 import { TextField } from '@/ui/fields/TextField'
+import { toast } from '@/ui/overlays/toast'
 import { Photo } from '@/ui/Photo'
 import { useMediaQuery } from '@/ui/useMediaQuery'
 import { isSoldOut } from '../sale/cart'
+import { watchScans } from './scans'
 
 const ALL = 'all'
 const NOTHING_CHOSEN = { search: '', category: ALL, round: 0 }
@@ -38,10 +41,7 @@ const byName = searchIn<Product>(({ name }) => [name])
 const keyOf = ({ id }: Product) => id
 const ONLY_DIGITS = /^\s*\d+\s*$/
 
-/**
- * Scanners type wherever the focus is: after a tap their Enter would press the same card again, and of a
- * code that begins with letters only the rest would arrive. So does whoever types the next product's name.
- */
+/** Whoever types the next product's name needn't go to the search for it, also after a tap on a card. */
 function leadKeysTo(field: RefObject<HTMLInputElement | null>) {
   const listener = ({ key, target, ctrlKey, altKey, metaKey }: globalThis.KeyboardEvent) => {
     const isForNobody =
@@ -67,23 +67,24 @@ interface CatalogueProps {
   onMissed: () => void
 }
 
-/** What the store sells. Enter in the search, which scanners press too, rings up the first match. */
+/** What the store sells. Enter in the search rings up the first match, and a scanner its code. */
 export function Catalogue({ products, categories, tier, onPick, onMissed }: CatalogueProps) {
   const [chosen, setChosen] = useState(NOTHING_CHOSEN)
   const { search, category, round } = chosen
   const top = useRef<HTMLDivElement>(null)
   const field = useRef<HTMLInputElement>(null)
   const hasKeyboard = useMediaQuery('(pointer: fine)', { noSsr: true })
+  /** Only by a whole code: its digits would be in the way of "losartán 50". */
+  const coded = (text: string) => products.filter(({ sku }) => sku && sku === text.trim())
   const known = (text: string, among: string) => {
-    // Only a whole code: its digits would be in the way of "losartán 50".
-    const scanned = products.filter(({ sku }) => sku && sku === text.trim())
-    if (scanned.length > 0) return scanned
+    const bearers = coded(text)
+    if (bearers.length > 0) return bearers
     return products
       .filter(({ category_id }) => among === ALL || sameId(category_id, among))
       .filter(byName(text))
   }
-  const found = (text: string, among: string) =>
-    known(text, among).filter((product) => isForTillBuyer(product, tier))
+  const isForBuyer = (product: Product) => isForTillBuyer(product, tier)
+  const found = (text: string, among: string) => known(text, among).filter(isForBuyer)
   // The typed letter shows at once, the products right after, unless their list begins anew.
   const late = useDeferredValue(chosen)
   const shown = late.round === round ? late : chosen
@@ -105,23 +106,42 @@ export function Catalogue({ products, categories, tier, onPick, onMissed }: Cata
 
   useEffect(() => leadKeysTo(field), [])
 
+  const ringUp = (product: Product) => {
+    onPick(product)
+    choose({ search: '' })
+  }
+
+  const ringUpCode = (code: string) => {
+    const bearers = coded(code)
+    const [first, second] = bearers.filter(isForBuyer)
+    if (first && !second) return ringUp(first)
+    // Which of two medicines with one code it is, only the cashier sees.
+    flushSync(() => choose({ search: code }))
+    field.current?.select()
+    toast.error(
+      bearers.length > 0
+        ? 'No se agregó: mira el catálogo'
+        : `Ningún producto tiene el código ${code}`,
+    )
+  }
+  const onScan = useEffectEvent(ringUpCode)
+  useEffect(() => watchScans((code) => onScan(code)), [])
+
   const pickFirst = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || !search.trim()) return
+    const isCode = coded(search).length > 0
+    // On a touch screen Enter only puts the keyboard away.
+    if (!hasKeyboard && !isCode) return
+    event.preventDefault()
+    if (isCode) return ringUpCode(search.trim())
+    // What is typed next doesn't stand behind what rings up nothing.
+    field.current?.select()
     const matches = found(search, category)
-    const isScanned = matches[0]?.sku === search.trim()
     // "7up" is the can, though the bottle stands before it.
     const named = matches.find(({ name }) => name && plainText(name) === plainText(search.trim()))
     const first = named ?? matches[0]
-    // On a touch screen Enter only puts the keyboard away.
-    if (!hasKeyboard && !isScanned) return
-    event.preventDefault()
-    // Nor is the next code typed behind one that rings up nothing.
-    field.current?.select()
-    // Which of two medicines with one code it is, only the cashier sees. Digits that are no code may
-    // have been meant for a quantity.
-    if (!first || (isScanned ? matches.length > 1 : ONLY_DIGITS.test(search))) return
-    onPick(first)
-    choose({ search: '' })
+    // Digits alone may have been meant for a quantity.
+    if (first && !ONLY_DIGITS.test(search)) ringUp(first)
   }
 
   return (
