@@ -106,3 +106,19 @@ test('a link or a notification that opens the Android application leads to its p
   await openBy(page, url)
   await expect(page.getByRole('heading', { name: 'Rifas Activas' })).toBeVisible()
 })
+
+test('a game held sideways shows what one presses in the little that Telegram leaves', async ({
+  visit,
+}) => {
+  const { page } = await visit('telegram', 'maria', '/games')
+  await page.setViewportSize({ width: 640, height: 290 })
+  for (const [path, name] of [
+    ['/roulette/room/640271', '¡Girar!'],
+    ['/poker/table/759346', 'Sentarse en el asiento 1'],
+    ['/tictactoe/room/115204', 'Unirse por'],
+    ['/caida/room/307518', 'Unirse por'],
+  ] as const) {
+    await page.goto(path)
+    await expect(page.getByRole('button', { name })).toBeInViewport({ ratio: 1 })
+  }
+})

@@ -63,7 +63,7 @@ function Gathering({ room, readAt }: { room: BingoRoom; readAt: number }) {
       </header>
       <div className="grid grid-cols-1 items-start gap-3 md:grid-cols-2">
         <div className="grid grid-cols-1 gap-3">
-          <Card className="text-center">
+          <Card className="text-center sideways:order-last">
             <h2 className="text-note font-semibold text-soft">Pozo Acumulado</h2>
             <p className="text-figure text-fire">{priceIn(room, room.total_pot)}</p>
             <p className="text-note text-soft">

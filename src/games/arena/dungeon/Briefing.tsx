@@ -39,12 +39,12 @@ export function Briefing({
 }) {
   const { title, description, difficulty, boss_config } = mission
   return (
-    <div className="grid h-full place-items-center overflow-auto p-4">
+    <div className="grid h-full place-items-center overflow-auto p-4 sideways:p-2">
       <DungeonArt />
-      <div className="grid w-full max-w-md gap-4 rounded-card border border-line bg-panel p-5 text-center sideways:max-w-3xl sideways:grid-cols-2 sideways:items-center">
+      <div className="grid w-full max-w-md gap-4 rounded-card border border-line bg-panel p-5 text-center sideways:max-w-3xl sideways:gap-3 sideways:p-3 sideways:grid-cols-2 sideways:items-center">
         <FoePicture
           foe={boss_config ? 'boss' : 'crawler'}
-          className="h-36 w-full rounded-field sideways:row-span-3 sideways:h-full"
+          className="h-36 w-full rounded-field sideways:row-span-3 sideways:h-0 sideways:min-h-full"
         />
         <div className="grid gap-1">
           <h1 className="text-title">{title}</h1>

@@ -117,10 +117,10 @@ export function FoundedPlanet({
           style={{ '--backdrop': backdropOf(planet) } as CSSProperties}
           className="-mx-4 grid content-start gap-2 px-4 py-2 [background:var(--backdrop)] lg:mx-0 lg:rounded-card lg:py-4 sideways:contents"
         >
-          <div className="sideways:-ml-4 sideways:px-4 sideways:py-2 sideways:[background:var(--backdrop)]">
+          <div className="sideways:-ml-4 sideways:px-4 sideways:py-1 sideways:[background:var(--backdrop)]">
             <StoragePanel {...{ state, readAt }} />
           </div>
-          <div className="sideways:col-span-2 sideways:-mx-4 sideways:px-4 sideways:py-2 sideways:[background:var(--backdrop)]">
+          <div className="sideways:col-span-2 sideways:-mx-4 sideways:px-4 sideways:py-1 sideways:[background:var(--backdrop)]">
             <PlanetFooter
               {...{ state, readAt, onReturn }}
               onDefend={onDefend}

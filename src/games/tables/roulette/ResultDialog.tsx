@@ -2,7 +2,7 @@ import { Trophy } from 'lucide-react'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { formatStake, type StakeCurrency } from '@/games/rooms/wager'
 import { Button } from '@/ui/Button'
-import { Dialog } from '@/ui/overlays/Dialog'
+import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import type { RouletteSpinResult } from '../rouletteRecords'
 
 const COLOR_LINES: Record<string, string> = { red: '🔴 Rojo', green: '🟢 Verde' }
@@ -19,22 +19,26 @@ export function ResultDialog({ result, currency, ...control }: DialogControl & S
   const { number, color } = result.spin
   return (
     <Dialog {...control} title="Resultado">
-      <div className="roulette-result grid justify-items-center gap-3 pb-2 text-center">
-        <p
-          data-pocket={color}
-          className="grid size-28 place-items-center rounded-full border-4 border-dashed border-coin text-figure"
-        >
-          <span style={revealedAt(1.5)}>{number}</span>
-        </p>
-        <p style={revealedAt(1.8)} className="text-section">
-          {COLOR_LINES[color] ?? '⚫ Negro'}
-        </p>
-        <div style={revealedAt(2)}>
-          <Outcome {...{ result, currency }} />
+      <div className="roulette-result">
+        <div className="grid place-items-center gap-3 text-center sideways:grid-cols-2 sideways:gap-y-0">
+          <p
+            data-pocket={color}
+            className="row-span-2 grid size-28 place-items-center rounded-full border-4 border-dashed border-coin text-figure"
+          >
+            <span style={revealedAt(1.5)}>{number}</span>
+          </p>
+          <p style={revealedAt(1.8)} className="text-section">
+            {COLOR_LINES[color] ?? '⚫ Negro'}
+          </p>
+          <div style={revealedAt(2)}>
+            <Outcome {...{ result, currency }} />
+          </div>
         </div>
-        <Button style={revealedAt(2.3)} isWide onClick={control.onClose}>
-          Continuar Jugando
-        </Button>
+        <DialogActions>
+          <Button style={revealedAt(2.3)} onClick={control.onClose}>
+            Continuar Jugando
+          </Button>
+        </DialogActions>
       </div>
     </Dialog>
   )

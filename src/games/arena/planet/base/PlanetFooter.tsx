@@ -59,7 +59,7 @@ export function PlanetFooter({
   return (
     <>
       {isFirst && (
-        <p className="mb-2 text-center font-semibold text-accent">
+        <p className="mb-2 text-center sideways:mb-0 font-semibold text-accent">
           Envía tu vehículo: toca EXPLORAR
         </p>
       )}
@@ -73,7 +73,7 @@ export function PlanetFooter({
             type="button"
             onClick={onOpen}
             className={cx(
-              'grid min-h-14 last:col-span-2 lg:last:col-span-1 sideways:last:col-span-1 content-center justify-items-center gap-1 rounded-field border border-line bg-veil/60 p-1 text-center text-[0.625rem] leading-tight max-[23rem]:text-[0.5625rem] lg:text-note font-bold transition-colors duration-150 hover:border-faint',
+              'grid min-h-14 sideways:min-h-12 last:col-span-2 lg:last:col-span-1 sideways:last:col-span-1 content-center justify-items-center gap-1 rounded-field border border-line bg-veil/60 p-1 text-center text-[0.625rem] leading-tight max-[23rem]:text-[0.5625rem] lg:text-note font-bold transition-colors duration-150 hover:border-faint',
               colour,
             )}
           >

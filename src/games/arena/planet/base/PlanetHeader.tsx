@@ -45,7 +45,7 @@ export function PlanetHeader({
   return (
     <header
       style={{ background: backdropOf(planet) }}
-      className="relative -mx-4 flex flex-wrap items-end justify-between gap-x-10 gap-y-2 px-4 py-2 lg:mx-0 lg:rounded-card lg:py-3 sideways:mr-0"
+      className="relative -mx-4 flex flex-wrap items-end justify-between gap-x-10 gap-y-2 px-4 py-2 lg:mx-0 lg:rounded-card lg:py-3 sideways:mr-0 sideways:gap-y-1 sideways:py-1"
     >
       <div className="grid grow gap-1.5 lg:grow-0">
         <div className="flex items-center justify-between gap-4">
