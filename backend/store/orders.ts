@@ -2,10 +2,9 @@ import { randomUUID } from 'node:crypto'
 import { formatInvoiceNumber } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
-import { deliveryIn, type EarlierTerms, feeWith } from '@/pos/earlierPrices'
 import { discountPercentOf } from '@/store/money/discount'
+import { type EarlierTerms, termsWith } from '@/store/orders/corrections'
 import { toOrderCreateItem } from '@/store/orders/orderItems'
-import { bsRatePaid } from '@/store/orders/orderMoney'
 import type {
   BulkAnswer,
   BulkRequest,
@@ -65,7 +64,7 @@ import {
 import { tellBuyer } from './tellBuyer.ts'
 import { tellJointOwners } from './tellJointOwners.ts'
 import { tellSellers } from './tellSellers.ts'
-import { toTillOrder } from './tillOrders.ts'
+import { termsOf, toTillOrder } from './tillOrders.ts'
 
 export interface OrdersState {
   orders: StoredOrder[]
@@ -111,15 +110,16 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   const { address, link, coords } = order.place ?? {}
   const destination = order.type === 'delivery' && address
   const corrected = correctedBy(world, order)
-  const broughtBefore = corrected && deliveryIn(corrected.invoice)
+  const before = corrected && termsOf(corrected)
   const delivery = destination ? quoteDelivery(world, store, destination, subtotal, link) : null
   // The driver of a corrected one may be paid already.
-  if (delivery && !broughtBefore) checkDriverIsPaid(world, store, delivery.cost)
-  const deliveryFee = delivery ? feeWith(broughtBefore, address, delivery.quote.fee_usdt) : 0
+  if (delivery && !before?.delivery) checkDriverIsPaid(world, store, delivery.cost)
+  const today = ratesFor(world, order.rates)
+  const fee = delivery?.quote.fee_usdt ?? 0
+  const { fee: deliveryFee, ...terms } = termsWith(before, { address, fee, bs: today.bs })
   const discount = discountOnItems(items, order)
   const total = cents(subtotal - discount + deliveryFee)
-  const today = ratesFor(world, order.rates)
-  const rates = { ...today, bs: (corrected && bsRatePaid(corrected)) ?? today.bs }
+  const rates = { ...today, bs: terms.bs }
   const change = cents(worthOf(payment, rates) - total)
   checkPayment(world, order, total, change)
   checkTillFires(store, order, items, rates)

@@ -1,7 +1,7 @@
 import type { WireId } from '@/core/wire'
-import type { EarlierTerms } from '@/pos/earlierPrices'
 import type { Discounted } from '@/store/money/discount'
 import type { Tender } from '@/store/money/tender'
+import type { EarlierTerms } from '@/store/orders/corrections'
 import type {
   CurrencySnapshot,
   Invoice,

@@ -1,9 +1,15 @@
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
-import { partedByPrice, soldIn } from '@/pos/earlierPrices'
 import type { TableCartItem } from '@/pos/tillRecords'
 import { PAYMENT_METHODS, sentAs } from '@/store/money/paymentMethods'
 import { tenderOf, totalsOf } from '@/store/money/tender'
+import {
+  partedByPrice,
+  soldIn,
+  type SoldTerms,
+  soldTermsOf,
+  termsWith,
+} from '@/store/orders/corrections'
 import { restOf } from '@/store/orders/orderMoney'
 import type { OrderPayment, PosOrderRequest } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
@@ -60,6 +66,12 @@ function isSettled(world: World, sale: PosOrderRequest, account: readonly TableC
   return partedByPrice(account, [], sold).every(({ price }) => price !== undefined)
 }
 
+/** What of an order holds for the one that corrects it. */
+export function termsOf(order: StoredOrder): SoldTerms {
+  const { customer: _, ...paid } = order
+  return soldTermsOf({ ...paid, ...order.invoice, items: order.items, customer_id: buyerOf(order) })
+}
+
 export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredUser): NewOrder {
   const payment = toPayment(sale)
   const customer = world.users.find(({ id }) => id === sale.customer_id)
@@ -80,7 +92,10 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
     account || [],
     before && soldIn(before),
   )
-  const isSameBuyer = before && sameId(buyerOf(before), sale.customer_id)
+  const terms = termsWith(before && termsOf(before), {
+    customer_id: sale.customer_id,
+    discount_percentage: listed && discountOf(world, listed),
+  })
   const isSameDelivery = sale.type === 'delivery' && before?.type === 'delivery'
   const isForHome = isSameDelivery && isPaidAtHome(world, before)
   const inParts = isForHome && payment.source === 'pos' && withCashBefore(payment, before)
@@ -94,7 +109,7 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
   return {
     storeId: sale.store_id,
     items: parts.map(({ line }) => line),
-    earlier: parts.map(({ line: _, ...terms }) => terms),
+    earlier: parts.map(({ line: _, ...known }) => known),
     isPaidElsewhere: account && isSettled(world, sale, account),
     payment: inParts || payment,
     hasCome: Boolean(inParts),
@@ -104,9 +119,7 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
     table: sale.table_number,
     guest: { ...sale.delivery_info?.customer, email: listed?.email, ci: listed?.ci_full },
     guestId: customer ? undefined : listed?.user_id,
-    discount_percentage:
-      (isSameBuyer ? before.invoice.discount_percentage : undefined) ??
-      (listed && discountOf(world, listed)),
+    discount_percentage: terms.discount_percentage,
     place: sale.delivery_info,
     rates: sale.currency_snapshot,
     requestId: sale.client_request_id,

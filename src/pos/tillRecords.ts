@@ -9,8 +9,6 @@ export interface PosCartLine extends Omit<Product, 'price_usdt' | 'modifiers'> {
   quantity: number
   /** What stands in its quantity's field while that can't be sold: nothing is charged until it is mended. */
   typed?: string
-  /** No discount comes off it: its buyer was given theirs in the web shop's price. */
-  holds_discount?: boolean
   /** The chosen ones. */
   modifiers: ProductModifier[]
   doc_forms?: DocFormEntry[]

@@ -74,7 +74,9 @@ function Payment({
   const isOwed = added.length === 0
   // A table has its goods already, an invoice gives its own back, and a sale under way may have them.
   const isUnderWay = checkout.isRunning || Boolean(checkout.open)
-  const wanted = isUnderWay ? [] : without(added, sale.earlier?.lines ?? [])
+  const corrected = sale.correction?.of
+  const { lines: sold = [], paid, overpaid } = sale.correction?.terms ?? {}
+  const wanted = isUnderWay ? [] : without(added, sold)
   const missing = shortages(
     demandsOf(
       products,
@@ -102,12 +104,10 @@ function Payment({
           )}
         </DialogPoint>
         <DiscountLine of={sale} />
-        {sale.corrects !== null && toCents(sale.earlier?.paid) > 0 && (
+        {corrected && toCents(paid) > 0 && (
           <p className="text-note">
-            La factura #{formatInvoiceNumber(sale.corrects)} ya tiene pagados{' '}
-            <b>{formatUsd(sale.earlier?.paid)}</b>
-            {sale.earlier?.overpaid && ` y ${sale.earlier.overpaid} de más`}. Cuenta aquí lo que no
-            hayas devuelto.
+            La factura #{formatInvoiceNumber(corrected)} ya tiene pagados <b>{formatUsd(paid)}</b>
+            {overpaid && ` y ${overpaid} de más`}. Cuenta aquí lo que no hayas devuelto.
           </p>
         )}
         <MissingRates rates={rates} />

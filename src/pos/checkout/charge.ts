@@ -17,7 +17,8 @@ export interface Charge extends PaidTable {
   change: number
   rates: KnownRates
   order: PosOrderRequest
-  corrects: Sale['corrects']
+  /** The number of the invoice that it corrects. */
+  corrects: number | null
   /** What a sale by QR asks for. */
   qrFires?: number
 }
@@ -34,9 +35,10 @@ function toDeliveryInfo({
 }
 
 /** Only a sale that goes on with what its table owes is invoiced at that account's prices. */
-const originOf = ({ account: { lines, version }, corrects }: Sale) => ({
+const originOf = ({ account: { lines, version }, correction }: Sale) => ({
   table_version: lines.length > 0 && version !== null ? version : undefined,
-  corrects: corrects ?? undefined,
+  corrects: correction?.of ?? undefined,
+  scheduled_for: correction?.terms?.scheduled_for,
 })
 
 /** The amounts as typed; what was not counted must not be taken from the customer either. */
@@ -49,7 +51,7 @@ const countedOf = (payments: Sale['payments'], amounts: Tender): PosPaymentField
   ) as PosPaymentFields
 
 export function counterCharge(store_id: WireId, sale: Sale, terms: PaymentTerms): Charge {
-  const { saleKey, cart, table_label, account, payments, selectedCustomer, corrects } = sale
+  const { saleKey, cart, table_label, account, payments, selectedCustomer } = sale
   const { total, change, amounts } = paymentOf(sale, terms)
   const rates = withStandIns(terms.rates)
   const inCents = toCents(change) / 100
@@ -82,6 +84,7 @@ export function counterCharge(store_id: WireId, sale: Sale, terms: PaymentTerms)
         usdt_tron_hash: sale.tronHash.trim() || null,
         transfer_reference: sale.transferReference.trim() || null,
         proof_cash_bill_image_base64: null,
+        change_fires: givesChange ? inCents * rates.fires : undefined,
         ...originOf(sale),
       },
     },
@@ -101,7 +104,7 @@ export function counterCharge(store_id: WireId, sale: Sale, terms: PaymentTerms)
     total,
     change: givesChange ? 0 : change,
     rates: terms.rates,
-    corrects,
+    corrects: sale.correction?.of ?? null,
     order,
   }
 }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Invoice } from '@/store/orders/orderRecords'
-import { earlierSaleOf, newSale } from '../sale/sale'
+import { correctionOf } from '../sale/correction'
+import { newSale } from '../sale/sale'
 import { paidNow } from './useTodaysPrices'
 
 test.each([
@@ -17,9 +18,9 @@ test.each([
       rates: { bs: 250, fires: 100 },
       payment_method: { source: 'storefront', bs_transfer: bs, bs },
     } as unknown as Invoice
-    const earlier = earlierSaleOf(invoice)
+    const correction = correctionOf(invoice, 7)
     const client = { fetchQuery: () => Promise.resolve({ ...invoice, status: 'void' }) as never }
-    const now = await paidNow(client, 's', { ...newSale('POS-1'), corrects: 7, earlier })
-    expect({ ...earlier, ...now }).toEqual(earlier)
+    const now = await paidNow(client, 's', { ...newSale('POS-1'), correction })
+    expect({ ...correction.terms, ...now }).toEqual(correction.terms)
   },
 )

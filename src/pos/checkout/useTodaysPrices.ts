@@ -4,15 +4,15 @@ import { logFailure } from '@/core/net/failures'
 import { toNumber } from '@/core/numbers'
 import { whenIdle } from '@/core/screens/whenIdle'
 import type { WireId } from '@/core/wire'
+import { soldTermsOf, termsWith } from '@/store/orders/corrections'
 import { orderQueries } from '@/store/orders/orderQueries'
 import { isCancelled } from '@/store/orders/orderStatus'
 import type { Store } from '@/store/records'
 import { storeBySlugQuery } from '@/store/storeBySlug'
 import { buyerNow } from '../customers/buyerNow'
 import { quoteDelivery } from '../delivery/quoteDelivery'
-import { feeWith } from '../earlierPrices'
 import { atTodaysPrices, type PriceChange, subtotalOf } from '../sale/cart'
-import { type Counter, discountOf, earlierSaleOf, type Sale, withDiscountOf } from '../sale/sale'
+import { type Counter, discountOf, type Sale, withDiscountOf } from '../sale/sale'
 
 /** How long a press on "Confirmar Pago" still waits for prices that are on their way. */
 const PATIENCE_MS = 2000
@@ -20,13 +20,14 @@ const PATIENCE_MS = 2000
 /** The fee of a delivery that was priced when the order held something else. */
 async function feeNow(
   storeId: WireId,
-  { cart, delivery, earlier }: Sale,
+  { cart, delivery, correction }: Sale,
 ): Promise<number | undefined> {
   if (!delivery) return
   try {
     const quote = await quoteDelivery(storeId, subtotalOf(cart), delivery)
     const fee = toNumber(quote?.fare_usdt, delivery.fee)
-    return feeWith(earlier?.delivery, delivery.address || delivery.link, fee)
+    const today = { address: delivery.address || delivery.link, fee }
+    return termsWith(correction?.terms, today).fee
   } catch (error) {
     logFailure('Delivery de hoy:', error)
   }
@@ -36,15 +37,15 @@ async function feeNow(
 export async function paidNow(
   client: Pick<QueryClient, 'fetchQuery'>,
   storeId: WireId,
-  { corrects, earlier }: Sale,
+  { correction }: Sale,
 ) {
-  if (corrects === null || !earlier) return
+  if (!correction?.of || !correction.terms) return
   try {
-    const query = orderQueries.sale(storeId, corrects)
+    const query = orderQueries.sale(storeId, correction.of)
     const invoice = await client.fetchQuery({ ...query, staleTime: 0, retry: false })
     // Nothing more comes once it is voided, and a transfer that nobody has seen would count as paid.
     if (!invoice || isCancelled(invoice.status)) return
-    const { bs, paid, overpaid } = earlierSaleOf(invoice)
+    const { bs, paid, overpaid } = soldTermsOf(invoice)
     return { bs, paid, overpaid }
   } catch (error) {
     logFailure('Pagado hasta hoy:', error)
@@ -76,16 +77,18 @@ export function useTodaysPrices({ id, slug }: Store, counter: Counter) {
           // What has been charged by now stays as it was charged.
           if (reading.current !== mine) return
           // Prices hold for any sale, a fee and a discount only where they were asked for.
-          const { saleKey, cart, account, earlier, delivery, selectedCustomer } = counter.sale()
+          const now = counter.sale()
+          const { saleKey, cart, account, correction, delivery, selectedCustomer } = now
+          const terms = correction?.terms
           const { cart: current, changes } = atTodaysPrices(
             cart,
             account.lines,
             products,
-            earlier?.lines,
+            terms?.lines,
           )
           counter.change({ cart: current })
-          if (paid && earlier && earlier === opened.earlier) {
-            counter.change({ earlier: { ...earlier, ...paid } })
+          if (paid && terms && terms === opened.correction?.terms) {
+            counter.change({ correction: { ...correction, terms: { ...terms, ...paid } } })
           }
           if (
             delivery &&
@@ -97,7 +100,7 @@ export function useTodaysPrices({ id, slug }: Store, counter: Counter) {
             counter.change({ delivery: { ...delivery, fee } })
           }
           if (buyer && selectedCustomer === opened.selectedCustomer) {
-            const { discount_percentage } = withDiscountOf(earlier, buyer)
+            const { discount_percentage } = withDiscountOf(now, buyer)
             const before = counter.sale()
             counter.change({ selectedCustomer: { ...selectedCustomer!, discount_percentage } })
             const [from, to] = [before, counter.sale()].map((sale) =>

@@ -4,6 +4,7 @@ import { apiPath, http } from '@/core/net/http'
 import { appQueryClient, readAgain } from '@/core/net/queryClient'
 import { toNumber } from '@/core/numbers'
 import { asksForAppointment } from '@/options/whatOptionsAsk'
+import { soldIn, soldTermsOf } from '@/store/orders/corrections'
 import { orderQueries } from '@/store/orders/orderQueries'
 import type { Invoice } from '@/store/orders/orderRecords'
 import { hasEnded } from '@/store/orders/orderStatus'
@@ -13,7 +14,8 @@ import { mapPointLink } from '@/transport/mapLinks'
 import { toast } from '@/ui/overlays/toast'
 import { buyerNow } from '../customers/buyerNow'
 import { isSameGoods, linesOfInvoice } from '../sale/cart'
-import { earlierSaleOf, newSale, type PosDeliverySetting, withDiscountOf } from '../sale/sale'
+import { correctionOf } from '../sale/correction'
+import { newSale, type PosDeliverySetting, withDiscountOf } from '../sale/sale'
 import type { Till } from '../screen/useTill'
 import { hasUnsavedLines } from '../tables/Tables'
 
@@ -44,7 +46,7 @@ async function recallBuyer(
   const named = { id, full_name, ci_full, phone, email }
   const buyer = await buyerNow(appQueryClient, store.id, named)
   if (!buyer || pressed.news() === 'another sale' || counter.sale().selectedCustomer) return
-  counter.change(({ earlier }) => ({ selectedCustomer: withDiscountOf(earlier, buyer) }))
+  counter.change((sale) => ({ selectedCustomer: withDiscountOf(sale, buyer) }))
 }
 
 /** Guests who pay in another way must not pay by the link as well, and their goods are for sale again. */
@@ -70,10 +72,13 @@ async function endUnpaidQr(
   readAgain([catalogueOf(store.slug)])
   if (pressed.news() === 'another sale') return
   // At their own table its guests may owe them again; no others shall.
-  counter.change(({ table_label }) => ({
-    corrects,
-    earlier: before && earlierSaleOf(before),
-    mayBePaid: table_label !== table_number,
+  counter.change(({ table_label, correction }) => ({
+    correction: correction && {
+      ...correction,
+      of: corrects,
+      terms: before && soldTermsOf(before),
+      mayBePaid: table_label !== table_number,
+    },
   }))
   // What nobody has paid costs what it does today.
   if (dialogs.isOpen('payment')) checkout.lookAgain()
@@ -93,10 +98,10 @@ export function correctInvoice(
   const { customer } = invoice
   if (!invoice.items || (counter.sale().cart.length > 0 && !window.confirm(REPLACE_QUESTION)))
     return
-  const earlier = earlierSaleOf(invoice)
-  const cart = linesOfInvoice(earlier.lines, products)
+  const correction = correctionOf(invoice, invoiceNumber)
+  const cart = linesOfInvoice(soldIn(invoice), products)
   const before = counter.sale()
-  const isSameAgain = before.corrects === invoiceNumber && isSameGoods(before.cart, cart)
+  const isSameAgain = before.correction?.of === invoiceNumber && isSameGoods(before.cart, cart)
   // Nobody else knows what was just ordered at a table.
   if (hasUnsavedLines(before) && !isSameAgain) drafts.setAside(before)
   // Beside this invoice's goods, the last sale's would be handed out for it.
@@ -106,10 +111,7 @@ export function correctInvoice(
     ...newSale(table_label),
     cart,
     delivery: deliveryDue(invoice),
-    corrects: invoiceNumber,
-    earlier,
-    goesTo: invoice.table_number ?? '',
-    mayBePaid: true,
+    correction,
     ...(customer && {
       customerName: customer.name ?? '',
       customerPhone: customer.phone ?? '',

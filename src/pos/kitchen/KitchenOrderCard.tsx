@@ -1,12 +1,12 @@
 import { AlarmClock, Check, CookingPot, GripVertical, HandPlatter } from 'lucide-react'
 import { displayText, toDate } from '@/core/format'
 import { amountText } from '@/options/optionText'
+import { correctedIn } from '@/store/orders/corrections'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
 import { paymentsDue } from '@/store/orders/paymentsDue'
 import { scheduledTime, scheduleText } from '@/store/orders/schedule'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
-import { correctedIn } from '../earlierPrices'
 
 const LATE_AFTER_MINUTES = 20
 

@@ -121,11 +121,11 @@ function Line({
         alikeIn={alikeIn}
         hintId={isWrong ? hintId : undefined}
         onChange={(quantity) => {
-          const { corrects } = counter.sale()
+          const corrected = counter.sale().correction?.of
           counter.change(({ cart }) => ({ cart: withQuantity(cart, line, quantity) }))
           // Its delivery and its day have gone with the last line, and what comes now is a new sale.
-          if (corrects && !counter.sale().corrects) {
-            const text = `Ya no modificas la factura #${formatInvoiceNumber(corrects)}. Ábrela otra vez, y agrega lo nuevo antes de quitar lo viejo. Para devolverlo todo, anúlala o pídeselo a quien administra la tienda.`
+          if (corrected && !counter.sale().correction) {
+            const text = `Ya no modificas la factura #${formatInvoiceNumber(corrected)}. Ábrela otra vez, y agrega lo nuevo antes de quitar lo viejo. Para devolverlo todo, anúlala o pídeselo a quien administra la tienda.`
             toast(text, { duration: 10_000 })
           }
         }}

@@ -1,10 +1,10 @@
 import { toCents, toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
+import { isPlain, partedByPrice, type SoldLine } from '@/store/orders/corrections'
 import { goodsKey } from '@/store/products/goodsKey'
 import { unitPriceUsd } from '@/store/products/prices'
 import { freeSeats, tripOf } from '@/store/products/trips'
 import type { Product } from '@/store/records'
-import { isPlain, partedByPrice, type SoldLine } from '../earlierPrices'
 import type { PosCartLine } from '../tillRecords'
 
 export type Cart = readonly PosCartLine[]
@@ -50,8 +50,7 @@ export function addToPosCart(cart: Cart, added: Cart): PosCartLine[] {
         isPlain(line) &&
         isPlain(one) &&
         goodsKey(one) === goodsKey(line) &&
-        one.price_usdt === line.price_usdt &&
-        Boolean(one.holds_discount) === Boolean(line.holds_discount),
+        one.price_usdt === line.price_usdt,
     )
     const same = lines[at]
     // Its menu may have changed since a table ordered: the kitchen reads today's name.
@@ -131,7 +130,7 @@ export function atTodaysPrices(
   sold: readonly SoldLine[] = [],
 ): { cart: PosCartLine[]; changes: PriceChange[] } {
   const changes: PriceChange[] = []
-  const priced = partedByPrice(cart, account, sold).map(({ line, price, holds_discount }) => {
+  const priced = partedByPrice(cart, account, sold).map(({ line, price }) => {
     const product = products.find(({ id }) => sameId(id, line.id))
     const modifiers = line.modifiers.map(
       (chosen) => product?.modifiers?.find(({ id }) => sameId(id, chosen.id)) ?? chosen,
@@ -146,7 +145,7 @@ export function atTodaysPrices(
     if (!now) return line
     const [from, to] = [line.price_usdt, now.price_usdt]
     if (from !== to) changes.push({ name: line.name, from, to })
-    return { ...now, holds_discount }
+    return now
   })
   return { cart: addToPosCart([], priced), changes }
 }
@@ -156,4 +155,7 @@ export const linesOfInvoice = (
   sold: readonly SoldLine[],
   products: readonly Product[],
 ): PosCartLine[] =>
-  sold.map((line) => ({ ...products.find(({ id }) => sameId(id, line.id)), ...line }))
+  sold.map(({ holds_discount: _, ...line }) => ({
+    ...products.find(({ id }) => sameId(id, line.id)),
+    ...line,
+  }))

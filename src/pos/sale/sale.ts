@@ -1,18 +1,15 @@
 import { useSyncExternalStore } from 'react'
 import { randomId, toCents } from '@/core/numbers'
-import { sameId } from '@/core/wire'
 import { discountOn } from '@/store/money/discount'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import type { KnownRates } from '@/store/money/rates'
 import { useKnownRates } from '@/store/money/useRates'
-import { bsRatePaid, paidOf } from '@/store/orders/orderMoney'
-import type { Invoice } from '@/store/orders/orderRecords'
-import { overpaidFor } from '@/store/orders/paymentsDue'
+import { partedByPrice, termsWith } from '@/store/orders/corrections'
 import type { FoundCustomer } from '@/store/people/customers'
 import type { PaymentMethodId } from '@/store/records'
-import { deliveryIn, type SoldLine, soldIn } from '../earlierPrices'
 import { type PaidTable, type TableAccount, UNREAD_ACCOUNT } from './account'
 import { type Cart, isSameGoods, subtotalOf } from './cart'
+import { type Correction, keptCorrection, type KeptCorrection } from './correction'
 
 /** An address never travels without the fee that was quoted for it. */
 export interface PosDeliverySetting {
@@ -20,30 +17,6 @@ export interface PosDeliverySetting {
   link: string
   fee: number
 }
-
-/** What an invoice was sold at. Whoever gives part of it back gets what that cost, and no less. */
-export interface EarlierSale {
-  lines: SoldLine[]
-  delivery: ReturnType<typeof deliveryIn>
-  /** Bolívares per dollar. */
-  bs: number | null
-  customer_id: Invoice['customer_id']
-  discount_percentage: Invoice['discount_percentage']
-  /** What the new sale counts again, in dollars. */
-  paid?: number
-  /** What its buyer has sent beyond that; it may have gone back already. */
-  overpaid?: string
-}
-
-export const earlierSaleOf = (invoice: Invoice): EarlierSale => ({
-  lines: soldIn(invoice),
-  delivery: deliveryIn(invoice),
-  bs: bsRatePaid(invoice),
-  customer_id: invoice.customer_id,
-  discount_percentage: invoice.discount_percentage,
-  paid: paidOf(invoice),
-  overpaid: overpaidFor(invoice),
-})
 
 /** Everything that belongs to one customer's invoice, so that all of it is set aside or cleared together. */
 export interface Sale {
@@ -65,14 +38,8 @@ export interface Sale {
   tronHash: string
   giveChangeInFires: boolean
   delivery: PosDeliverySetting | null
-  /** The number of the invoice that it corrects, which counts as well until it is voided. */
-  corrects: number | null
-  /** The terms of that invoice, which hold for this sale too. */
-  earlier: EarlierSale | null
-  /** The table of that invoice, "" for none: the kitchen brings it there, whichever is on the counter. */
-  goesTo?: string | null
-  /** Its goods may be paid already, and must not end up on what a table's next guests owe. */
-  mayBePaid: boolean
+  /** The invoice whose goods it charges anew. */
+  correction: Correction | null
 }
 
 export const NO_PAYMENTS = Object.fromEntries(
@@ -109,10 +76,7 @@ export const nothingEntered = () => ({
   tronHash: '',
   giveChangeInFires: false,
   delivery: null,
-  corrects: null,
-  earlier: null,
-  goesTo: null,
-  mayBePaid: false,
+  correction: null,
 })
 
 export const newSale = (table_label: string): Sale => ({
@@ -134,11 +98,15 @@ export const isOpenSale = ({ saleKey }: Partial<Sale>, open: PaidTable | undefin
  * A sale as this device has kept it, maybe by an earlier version: that lacks what came since, and
  * calls the transfer `bs`.
  */
-export function keptSale(table_label: string, kept: Partial<Sale>): Sale {
+export function keptSale(
+  table_label: string,
+  { corrects, earlier, goesTo, mayBePaid, ...kept }: Partial<Sale> & KeptCorrection,
+): Sale {
   const { bs: bs_transfer = '', ...payments } = (kept.payments ?? {}) as { bs?: string }
   const inserted: readonly (PaymentMethodId | 'bs')[] = kept.inserted ?? []
   return {
     ...newSale(table_label),
+    correction: keptCorrection({ corrects, earlier, goesTo, mayBePaid }),
     ...kept,
     payments: { ...NO_PAYMENTS, bs_transfer, ...payments },
     inserted: inserted.map((id) => (id === 'bs' ? 'bs_transfer' : id)),
@@ -147,30 +115,28 @@ export function keptSale(table_label: string, kept: Partial<Sale>): Sale {
 
 /** Once it has joined a table's account it is for those who sit there. */
 export const tableOf = (sale: Sale): string =>
-  (isApart(sale) ? sale.goesTo : null) ?? sale.table_label
+  (isApart(sale) ? sale.correction?.table : null) ?? sale.table_label
 
 export const isBegun = (sale: Sale): boolean =>
   sale.cart.length > 0 || Boolean(sale.customerName || sale.customerPhone || sale.selectedCustomer)
 
 /** What the sale's customer pays less for these lines. */
-export const discountOf = ({ selectedCustomer }: Sale, lines: Cart): number =>
-  discountOn(subtotalOf(lines.filter(({ holds_discount }) => !holds_discount)), selectedCustomer)
+export function discountOf({ selectedCustomer, account, correction }: Sale, lines: Cart): number {
+  const parts = partedByPrice(lines, account.lines, correction?.terms?.lines)
+  const full = parts.flatMap(({ line, holds_discount }) => (holds_discount ? [] : line))
+  return discountOn(subtotalOf(full), selectedCustomer)
+}
 
 /** What these lines cost the sale's customer. */
 export const goodsTotalOf = (sale: Sale, lines: Cart): number =>
   toCents(subtotalOf(lines) - discountOf(sale, lines)) / 100
 
 /** Whoever bought what is corrected has the discount of that day; anybody else their own. */
-export const withDiscountOf = (
-  earlier: EarlierSale | null,
-  customer: FoundCustomer,
-): FoundCustomer =>
-  sameId(earlier?.customer_id, customer.id)
-    ? {
-        ...customer,
-        discount_percentage: earlier?.discount_percentage ?? customer.discount_percentage,
-      }
-    : customer
+export function withDiscountOf({ correction }: Sale, customer: FoundCustomer): FoundCustomer {
+  const { id: customer_id, discount_percentage } = customer
+  const terms = termsWith(correction?.terms, { customer_id, discount_percentage })
+  return { ...customer, discount_percentage: terms.discount_percentage }
+}
 
 export const totalOf = (sale: Sale): number =>
   goodsTotalOf(sale, sale.cart) + (sale.delivery?.fee ?? 0)
@@ -233,5 +199,6 @@ export const useSale = ({ watch, sale }: Counter): Sale => useSyncExternalStore(
 /** The rates that the sale on the counter is paid by. */
 export function useSaleRates({ watch, sale }: Counter): KnownRates {
   const today = useKnownRates()
-  return { ...today, bs: useSyncExternalStore(watch, () => sale().earlier?.bs ?? today.bs) }
+  const terms = useSyncExternalStore(watch, () => sale().correction?.terms)
+  return termsWith(terms, today)
 }

@@ -113,7 +113,7 @@ export function TillDialogs({
             store={store}
             subtotalUsdt={subtotalOf(sale.cart)}
             saved={sale.delivery}
-            isPaidBefore={Boolean(sale.earlier?.delivery)}
+            isPaidBefore={Boolean(sale.correction?.terms?.delivery)}
             onSave={(delivery) => {
               counter.change({ delivery })
               control.onClose()

@@ -5,6 +5,7 @@ import { randomId } from '@/core/numbers'
 import { toast } from '@/ui/overlays/toast'
 import { afterCharge } from '../checkout/useCheckout'
 import { addToPosCart, type Cart, lineOf } from '../sale/cart'
+import { maybePaid } from '../sale/correction'
 import { createCounter, newSale, NO_PAYMENTS, soldTo } from '../sale/sale'
 import { guestBookOf } from './guestBook'
 import { releasesOf } from './releases'
@@ -233,7 +234,7 @@ test('what is saved, or being paid, at one table doesn’t go along to a slow on
 
 test('goods of an invoice that is being corrected never become a table’s debt', async () => {
   const { table, counter, tables } = await tillAt()
-  counter.change({ ...newSale('Mesa 1'), cart: cartOf('pan'), mayBePaid: true })
+  counter.change({ ...newSale('Mesa 1'), cart: cartOf('pan'), correction: maybePaid(null) })
   expect(await tables.save()).toBe(false)
   await tables.load('Mesa 1')
   expect(await tables.save()).toBe(false)

@@ -10,6 +10,7 @@ import {
   writesBetween,
 } from '../sale/account'
 import { addToPosCart, type Cart, holdsAllOf, isSameGoods, withChange, without } from '../sale/cart'
+import { maybePaid } from '../sale/correction'
 import { type Counter, isApart, newSale, nothingEntered, type Sale, soldTo } from '../sale/sale'
 import type { GuestBook } from './guestBook'
 import { type Release, type Releases, takeOff, TRIES_AT_A_BUSY_TABLE } from './releases'
@@ -137,8 +138,8 @@ export class Tables {
     setAside,
   }: { clearAfterSave?: boolean; setAside?: (cleared: Sale) => void } = {}): Promise<boolean> {
     const pressed = this.counter.press()
-    const { table_label: label, cart: shown, mayBePaid } = pressed.sale
-    if (mayBePaid && !clearAfterSave) {
+    const { table_label: label, cart: shown, correction } = pressed.sale
+    if (correction?.mayBePaid && !clearAfterSave) {
       const text = `Esta factura puede estar cobrada ya y no va a la cuenta de ${label}. Apártala con «Factura adicional».`
       toast.error(text, { duration: READING_MS })
       return false
@@ -254,7 +255,10 @@ export class Tables {
     await this.inTurn(label, async () => {
       const current = await this.read(label).catch(() => account)
       if (pressed.news() !== 'another sale' && !isStillTheirs(account, current)) {
-        this.counter.change({ account: UNREAD_ACCOUNT, mayBePaid: true })
+        this.counter.change(({ correction }) => ({
+          account: UNREAD_ACCOUNT,
+          correction: maybePaid(correction),
+        }))
         this.doubt(
           `La cuenta de ${label} ya es otra. Revisa que esta factura no se haya cobrado ya.`,
         )

@@ -110,7 +110,10 @@ export interface PosOrderRequest extends Omit<
     | {
         source: 'pos_qr'
         fires: 0
-        meta: { mode: 'qr_fires_only'; table_version?: number; corrects?: number }
+        meta: { mode: 'qr_fires_only' } & Pick<
+          NonNullable<OrderPayment['meta']>,
+          'table_version' | 'corrects' | 'scheduled_for'
+        >
       }
   delivery_info: {
     customer?: { name: string | null; phone: string | null }

@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest'
+import { soldTermsOf, termsWith } from './corrections'
+import type { Invoice } from './orderRecords'
+
+const INVOICE: Invoice = {
+  id: 'i',
+  type: 'delivery',
+  status: 'confirmed',
+  payment_status: 'paid',
+  payment_method: { source: 'pos', bs_pos: 2400, bs: 2400 },
+  total_usdt: 10,
+  total_bsv: 2400,
+  customer_id: 'ana',
+  discount_percentage: 10,
+  delivery_info: { address: 'Calle Sucre' },
+  delivery_fee_usdt: 2,
+}
+const TODAY = {
+  bs: 245.1,
+  customer_id: 'ana',
+  discount_percentage: 5,
+  address: 'Calle Sucre',
+  fee: 3,
+}
+
+test.each([
+  ['the same buyer and place', {}, {}, { bs: 240, discount_percentage: 10, fee: 2 }],
+  ['a fee that has fallen since', {}, { fee: 1 }, { fee: 1 }],
+  ['another place', {}, { address: 'Chacao' }, { fee: 3 }],
+  ['another buyer', {}, { customer_id: 'luis' }, { discount_percentage: 5 }],
+  ['nobody named', { customer_id: null }, { customer_id: null }, { discount_percentage: 5 }],
+  [
+    'a discount that the invoice doesn’t tell',
+    { discount_percentage: undefined },
+    {},
+    { discount_percentage: 5 },
+  ],
+  ['what nobody has paid', { payment_status: 'unpaid', payment_method: null }, {}, { bs: 245.1 }],
+] as const)('a correction keeps what its invoice was sold at: %s', (_, fields, today, terms) => {
+  const before = soldTermsOf({ ...INVOICE, ...fields })
+  expect(termsWith(before, { ...TODAY, ...today })).toMatchObject(terms)
+})
+
+test('only what is asked about is answered', () => {
+  expect(termsWith(null, { fee: 3 })).toEqual({ fee: 3 })
+  expect(termsWith(soldTermsOf(INVOICE), { bs: null })).toEqual({ bs: 240 })
+})
