@@ -78,6 +78,8 @@ test('who changes their hour is not barred by the one that they hold, and gives 
       )
     ).slots.length
   expect([await slots(), await slots(hold_id)]).toEqual([0, 1])
+  // Its answer got lost, and the same is asked for again.
+  await hold(2, hold_id)
   const changed = await hold(2, hold_id)
   expect(changed).toMatchObject({ start_at: at(2) })
   // Back again: nothing is left of the first.

@@ -33,6 +33,8 @@ export interface StoredAppointment {
   end_at: string
   /** A hold lapses then, unless an order confirms it. */
   held_until: number
+  /** The hold that its holder changed into this one. */
+  replaces?: string
   order_id?: string
   /** When its customer last heard of it, in ms. */
   told_at?: number
@@ -177,11 +179,11 @@ function freeSlots(
   staffId: WireId,
   service: Product | undefined,
   [from, to]: [number, number],
-  replaced: StoredAppointment | undefined,
+  replaced: readonly StoredAppointment[],
 ): AppointmentSlot[] {
   const calendar = world.calendars.find(({ staff_id }) => staff_id === staffId)
   if (!calendar) return []
-  const bookings = bookingsOf(world, staffId).filter((one) => one !== replaced)
+  const bookings = bookingsOf(world, staffId).filter((one) => !replaced.includes(one))
   return workdaysOf(calendar, from, to, positive(service?.default_duration_minutes))
     .filter(({ opens, closes }) => {
       const booked = bookings.filter(({ start_at }) => start_at >= opens && start_at < closes)
@@ -203,8 +205,11 @@ export const appointments: Family = {
     const attendantsOf = (storeId: string) =>
       membersOf(world, storeId).filter((one) => one.is_active && one.accepts_appointments)
 
-    const unsoldHold = (holdId: string | undefined) =>
-      world.appointments.find(({ id, order_id }) => id === holdId && !order_id)
+    /** With what it was changed into already: its holder, who got no answer, still names the first. */
+    const unsoldHolds = (holdId: string | undefined) =>
+      world.appointments.filter(
+        ({ id, replaces, order_id }) => holdId && [id, replaces].includes(holdId) && !order_id,
+      )
 
     router.get('/store/:id/appointments', (req, res) => {
       backend.staffOf(req, req.params.id)
@@ -272,7 +277,7 @@ export const appointments: Family = {
       const service = soldProductIn(backend.storeOf(req.params.id), service_product_id!)
       const span: [number, number] = [Date.parse(from!), Date.parse(to!)]
       res.json({
-        slots: freeSlots(world, staff_id!, service, span, unsoldHold(replaces_hold_id)),
+        slots: freeSlots(world, staff_id!, service, span, unsoldHolds(replaces_hold_id)),
       } satisfies { slots: AppointmentSlot[] })
     })
 
@@ -281,16 +286,17 @@ export const appointments: Family = {
       const start = Date.parse(start_at)
       const isStaff = attendantsOf(req.params.id).some(({ id }) => id === staff_id)
       const service = soldProductIn(backend.storeOf(req.params.id), service_product_id)
-      const replaced = unsoldHold(replaces_hold_id)
+      const replaced = unsoldHolds(replaces_hold_id)
       const [slot] = isStaff ? freeSlots(world, staff_id, service, [start, start], replaced) : []
       if (!slot) return refuse(409, 'Ese horario ya no está disponible')
-      if (replaced) replaced.held_until = 0
+      for (const former of replaced) former.held_until = 0
       const hold = {
         id: randomUUID(),
         staff_id,
         service_product_id,
         ...slot,
         held_until: Date.now() + HOLD,
+        replaces: replaces_hold_id,
       }
       world.appointments.push(hold)
       const held: AppointmentHold = { hold_id: hold.id, ...slot }
