@@ -118,6 +118,15 @@ test('a keyboard goes on where the row stood that has left', async ({ page, back
 
   await button(activeRow(page, last), 'Cancelar').press('Enter')
   await expect(page.locator(':focus')).toHaveText('No hay pedidos activos en este momento.')
+
+  // Another page is no row.
+  const invoice = historyRows(page).first().getByRole('button')
+  await invoice.press('Enter')
+  await page
+    .getByRole('heading', { name: /Factura #/ })
+    .first()
+    .waitFor()
+  await expect(page.locator('main :focus:not(a, button, input)')).toHaveCount(0)
 })
 
 test('an order says what it is about, and nobody ends what is booked for May unasked', async ({

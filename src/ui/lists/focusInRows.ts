@@ -1,4 +1,6 @@
 const ROW = 'li, tr, [role=listitem]'
+/** Nothing in it takes the row's place: another page came, or the dialog around the row has closed. */
+const SCREEN = 'main, [role$=dialog], body'
 const CONTROL = 'a, button, input, select, textarea, summary'
 
 interface Place {
@@ -8,8 +10,15 @@ interface Place {
 
 function placesOf(row: Element): Place[] {
   const places: Place[] = []
-  for (let at = row; at.parentElement; at = at.parentElement)
-    places.push({ parent: at.parentElement, index: [...at.parentElement.children].indexOf(at) })
+  let at = row
+  for (
+    let parent = at.parentElement;
+    parent && !parent.matches(SCREEN);
+    parent = at.parentElement
+  ) {
+    places.push({ parent, index: [...parent.children].indexOf(at) })
+    at = parent
+  }
   return places
 }
 
@@ -29,6 +38,7 @@ function goTo(element: Element | undefined): boolean {
 export function keepFocusInRows(signal: AbortSignal): () => void {
   let row: Element | null = null
   let places: Place[] = []
+  let address = ''
 
   const onFocus = ({ target }: FocusEvent) => {
     const focused = target as Element
@@ -38,14 +48,17 @@ export function keepFocusInRows(signal: AbortSignal): () => void {
     // A finger or a mouse aims anew anyway.
     row = next && focused.matches(':focus-visible') ? next : null
     if (row) places = placesOf(row)
+    address = window.location.href
   }
   const goOn = () => {
     if (!row || row.isConnected) return
     const left = places.filter(({ parent }) => parent.isConnected)
     const [nearest] = left
-    // It fell to the page, or to the dialog around it; else somebody is elsewhere by now.
-    if (!nearest || !document.activeElement?.contains(nearest.parent)) return
+    const isGone = !nearest || address !== window.location.href
+    // It fell to the page, or to the dialog around it; else a question about the row is still open.
+    if (!isGone && !document.activeElement?.contains(nearest.parent)) return
     row = null
+    if (isGone) return
     const { children } = nearest.parent
     const follower = children[Math.min(nearest.index, children.length - 1)]
     if (!goTo(follower)) left.some(({ parent }) => goTo(parent))
