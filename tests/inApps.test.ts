@@ -14,6 +14,15 @@ test('a file that an application can not keep is shown, or had in a browser, and
     .toBe(`outside: ${new URL(reports, luis.page.url()).href} {"try_browser":"chrome"}`)
   await expect(luis.page.locator('[data-notice]')).toHaveCount(0)
 
+  // What lies in a dialog there has a page of its own.
+  await luis.page.goto('/store/la-espiga/pos')
+  await button('Expandir').click()
+  await button('Ver facturas recientes').click()
+  await button('0000305').click()
+  await button('Imprimir / PDF').click()
+  await button('Abrir').click()
+  await expect.poll(() => luis.news.at(-1)).toContain('/store/la-espiga/invoice/305 ')
+
   const maria = await visit('android', 'maria', '/store/la-espiga/invoice/1')
   await maria.page.getByRole('button', { name: 'Descargar / PDF' }).click()
   await maria.page.getByRole('button', { name: 'Copiar enlace' }).click()

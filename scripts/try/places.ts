@@ -24,7 +24,7 @@ function mute(): void {
   }
   window.print = () => lose('print')
   for (const name of ['share', 'canShare', 'clipboard']) {
-    Object.defineProperty(navigator, name, { value: undefined })
+    Reflect.deleteProperty(Navigator.prototype, name)
   }
   Reflect.deleteProperty(window, 'Notification')
   // The last to hear of a press, so that the page can have an answer of its own.

@@ -4,7 +4,7 @@ import { type PrintOptions, printPage } from '@/core/files/printPage'
 export function printInvoice(
   storeName: string | undefined,
   shownNumber: string,
-  layout: Pick<PrintOptions, 'paper' | 'only'>,
+  layout: Pick<PrintOptions, 'paper' | 'only' | 'page'>,
 ): void {
   const title = `${storeName || 'Factura'} - Factura ${shownNumber}`
   printPage({ ...layout, title, bodyClass: 'print-invoice' })

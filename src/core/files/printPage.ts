@@ -22,11 +22,13 @@ export interface PrintOptions {
   only?: HTMLElement | null
   /** The body wears it while the print dialog is open. */
   bodyClass?: string
+  /** The path where it has a page of its own, for whoever must print in a browser. */
+  page?: string
 }
 
 /** Opens the browser's print dialog. Inside the printed part, `print:hidden` leaves things out. */
-export function printPage({ title, paper, only, bodyClass }: PrintOptions): void {
-  if (isInApp()) return void showWayToFile()
+export function printPage({ title, paper, only, bodyClass, page }: PrintOptions): void {
+  if (isInApp()) return void showWayToFile(undefined, page)
   const { title: pageTitle, body } = document
   layOutForPaper(paper, only)
   document.title = title

@@ -7,10 +7,14 @@ import { publicOrigin } from '@/core/links/links'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 
-/** The same page in a browser, with its filters: signed in there once, the file is a press away. */
-const pageAddress = () => publicOrigin() + window.location.pathname + window.location.search
+interface UnkeptFileProps {
+  picture?: string
+  /** Where a browser can give it: signed in there once, the file is a press away. */
+  address: string
+  onClosed: () => void
+}
 
-function UnkeptFile({ picture, onClosed }: { picture?: string; onClosed: () => void }) {
+function UnkeptFile({ picture, address, onClosed }: UnkeptFileProps) {
   const [isOpen, setIsOpen] = useState(true)
   const title = picture ? 'Tu imagen' : 'Guardar o imprimir'
   return (
@@ -30,10 +34,10 @@ function UnkeptFile({ picture, onClosed }: { picture?: string; onClosed: () => v
             Aquí no se puede guardar este archivo. Abre esta página en tu navegador.
           </p>
           <DialogActions>
-            <Button look="quiet" icon={<Copy />} onClick={() => void copyLink(pageAddress())}>
+            <Button look="quiet" icon={<Copy />} onClick={() => void copyLink(address)}>
               Copiar enlace
             </Button>
-            <Button icon={<ExternalLink />} onClick={() => void openInBrowser(pageAddress())}>
+            <Button icon={<ExternalLink />} onClick={() => void openInBrowser(address)}>
               Abrir
             </Button>
           </DialogActions>
@@ -43,8 +47,15 @@ function UnkeptFile({ picture, onClosed }: { picture?: string; onClosed: () => v
   )
 }
 
-/** Shows a picture large, and for any other file where it can be had. */
-export function showUnkeptFile(file?: Blob | string): void {
+/**
+ * Shows a picture large, and for any other file where it can be had: on its own page, else on this one
+ * with its filters.
+ */
+export function showUnkeptFile(
+  file?: Blob | string,
+  page = window.location.pathname + window.location.search,
+): void {
+  const address = publicOrigin() + page
   const made = file instanceof Blob && file.type.startsWith('image/') && URL.createObjectURL(file)
   // Only photos come as an address of the page's own.
   const given = typeof file === 'string' && /^(data:image\/|blob:)/.test(file) && file
@@ -57,5 +68,5 @@ export function showUnkeptFile(file?: Blob | string): void {
     place.remove()
     if (made) URL.revokeObjectURL(made)
   }
-  root.render(<UnkeptFile picture={picture} onClosed={() => setTimeout(clear)} />)
+  root.render(<UnkeptFile {...{ picture, address }} onClosed={() => setTimeout(clear)} />)
 }

@@ -6,10 +6,10 @@ import { toast } from '@/ui/overlays/toast'
 const READ_WITHIN_MS = 40_000
 
 /** Says how to come by a file, or a printed page, where the application itself can't give it. */
-export async function showWayToFile(file?: Blob | string): Promise<void> {
+export async function showWayToFile(file?: Blob | string, page?: string): Promise<void> {
   try {
     const { showUnkeptFile } = await loadCode(() => import('@/core/files/unkeptFile'))
-    showUnkeptFile(file)
+    showUnkeptFile(file, page)
   } catch {
     toast.error('Aquí no se puede guardar este archivo.')
   }

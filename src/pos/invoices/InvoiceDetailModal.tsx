@@ -99,7 +99,11 @@ export function InvoiceDetailModal({
   const title = `${invoice?.store_name ? `${invoice.store_name} – ` : ''}Factura #${shownNumber}`
   const issued = invoice && `Emitida el ${formatMoment(invoice.created_at)}`
   const print = () =>
-    printInvoice(invoice?.store_name, shownNumber, { paper: 'ticket', only: sheet.current })
+    printInvoice(invoice?.store_name, shownNumber, {
+      paper: 'ticket',
+      only: sheet.current,
+      page: paths.invoice(store.slug, invoiceNumber),
+    })
 
   return (
     <Dialog {...{ isOpen, onClose, title }} note={issued} width="wide">
