@@ -8,7 +8,11 @@ vi.mock('@/core/net/http', () => ({ http: { get }, apiPath: String.raw }))
 
 test('whoever corrects an invoice that tells nothing of its money finds it in the list of orders', async () => {
   const invoice = { id: 'b', created_at: '2026-12-28T14:00:00.000Z', total_usdt: 12 }
-  const paid = { payment_method: { source: 'pos', cash_usdt: 12 }, payment_status: 'paid' }
+  const paid = {
+    payment_method: { source: 'pos', cash_usdt: 12 },
+    payment_status: 'paid',
+    customer_id: 'ana',
+  }
   get.mockImplementation(async (path: string) =>
     path.endsWith('/invoice/7')
       ? { order: invoice }

@@ -97,6 +97,8 @@ const activeOrdersIn = (list: string) => (storeId: WireId) =>
     },
   })
 
+const TOLD_OF_SALES = ['payment_method', 'payment_status', 'total_bsv', 'customer_id'] as const
+
 export const orderQueries = {
   active: activeOrdersIn('active'),
   /** The same orders in a list of the kitchen's own, which moves cards ahead of the back end. */
@@ -110,24 +112,19 @@ export const orderQueries = {
       queryFn: ({ signal }) => readInvoice(storeId!, invoiceNumber, signal),
     }),
 
-  /** The same for staff, who must know what was paid: where the invoice doesn't tell, their list does. */
+  /** The same for staff, who must know who paid what: where the invoice doesn't tell, their list does. */
   sale: (storeId: WireId, invoiceNumber: number) =>
     queryOptions({
       queryKey: [...salesOf(storeId), 'sale', invoiceNumber],
       queryFn: async ({ signal }) => {
         const invoice = await readInvoice(storeId, invoiceNumber, signal)
-        const told = [invoice?.payment_method, invoice?.payment_status, invoice?.total_bsv]
-        const order =
-          invoice && told.includes(undefined) && (await findOrder(storeId, invoice, signal))
+        if (!invoice || TOLD_OF_SALES.every((field) => invoice[field] !== undefined)) return invoice
+        const order = await findOrder(storeId, invoice, signal)
         if (!order) return invoice
-        const { payment_method, payment_status, total_bsv, rates, change_fires } = order
+        const { status, payment_method, payment_status, total_bsv, rates, change_fires } = order
         const money = { payment_method, payment_status, total_bsv, rates, change_fires }
-        return {
-          status: order.status,
-          scheduled_order: order.scheduled_order,
-          ...money,
-          ...invoice,
-        }
+        const { customer_id, scheduled_order } = order
+        return { status, customer_id, scheduled_order, ...money, ...invoice }
       },
     }),
 
