@@ -11,30 +11,24 @@ import { useAuth } from '@/core/session/session'
 import { sameId, type WireId } from '@/core/wire'
 import { useProductDocumentTemplates, useStorefrontDocumentTemplates } from '@/documents/queries'
 import { joinTemplates } from '@/documents/triggers'
-import { type Missing, onePressOf, whatIsMissing } from '@/options/whatIsMissing'
-import { answersFor, asksForAppointment, confirmedOf } from '@/options/whatOptionsAsk'
+import { answersFor, confirmedOf } from '@/options/whatOptionsAsk'
 import type { CartLine, DocFormEntry } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
-import {
-  type ChosenLine,
-  chosenLines,
-  isGivenAway,
-  modifierGroups,
-} from '@/store/products/modifierSelection'
+import { type ChosenLine, chosenLines } from '@/store/products/modifierSelection'
 import { shownImageUrls } from '@/store/products/productImages'
 import { bookingOf, passengersFor, tripOf } from '@/store/products/trips'
 import type { Product, ProductModifier, Store, StoreKind } from '@/store/records'
-import { soldOutWord } from '@/store/stock/stock'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogColumns } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { useCart } from './CartProvider'
-import { type CartAddition, hasLapsed } from './globalCart/cartLines'
+import type { CartAddition } from './globalCart/cartLines'
 import { AddToCartBar } from './product/AddToCartBar'
 import { DocumentsInProgress } from './product/DocumentsInProgress'
 import { forgetEntered, keepEntered } from './product/entered'
 import { ModifierSelector } from './product/ModifierSelector'
+import { nextStepOf, type Step } from './product/nextStep'
 import { ProductGallery } from './product/ProductGallery'
 import { ProductLinks } from './product/ProductLinks'
 import { TripBooking, TripDetails } from './product/TripDetails'
@@ -103,74 +97,51 @@ function ProductDetails({
   const { cart, setCart } = useCart()
   // Gone once it was ordered, as in another tab: what is corrected then makes a new one.
   const corrected = cart.find(({ signature }) => signature === shown.line)
-  // Its page doesn't list it any more, but a link still opens it.
-  const soldOut = corrected ? null : soldOutWord(product)
   const [isBooking, setIsBooking] = useState(false)
   const own = useProductDocumentTemplates(product.id, { enabled: Boolean(store) })
   const shared = useStorefrontDocumentTemplates(store?.id)
   const templates = joinTemplates(own.data, shared.data)
+  const plan = tripOf(product)
+  const confirmed = confirmedOf(shown)
 
   const hasCalendar = store?.type === 'estetica'
   const openCalendar = hasCalendar
     ? () => setIsBooking(true)
     : onBookElsewhere && (() => onBookElsewhere(product))
-  const asksForHour =
-    openCalendar !== undefined &&
-    chosenLines(product, modifiers, 1).some((line) => asksForAppointment(product, line.modifiers))
-  const isBookedElsewhere = asksForHour && !hasCalendar
-  // Who then chooses to come without one takes up nobody's hour.
-  const appointment = asksForHour ? shown.appointment : null
-
-  const plan = tripOf(product)
-  // An hour is held for one: whoever comes along needs their own.
-  const most = asksForHour ? 1 : offer?.quantity
-  const quantity = Math.min(shown.quantity, most ?? Infinity)
-  const lines = chosenLines(product, modifiers, quantity)
-  const confirmed = confirmedOf(shown)
-  const missingWith = (answers: readonly DocFormEntry[], hasHour: boolean) =>
-    whatIsMissing(product, store ? lines : lines.map((line) => ({ ...line, modifiers: [] })), {
-      templates: own.data && shared.data && templates,
+  const stepWith = (answers: readonly DocFormEntry[], now?: number) =>
+    nextStepOf(shown, {
+      calendar: hasCalendar ? 'here' : onBookElsewhere && 'elsewhere',
+      templates: store ? own.data && shared.data && templates : null,
       answers,
-      hasHour: hasHour || !asksForHour,
+      isCorrection: corrected !== undefined,
+      now,
     })
-  const missing = missingWith(confirmed, appointment !== null)
-  const isUnread = missing?.first === 'answers' && !missing.template
-  const inProgress = answersFor(store ? lines.flatMap((line) => line.modifiers) : [], documents)
-
-  // Nothing else must be chosen or given, and no price or seat is for so many only.
-  const isPlain =
-    onePressOf(product).asked === null &&
-    !(missing || inProgress.length > 0 || asksForHour || corrected || plan || offer || soldOut)
+  const nextStep = stepWith(confirmed)
+  const { step, most, lines, appointment, inProgress } = nextStep
 
   const setQuantity = (wanted: number) => {
-    const next = Math.min(wanted, most ?? Infinity)
-    change({ quantity: next, passengers: passengersFor(next, passengers) })
+    const quantity = Math.min(wanted, most ?? Infinity)
+    change({ quantity, passengers: passengersFor(quantity, passengers) })
   }
   const openForm = (templateId: WireId) => change({ form: { isOpen: true, templateId } })
   const closeForm = () => change({ form: { ...form, isOpen: false } })
 
   const add = (answers = confirmed) => {
-    if (isBookedElsewhere) return openCalendar()
     // The second press of a double tap finds the dialog leaving.
     if (!dialog.product) return
-    // A hold may run out while the dialog stands open. That of a line that is corrected is the
-    // checkout's to judge: its buyer must not lose what they have just written.
-    const isHeld = appointment && (corrected || !hasLapsed(appointment, Date.now()))
-    if (isGivenAway(product, lines)) {
-      return void toast.error('Elige una opción: sin ella no tiene precio')
-    }
-    const next = missingWith(answers, Boolean(isHeld))
-    if (next) lead(next)
+    const first = stepWith(answers, Date.now()).step
+    if (first) lead(first)
     else put(answers)
   }
 
   /** To where the missing thing is given. */
-  const lead = (next: Missing) => {
-    if (next.first === 'choice') toast.error('Selecciona al menos una variante')
-    else if (next.first === 'cv') openCvBuilder(next.option)
-    else if (next.first === 'hour') openCalendar?.()
-    else if (next.template) openForm(next.template.id)
-    else {
+  const lead = (to: Step) => {
+    if (to.first === 'price') toast.error('Elige una opción: sin ella no tiene precio')
+    else if (to.first === 'choice') toast.error('Selecciona al menos una variante')
+    else if (to.first === 'cv') openCvBuilder(to.option)
+    else if (to.first === 'hour') openCalendar?.()
+    else if (to.first === 'answers' && to.template) openForm(to.template.id)
+    else if (to.first === 'answers') {
       toast.error('No pudimos leer las preguntas de esta opción. Intenta de nuevo.')
       void Promise.all([own.refetch(), shared.refetch()])
     }
@@ -241,7 +212,7 @@ function ProductDetails({
           onSelect={(next) => change({ modifiers: next })}
           most={most}
           onQuickAdd={
-            isPlain
+            nextStep.canAddAtOnce
               ? (next) => void addToCart({ product, ...chosenLines(product, next, 1)[0] })
               : undefined
           }
@@ -269,15 +240,11 @@ function ProductDetails({
         </Button>
       </DialogColumns>
       <AddToCartBar
-        {...{ product, lines, quantity, most, offer, ...price }}
-        isCounted={modifierGroups(product).some(({ isCounted }) => isCounted)}
-        hasDocument={inProgress.length > 0 || ['answers', 'cv'].includes(missing?.first ?? '')}
+        {...{ product, offer, nextStep, ...price }}
         onQuantity={setQuantity}
-        soldOut={soldOut}
-        label={
-          corrected ? 'Guardar cambios' : isBookedElsewhere ? 'Reservar en la tienda' : undefined
+        isBusy={
+          step?.first === 'answers' && !step.template && (own.isFetching || shared.isFetching)
         }
-        isBusy={isUnread && (own.isFetching || shared.isFetching)}
         onAdd={() => add()}
       />
       {store && (

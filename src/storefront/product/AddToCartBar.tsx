@@ -2,51 +2,37 @@ import { formatAmount } from '@/core/format'
 import { PriceDisplay } from '@/core/money/PriceDisplay'
 import type { OfferPricing } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
-import { type ChosenLine, priceOfLines } from '@/store/products/modifierSelection'
+import { modifierGroups, priceOfLines } from '@/store/products/modifierSelection'
 import { tripOf } from '@/store/products/trips'
 import type { Product } from '@/store/records'
 import { Button } from '@/ui/Button'
 import { Stepper } from '@/ui/fields/Stepper'
 import { DialogFooter } from '@/ui/overlays/Dialog'
+import type { nextStepOf } from './nextStep'
 import { OnePdf } from './OnePdf'
 
 /** How many, for how much, and the way into the cart: always in sight. */
 export function AddToCartBar({
   product,
-  lines,
-  isCounted,
-  quantity,
-  most,
   offer,
-  hasDocument,
+  nextStep: { step, label, most, quantity, lines, inProgress },
   onQuantity,
-  soldOut,
-  label = 'Agregar al carrito',
   isBusy,
   onAdd,
   ...price
 }: {
   product: Product
-  /** What a press adds. */
-  lines: readonly ChosenLine[]
-  /** The variants have counters of their own. */
-  isCounted: boolean
-  quantity: number
-  /** The highest quantity. */
-  most?: number
   offer: OfferPricing | null
-  /** A form's document or a CV belongs to it. */
-  hasDocument: boolean
+  nextStep: ReturnType<typeof nextStepOf>
   onQuantity: (quantity: number) => void
-  /** Stands in place of the label while there is nothing to sell. */
-  soldOut: string | null
-  label?: string
-  isBusy?: boolean
+  isBusy: boolean
   onAdd: () => void
   rates: CurrencySnapshot
   displayCurrencies?: string[]
 }) {
   const { units, unitUsd, totalUsd } = priceOfLines(product, lines, offer)
+  const isCounted = modifierGroups(product).some((group) => group.isCounted)
+  const hasDocument = inProgress.length > 0 || step?.first === 'answers' || step?.first === 'cv'
   return (
     <DialogFooter className="grid items-center gap-3 border-t border-line pt-3 md:grid-cols-2 md:gap-8">
       {hasDocument && lines.length === 1 && (
@@ -84,8 +70,8 @@ export function AddToCartBar({
           )}
         </div>
       </div>
-      <Button isWide isBusy={isBusy} disabled={soldOut !== null} onClick={onAdd}>
-        {soldOut ?? label}
+      <Button isWide isBusy={isBusy} disabled={step?.first === 'stock'} onClick={onAdd}>
+        {label}
       </Button>
     </DialogFooter>
   )
