@@ -53,6 +53,15 @@ export const amountBy = (id: PaymentMethodId, money: readonly Money[]): number =
 export const isPaidByQr = ({ payment_method: paid }: Billed): boolean =>
   typeof paid === 'object' && paid?.source === 'pos_qr' && toNumber(paid.fires) > 0
 
+/** Beside what staff has entered, a transfer that its buyer names is still to be looked up. */
+export const isToLookUp = (
+  { payment_method: paid, status = 'pending' }: Billed,
+  { comesWith, proof }: PaymentMethod,
+): boolean =>
+  status === 'pending' &&
+  comesWith === 'acceptance' &&
+  Boolean(proof && typeof paid === 'object' && paid?.meta?.[proof])
+
 /** What `money` leaves to pay of a total, in cents. One may get lost on the way between currencies. */
 function leftOf({ total_usdt }: Billed, money: readonly Money[]): number {
   const left = toCents(toNumber(total_usdt) - worthOf(money))
@@ -85,12 +94,7 @@ export function moneyOf(order: Billed): OrderMoney {
   const isHere = payment_status === 'paid' || leftOf(order, all) > 0
   // Handed over and still unpaid: its cash is on the way.
   const reached = status === 'completed' ? 'ready' : status
-  // Beside a part that staff has entered, a transfer that its buyer names is still to be looked up.
-  const isUnseen = ({ comesWith, proof }: PaymentMethod) =>
-    status === 'pending' &&
-    payment_status !== 'paid' &&
-    comesWith === 'acceptance' &&
-    Boolean(proof && paid.meta?.[proof])
+  const isUnseen = (way: PaymentMethod) => payment_status !== 'paid' && isToLookUp(order, way)
   const received = all.filter(({ way }) => (isHere && !isUnseen(way)) || hasCome(way, reached))
 
   const inFires = change_fires ? change_fires / rates.fires : 0

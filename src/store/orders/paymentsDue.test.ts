@@ -58,6 +58,15 @@ test('what was sent beyond the total is given back, also once its transfer was s
   expect(paymentsDue({ ...accepted, status: 'completed' })).toEqual([])
 })
 
+test('cash entered beside a transfer pays an order, whose transfer is still looked up', () => {
+  const meta = { transfer_reference: '00112233' }
+  const payment_method = { source: 'storefront', bs_transfer: 147.06, cash_usdt: 0.6, meta }
+  const order = { ...ORDER, payment_method, payment_status: 'paid' } as Order
+  const text = 'Revisa el pago de Bs 147,06, ref. 00112233'
+  expect(paymentsDue(order)).toEqual([{ comesWith: 'acceptance', text }])
+  expect(paymentsDue({ ...order, status: 'confirmed' })).toEqual([])
+})
+
 test('a sale by QR is not taken for paid, as all else that the till sends to the kitchen', () => {
   const order = { ...ORDER, payment_method: { source: 'pos_qr', fires: 0 } } as Order
   expect(paymentsDue(order)).toMatchObject([{ text: 'Espera el pago por QR' }])

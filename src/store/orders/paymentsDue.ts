@@ -3,7 +3,7 @@ import { toCents } from '@/core/numbers'
 import { CURRENCIES } from '@/store/money/currencies'
 import type { PaymentMethod } from '@/store/money/paymentMethods'
 import type { PaymentMethodId } from '@/store/records'
-import { amountBy, type Billed, moneyOf, restOf } from './orderMoney'
+import { amountBy, type Billed, isToLookUp, type Money, moneyOf, restOf } from './orderMoney'
 import type { Order } from './orderRecords'
 import { alsoPaying, chargedAnew, hasEnded, isCancelled } from './orderStatus'
 import { referencesBy } from './references'
@@ -50,6 +50,13 @@ function restIn(order: Order): PaymentDue[] {
 const mayGetFires = (order: Order): boolean =>
   sourceOf(order) === 'storefront' && order.customer_id !== null && order.change_fires == null
 
+function toLookUp(order: Order, { way, amount }: Pick<Money, 'way' | 'amount'>): PaymentDue {
+  const reference = referencesBy(order, way).join(', ')
+  const sum = CURRENCIES[way.currency].format(amount)
+  const text = `Revisa el pago de ${sum}${reference && `, ref. ${reference}${alsoPaying(order)}`}`
+  return { comesWith: way.comesWith, text }
+}
+
 /** What a buyer has announced, as far as it hasn't come. */
 function announcedIn(order: Order): PaymentDue[] {
   if (order.status === 'completed') return []
@@ -57,14 +64,10 @@ function announcedIn(order: Order): PaymentDue[] {
   const unless = mayGetFires(order) ? ', si no lo pidió en Fuegos' : ''
   const due = announced.map(({ way, amount }): PaymentDue => {
     const { id, currency, comesWith } = way
+    if (comesWith !== 'goods') return toLookUp(order, { way, amount })
     const { format } = CURRENCIES[currency]
-    const sum = format(amount)
     const change = toCents(amountBy(id, returned)) / 100
-    const reference = referencesBy(order, way).join(', ')
-    const text =
-      comesWith === 'goods'
-        ? `Cobra ${sum} al entregar${id === 'bs_pos' ? ', por punto de venta' : ''}${change > 0 ? ` y da ${format(change)} de cambio${unless}` : ''}`
-        : `Revisa el pago de ${sum}${reference && `, ref. ${reference}${alsoPaying(order)}`}`
+    const text = `Cobra ${format(amount)} al entregar${id === 'bs_pos' ? ', por punto de venta' : ''}${change > 0 ? ` y da ${format(change)} de cambio${unless}` : ''}`
     return { comesWith, text }
   })
   // Else the change would be handed over as cash too.
@@ -94,7 +97,11 @@ function overpaidIn(order: Order): PaymentDue[] {
 
 /** What the staff still has to see of an order's money: the transfer to look up, the cash to ask for. */
 export function paymentsDue(order: Order): PaymentDue[] {
-  if (order.payment_status !== 'unpaid') return overpaidIn(order)
+  if (order.payment_status !== 'unpaid') {
+    // Cash that staff has entered beside a transfer pays the order, whether that came or not.
+    const unseen = moneyOf(order).received.filter(({ way }) => isToLookUp(order, way))
+    return [...unseen.map((money) => toLookUp(order, money)), ...overpaidIn(order)]
+  }
   // Whoever prepares it would take it for paid, as all else that the till sends.
   if (sourceOf(order) === 'pos_qr') {
     return [{ comesWith: 'acceptance', text: 'Espera el pago por QR' }]
