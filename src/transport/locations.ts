@@ -1,4 +1,4 @@
-import { isWebLink, mapPointLink, placeNameFromMapLink } from './mapLinks'
+import { mapPointLink, placeNameFromMapLink } from './mapLinks'
 import { type LoosePoint, pointInText, toPoint, validPoint } from './points'
 import type { LatLng, TransportLocation, TransportRequest } from './records'
 
@@ -39,8 +39,8 @@ export function locationLabel(place: Place, fallback?: string | null): string {
     fallback,
   ].map((text) => text?.trim())
   if (label) return label
-  // Who lets the device find them writes floor and phone behind the link that it gives.
-  const words = isWebLink(address) ? address?.replace(WEB_LINK, '').trim() : address
+  // Who lets the device find them writes floor and phone beside the link that it gives.
+  const words = address?.replace(WEB_LINK, '').trim()
   if (words) return words
   if (link) return placeNameFromMapLink(link) || otherwise || 'Ubicación'
   const point = locationCoords(place)
@@ -77,6 +77,6 @@ export function endLabel(
 /** The address that opens a place in the map service. */
 export function locationLink(place: Place, known?: LatLng | null): string | null {
   const point = known ?? locationCoords(place)
-  const link = [place?.link, place?.address].find(isWebLink)?.match(WEB_LINK)?.[0]
+  const [link] = WEB_LINK.exec(`${place?.link ?? ''} ${place?.address ?? ''}`) ?? []
   return link ?? (point && mapPointLink(point))
 }

@@ -54,9 +54,10 @@ test("a request's place gives its point, its name and its link", () => {
   expect(locationLabel({ address: link })).toBe('10.5, -66.9')
   expect(locationLabel({ address: link }, 'La Espiga')).toBe('La Espiga')
   expect(locationLabel({ link })).toBe('Ubicación')
-  const withFloor = { address: `${link} Edif. Roble, piso 3, 0412-5551111` }
-  expect(locationLabel(withFloor)).toBe('Edif. Roble, piso 3, 0412-5551111')
-  expect(locationLink(withFloor)).toBe(link)
+  const floor = 'Edif. Roble, piso 3, 0412-5551111'
+  for (const address of [`${link} ${floor}`, `${floor}\n${link}`]) {
+    expect([locationLabel({ address }), locationLink({ address })]).toEqual([floor, link])
+  }
   expect(locationLink({ link: 'javascript:alert(1)', address: link })).toBe(link)
   expect(locationLink({ coords: HERE })).toBe(`${MAPS}/search/?api=1&query=10.5%2C-66.9`)
 })

@@ -8,6 +8,7 @@ import { buyerOf, COUNTER, orderTypeLabel, STATUS_TONES } from '@/store/orders/o
 import { paymentsDue } from '@/store/orders/paymentsDue'
 import { formatSchedule, scheduleText } from '@/store/orders/schedule'
 import { stateText } from '@/store/stateText'
+import { locationLink } from '@/transport/locations'
 import { openMapWithAutoClose } from '@/transport/openMap'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -72,18 +73,21 @@ export function TotalCell({
 }
 
 export function TypeCell({ order }: { order: Order }) {
-  const address = displayText(order.delivery_address || order.customer_address)
+  const address = String(displayText(order.delivery_address || order.customer_address))
   // The till's tables are named "Mesa 3" already.
   const table = String(displayText(order.table_number)).replace(/^mesa\s+/i, '')
   const showAddress = () =>
-    openMapWithAutoClose(`${MAP_LINKS_ORIGIN}/maps?q=${encodeURIComponent(address)}`)
+    openMapWithAutoClose(
+      // No map finds a text that holds a link.
+      locationLink({ address }) ?? `${MAP_LINKS_ORIGIN}/maps?q=${encodeURIComponent(address)}`,
+    )
   return (
     <div className="flex flex-wrap items-baseline gap-x-2 whitespace-nowrap @desk:flex-col">
       {orderTypeLabel(order) || 'local'}
       {address && (
         <button
           type="button"
-          title={String(address)}
+          title={address}
           onClick={showAddress}
           className="relative text-note font-semibold text-accent after:absolute after:inset-x-0 after:-inset-y-3 hover:underline"
         >
