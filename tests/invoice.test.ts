@@ -192,12 +192,17 @@ test('leads to the place of the delivery, and passes it on', async ({ page, cont
 
   // Its driver has brought it, and waits for the fare.
   backend.world.orders[0]!.status = 'ready'
-  backend.world.orders[0]!.invoice.delivery_info = { address: ' https://maps.test/x?q=1 ' }
+  const place = { address: 'Piso 4\nhttps://maps.test/x?q=1' }
+  backend.world.orders[0]!.invoice.delivery_info = place
+  await page.reload()
+  await page.getByRole('button', { name: 'Abrir mapa' }).click()
+  await expect.poll(() => opened[1]).toBe('https://maps.test/x?q=1')
+  place.address = ' https://maps.test/x?q=1 '
   await page.reload()
   await expect(page.getByRole('link', { name: 'https://maps.test/x?q=1' })).toBeVisible()
   await page.getByRole('button', { name: 'Compartir' }).click()
   await expect
-    .poll(() => opened[1])
+    .poll(() => opened[2])
     .toContain(
       'Dirección de entrega del pedido 0000001 en Panadería La Espiga:\nhttps://maps.test/x?q=1\nhttps://maps.test/x?q=1',
     )

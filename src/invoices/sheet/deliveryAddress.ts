@@ -1,6 +1,7 @@
 import { safeHref } from '@/core/links/sitePaths'
 import { WHATSAPP_SHARE_URL } from '@/core/settings'
 import type { Invoice } from '@/store/orders/orderRecords'
+import { locationLink } from '@/transport/locations'
 import { mapSearchUrl } from '@/transport/openMap'
 
 /** Where the order went, as text and as a map; null for an order without a delivery. */
@@ -8,8 +9,10 @@ export function deliveryAddress({ delivery_info }: Invoice) {
   const address: unknown = delivery_info?.address
   const text = typeof address === 'string' ? address.trim() : ''
   if (!text) return null
-  const link = /^https?:\/\//i.test(text) ? safeHref(text) : undefined
-  return { text, isLink: link !== undefined, mapUrl: link ?? mapSearchUrl(text) }
+  // Often beside the floor and who opens: a map would search for all of it, and find nothing.
+  const link = safeHref(locationLink({ address: text }))
+  const isLink = link !== undefined && /^https?:\S+$/i.test(text)
+  return { text, isLink, mapUrl: link ?? mapSearchUrl(text) }
 }
 
 export type DeliveryAddress = NonNullable<ReturnType<typeof deliveryAddress>>
