@@ -66,6 +66,10 @@ function beTelegram(initData: string): void {
       if (!/^https?:/.test(url)) throw new Error('WebAppTgUrlInvalid')
       console.debug(`outside: ${url} ${JSON.stringify(options)}`)
     },
+    openTelegramLink(url: string) {
+      if (!url.startsWith('https://t.me/')) throw new Error('WebAppTgUrlInvalid')
+      console.debug(`outside: ${url} in Telegram`)
+    },
     expand: ignore,
     ready: ignore,
     enableClosingConfirmation: ignore,

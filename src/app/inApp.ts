@@ -19,10 +19,11 @@ function openBeside(address: string): void {
   const path = ownPath(address)
   if (path && isPage(path)) return goTo(path)
   if (/^(blob|data):/.test(address)) return void showWayToFile(address)
-  const { href, protocol } = new URL(path ?? address, baseOrigin || window.location.href)
+  const { href, protocol, hostname } = new URL(path ?? address, baseOrigin || window.location.href)
   const telegram = telegramWebApp()
   if (!protocol.startsWith('http')) window.location.assign(href)
   // What isn't a page of ours is a file of ours, or not ours at all.
+  else if (telegram && hostname === 't.me') telegram.openTelegramLink(href)
   else if (telegram && !path) telegram.openLink(href)
   else void openInBrowser(href)
 }

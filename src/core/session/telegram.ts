@@ -4,6 +4,8 @@ interface TelegramWebApp {
   /** Shown, it takes the phone's Back, which would else ask to close everything. */
   BackButton: { show: () => void; hide: () => void; onClick: (run: () => void) => void }
   openLink: (url: string, options?: { try_browser?: 'chrome' }) => void
+  /** For Telegram's own addresses: a browser would only send people back. */
+  openTelegramLink: (url: string) => void
   expand: () => void
   ready: () => void
   enableClosingConfirmation: () => void
