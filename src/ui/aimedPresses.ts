@@ -12,13 +12,14 @@ const GLANCE_MS = 300
 const FORGOTTEN_MS = 30_000
 
 const TAKES_PRESSES = 'a, button, input, select, textarea, label, summary, tr, [role], [tabindex]'
+const RESTS = ':disabled, [aria-busy=true], label:has(:disabled)'
 const TEXT_FIELDS = 'textarea, input:not([type=checkbox], [type=radio])'
 
 interface Thing {
   element: Element
-  /** What a button says, and what it is for where only its `value` tells. */
+  /** What a button says, what it is for where only its `value` tells, and whether a switch is on. */
   label: string
-  /** The same without running totals and seconds that count down. */
+  /** The same without running totals, seconds that count down, and what one switches oneself. */
   words: string
 }
 
@@ -47,10 +48,11 @@ let isFinger = false
 let looking: ReturnType<typeof setInterval> | undefined
 
 function describe(element: Element): Thing {
-  if (!element.matches('a, button')) return { element, label: '', words: '' }
+  const isOn = element.matches('[aria-pressed=true], :checked, label:has(:checked)')
+  if (!element.matches('a, button')) return { element, label: String(isOn), words: '' }
   const value = element.getAttribute('value') ?? ''
   const text = element.ariaLabel ?? element.textContent
-  return { element, label: value + text, words: value + text.replace(/\P{L}+/gu, '') }
+  return { element, label: value + text + isOn, words: value + text.replace(/\P{L}+/gu, '') }
 }
 
 /** What Enter presses in a field is its form's button. */
@@ -65,13 +67,13 @@ function look(at: Spot, time = now()): void {
   const { thing: held, pressed } = at
   const hit = at.point ? document.elementFromPoint(at.point.x, at.point.y) : focused()
   const element = hit?.closest(TAKES_PRESSES)
-  at.isWaiting ||= held?.element.matches(':disabled') === true
+  at.isWaiting ||= held?.element.matches(RESTS) === true
   // Its place may stay empty: a finger is then led to what has come beside it.
   if (held && !held.element.isConnected) {
     at.thing = undefined
     at.cameAt = time
   }
-  if (!element || element.matches(':disabled')) return
+  if (!element || element.matches(RESTS)) return
   // A button that rests lets the finger through to what holds it.
   if (held && element !== held.element && element.contains(held.element)) return
   const thing = describe(element)

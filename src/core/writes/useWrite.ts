@@ -5,6 +5,7 @@ import {
   isOutcomeUnknown,
   logFailure,
   showFailure,
+  statusOf,
   wasExpirySaid,
   wasTurnedAway,
 } from '@/core/net/failures'
@@ -94,7 +95,8 @@ export function useWrite<Input = void, Answer = unknown>(write: Write<Input, Ans
     setError(wasExpirySaid(failure) ? null : failure)
     if (write.failure !== null) showFailure(failure, write.failure)
     afterwards(() => write.onFailure?.(failure, input))
-    if (isOutcomeUnknown(failure)) refresh()
+    // Somebody else may have been faster: an open list would offer the same again.
+    if (isOutcomeUnknown(failure) || statusOf(failure) === 409) refresh()
     // Refused for want of money, most of all: what the screen showed was no longer there.
     else if (write.movesMoney && !wasTurnedAway(failure)) void moneyMoved()
     return false

@@ -123,7 +123,6 @@ function useStoreOrderAcceptance(userId: string | undefined) {
         orders?.filter((one) => one.id !== id),
       )
     },
-    onFailure: (error) => statusOf(error) === 409 && readAgain([REQUESTS]),
   })
 }
 
