@@ -71,6 +71,19 @@ for (const { pause, delay } of [
       await tapTwice(page, button(page, 'Mejorar (🔥 25)').first(), pause)
       expect(before - maria.fires_balance).toBe(25)
     })
+
+    test('give a role one right, and leave it that', async ({ page, backend }) => {
+      await signInAs(page, 'luis')
+      await page.goto('/store/la-espiga/dashboard?tab=settings')
+      await button(page, /^Gestionar Roles/).click()
+      await page.getByRole('tab', { name: 'Permisos' }).click()
+      const right = button(page, 'store.reports.view: seller')
+      await expect(right).toHaveAttribute('aria-pressed', 'false')
+      backend.failNext({ call: 'PUT /api/store/', delay })
+      await tapTwice(page, right, pause)
+      await expect(right).toHaveAttribute('aria-pressed', 'true')
+      expect(backend.calls('PUT /api/store/')).toHaveLength(1)
+    })
   })
 }
 

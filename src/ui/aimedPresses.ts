@@ -163,6 +163,7 @@ function isStray(event: MouseEvent, at: Spot): boolean {
     (aimedAt < pressedAt + doubleMs ||
       (restMs === WEIGHTY_REST_MS && aimedAt < answeredAt + GLANCE_MS))
   const isNew = !isBeside && (aimedAt < cameAt + restMs || isSecondHalf)
+  // A dialog that is on its way out takes none either.
   return isNew || target.closest('[data-closed]') !== null
 }
 

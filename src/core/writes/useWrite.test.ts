@@ -3,6 +3,7 @@ import { runInNewContext } from 'node:vm'
 import { createElement } from 'react'
 import { renderToString } from 'react-dom/server'
 import { expect, test, vi } from 'vitest'
+import { HttpFailure } from '@/core/net/failures'
 import { readAgain, sharedKey } from '@/core/net/queryClient'
 import { currentToasts } from '@/ui/overlays/toast'
 import { useWrite, type Write } from './useWrite'
@@ -35,6 +36,16 @@ test('a fault after the sending is no failed write, and no refresh is waited for
   expect(await run('a')).toBe(true)
   expect(currentToasts()).toEqual([])
   expect(logged).toHaveBeenCalledOnce()
+  expect(readAgain).toHaveBeenCalledWith([ROWS])
+})
+
+test('who comes second reads what the first one has done', async () => {
+  vi.mocked(readAgain).mockClear()
+  const refused = (status: number) => async () =>
+    Promise.reject(new HttpFailure('PUT', '/rows', status))
+  await runOf({ send: refused(400) })('a')
+  expect(readAgain).not.toHaveBeenCalled()
+  await runOf({ send: refused(409) })('a')
   expect(readAgain).toHaveBeenCalledWith([ROWS])
 })
 
