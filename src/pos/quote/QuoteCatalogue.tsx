@@ -1,5 +1,5 @@
 import { Plus } from 'lucide-react'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { formatBs, formatUsd } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { searchIn } from '@/core/search'
@@ -8,6 +8,7 @@ import { Button } from '@/ui/Button'
 import { SearchField } from '@/ui/fields/SearchField'
 import { IconButton } from '@/ui/IconButton'
 import { NoRows } from '@/ui/lists/Loaded'
+import { watchScans } from '../scans/watchScans'
 import { quotable } from './quoteLines'
 
 /** A long list takes a cheap phone too long to draw. */
@@ -25,14 +26,12 @@ export function QuoteCatalogue({
   onAdd: (product: Product) => void
 }) {
   const [{ search, shown }, setView] = useState({ search: '', shown: AT_ONCE })
+  const seek = (text: string) => setView({ search: text, shown: AT_ONCE })
+  useEffect(() => watchScans(seek), [])
   const found = products.flatMap(quotable).filter(productSearch(search))
   return (
     <div className="grid grid-cols-1 gap-3">
-      <SearchField
-        label="Buscar producto para cotizar..."
-        value={search}
-        onChange={(text) => setView({ search: text, shown: AT_ONCE })}
-      />
+      <SearchField label="Buscar producto para cotizar..." value={search} onChange={seek} />
       <div key={search} className="h-[30dvh] overflow-y-auto md:h-[55dvh]">
         {found.length === 0 && <NoRows>Sin productos que coincidan con la búsqueda.</NoRows>}
         <ul aria-label="Productos" className="divide-y divide-line">

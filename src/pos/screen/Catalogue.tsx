@@ -30,7 +30,7 @@ import { toast } from '@/ui/overlays/toast'
 import { Photo } from '@/ui/Photo'
 import { useMediaQuery } from '@/ui/useMediaQuery'
 import { isSoldOut } from '../sale/cart'
-import { watchScans } from './scans'
+import { watchScans } from '../scans/watchScans'
 
 const ALL = 'all'
 const NOTHING_CHOSEN = { search: '', category: ALL, round: 0 }

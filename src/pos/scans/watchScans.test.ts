@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { codeReader } from './scans'
+import { codeReader } from './watchScans'
 
 const EAN = '7591306117706'
 const NAMED: Record<string, string> = {

@@ -37,6 +37,9 @@ function keeperOf(field: EventTarget | null): (() => void) | undefined {
   }
 }
 
+/** Who takes the codes; the last one lies on top, as a quote does over the sale. */
+const takers: ((code: string) => void)[] = []
+
 /**
  * A barcode scanner types wherever the cursor stands: into an amount, or on a button that its Enter would
  * press. Known by its pace, it changes no field and presses nothing; its code goes to `onScan`.
@@ -50,16 +53,20 @@ export function watchScans(onScan: (code: string) => void): () => void {
     const { isFirst, code } = read(event)
     if (isFirst) giveBack = undefined
     giveBack ??= keeperOf(event.target)
-    if (code === null) return
+    if (code === null || takers.at(-1) !== onScan) return
     event.preventDefault()
     event.stopImmediatePropagation()
     giveBack?.()
     onScan(code)
   }
+  takers.push(onScan)
   const listening = new AbortController()
   const options = { capture: true, signal: listening.signal }
   window.addEventListener('keydown', onKey, options)
   // The first key may lead to another field than it was pressed in.
   window.addEventListener('beforeinput', ({ target }) => (giveBack ??= keeperOf(target)), options)
-  return () => listening.abort()
+  return () => {
+    listening.abort()
+    takers.splice(takers.indexOf(onScan), 1)
+  }
 }
