@@ -156,6 +156,9 @@ function Hour({ of: { start_at, held_until = Infinity } }: { of: AppointmentHold
   )
 }
 
+/** From there what is typed next leads to the search. */
+const goOnInList = (from: Element) => from.closest('ul')?.focus({ preventScroll: true })
+
 function Quantity({
   line,
   alikeIn,
@@ -186,7 +189,7 @@ function Quantity({
         icon={<Minus />}
         onClick={({ currentTarget }) => {
           // It goes with its line, and the keyboard goes on among the others.
-          if (quantity <= 1) currentTarget.closest('ul')?.focus({ preventScroll: true })
+          if (quantity <= 1) goOnInList(currentTarget)
           onChange(quantity - 1)
         }}
       />
@@ -200,8 +203,8 @@ function Quantity({
         onFocus={selectText}
         onChange={({ target }) => onType(target.value)}
         onBlur={() => isEmptied(line) && onChange(0)}
-        // What is typed next would stand behind it.
-        onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
+        // What is typed next would stand behind it, and a line without a quantity goes.
+        onKeyDown={({ key, currentTarget }) => key === 'Enter' && goOnInList(currentTarget)}
         className="-mx-1 h-11 w-10 bg-transparent text-center text-[1rem] font-semibold outline-none"
       />
       <IconButton
