@@ -376,6 +376,8 @@ test('who waits at a dialog reads what the other of the ride writes, and answers
   await expect(followUp).toBeVisible()
   await followUp.getByRole('button', { name: 'Escribir a Patricia León' }).click()
   await expect(textsOf(carlos)).toHaveCount(3)
+  // The window's first button leads to the chat that everybody reads.
+  await expect(carlos.getByLabel('Mensaje de transporte...')).toBeFocused()
 })
 
 test('a ride that is called off under who is typing neither moves their words nor goes unsaid', async ({

@@ -1,5 +1,5 @@
 import { Dialog as Base } from '@base-ui/react/dialog'
-import { type ReactNode, useId, useState } from 'react'
+import { type ReactNode, useId, useRef, useState } from 'react'
 import { cx } from '@/ui/cx'
 import { useMediaQuery } from '@/ui/useMediaQuery'
 import { topLayer, useCloseRequests, useIsCovered } from './closeRequests'
@@ -47,6 +47,8 @@ export function CornerWindow({
 }) {
   // A phone on its side is wide, but a window in its corner would have no room for content.
   const isPhone = useMediaQuery('(width < 48rem), (height < 30rem)', { noSsr: true })
+  const hasKeyboard = useMediaQuery('(pointer: fine)', { noSsr: true })
+  const popup = useRef<HTMLDivElement>(null)
   const isModal = isPhone || isOverAll
   const isForMe = useCloseRequests(isOpen, close, { id, isBeside: !isModal })
   return (
@@ -59,7 +61,12 @@ export function CornerWindow({
     >
       <Base.Portal>
         <Base.Popup
+          ref={popup}
           aria-label={label}
+          // Never its first button: the Enter behind a typed answer led to the chat that everybody reads.
+          initialFocus={() =>
+            (hasKeyboard && popup.current?.querySelector('textarea')) || popup.current
+          }
           data-covers-page={isPhone || undefined}
           // A link leads to the page below, which must then show.
           onClick={({ target }) => {
