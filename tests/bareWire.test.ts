@@ -32,10 +32,19 @@ test('a web order for another day gives its change once', async ({ player, backe
   const row = desk.getByRole('row').filter({ hasText: 'María' }).first()
   await expect(row).toContainText('Para el 02/01/2099, 10:00')
   await expect(row).toContainText('Cobra $20,00 al entregarNo des cambio: recibe 800,00 🔥')
+  await page.goto('/store/la-espiga/invoice/1')
+  await expect(page.getByRole('main')).toContainText('Para el 02/01/2099, 10:00')
 })
 
 test('who corrects a sale at the till reads what was paid of it', async ({ player, backend }) => {
   const { page } = await player('luis')
+  // Its invoice may not even tell that.
+  await page.route('**/api/store/order/*/invoice/*', async (route) => {
+    const { order } = await (await route.fetch()).json()
+    delete order.payment_status
+    delete order.payment_method
+    await route.fulfill({ json: { order } })
+  })
   await page.setViewportSize({ width: 1280, height: 900 })
   await page.goto('/store/la-espiga/pos')
   const payment = page.getByRole('dialog')
