@@ -1,7 +1,6 @@
 import { safeHref } from '@/core/links/sitePaths'
 import { WHATSAPP_SHARE_URL } from '@/core/settings'
 import type { Invoice } from '@/store/orders/orderRecords'
-import { locationLink } from '@/transport/locations'
 import { mapSearchUrl } from '@/transport/openMap'
 
 /** Where the order went, as text and as a map; null for an order without a delivery. */
@@ -10,7 +9,7 @@ export function deliveryAddress({ delivery_info }: Invoice) {
   const text = typeof address === 'string' ? address.trim() : ''
   if (!text) return null
   // Often beside the floor and who opens: a map would search for all of it, and find nothing.
-  const link = safeHref(locationLink({ address: text }))
+  const link = safeHref(/https?:\/\/\S+/i.exec(text)?.[0])
   const isLink = link !== undefined && /^https?:\S+$/i.test(text)
   return { text, isLink, mapUrl: link ?? mapSearchUrl(text) }
 }

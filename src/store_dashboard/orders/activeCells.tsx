@@ -8,7 +8,6 @@ import { buyerOf, COUNTER, orderTypeLabel, STATUS_TONES } from '@/store/orders/o
 import { paymentsDue } from '@/store/orders/paymentsDue'
 import { formatSchedule, scheduleText } from '@/store/orders/schedule'
 import { stateText } from '@/store/stateText'
-import { locationLink } from '@/transport/locations'
 import { openMapWithAutoClose } from '@/transport/openMap'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -79,7 +78,8 @@ export function TypeCell({ order }: { order: Order }) {
   const showAddress = () =>
     openMapWithAutoClose(
       // No map finds a text that holds a link.
-      locationLink({ address }) ?? `${MAP_LINKS_ORIGIN}/maps?q=${encodeURIComponent(address)}`,
+      /https?:\/\/\S+/i.exec(address)?.[0] ??
+        `${MAP_LINKS_ORIGIN}/maps?q=${encodeURIComponent(address)}`,
     )
   return (
     <div className="flex flex-wrap items-baseline gap-x-2 whitespace-nowrap @desk:flex-col">
