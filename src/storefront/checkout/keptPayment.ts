@@ -5,7 +5,7 @@ import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import { isOfStore } from '../globalCart/cartLines'
 import type { OrderDetails } from './orderDetails'
 import type { PaymentData } from './payment'
-import { paymentDraft } from './paymentDraft'
+import { paymentDraft, wasOrderedSince } from './paymentDraft'
 
 /** The rates that a payment began with: its money may be on the way already. */
 export interface HeldRates {
@@ -36,7 +36,7 @@ export function keepPayment(storeId: WireId, begun: Begun): void {
 /** A payment that began before the page did. */
 export function keptPayment(storeId: WireId, cart: CartLine[]): Begun | null {
   const begun = paymentDraft(storeId).read()
-  const isAwaited = Date.now() - (begun?.held?.since ?? 0) <= PAYMENT_KEPT_MS
-  // Without its lines it was ordered meanwhile.
-  return isAwaited && cart.some(isOfStore(storeId)) ? begun : null
+  if (!begun || Date.now() - (begun.held?.since ?? 0) > PAYMENT_KEPT_MS) return null
+  const isOver = !cart.some(isOfStore(storeId)) || wasOrderedSince(storeId, begun.askedAt)
+  return isOver ? null : begun
 }

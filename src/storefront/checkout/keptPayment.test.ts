@@ -1,0 +1,35 @@
+import { expect, test, vi } from 'vitest'
+import type { CartLine } from '@/store/orders/cartRecords'
+import { type Begun, keepPayment, keptPayment } from './keptPayment'
+import { endPayment, paymentDraft } from './paymentDraft'
+
+const stored = new Map<string, string>()
+const storage = {
+  getItem: (key: string) => stored.get(key) ?? null,
+  setItem: (key: string, value: string) => stored.set(key, value),
+  removeItem: (key: string) => stored.delete(key),
+}
+vi.stubGlobal('localStorage', storage)
+vi.stubGlobal('sessionStorage', storage)
+vi.stubGlobal('window', {})
+
+test('a payment ends with its order, also where another tab has placed that', () => {
+  vi.useFakeTimers({ now: 1_000_000 })
+  const begin = () => {
+    const data = { transferReference: '0042' }
+    const now = Date.now()
+    keepPayment('s1', { data, held: { since: now }, askedAt: now } as unknown as Begun)
+    vi.advanceTimersByTime(1000)
+  }
+  const kept = () => keptPayment('s1', [{ store_id: 's1' } as CartLine])?.data.transferReference
+  begin()
+  expect(kept()).toBe('0042')
+
+  const ofThisTab = paymentDraft('s1').read()
+  endPayment('s1')
+  paymentDraft('s1').write(ofThisTab)
+  expect(kept()).toBeUndefined()
+  vi.advanceTimersByTime(1000)
+  begin()
+  expect(kept()).toBe('0042')
+})
