@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { writeStored } from '@/core/storage'
 import { forgetAccount, readSavedAccounts, saveAccount } from './account/savedAccounts'
-import { captureReferral, readReferral } from './referral'
+import { captureInvite, captureReferral, readInvite, readReferral } from './referral'
 
 beforeEach(() => {
   const stored = new Map<string, string>()
@@ -37,6 +37,15 @@ test('what is no list of accounts reads as none', () => {
     writeStored('tq_accounts', foreign)
     expect(readSavedAccounts()).toEqual([])
   }
+})
+
+test("a promoter's invite counts for a month", () => {
+  captureInvite(new URLSearchParams('ruvo=rosa'))
+  vi.advanceTimersByTime(30 * 86_400_000)
+  captureInvite(new URLSearchParams())
+  expect(readInvite()).toBe('rosa')
+  vi.advanceTimersByTime(1)
+  expect(readInvite()).toBeUndefined()
 })
 
 test('an invitation counts for seven days to the millisecond', () => {

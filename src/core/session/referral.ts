@@ -23,16 +23,31 @@ export function readReferral(): string | null {
   return stored?.code && isFresh(stored) ? stored.code : null
 }
 
+const INVITE = 'ruvo_token'
+const INVITED_AT = 'tq_invited_at'
+/** Many register on payday. Who comes by themselves months later isn't the promoter's any more. */
+const INVITE_LASTS_MS = 30 * 86_400_000
+
+function keepInvite(token: string | null): void {
+  writeStored(INVITE, token)
+  writeStored(INVITED_AT, token && Date.now())
+}
+
 /**
  * The invite of a promoter waits in the storage until its reader registers, or comes by a link of
  * somebody else, who would bring them for nothing: an invite counts before any other.
  */
 export function captureInvite(params: URLSearchParams): void {
   const invite = params.get('ruvo')?.trim()
-  if (invite || params.get('ref')?.trim()) writeStored('ruvo_token', invite || null)
+  if (invite || params.get('ref')?.trim()) keepInvite(invite || null)
+  // The version before this one kept none of their days.
+  else if (!readStored(INVITED_AT)) keepInvite(readStored(INVITE))
 }
 
 /** The token of a promoter's link: every call that may make an account brings it along. */
-export const readInvite = (): string | undefined => readStored('ruvo_token') ?? undefined
+export const readInvite = (): string | undefined =>
+  Date.now() - Number(readStored(INVITED_AT)) <= INVITE_LASTS_MS
+    ? (readStored(INVITE) ?? undefined)
+    : undefined
 /** Whoever registers next on this device came by themselves. */
-export const forgetInvite = () => writeStored('ruvo_token', null)
+export const forgetInvite = () => keepInvite(null)
