@@ -78,7 +78,13 @@ export function QrPayModal({ isOpen, onClose, onSendTo }: QrPayModalProps) {
   }
 
   return (
-    <Dialog isOpen={isOpen} title="Pagar con QR (Fuegos)" onClose={onClose}>
+    <Dialog
+      isOpen={isOpen}
+      title="Pagar con QR (Fuegos)"
+      onClose={onClose}
+      // The next one would be pasted behind it.
+      onClosed={() => setLink('')}
+    >
       <form
         className="grid gap-4"
         onSubmit={(event) => {
