@@ -3,19 +3,25 @@ import { useAuth } from '@/core/session/session'
 import { readStoredJson, writeStored } from '@/core/storage'
 import { sameId, type WireId } from '@/core/wire'
 
-/** An order that was placed in this browser, until its notice is closed. */
+/** An order that was placed in this browser, until its notice is closed or has become old news. */
 export interface PlacedOrder {
   storeId: WireId
   invoiceNumber: number
   /** None for a guest, who has no other way to it: the notice stays when they sign in. */
   customerId: string | null
+  placedAt?: number
 }
 
 const KEY = 'tq_placed_orders_v1'
 
+/** By then a customer has read in the inbox how it went on, and finds it in the profile. */
+const IS_NEWS_MS = 86_400_000
+
 function readPlaced(): PlacedOrder[] {
   const stored = readStoredJson<PlacedOrder[]>(KEY)
-  return Array.isArray(stored) ? stored : []
+  const isNews = ({ customerId, placedAt = 0 }: PlacedOrder) =>
+    customerId === null || Date.now() - placedAt < IS_NEWS_MS
+  return Array.isArray(stored) ? stored.filter(isNews) : []
 }
 
 /** The order at a store whose notice is still open: the newest first, then a guest's earlier ones. */
@@ -37,7 +43,7 @@ export function usePlacedOrder(storeId: WireId) {
     order,
     add: (invoiceNumber: number) =>
       change((latest) => [
-        { storeId, invoiceNumber, customerId },
+        { storeId, invoiceNumber, customerId, placedAt: Date.now() },
         // A customer finds the earlier ones in their profile.
         ...without(invoiceNumber, latest).filter((one) => !isHere(one) || one.customerId === null),
       ]),
