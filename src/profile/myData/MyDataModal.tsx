@@ -106,6 +106,7 @@ function MyData({
     phone.forget()
     security.forgetPassword()
     payout.forget()
+    deletion.setText('')
   }
 
   const panels: Record<TabId, ReactNode> = {
