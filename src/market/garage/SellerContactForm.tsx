@@ -1,32 +1,39 @@
 import { http } from '@/core/net/http'
 import { LocationSearchInput } from '@/core/places/LocationSearchInput'
 import { Form } from '@/core/writes/Form'
+import { storedNow } from '@/core/writes/storedNow'
 import { type FormOf, useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { TextField } from '@/ui/fields/TextField'
 import type { GarageSaleDashboardData, GarageSaleStoreInfo } from '../garageRecords'
-import { POSTS } from './queries'
+import { garageQueries, POSTS } from './queries'
 
 const FROM_PROFILE = 'Este dato proviene de tu perfil global y no se puede modificar aquí.'
+
+const infoOf = (store: GarageSaleDashboardData['store']): GarageSaleStoreInfo => ({
+  contact_name: store?.name ?? '',
+  contact_phone: store?.contact_phone ?? '',
+  contact_email: store?.contact_email ?? '',
+  location: store?.location ?? '',
+})
 
 /** Apart from its fields, so that what was typed outlasts a look at another tab. */
 export function useContactForm(store: GarageSaleDashboardData['store']) {
   const save = useWrite({
-    send: (info: GarageSaleStoreInfo) => http.put('/api/user-garage-sales/store-info', info),
+    send: async (changes: Partial<GarageSaleStoreInfo>) => {
+      // Every field travels: a place that was left on another device must not come back.
+      const today = await storedNow(garageQueries.dashboard())
+      return http.put('/api/user-garage-sales/store-info', { ...infoOf(today.store), ...changes })
+    },
     refreshes: [POSTS],
     success: 'Datos actualizados con éxito',
     failure: 'Error al actualizar datos',
   })
   return useForm<GarageSaleStoreInfo>({
-    initial: {
-      contact_name: store?.name ?? '',
-      contact_phone: store?.contact_phone ?? '',
-      contact_email: store?.contact_email ?? '',
-      location: store?.location ?? '',
-    },
-    send: save.run,
+    initial: infoOf(store),
+    send: (_, changes) => save.run(changes),
   })
 }
 
