@@ -1,5 +1,6 @@
 import type { Redemption } from '@/admin/reviewRecords'
 import type { AdminUserRow, CredentialsReset, ResetRequest } from '@/admin/userRecords'
+import type { CardProduct } from '@/chat/productCard'
 import type { ChatMessageRecord } from '@/chat/records'
 import type { GarageSaleProduct } from '@/market/garageRecords'
 import type { MyOrder } from '@/profile/records'
@@ -20,6 +21,7 @@ import type { HoldRequest } from '@/store/people/appointmentRecords'
 import type { FoundCustomer } from '@/store/people/customers'
 import type { Product } from '@/store/records'
 import type { StoreDeliveryOrder, TransportRequest } from '@/transport/records'
+import type { FireRequest } from '@/wallet/records'
 
 /**
  * The list of what a back end has to add for this client: the fields that it wants beyond what was agreed
@@ -243,6 +245,11 @@ export const answers: Record<string, WireRecord> = {
       requestId: 'Later: two rides of the same two people mix until the page is read again',
     },
   }),
+  'a product in a chat with its store': record<CardProduct>()({
+    in: ['GET /store/messaging/:storeId/customer/conversation: messages.metadata.product'],
+    agreed: ['id name description sku price image_url category_name'],
+    wanted: { sold_out: 'Time: a customer comes for what has run out since' },
+  }),
   "a neighbour's own post": record<GarageSaleProduct>()({
     in: ['GET /user-garage-sales/dashboard: products'],
     agreed: [
@@ -251,14 +258,32 @@ export const answers: Record<string, WireRecord> = {
     ],
     wanted: { moderation_status: 'Later: a seller waits for buyers of a post that was refused' },
   }),
+  "a purchase of Fires, as the platform's staff checks it": record<FireRequest>()({
+    in: ['GET /economy/fire-requests: requests'],
+    agreed: [
+      'id username email amount reference status created_at review_notes reviewer_username',
+      'reviewed_at',
+    ],
+    wanted: {
+      fiat_amount_ves: 'Money: nobody reads how many bolívares must have come',
+      usdt_equivalent: 'Money: nor how many dollars',
+      tx_hash: "Money: nor where: a payment in USDT can't be looked up",
+    },
+  }),
   "a withdrawal, as the platform's staff pays it": record<Redemption>()({
     in: ['GET /market/redeems/list: redemptions'],
     agreed: [
-      'id username email fires_amount usdt_equivalent fiat_amount_ves created_at status payout_method',
-      'cedula phone bank_name bank_code bank_account network wallet_address processed_by_username',
-      'processed_at notes transaction_id proof_url reason',
+      'id username email fires_amount created_at status cedula phone bank_name bank_code',
+      'bank_account processed_by_username processed_at notes transaction_id proof_url reason',
     ],
-    wanted: { payout_notes: "Money: a store's withdrawal is paid into another account" },
+    wanted: {
+      payout_method: 'Money: who asked for USDT is paid at the bank',
+      wallet_address: 'Money: nobody knows where to pay it',
+      network: 'Money: USDT sent over the wrong network is lost',
+      payout_notes: "Money: a store's withdrawal is paid into another account",
+      fiat_amount_ves: 'Money: it is paid at the rate of the day on which somebody gets to it',
+      usdt_equivalent: 'Money: the same',
+    },
   }),
   "an account, as the platform's staff lists it": record<AdminUserRow>()({
     in: ['GET /admin/users: users'],

@@ -62,6 +62,8 @@ export interface Family {
 const ALLOWED_HEADERS =
   'authorization, content-type, cache-control, pragma, x-client-rate-limited, x-app-version'
 
+const IS_BARE = process.env.BARE === '1'
+
 /** By default a phone without signal would look connected for 45 s, and lose its turn. */
 export const PING_MS = 4000
 
@@ -71,8 +73,8 @@ export class Backend {
   readonly received: ReceivedCall[] = []
   /** Only tests look at them; a site that runs for days would hold every picture ever sent. */
   keepsCalls = false
-  /** Serves only what was agreed, as a back end does that knows nothing of this client: see `wanted.ts`. */
-  isBare = Boolean(process.env.BARE)
+  /** Serves only what was agreed, as a back end does that knows nothing of `wanted.ts`. */
+  isBare = IS_BARE
   readonly app: Express = express()
   private faults: Fault[] = []
   private awayUntil = 0
@@ -103,7 +105,7 @@ export class Backend {
     this.received.length = 0
     this.faults = []
     this.restoreNetwork()
-    this.isBare = Boolean(process.env.BARE)
+    this.isBare = IS_BARE
     this.io?.disconnectSockets()
   }
 
