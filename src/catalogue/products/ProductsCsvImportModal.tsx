@@ -30,6 +30,17 @@ const STRATEGIES = [
   ['ignore', 'Omitir duplicados', 'Solo importa productos que no existan actualmente.'],
 ] as const
 const PREVIEWED = 5
+
+/** A browser no longer reads a chosen file once it was saved anew, by a spreadsheet for example. */
+const isUnchanged = (file: File): Promise<boolean> =>
+  file
+    .slice(0, 1)
+    .arrayBuffer()
+    .then(
+      () => true,
+      () => false,
+    )
+
 const COLUMNS: Column<ProductImportRow>[] = [
   { title: 'Nombre', cell: ({ name }) => name },
   { title: 'SKU', cell: ({ sku }) => sku || '-' },
@@ -66,6 +77,12 @@ export function ProductsCsvImportModal({
   )
 
   const importAll = async (products: ProductImportRow[], before: readonly Product[]) => {
+    // It still stands here under its name, with the prices from before they were corrected.
+    if (chosen && !(await isUnchanged(chosen.file))) {
+      setChosen(undefined)
+      toast.error(`${chosen.file.name} cambió desde que lo elegiste. Elígelo otra vez.`)
+      return
+    }
     if (!(await importing.run({ products, strategy })) || strategy === 'ignore') return
     const changes = products.flatMap(({ id, price_usdt: price }) => {
       const known = id && before.find((one) => sameId(one.id, id))
