@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { readStoredJson, writeStored } from '@/core/storage'
 import type { WireId } from '@/core/wire'
 import { takeOver } from '@/core/writes/openOperation'
@@ -84,6 +84,15 @@ export function useDrafts(
     drafts: readDrafts(store),
     isStored: true,
   }))
+
+  // What another tab has brought back may be charged there, and must not be charged here, too.
+  useEffect(() => {
+    const hear = ({ key }: StorageEvent) => {
+      if (key === keyOf(store)) setKept({ drafts: readDrafts(store), isStored: true })
+    }
+    window.addEventListener('storage', hear)
+    return () => window.removeEventListener('storage', hear)
+  }, [store])
 
   const update = (change: (now: PosDraft[]) => PosDraft[]) => {
     // Another tab may have set one aside meanwhile.
