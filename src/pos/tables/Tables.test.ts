@@ -489,12 +489,18 @@ test('who was named at a table stays there, with the delivery, and goes to no ot
   expect(await visit(1)).toEqual(['Ana, Calle 1'])
 })
 
-test('a delivery that is set at an empty table costs the next table nothing, and is still there', async () => {
+test('a delivery that is set at an empty table costs neither the next table nor the next day', async () => {
   const till = await tillAt('pan')
   const visit = guestsOn(till)
+  till.counter.change(soldTo(luis))
   await visit(2)
   till.counter.change({ ...soldTo(ana), delivery })
-  expect(await visit(1, 2)).toEqual(['', 'Ana, Calle 1'])
+  expect(await visit(1, 2, 1)).toEqual(['Luis', 'Ana, Calle 1', 'Luis'])
+  const tomorrow = Date.now() + 86_400_000
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(tomorrow)
+  // Whoever has ordered still sits there, or owes it.
+  expect(await visit(2, 1)).toEqual(['', 'Luis'])
+  clock.mockRestore()
 })
 
 test.each<[string, string[], boolean, string]>([

@@ -5,9 +5,13 @@ import { type Guests, guestsOf, type Sale } from '../sale/sale'
 interface Seated {
   account: TableAccount
   guests: Guests
+  leftAt?: number
 }
 
 type Book = Record<string, Seated | undefined>
+
+/** Nobody sits for longer without an order: whoever orders there then is somebody else. */
+const UNORDERED_MS = 3 * 3_600_000
 
 export type GuestBook = ReturnType<typeof guestBookOf>
 
@@ -23,7 +27,9 @@ export function guestBookOf(draft: { read: () => Book | null; write: (book: Book
   }
   const named = (label: string) => {
     const known = book[label]
-    return known && Object.values(known.guests).some(Boolean) ? known : undefined
+    if (!known || !Object.values(known.guests).some(Boolean)) return undefined
+    const hasOrdered = known.account.lines.length > 0
+    return hasOrdered || Date.now() - (known.leftAt ?? 0) < UNORDERED_MS ? known : undefined
   }
   return {
     /** A table's account when somebody who was named there was last served. */
@@ -40,7 +46,8 @@ export function guestBookOf(draft: { read: () => Book | null; write: (book: Book
     keep(sale: Sale, isElsewhere: boolean) {
       const { table_label, account, cart } = sale
       const isDropped = account.lines.length === 0 && (cart.length > 0 || !isElsewhere)
-      seat(table_label, isDropped ? undefined : { account, guests: guestsOf(sale) })
+      const seated = { account, guests: guestsOf(sale), leftAt: Date.now() }
+      seat(table_label, isDropped ? undefined : seated)
     },
     forget: (label: string) => seat(label, undefined),
   }
