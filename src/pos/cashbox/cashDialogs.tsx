@@ -29,6 +29,8 @@ export function OpenCashDialog({ cash, ...control }: DialogControl & { cash: Cas
       return false
     },
   })
+  // So it does where a colleague has opened this one, after something was typed here and left.
+  if (cash.isOpen && form.isChanged && !form.isSending) form.reset()
   return (
     <Dialog {...control} title="Abrir caja" isBusy={form.isSending}>
       <Form form={form}>
