@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
+import { dayOf } from '@/core/dates/dayRange'
 import { formatUsd } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
 import { toCents, toNumber } from '@/core/numbers'
@@ -51,6 +52,17 @@ const centsOf = (lines: readonly Line[]) =>
   lines.reduce((sum, { product, quantity }) => sum + toCents(product.price_usdt) * quantity, 0)
 
 const workOf = (storeId: WireId, client: OfflineClient) => `seller-order:${storeId}:${client.id}`
+
+interface OrderDraft {
+  lines: Line[]
+  notes: string
+}
+
+/** An order that a phone has dropped goes on that day: at the next visit its shop wants other goods. */
+function useOrderFromBefore(workName: string): OrderDraft | undefined {
+  const before = useWorkFromBefore<OrderDraft & { day: string }>(workName)
+  return before?.day === dayOf() ? { lines: before.lines, notes: before.notes } : undefined
+}
 
 /** Whoever brings it reads the order, and nothing of its seller's own book. */
 function notesFor({ location }: OfflineClient): string {
@@ -115,7 +127,7 @@ export function SellerOrderDialog({
   const workName = workOf(storeId, client)
   const form = useForm({
     initial: { lines: [] as Line[], notes: notesFor(client) },
-    typed: useWorkFromBefore<{ lines: Line[]; notes: string }>(workName),
+    typed: useOrderFromBefore(workName),
     send: ({ lines, notes }) => {
       if (lines.length === 0) {
         toast.error('Agrega al menos un producto')
@@ -131,7 +143,7 @@ export function SellerOrderDialog({
     },
     isReady: ordering.open === undefined,
   })
-  useKeptWork(workName, isOpen && form.isChanged ? form.values : null)
+  useKeptWork(workName, isOpen && form.isChanged ? { ...form.values, day: dayOf() } : null)
   const lines = pricedNow(form.values.lines)
   const lineOf = ({ id }: Product) => lines.find(({ product }) => product.id === id)
   const step = (product: Product, by: number) => {
