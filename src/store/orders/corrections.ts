@@ -5,7 +5,7 @@ import { goodsKey } from '@/store/products/goodsKey'
 import type { ProductModifier } from '@/store/records'
 import type { AppointmentHold, DocFormEntry } from './cartRecords'
 import { bsRatePaid, paidOf } from './orderMoney'
-import type { Invoice, Order } from './orderRecords'
+import type { Invoice } from './orderRecords'
 import { overpaidFor } from './paymentsDue'
 
 // What an invoice was sold at holds for the sale that corrects it. Till and back end both ask here, so that
@@ -50,10 +50,6 @@ export function soldIn({
     holds_discount: item.holds_discount ?? isFromShop,
   }))
 }
-
-/** The number of the invoice that a sale corrects, which counts as well until it is voided. */
-export const correctedIn = ({ payment_method: paid }: Pick<Order, 'payment_method'>) =>
-  typeof paid === 'object' ? paid?.meta?.corrects : undefined
 
 /** What an invoice was sold at. Whoever gives part of it back gets what that cost, and no less. */
 export interface SoldTerms extends Discounted {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { fiatQuery } from '@/core/money/fiat'
 import { appQueryClient } from '@/core/net/queryClient'
-import { asKept, keepInPayment } from './keptInPayment'
+import { asKept, keepInPayment, withCorrections } from './keptInPayment'
 import type { Order, OrderPayment } from './orderRecords'
 import { owedOnReceipt, paymentsDue } from './paymentsDue'
 
@@ -61,4 +61,18 @@ test('what Fires leave to pay counts at what a Fire is worth', async () => {
   const [order] = await asKept([bare(payment, { total_usdt: 3.35, change_fires: 0 })])
   expect(owedOnReceipt(order!)).toBe('$1,85')
   expect(paymentsDue(order!)[0]!.text).toBe('Cobra $5,00 al entregar y da $3,15 de cambio')
+})
+
+test('an order beside the paid sale that corrects it is not collected again', () => {
+  const old = bare(CASH, { invoice_number: 7 })
+  const sale = (fields?: Partial<Order>) =>
+    bare(
+      { source: 'pos', meta: { corrects: 7 } },
+      { invoice_number: 8, payment_status: 'paid', seller_username: 'sofia', ...fields },
+    )
+  const textBeside = (other: Order) => paymentsDue(withCorrections([other, old])[1]!)[0]!.text
+  expect(textBeside(sale())).toContain('Ya se cobró la #8')
+  expect(textBeside(sale({ payment_status: 'unpaid' }))).toContain('Cobra $20,00')
+  expect(textBeside(sale({ seller_username: null }))).toContain('Cobra $20,00')
+  expect(textBeside(sale({ status: 'void' }))).toContain('Cobra $20,00')
 })

@@ -3,6 +3,7 @@ import { appQueryClient } from '@/core/net/queryClient'
 import { positive, toNumber } from '@/core/numbers'
 import { knownRatesOf } from '@/store/money/rates'
 import type { Invoice, Order, OrderCreateRequest, OrderPayment } from './orderRecords'
+import { correctedIn, isSale } from './orderStatus'
 
 // Every back end gives an order's payment back as it was sent, but not all that was sent beside it: what a
 // store can't do without is written into the payment as well, and read from there where nothing else tells.
@@ -46,6 +47,19 @@ function withKept<One extends Order | Invoice>(order: One): One {
       scheduled_for && { scheduled_order: { enabled: true, scheduled_for } }),
     ...(order.change_fires == null && change_fires && { change_fires }),
   }
+}
+
+/**
+ * What a sale in the same list has been paid in place of: who hands that over must not collect it, too.
+ * Only staff may say so: their sales name a seller.
+ */
+export function withCorrections(orders: readonly Order[]): Order[] {
+  const sales = orders.filter((order) => order.seller_username && isSale(order))
+  const next = new Map(sales.map((sale) => [String(correctedIn(sale)), sale.invoice_number]))
+  return orders.map((order) => {
+    const corrected_by = order.corrected_by ?? next.get(String(order.invoice_number))
+    return corrected_by && order.payment_status === 'unpaid' ? { ...order, corrected_by } : order
+  })
 }
 
 const lacksRate = ({ rates, payment_method: paid, change_fires }: Order | Invoice): boolean =>

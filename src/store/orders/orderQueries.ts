@@ -5,7 +5,7 @@ import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { moneyOfStore } from '@/store/money/storeWallet'
 import { productsOf } from '@/store/products/productQueries'
-import { asKept } from './keptInPayment'
+import { asKept, withCorrections } from './keptInPayment'
 import type { Invoice, InvoiceAuditEntry, Order, OrderHistoryPage } from './orderRecords'
 import { hasEnded } from './orderStatus'
 import { salesOf, takingsOf } from './salesKey'
@@ -40,7 +40,7 @@ export async function readOrderHistory(
     { params: Object.fromEntries(Object.entries(params).filter(([, is]) => is !== '')), signal },
   )
   const rows = Array.isArray(page?.rows) ? page.rows : []
-  return { rows: await asKept(rows), total: toNumber(page?.total) }
+  return { rows: await asKept(withCorrections(rows)), total: toNumber(page?.total) }
 }
 
 const ROWS_AT_ONCE = 100
@@ -93,7 +93,7 @@ const activeOrdersIn = (list: string) => (storeId: WireId) =>
         apiPath`/api/store/order/${storeId}/orders/active`,
         { signal, __suppress403Toast: true },
       )
-      return asKept(Array.isArray(orders) ? orders : [])
+      return asKept(withCorrections(Array.isArray(orders) ? orders : []))
     },
   })
 

@@ -72,6 +72,10 @@ export const nextOrderStatus = (status: OrderStatus, isRestaurant: boolean): Ord
     ? { status: 'completed', label: 'Entregar' }
     : (STEPS[status] ?? null)
 
+/** The number of the invoice that a sale corrects, which counts as well until it is voided. */
+export const correctedIn = ({ payment_method: paid }: Pick<Order, 'payment_method'>) =>
+  typeof paid === 'object' ? paid?.meta?.corrects : undefined
+
 /** Until it is voided, its money would be counted beside that of the sale which corrects it. */
 export const correctionNote = ({ corrected_by: next }: Pick<Order, 'corrected_by'>) =>
   next ? `Ya se cobró la #${next}, que corrige esta. Si la reemplaza, anula esta.` : null
