@@ -3,7 +3,7 @@ import { formatInvoiceNumber } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import { discountPercentOf } from '@/store/money/discount'
-import { type EarlierTerms, termsWith } from '@/store/orders/corrections'
+import { termsWith } from '@/store/orders/corrections'
 import { toOrderCreateItem } from '@/store/orders/orderItems'
 import type {
   BulkAnswer,
@@ -15,6 +15,7 @@ import type {
   PosOrderRequest,
 } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
+import { type EarlierTerms } from '@/store/orders/soldLines'
 import { hasPosAccess } from '@/store/people/staffRights'
 import { unitPriceUsd } from '@/store/products/prices'
 import { bookingOf, tripOf } from '@/store/products/trips'

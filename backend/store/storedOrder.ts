@@ -1,7 +1,6 @@
 import type { WireId } from '@/core/wire'
 import type { Discounted } from '@/store/money/discount'
 import type { Tender } from '@/store/money/tender'
-import type { EarlierTerms } from '@/store/orders/corrections'
 import type {
   CurrencySnapshot,
   Invoice,
@@ -15,6 +14,7 @@ import type {
   ScheduledOrder,
   StoreOrderEvent,
 } from '@/store/orders/orderRecords'
+import type { EarlierTerms } from '@/store/orders/soldLines'
 import type { Store } from '@/store/records'
 import { isRestaurant } from '@/store/storeTraits'
 import type { Backend } from '../server/backend.ts'

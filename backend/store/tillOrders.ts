@@ -3,16 +3,11 @@ import { sameId } from '@/core/wire'
 import type { TableCartItem } from '@/pos/tillRecords'
 import { PAYMENT_METHODS, sentAs } from '@/store/money/paymentMethods'
 import { tenderOf, totalsOf } from '@/store/money/tender'
-import {
-  partedByPrice,
-  soldIn,
-  type SoldTerms,
-  soldTermsOf,
-  termsWith,
-} from '@/store/orders/corrections'
+import { type SoldTerms, soldTermsOf, termsWith } from '@/store/orders/corrections'
 import { restOf } from '@/store/orders/orderMoney'
 import type { OrderPayment, PosOrderRequest } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
+import { partedByPrice, soldIn } from '@/store/orders/soldLines'
 import { orderedAtTable, versionOfTable } from '../pos/tables.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'

@@ -1,6 +1,6 @@
 import { toCents, toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
-import { isPlain, partedByPrice, type SoldLine } from '@/store/orders/corrections'
+import { isPlain, partedByPrice, type SoldLine } from '@/store/orders/soldLines'
 import { goodsKey } from '@/store/products/goodsKey'
 import { unitPriceUsd } from '@/store/products/prices'
 import { freeSeats, tripOf } from '@/store/products/trips'

@@ -1,0 +1,85 @@
+import { toNumber } from '@/core/numbers'
+import type { WireId } from '@/core/wire'
+import { goodsKey } from '@/store/products/goodsKey'
+import type { ProductModifier } from '@/store/records'
+import type { AppointmentHold, DocFormEntry } from './cartRecords'
+import type { Invoice } from './orderRecords'
+
+interface Goods {
+  id: WireId
+  quantity: number
+  modifiers: ProductModifier[]
+  doc_forms?: DocFormEntry[]
+  appointment?: AppointmentHold | null
+}
+
+/** Answers and appointments belong to the units that they were given for. */
+export const isPlain = ({ doc_forms, appointment }: Goods): boolean =>
+  !doc_forms?.length && !appointment
+
+/** Goods at the price that they were sold or ordered for. */
+interface PricedLine extends Pick<Goods, 'id' | 'quantity' | 'modifiers'> {
+  price_usdt: number
+}
+
+export interface SoldLine extends PricedLine {
+  name: string
+  /** Its price holds its buyer's discount: none comes off it again. */
+  holds_discount?: boolean
+}
+
+/** An invoice's lines at the prices that they were sold for. */
+export function soldIn({
+  items,
+  payment_method: paid,
+}: Pick<Invoice, 'items' | 'payment_method'>): SoldLine[] {
+  const source = typeof paid === 'object' ? paid?.source : undefined
+  const isFromShop = source === 'storefront' || source === 'global_cart_checkout'
+  return (items ?? []).map((item) => ({
+    id: item.product_id,
+    name: item.product_name ?? item.name ?? 'Producto',
+    price_usdt: toNumber(item.price_usdt),
+    quantity: toNumber(item.quantity),
+    modifiers: (item.modifiers ?? []).filter((one): one is ProductModifier => one !== null),
+    holds_discount: item.holds_discount ?? isFromShop,
+  }))
+}
+
+/** What is known of units that were ordered or sold before. */
+export interface EarlierTerms extends Pick<SoldLine, 'holds_discount'> {
+  /** Without one, today's price counts. */
+  price?: number
+  /** Their table's guests have them. */
+  isEaten?: boolean
+}
+
+/**
+ * Parts ordered lines by whether their table's account holds them already, or the invoice that is
+ * corrected.
+ */
+export function partedByPrice<Line extends Goods>(
+  lines: readonly Line[],
+  account: readonly PricedLine[],
+  sold: readonly SoldLine[] = [],
+): (EarlierTerms & { line: Line })[] {
+  const known = [
+    ...account.map((item) => ({ item, terms: { isEaten: true } })),
+    ...sold.map((item) => ({ item, terms: { holds_discount: item.holds_discount } })),
+  ].map(({ item, terms }) => ({
+    key: goodsKey(item),
+    terms: { ...terms, price: toNumber(item.price_usdt) },
+    left: toNumber(item.quantity),
+  }))
+  return lines.flatMap((line) => {
+    const parts: (EarlierTerms & { line: Line })[] = []
+    let rest = line.quantity
+    for (const item of isPlain(line) ? known : []) {
+      const quantity = item.key === goodsKey(line) ? Math.min(rest, item.left) : 0
+      if (quantity === 0) continue
+      item.left -= quantity
+      rest -= quantity
+      parts.push({ line: { ...line, quantity }, ...item.terms })
+    }
+    return rest > 0 ? [...parts, { line: { ...line, quantity: rest } }] : parts
+  })
+}
