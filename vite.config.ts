@@ -88,6 +88,8 @@ const TOGETHER = {
   ],
   // Apart from sales: the console has it without a till.
   lateSuggestions: ['core/screens/LateSuggestField'],
+  // Apart from sales: it is asked on many screens that sell nothing.
+  orderStatus: ['store/orders/orderStatus'],
   // How it is sold, at the till and in its dialogs.
   sales: ['pos/sale/cart', 'store/money/tender', 'store/orders/orderCreation'],
   // What a store's people read, at the dashboard, the till and the kitchen.
@@ -96,7 +98,6 @@ const TOGETHER = {
     'store/money/storeWallet',
     'store/orders/liveOrders',
     'store/orders/orderQueries',
-    'store/orders/orderStatus',
     'store/products/productQueries',
     'store/storeQueries',
   ],
