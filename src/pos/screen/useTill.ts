@@ -16,7 +16,7 @@ import { useCheckout } from '../checkout/useCheckout'
 import { useQrPayment } from '../checkout/useQrPayment'
 import type { InvoiceDeskDialogs } from '../invoices/InvoiceDesk'
 import { unitsIn, WHOLE_ONLY, without } from '../sale/cart'
-import type { Sale } from '../sale/sale'
+import { type Sale, soldTo } from '../sale/sale'
 import { useDrafts } from '../sale/useDrafts'
 import { tableLabelsOf } from '../tables/tableTabs'
 import { counterOf } from './counterOf'
@@ -43,7 +43,12 @@ export function useTill(store: Store) {
   if (!tables && tableLabelsOf(store).length > 0) setHeld(counterOf(store))
   useEffect(() => void tables?.start(), [tables])
   const dialogs = useDialogPile<TillDialogs>()
-  const cash = useCashBox(store.id, (closing) => dialogs.open('cashSummary', closing))
+  const isEmpty = () => counter.sale().cart.length === 0
+  const cash = useCashBox(store.id, (closing) => {
+    // Whoever was named and ordered nothing has gone: the next shift's first sale is for others.
+    if (isEmpty()) counter.change({ ...soldTo(null), delivery: null })
+    dialogs.open('cashSummary', closing)
+  })
   const drafts = useDrafts(store, counter, tables)
   const qr = useQrPayment(store.id)
   // Prices in Bs are read out all day long. Those of an open payment stay as they were told.
@@ -108,7 +113,6 @@ export function useTill(store: Store) {
       dialogs.replace('payment', 'openCash')
     }
   }
-  const isEmpty = () => counter.sale().cart.length === 0
   const openPayment = (refusal?: string) =>
     withOpenBox(() => {
       if (isEmpty()) return void toast.error('El carrito está vacío')
