@@ -314,6 +314,20 @@ test('who is at the bank keeps the numbers, and what was typed outlasts a loss a
   await page.reload()
   await reserveNumbers(page, 5)
   await expect(page.getByLabel('Nombre Completo')).toHaveValue('')
+
+  // Its reference is used up also where the phone drops the page before it has the answer.
+  await page.getByLabel('Nombre Completo').fill('María Pérez')
+  await page.getByLabel('Cédula').fill('12345678')
+  await page.getByLabel('Teléfono').fill('0414-1234567')
+  await button(page, 'Continuar').click()
+  await page.getByRole('radio', { name: 'Efectivo' }).check()
+  backend.failNext({ call: `POST ${API}/${company}/numbers/5/purchase`, losesAnswer: true })
+  await button(page, 'Enviar Solicitud').click()
+  await expect(dialog(page)).toContainText('No llegó la respuesta')
+  await page.reload()
+  await expect(page.getByText('ya espera la aprobación')).toBeVisible()
+  await reserveNumbers(page, 8)
+  await expect(page.getByLabel('Nombre Completo')).toHaveValue('')
 })
 
 test('who is still paying as a raffle ends reads that it is too late, and whom to ask for the money', async ({

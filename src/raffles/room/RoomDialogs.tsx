@@ -26,7 +26,7 @@ export function RoomDialogs({ room, dialogs }: { room: Room; dialogs: RoomPile }
   const { raffle, isHost } = room
   const hasPanel = useMediaQuery('(min-width: 80rem)', { noSsr: true }) && isHost
   const entries = useKeptEntries(raffle.code)
-  useReopening(room, dialogs)
+  useReopening(room, dialogs, entries)
   const participants = { raffleCode: raffle.code, raffleMode: raffle.mode, isHost }
   return (
     <>
@@ -62,32 +62,43 @@ export function RoomDialogs({ room, dialogs }: { room: Room; dialogs: RoomPile }
  * Goes on with a purchase that was open when the phone dropped the page, however late if its buyer
  * may have paid at the bank. Of an ended raffle it says whom to ask for that money.
  */
-function useReopening({ raffle, userNumbers }: Room, dialogs: RoomPile) {
+function useReopening({ raffle, userNumbers }: Room, dialogs: RoomPile, entries: KeptEntries) {
   const { code, status } = raffle
   const { reserve, renew } = useRoomSelection()
   const { user } = useAuth()
   const { isCovered } = use(OverThePage)
   const isDue = useRef(true)
-  const reopen = useEffectEvent(() => {
+  const reopen = useEffectEvent(async () => {
     if (!isDue.current) return
-    const { read, readLast } = openPurchaseOf(code)
+    const { read, readLast, write } = openPurchaseOf(code)
     // The Fires that they were buying for it come first, while the numbers wait.
     if (isCovered) return void renew(read()?.numbers ?? [])
     isDue.current = false
-    const last = (isPaidOutside(raffle) && readLast()?.numbers) || []
+    const last = readLast()
+    if (!last) return
     // Once nothing is held any more, the viewer's own are bought or asked for.
-    const missed = last.filter((idx) => !userNumbers.includes(idx))
-    if (status === 'active') {
-      const board = appQueryClient.getQueryData(roomQueries.numbers(code).queryKey) ?? []
-      const numbers = read()?.numbers ?? missed
-      if (numbers.length > 0) void reserve(numbers, takenByOthers(board, user?.id))
-    } else if (missed.length > 0) dialogs.openOver('purchase', missed)
+    const missed = isPaidOutside(raffle)
+      ? last.numbers.filter((idx) => !userNumbers.includes(idx))
+      : []
+    if (status !== 'active') {
+      if (missed.length > 0) dialogs.openOver('purchase', missed)
+      return
+    }
+    const board = appQueryClient.getQueryData(roomQueries.numbers(code).queryKey) ?? []
+    const numbers = read()?.numbers ?? missed
+    const refused =
+      numbers.length > 0 ? await reserve(numbers, takenByOthers(board, user?.id)) : undefined
+    if (numbers.every((idx) => refused?.includes(idx) && userNumbers.includes(idx))) {
+      // It had gone through as the page went: its reference pays for no other numbers.
+      write(null)
+      entries.forget()
+    }
   })
   useEffect(() => {
-    reopen()
+    void reopen()
     if (!isCovered) return
     // Their bill, which keeps them otherwise, isn't open yet.
-    const timer = setInterval(() => reopen(), RENEW_EVERY_MS)
+    const timer = setInterval(() => void reopen(), RENEW_EVERY_MS)
     return () => clearInterval(timer)
   }, [isCovered])
 }

@@ -19,7 +19,12 @@ const isRaffleGone = (error: unknown) =>
   error instanceof HttpFailure && (error.status === 404 || error.body?.code === 'NOT_FOUND')
 
 async function reserveEach(code: string, numbers: number[]) {
-  const run = { reserved: [] as number[], unanswered: [] as number[], isGone: false }
+  const run = {
+    reserved: [] as number[],
+    refused: [] as number[],
+    unanswered: [] as number[],
+    isGone: false,
+  }
   for (const idx of numbers) {
     try {
       await roomApi.reserveRaffleNumber(code, idx)
@@ -27,8 +32,8 @@ async function reserveEach(code: string, numbers: number[]) {
     } catch (error) {
       if (isRaffleGone(error)) return { ...run, isGone: true }
       showFailure(error, NOT_RESERVED)
-      if (isOutcomeUnknown(error)) run.unanswered.push(idx)
       if (statusOf(error) === 401) break
+      run[isOutcomeUnknown(error) ? 'unanswered' : 'refused'].push(idx)
     }
   }
   return run
@@ -77,8 +82,14 @@ export function useSelection(
     leaveSoon(2000)
   }
 
-  /** Whoever comes back from the bank is shown the `lost` ones too: they may be paid for. */
-  const reserve = async (numbers = selectedNumbers, lost: number[] = []) => {
+  /**
+   * Whoever comes back from the bank is shown the `lost` ones too: they may be paid for. Gives those
+   * that were refused.
+   */
+  const reserve = async (
+    numbers = selectedNumbers,
+    lost: number[] = [],
+  ): Promise<number[] | void> => {
     if (isRunning.current) return
     if (numbers.length === 0) return void toast.error('Selecciona al menos un número')
     isRunning.current = true
@@ -86,14 +97,14 @@ export function useSelection(
     toast.loading(`Reservando ${countOf(numbers.length, 'número')}...`, RUN)
     await reservations.keep(numbers)
     setReservedAt(Date.now())
-    const { reserved, unanswered, isGone } = await reserveEach(code, numbers)
+    const { reserved, refused, unanswered, isGone } = await reserveEach(code, numbers)
     // It ends with a read of the raffle, which shows the reservations too.
     await reservations.release(unanswered)
     isRunning.current = false
     setIsReserving(false)
     if (hasLeft.current) {
       toast.dismiss(RUN.id)
-      return reservations.release(reserved)
+      return void reservations.release(reserved)
     }
     if (isGone) {
       toast.error('Esta rifa ya no existe o fue eliminada', RUN)
@@ -107,6 +118,7 @@ export function useSelection(
     )
     const shown = numbers.filter((idx) => reserved.includes(idx) || lost.includes(idx))
     if (shown.length > 0) onReserved(shown)
+    return refused
   }
 
   const giveBack = (numbers: number[]) => {
