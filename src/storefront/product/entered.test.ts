@@ -29,3 +29,15 @@ test('a held hour waits for its holder alone, who may have been a visitor', () =
   signIn('pedro')
   expect(readEntered('corte').appointment).toBeNull()
 })
+
+test('what was typed for somebody is not there for the next, days later', () => {
+  vi.useFakeTimers({ now: new Date('2026-12-01') })
+  const typed = { carta: { nombre: 'Ana' } }
+  const letter = { product: { id: 'carta' }, typed, passengers: [], offer: null, line: null }
+  keepEntered({ ...letter, appointment: null } as unknown as ShownProduct)
+  vi.setSystemTime(new Date('2026-12-03'))
+  expect(readEntered('carta').typed).toEqual(typed)
+  vi.setSystemTime(new Date('2026-12-05'))
+  expect(readEntered('carta').typed).toEqual({})
+  vi.useRealTimers()
+})

@@ -8,7 +8,11 @@ type Entered = Pick<ShownProduct, 'typed' | 'passengers' | 'offer'>
 
 const NOTHING: Entered = { typed: {}, passengers: passengersFor(1), offer: null }
 
-const draftOf = (productId: WireId) => privateDraft<Entered>(`product:${productId}`, 'session')
+const draftOf = (productId: WireId) =>
+  privateDraft<Entered & { keptAt: number }>(`product:${productId}`, 'session')
+
+/** A phone's tab lives for months. By then it is another letter, another trip, and no offer. */
+const LASTS_MS = 3 * 86_400_000
 
 const holdsText = (texts: object[]) => texts.some((one) => Object.values(one).some(Boolean))
 
@@ -23,14 +27,16 @@ export function keepEntered(shown: ShownProduct): void {
   if (line !== null) return
   keepHour(product.id, appointment)
   const hasSeats = offer !== null || holdsText(passengers)
-  const entered = { typed, offer, passengers: hasSeats ? passengers : NOTHING.passengers }
+  const seats = hasSeats ? passengers : NOTHING.passengers
+  const entered = { typed, offer, passengers: seats, keptAt: Date.now() }
   draftOf(product.id).write(hasSeats || holdsText(Object.values(typed)) ? entered : null)
 }
 
-export const readEntered = (productId: WireId): Entered & Pick<ShownProduct, 'appointment'> => ({
-  ...(draftOf(productId).read() ?? NOTHING),
-  appointment: readHour(productId),
-})
+export function readEntered(productId: WireId): Entered & Pick<ShownProduct, 'appointment'> {
+  const kept = draftOf(productId).read()
+  const isFresh = kept !== null && Date.now() - kept.keptAt < LASTS_MS
+  return { ...(isFresh ? kept : NOTHING), appointment: readHour(productId) }
+}
 
 export function forgetEntered(productId: WireId): void {
   draftOf(productId).write(null)
