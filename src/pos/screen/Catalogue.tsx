@@ -74,13 +74,17 @@ export function Catalogue({ products, categories, tier, onPick, onMissed }: Cata
   const top = useRef<HTMLDivElement>(null)
   const field = useRef<HTMLInputElement>(null)
   const hasKeyboard = useMediaQuery('(pointer: fine)', { noSsr: true })
+  /** One that was deleted since would leave the till empty. */
+  const inUse = (chosenId: string) =>
+    categories.some(({ id }) => sameId(id, chosenId)) ? chosenId : ALL
   /** Only by a whole code: its digits would be in the way of "losartán 50". */
   const coded = (text: string) => products.filter(({ sku }) => sku && sku === text.trim())
   const known = (text: string, among: string) => {
     const bearers = coded(text)
     if (bearers.length > 0) return bearers
+    const asked = inUse(among)
     return products
-      .filter(({ category_id }) => among === ALL || sameId(category_id, among))
+      .filter(({ category_id }) => asked === ALL || sameId(category_id, asked))
       .filter(byName(text))
   }
   const isForBuyer = (product: Product) => isForTillBuyer(product, tier)
@@ -163,7 +167,7 @@ export function Catalogue({ products, categories, tier, onPick, onMissed }: Cata
         />
         <ChipRow
           label="Categorías"
-          value={category}
+          value={inUse(category)}
           onChange={(next) => choose({ category: next })}
           options={[
             { value: ALL, label: 'Todos los Productos' },
