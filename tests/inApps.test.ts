@@ -1,3 +1,4 @@
+import { move } from '../backend/server/money.ts'
 import { expect, openBy, pressBack, startAnew, test } from './places.ts'
 
 test('a file that an application can not keep is shown, or had in a browser, and none is called saved', async ({
@@ -53,10 +54,12 @@ test('who has an account and presses "Telegram" links it to that one, not to a s
   await press('Siguiente')
   await page.getByLabel('Tu contraseña').fill('tarvo123')
   await press('Acceder')
-  made.fires_balance = 5
+  // All was spent on a raffle, whose prize would come to an account that nobody can open.
+  move(backend.world, made, 'fires', 50, 'welcome_bonus', 'Bienvenida')
+  const stake = move(backend.world, made, 'fires', -50, 'raffle_number_purchase', 'Número 5')
   await press('Vincular Telegram')
   await expect(page.getByText(`abre @${made.username}, que no está vacía`)).toBeVisible()
-  made.fires_balance = 0
+  backend.world.movements = backend.world.movements.filter((movement) => movement !== stake)
   await press('Vincular Telegram')
   await expect(page.getByText(`La otra, @${made.username}, está vacía`)).toBeVisible()
   expect(made.tg_id).toBeNull()

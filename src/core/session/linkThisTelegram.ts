@@ -2,9 +2,11 @@ import { baseOrigin } from '@/core/environment'
 import { statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
+import { readStored } from '@/core/storage'
 import { callAs } from './account/changeAccount'
 import { saveAccount } from './account/savedAccounts'
 import { normalizeUser } from './account/userFromWire'
+import { draftKey } from './storedSession'
 import { telegramId, telegramWebApp } from './telegram'
 import type { ProfileAnswer, SignInAnswer } from './user'
 
@@ -12,6 +14,21 @@ async function answerOf<T>(call: Promise<Response>): Promise<T> {
   const answer = await call
   if (!answer.ok) throw new Error('No pudimos vincular tu Telegram. Intenta de nuevo.')
   return answer.json()
+}
+
+/** Fires that only came and went: nothing follows from them. */
+const PASSING = ['welcome_bonus', 'admin_grant', 'transfer_in', 'transfer_out']
+
+/** Whether something was bought there, and may still come: an order, a prize, Fires to be approved. */
+async function mayAwait(token: string, id: string): Promise<boolean> {
+  if (readStored(draftKey('awaited-purchases', id))) return true
+  const read = <T>(path: string) => answerOf<T>(callAs(token, 'GET', path))
+  const movements = apiPath`/api/profile/${id}/transactions`
+  const [{ transactions = [] }, { orders = [] }] = await Promise.all([
+    read<{ transactions?: { type: string }[] }>(`${movements}?currency=fires&limit=25&offset=0`),
+    read<{ orders?: unknown[] }>('/api/store/order/my?limit=1'),
+  ])
+  return orders.length > 0 || transactions.some(({ type }) => !PASSING.includes(type))
 }
 
 /** Gives the name of the account that this Telegram has opened until now, and opens no more. */
@@ -25,15 +42,17 @@ async function takeFromEmptyAccount(initData: string): Promise<string> {
       credentials: 'omit',
     }),
   )
-  const profile = apiPath`/api/profile/${String(user.id)}`
+  const id = String(user.id)
+  const profile = apiPath`/api/profile/${id}`
   const { email, phone, home_store_slug, stats } = await answerOf<ProfileAnswer>(
     callAs(token, 'GET', profile),
   )
   // Without Telegram, nothing else may lead into it: this device's list still does.
   saveAccount(normalizeUser(user), token)
-  if (email || phone || home_store_slug || toNumber(stats?.fires_balance) > 0) {
+  const hasFires = toNumber(stats?.fires_balance) > 0
+  if (email || phone || home_store_slug || hasFires || (await mayAwait(token, id))) {
     throw new Error(
-      `Este Telegram abre @${user.username}, que no está vacía. Entra en ella por «Cambiar de cuenta», pasa sus Fuegos a esta y desvincula allí Telegram en «Mis Datos».`,
+      `Este Telegram abre @${user.username}, que no está vacía. Entra en ella por «Cambiar de cuenta», mira si te espera algo, pasa sus Fuegos a esta y desvincula allí Telegram en «Mis Datos».`,
     )
   }
   await answerOf(callAs(token, 'POST', `${profile}/unlink-telegram`))

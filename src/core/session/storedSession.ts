@@ -40,7 +40,7 @@ function forgetAddressBook(): void {
 
 const DRAFTS = 'tq_draft_v1:'
 
-export const draftKey = (name: string) => `${DRAFTS}${ownId}:${name}`
+export const draftKey = (name: string, owner = ownId) => `${DRAFTS}${owner}:${name}`
 
 /**
  * Unsaved work lives as long as its account opens here without a password. That of an expired session
