@@ -1,7 +1,7 @@
 import { type FormEvent, useState } from 'react'
 import { renewalPath } from '@/core/session/googleReturn'
 import { useAuth } from '@/core/session/session'
-import { telegramWebApp } from '@/core/session/telegram'
+import { isLinkedHere, telegramWebApp } from '@/core/session/telegram'
 import type { User } from '@/core/session/user'
 import { Button } from '@/ui/Button'
 import { PasswordField } from '@/ui/fields/TextField'
@@ -60,7 +60,7 @@ function WaysBackIn({ user, onLeave }: { user: User; onLeave: () => void }) {
           {loading ? 'Iniciando...' : 'Acceder'}
         </Button>
       </form>
-      {Boolean(user.tg_id && telegram?.initData) && (
+      {isLinkedHere(user) && (
         <Button
           look="quiet"
           icon={<TelegramMark />}

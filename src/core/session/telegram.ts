@@ -1,3 +1,6 @@
+import { sameId } from '@/core/wire'
+import type { User } from './user'
+
 interface TelegramWebApp {
   initData?: string
   platform?: string
@@ -30,6 +33,15 @@ export function telegramWebApp(): TelegramWebApp | null {
 /** The Telegram number of whoever opened the page there. */
 export const telegramId = (app: TelegramWebApp): string =>
   String(JSON.parse(new URLSearchParams(app.initData).get('user') ?? '{}').id)
+
+/**
+ * Whether "Telegram" opens this account here. People change their number, and with it their Telegram:
+ * the account may be linked to the one before.
+ */
+export function isLinkedHere({ tg_id }: Pick<User, 'tg_id'>): boolean {
+  const app = telegramWebApp()
+  return Boolean(app?.initData) && sameId(tg_id, telegramId(app!))
+}
 
 export function prepareTelegram(): void {
   const app = telegramWebApp()

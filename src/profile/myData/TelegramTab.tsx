@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { apiPath, http } from '@/core/net/http'
 import { linkThisTelegram } from '@/core/session/linkThisTelegram'
 import { useAuth } from '@/core/session/session'
-import { telegramWebApp } from '@/core/session/telegram'
+import { isLinkedHere, telegramWebApp } from '@/core/session/telegram'
 import type { User } from '@/core/session/user'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
@@ -57,7 +57,11 @@ export function TelegramTab({ user, gate }: { user: User; gate: PasswordGate }) 
             <p>
               ID: <b>{user.tg_id}</b>
             </p>
-            <p className="text-soft">Tu cuenta de Telegram está conectada con TarvoQOR</p>
+            <p className="text-soft">
+              {isInTelegram && !isLinkedHere(user)
+                ? 'Es otro Telegram, no el que usas ahora. Desvincúlalo y vincula este.'
+                : 'Tu cuenta de Telegram está conectada con TarvoQOR'}
+            </p>
             {leftAccount && (
               <p>
                 «Telegram» abre ahora esta cuenta. La otra, @{leftAccount}, está vacía y ya no la
