@@ -26,6 +26,12 @@ test.each<[object, string, string]>([
     'Si ya pagaste y no lo contaron en otra factura, pídele Bs 900,00 a la tienda.',
     'Devuelve Bs 900,00 a maria si no lo contaste en otra factura.',
   ],
+  // Its buyer has booked another hour with the same transfer.
+  [
+    { payment_method: { bs_transfer: 49.02 }, same_reference: [4] },
+    'Si ya pagaste y no lo contaron en otra factura, pídele Bs 49,02 a la tienda.',
+    'Devuelve Bs 49,02 a maria si te llegó su pago y no lo contaste en otra factura.',
+  ],
   // What its buyer says was transferred may never have come.
   [
     { payment_method: { usdt_tron: 5 }, change_fires: 380 },

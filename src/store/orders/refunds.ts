@@ -8,15 +8,18 @@ import type { Order } from './orderRecords'
 import { overpaidFor, restWithGoods } from './paymentsDue'
 
 type Undone = Billed &
-  Partial<Pick<Order, 'corrected_by' | 'delivery_photo_url'>> & {
+  Partial<Pick<Order, 'corrected_by' | 'delivery_photo_url' | 'same_reference'>> & {
     type?: string
     /** It still stands: what was paid over the counter lies in the drawer. */
     isStanding?: boolean
   }
 
-/** The till undoes an order that it has corrected, and counts the same transfer for the new one. */
-const mayCountAnew = ({ status, corrected_by }: Undone): boolean =>
-  status === 'void' || Boolean(corrected_by)
+/**
+ * The till undoes an order that it has corrected, and counts the same transfer for the new one. So does
+ * whoever books another hour and names it again.
+ */
+const mayCountAnew = ({ status, corrected_by, same_reference }: Undone): boolean =>
+  status === 'void' || Boolean(corrected_by) || Boolean(same_reference?.length)
 
 /**
  * What the store, or its driver, has of an order that was called off; below 0 it has given more change

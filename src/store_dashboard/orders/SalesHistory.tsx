@@ -13,6 +13,7 @@ import { toCents, toNumber } from '@/core/numbers'
 import type { DialogPile } from '@/core/screens/dialogPile'
 import type { Dashboard } from '@/store/dashboard'
 import { bsRateOf } from '@/store/orders/bsRate'
+import { leftToPay } from '@/store/orders/orderMoney'
 import type { Order } from '@/store/orders/orderRecords'
 import {
   alsoPaying,
@@ -21,7 +22,7 @@ import {
   orderTypeLabel,
   STATUS_TONES,
 } from '@/store/orders/orderStatus'
-import { debtOf, isOnCredit } from '@/store/orders/paymentsDue'
+import { isOnCredit } from '@/store/orders/paymentsDue'
 import { referencesOf } from '@/store/orders/references'
 import { refundDue } from '@/store/orders/refunds'
 import { Badge } from '@/ui/Badge'
@@ -98,7 +99,9 @@ const columnsFor = (
     isNumber: true,
     isMain: true,
     cell: (order) => {
-      const debt = debtOf(order)
+      // A deposit that has come leaves less to pay, also where the rest was promised with the goods.
+      const isUnpaid = order.payment_status === 'unpaid' && !isCancelled(order.status)
+      const debt = isUnpaid ? toCents(leftToPay(order)) / 100 : 0
       const isPaidInPart = debt > 0 && toCents(debt) < toCents(order.total_usdt)
       return (
         <span className={cx(isOwed(order) && 'text-coin')}>
