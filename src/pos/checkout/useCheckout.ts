@@ -32,14 +32,14 @@ import { paymentOf, qrRefusal } from './payment'
 import { useTodaysPrices } from './useTodaysPrices'
 
 /** The sale on the screen once a charge stands, which may be an earlier one whose answer was lost. */
-export function afterCharge(sale: Sale, charge: PaidTable, orderId: string): Partial<Sale> {
+export function afterCharge(sale: Sale, charge: PaidTable, orderId?: string): Partial<Sale> {
   const isThisSale = sale.saleKey === charge.saleKey
   const isTheirTable =
     sale.table_label === charge.table_label && writesBetween(charge.account, sale.account) <= 1
   if (!isThisSale && !isTheirTable) return {}
   // The table may have been read again since, with the paid lines still on it.
   const lines = without(sale.account.lines, paidOffTable(charge))
-  const ownSales = [...(sale.account.ownSales ?? []), orderId]
+  const ownSales = [...(sale.account.ownSales ?? []), ...(orderId ? [orderId] : [])]
   const account = { ...sale.account, lines, ownSales }
   if (isThisSale) {
     const added = without(without(sale.cart, charge.cart), lines)
@@ -108,6 +108,10 @@ export function useCheckout({
     ],
     refreshes: [...readsOfOrders(store.id), catalogueOf(store.slug)],
     failure: null,
+    // A duplicated tab begins with the same order on its counter.
+    onDoneElsewhere: (sold) => {
+      if (isOpenSale(counter.sale(), sold)) counter.change((sale) => afterCharge(sale, sold))
+    },
     onSuccess: (order, sold) => {
       const before = counter.sale()
       const isEarlier = before.saleKey !== sold.saleKey || !holdsAllOf(sold.cart, before.cart)
