@@ -24,11 +24,15 @@ export function BuyExperienceModal({ isOpen, onClose }: DialogControl) {
   const isBusy = purchase.isRunning || isBought
   const isUnanswered = purchase.open !== undefined
 
-  const finish = useEffectEvent(() => {
-    onClose()
+  /** What somebody thought better of isn't one press away the next time. */
+  const startAnew = () => {
     setPoints(1)
     setIsConfirming(false)
     setIsBought(false)
+  }
+  const finish = useEffectEvent(() => {
+    onClose()
+    startAnew()
   })
   useEffect(() => {
     if (!isBought) return
@@ -50,6 +54,7 @@ export function BuyExperienceModal({ isOpen, onClose }: DialogControl) {
       isOpen={isOpen}
       title="Comprar Experiencia"
       onClose={onClose}
+      onClosed={startAnew}
       ignoresBackdrop
       isBusy={isBusy}
     >
