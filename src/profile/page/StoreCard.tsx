@@ -14,6 +14,8 @@ import { LatePopup } from '@/core/screens/LatePopup'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { jobName } from '@/store/people/jobs'
 import type { StoreStaffEntry } from '@/store/people/staffMemberships'
+import { useStoreStaff } from '@/store/people/staffPermissions'
+import { hasPosAccess, opensDashboard } from '@/store/people/staffRights'
 import { Avatar } from '@/ui/Avatar'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
@@ -44,9 +46,17 @@ interface StoreProps {
 export function StoreCard({ entry, referrerCode }: StoreProps) {
   const { id, store_slug: slug, store_name, role, logo_url, updated_at } = entry
   const isManager = manages(entry)
+  // A store may give its roles other rights: its field sellers have no till, and a dashboard instead.
+  const { data: staff } = useStoreStaff(isManager ? '' : slug)
+  const hasTill = sells(entry) && (!staff || hasPosAccess(staff))
   const ways = [
     { label: 'Ver tienda', icon: Store, to: paths.store(slug), isOpen: true },
-    { label: 'Panel de tienda', icon: ChartColumn, to: paths.dashboard(slug), isOpen: isManager },
+    {
+      label: 'Panel de tienda',
+      icon: ChartColumn,
+      to: paths.dashboard(slug),
+      isOpen: isManager || opensDashboard(staff),
+    },
     { label: 'Productos', icon: Package, to: paths.dashboard(slug, 'products'), isOpen: isManager },
     {
       label: 'Configuración',
@@ -54,7 +64,7 @@ export function StoreCard({ entry, referrerCode }: StoreProps) {
       to: paths.dashboard(slug, 'settings'),
       isOpen: isManager,
     },
-    { label: 'Ir al POS', icon: ScanLine, to: paths.pos(slug), isOpen: sells(entry), isMain: true },
+    { label: 'Ir al POS', icon: ScanLine, to: paths.pos(slug), isOpen: hasTill, isMain: true },
   ].filter(({ isOpen }) => isOpen)
 
   return (

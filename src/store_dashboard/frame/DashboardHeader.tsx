@@ -3,6 +3,8 @@ import { Link, useNavigate } from 'react-router'
 import { atName } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import type { DashboardTabProps } from '@/store/dashboard'
+import { useStoreStaff } from '@/store/people/staffPermissions'
+import { hasPosAccess } from '@/store/people/staffRights'
 import { Avatar } from '@/ui/Avatar'
 import { buttonClass } from '@/ui/Button'
 import { cx } from '@/ui/cx'
@@ -11,6 +13,7 @@ import { WorkHeader } from '@/ui/WorkHeader'
 
 export function DashboardHeader({ dashboard: { store } }: DashboardTabProps) {
   const navigate = useNavigate()
+  const { data: staff } = useStoreStaff(store.slug)
   return (
     <WorkHeader
       title={store.name}
@@ -35,9 +38,11 @@ export function DashboardHeader({ dashboard: { store } }: DashboardTabProps) {
         <Store className="sm:hidden" />
         <span className="max-sm:sr-only">Ver tienda pública</span>
       </Link>
-      <Link to={paths.pos(store.slug)} className={buttonClass({ size: 'small' })}>
-        Ir al POS
-      </Link>
+      {(!staff || hasPosAccess(staff)) && (
+        <Link to={paths.pos(store.slug)} className={buttonClass({ size: 'small' })}>
+          Ir al POS
+        </Link>
+      )}
     </WorkHeader>
   )
 }
