@@ -75,7 +75,10 @@ function Payment({
   // A table has its goods already, an invoice gives its own back, and a sale under way may have them.
   const isUnderWay = checkout.isRunning || Boolean(checkout.open)
   const corrected = sale.correction?.of
-  const { lines: sold = [], paid, overpaid } = sale.correction?.terms ?? {}
+  const before = sale.correction?.terms
+  const { lines: sold = [], paid, overpaid } = before ?? {}
+  // A driver collects what a delivery leaves to pay; the till has no other sale on credit.
+  const staysOwed = before?.isOwed && !before.delivery
   const wanted = isUnderWay ? [] : without(added, sold)
   const missing = shortages(
     demandsOf(
@@ -108,6 +111,8 @@ function Payment({
           <p className="text-note">
             La factura #{formatInvoiceNumber(corrected)} ya tiene pagados <b>{formatUsd(paid)}</b>
             {overpaid && ` y ${overpaid} de más`}. Cuenta aquí lo que no hayas devuelto.
+            {staysOwed &&
+              ' Si el resto se paga después, no lo cobres aquí: anula esa factura, haz un pedido nuevo y anota en él lo ya pagado.'}
           </p>
         )}
         <MissingRates rates={rates} />

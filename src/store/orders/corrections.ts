@@ -23,6 +23,8 @@ export interface SoldTerms extends Discounted {
   paid?: number
   /** What its buyer has sent beyond that; it may have gone back already. */
   overpaid?: string
+  /** Its buyer pays the rest later. */
+  isOwed?: boolean
 }
 
 export function soldTermsOf(invoice: Invoice): SoldTerms {
@@ -37,6 +39,7 @@ export function soldTermsOf(invoice: Invoice): SoldTerms {
     scheduled_for: scheduled_order?.enabled ? scheduled_order.scheduled_for : undefined,
     paid: paidOf(invoice),
     overpaid: overpaidFor(invoice),
+    isOwed: invoice.payment_status === 'unpaid',
   }
 }
 
