@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest'
-import { decodeGoogleUser, readGoogleReturn } from './googleReturn'
+import { expect, test, vi } from 'vitest'
+import { decodeGoogleUser, isHeardBefore, readGoogleReturn } from './googleReturn'
 
 const encode = (value: unknown) => Buffer.from(JSON.stringify(value)).toString('base64url')
 
@@ -20,4 +20,17 @@ test('only a link whose path is the return signs in', () => {
   expect(readGoogleReturn(link)?.get('next')).toBe('/market')
   expect(readGoogleReturn('https://tarvo.test/x?next=/auth/google/callback&token=t')).toBeNull()
   expect(readGoogleReturn('https://tarvo.test/x#/auth/google/callback?token=t')).toBeNull()
+})
+
+test('the return that the phone hands over at each start signs in once', () => {
+  const stored = new Map<string, string>()
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem: (key: string, value: string) => stored.set(key, value),
+  })
+  expect(['token-of-monday', 'token-of-monday', 'token-of-friday'].map(isHeardBefore)).toEqual([
+    false,
+    true,
+    false,
+  ])
 })

@@ -27,6 +27,19 @@ export function mayTakeGoogleReturn(): boolean {
   return storedUserId() === null || Date.now() - startedAt < RETURN_WITHIN_MS
 }
 
+const TAKEN_KEY = 'tq_google_taken'
+
+/**
+ * Whenever the phone starts the Android application again, it hands it once more the return that had first
+ * opened it, even after its account has signed out. The mark is too short to sign in with.
+ */
+export function isHeardBefore(token: string): boolean {
+  const mark = token.slice(-8)
+  const isKnown = readStored(TAKEN_KEY) === mark
+  writeStored(TAKEN_KEY, mark)
+  return isKnown
+}
+
 export const UNASKED_RETURN =
   'Ese enlace abre otra cuenta, y tu sesión sigue abierta. Para usar las dos, elige «Cambiar de cuenta» en tu perfil.'
 

@@ -7,6 +7,7 @@ import { toast } from '@/ui/overlays/toast'
 import { pendingRenewal } from '../expiry'
 import {
   decodeGoogleUser,
+  isHeardBefore,
   mayTakeGoogleReturn,
   notTheRenewed,
   readGoogleReturn,
@@ -29,7 +30,7 @@ export function useGoogleAppLink(persistSession: PersistSession): void {
       if (!params) return void followLink(address)
       const token = params.get('token')
       const record = params.get('user')
-      if (!token || !record) return
+      if (!token || !record || isHeardBefore(token)) return
       if (!mayTakeGoogleReturn()) {
         toast.error(UNASKED_RETURN, { duration: 15_000 })
         return
