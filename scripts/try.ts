@@ -24,7 +24,8 @@ WHO press Enter | scan 7591234567890 | file photo.png (once a tap asked for one)
 WHO see ["Pedido completado"] | see new   a picture and the page's words; waits for a text; only new lines
 WHO at 10.4806,-66.9036                where their device finds itself; until then it may not tell
 WHO slow | offline | online | drops-the-page   slow: four times, on a line of 2 s
-WHO opened-by https://…/store/la-espiga   a link from outside leads into the Android application
+WHO opened-by https://…/store/la-espiga   a link from outside leads into the Android application;
+                                       started-by: into the one that the phone had ended
 everybody later 3 days                 also: minutes, hours, weeks
 everybody fails "POST /api/orders" [500 | lost | never]   the next such call; lost: done, but unanswered
 end`

@@ -6,6 +6,7 @@ import {
   openBy,
   type Place,
   pressBack,
+  showToScanner,
   startAnew,
   vanish,
 } from './places.ts'
@@ -92,6 +93,8 @@ export class Person {
   private chooser?: FileChooser
   private isSlow = false
   private saysNo = false
+  /** What the phone tells the Android application of, whenever it starts it again. */
+  private startedBy?: Record<string, unknown>
   /** What happened since their last line. */
   private news: string[] = []
   private seen = new Set<string>()
@@ -128,7 +131,7 @@ export class Person {
       tap: () => this.tap(first, rest),
       type: () => (rest.length > 0 ? this.type(first, rest.join(' ')) : this.keys(first)),
       press: () => this.page.keyboard.press(first),
-      scan: () => scanCode(this.page, first),
+      scan: () => this.scan(first),
       file: () => this.giveFile(first),
       says: () => void (this.saysNo = first === 'no'),
       at: () => this.goTo(first),
@@ -138,6 +141,7 @@ export class Person {
       online: () => this.slowDown(false),
       'drops-the-page': () => this.loseThePage(),
       'opened-by': () => this.openBy(first),
+      'started-by': () => this.startBy(first),
     }
     if (!does[verb]) return `No "${verb}"; there are ${Object.keys(does).join(', ')}.`
     const answer = await does[verb]()
@@ -206,7 +210,7 @@ export class Person {
   }
 
   private async loseThePage(): Promise<void> {
-    if (this.setting.place) return startAnew(this.page)
+    if (this.setting.place) return startAnew(this.page, this.startedBy)
     await this.page.evaluate(vanish)
     await this.page.reload()
   }
@@ -215,6 +219,16 @@ export class Person {
   private async openBy(url: string): Promise<void> {
     if (this.setting.place !== 'android') throw new Error('only the Android application is.')
     await openBy(this.page, url)
+  }
+
+  /** The same while the phone has ended the application. It tells of the link at each start from then on. */
+  private async startBy(url: string): Promise<void> {
+    this.startedBy = { appUrlOpen: { url } }
+    await this.loseThePage()
+  }
+
+  private async scan(code: string): Promise<void> {
+    if (!(await showToScanner(this.page, code))) await scanCode(this.page, code)
   }
 
   /** A new one, or back to the second by its number. */

@@ -91,11 +91,31 @@ function beShell(): void {
   type Listener = (event: unknown) => void
   const listeners: Record<string, Listener[]> = {}
   const cancel = () => Promise.reject(Object.assign(new Error(), { code: 'OS-PLUG-TRY-0006' }))
+  /** Its picture is a file that is chosen. */
+  const takePhoto = () =>
+    new Promise((resolve, reject) => {
+      const field = Object.assign(document.createElement('input'), { type: 'file' })
+      const take = () => resolve({ webPath: URL.createObjectURL(field.files![0]!) })
+      field.addEventListener('change', take)
+      field.addEventListener('cancel', () => void cancel().catch(reject))
+      field.click()
+    })
+  let endScan: ((code: string) => void) | undefined
+  const scanBarcode = () => {
+    console.debug('outside: the scanner, until it is shown a code')
+    return new Promise((resolve) => (endScan = (ScanResult) => resolve({ ScanResult })))
+  }
+  const showToScanner = (code: string) => {
+    const end = endScan
+    endScan = undefined
+    end?.(code)
+    return end !== undefined
+  }
   const answers: Record<string, Record<string, (options: any) => unknown>> = {
     App: { getInfo: () => ({ version: '99.0.0' }) },
     Browser: { open: ({ url }) => console.debug(`outside: ${url}`) },
-    Camera: { requestPermissions: () => ({ camera: 'granted' }), takePhoto: cancel },
-    CapacitorBarcodeScanner: { scanBarcode: cancel },
+    Camera: { requestPermissions: () => ({ camera: 'granted' }), takePhoto },
+    CapacitorBarcodeScanner: { scanBarcode },
     PushNotifications: {
       checkPermissions: () => ({ receive: 'denied' }),
       requestPermissions: () => ({ receive: 'denied' }),
@@ -139,7 +159,8 @@ function beShell(): void {
       },
     },
     tellShell,
-    pressBack: () => tellShell('backButton', {}),
+    showToScanner,
+    pressBack: () => showToScanner('') || tellShell('backButton', {}),
   })
 }
 
@@ -169,6 +190,10 @@ export async function pressBack(page: Page): Promise<void> {
 /** A link in another application opens this one, which was there already. */
 export const openBy = (page: Page, url: string) =>
   page.evaluate(`tellShell('appUrlOpen', ${JSON.stringify({ url })})`)
+
+/** False where no scanner is open. */
+export const showToScanner = (page: Page, code: string): Promise<boolean> =>
+  page.evaluate(`globalThis.showToScanner?.(${JSON.stringify(code)}) ?? false`)
 
 /** Runs in the page: the phone puts it away, and nothing tells it that it ends. */
 export function vanish(): void {
