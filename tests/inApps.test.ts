@@ -122,6 +122,14 @@ test('a link or a notification that opens the Android application leads to its p
   const url = new URL('/raffles', page.url()).href
   await openBy(page, url)
   await expect(page.getByRole('heading', { name: 'Rifas Activas' })).toBeVisible()
+  // Nothing that fills the screen hides it, but for what would be lost.
+  await page.getByTitle('Chat', { exact: true }).click()
+  await expect(page.getByRole('dialog', { name: 'Chat' })).toBeVisible()
+  await openBy(page, new URL('/profile?open=buy', page.url()).href)
+  await page.getByLabel('Referencia Bancaria').fill('00981234')
+  await openBy(page, url)
+  await expect(page.getByText('Lo que abriste está detrás de esta ventana.')).toBeVisible()
+  await expect(page.getByLabel('Referencia Bancaria')).toHaveValue('00981234')
 })
 
 test('a game held sideways shows what one presses in the little that Telegram leaves', async ({

@@ -1,9 +1,12 @@
 import { sitePath } from '@/core/links/sitePaths'
 import { parseUrl } from '@/core/parseUrl'
+import { isDialogTypedInto } from '@/core/screens/typedWork'
 import { privateDraft } from '@/core/session/privateDraft'
 import { captureInvite, captureReferral } from '@/core/session/referral'
 import { PUBLIC_WEB_ORIGIN } from '@/core/settings'
 import { readStored, writeStored } from '@/core/storage'
+import { watchNextPage } from '@/ui/overlays/closeRequests'
+import { toast } from '@/ui/overlays/toast'
 
 /**
  * An address of this site as a path, whether it names the public site or the host that only exists
@@ -30,6 +33,11 @@ export function goTo(path: string, isRedirect = false): void {
   const { searchParams } = new URL(path, window.location.href)
   captureInvite(searchParams)
   captureReferral(searchParams.get('ref'))
+  // A tapped notification seemed to do nothing, its page below the chat.
+  watchNextPage((uncover) => {
+    if (isDialogTypedInto()) toast('Lo que abriste está detrás de esta ventana.')
+    else uncover()
+  })
   window.dispatchEvent(new PopStateEvent('popstate', { state }))
   window.scrollTo(0, 0)
 }

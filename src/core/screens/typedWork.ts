@@ -15,3 +15,9 @@ export function watchTypedWork(): () => void {
 /** Whether loading the page anew would throw away something that was typed. */
 export const hasTypedWork = (): boolean =>
   typedInto.some((place) => place.isConnected && !('value' in place && place.value === ''))
+
+/** Whether a dialog would take something typed along. The chat keeps what is written in it. */
+export const isDialogTypedInto = (): boolean =>
+  typedInto.some(
+    (place) => place.isConnected && place.matches('[role=dialog]:not([aria-label=Chat])'),
+  )

@@ -55,6 +55,26 @@ let lastAnswered: Event | undefined
 /** The one that Back closes. */
 export const topLayer = () => layers.findLast(({ isBeside }) => !isBeside)
 
+let onNextPage: (() => void) | undefined
+
+/**
+ * For a page that was asked for outside of what lies over the present one: `onHidden` hears if any of that
+ * still hides the next page, and how to close it.
+ */
+export function watchNextPage(onHidden: (uncover: () => void) => void): void {
+  const before = layers.map(({ id }) => id)
+  onNextPage = () => {
+    const hiding = layers.filter(({ id, isBeside }) => !isBeside && before.includes(id))
+    if (hiding.length > 0) onHidden(() => hiding.toReversed().forEach((layer) => layer.close()))
+  }
+}
+
+/** Each page that shows is told here. */
+export function notePage(): void {
+  onNextPage?.()
+  onNextPage = undefined
+}
+
 function subscribe(listener: () => void): () => void {
   listeners.add(listener)
   return () => void listeners.delete(listener)
