@@ -1,6 +1,6 @@
 import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
-import { firstPictureLimit, SCRIPT_LIMITS } from '../scripts/scriptLimits.ts'
+import { firstPictureLimit, SCRIPT_LIMITS } from '../scripts/loading.ts'
 import { expect, signInAs, test } from './app.ts'
 import { watchFirstPicture, watchScripts } from './scriptWeight.ts'
 import { sweptPages } from './sweptPages.ts'

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { SCRIPT_LIMITS } from '../scriptLimits.ts'
+import { SCRIPT_LIMITS } from '../loading.ts'
 import { AIMS, type Measure, ms } from './measure.ts'
 
 interface Visit extends Pick<Measure, 'as' | 'prepare'> {

@@ -46,7 +46,11 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
   const hasUnread = inbox.unread > 0
   useEffect(() => {
     if (!hasUnread) return
-    const timer = setTimeout(InboxDialog.preload, PRELOAD_AFTER_MS)
+    const preload = () => {
+      // Whoever plays needs the line for that.
+      if (!document.querySelector('[data-night]')) InboxDialog.preload()
+    }
+    const timer = setTimeout(preload, PRELOAD_AFTER_MS)
     return () => clearTimeout(timer)
   }, [hasUnread])
 
