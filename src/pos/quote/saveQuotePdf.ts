@@ -1,10 +1,15 @@
 import { pictureOf } from '@/core/files/elementPicture'
 import { createPdf } from '@/core/files/pdf'
+import { isInApp } from '@/core/inApp'
+import { downloadFile } from '@/core/net/downloadFile'
 
 const MARGIN_MM = 10
 
 /** One page with a picture of the quote. */
 export async function saveQuotePdf(quote: HTMLElement, totalCents: number): Promise<void> {
+  const fileName = `cotizacion${Math.max(0, totalCents)}`
+  // No page in a browser could give the PDF: the quote is kept nowhere.
+  if (isInApp()) return downloadFile(await pictureOf(quote, { scale: 2 }), `${fileName}.png`)
   const [picture, pdf] = await Promise.all([pictureOf(quote, { scale: 2 }), createPdf()])
   const image = pdf.getImageProperties(picture)
   const page = pdf.internal.pageSize
@@ -21,5 +26,5 @@ export async function saveQuotePdf(quote: HTMLElement, totalCents: number): Prom
     width,
     image.height * scale,
   )
-  pdf.save(`cotizacion${Math.max(0, totalCents)}.pdf`)
+  pdf.save(`${fileName}.pdf`)
 }
