@@ -195,23 +195,41 @@ test('what is over or paid elsewhere can no longer be paid', async ({ page, back
   await expect(payButton(page)).toBeHidden()
 })
 
-test('a code that ran out is paid once the counter has prolonged it and it is scanned again', async ({
-  page,
-  backend,
-}) => {
-  const [bill] = backend.world.orderBills
-  bill!.expires_at = 0
-  await signInAs(page, 'maria')
-  await page.addInitScript(
-    (key) => localStorage.setItem(key, 'pay'),
-    `green_button_action_${PEOPLE.maria.id}`,
-  )
-  await page.goto(ONE_ORDER)
-  await expect(page.getByText('Esta sesión de pago QR ha expirado.')).toBeVisible()
-  bill!.expires_at = Date.now() + 300_000
-  await page.getByTitle('Botón principal QOR y usuarios conectados').click()
-  await page.getByPlaceholder(/^https/).fill(ONE_ORDER)
-  await page.getByRole('button', { name: 'Usar link' }).click()
-  await payButton(page).click()
-  await expect(page).toHaveURL(INVOICE)
+test.describe('what is scanned again from its own page', () => {
+  const scan = async (page: Page, code: string) => {
+    await page.getByTitle('Botón principal QOR y usuarios conectados').click()
+    await page.getByPlaceholder(/^https/).fill(code)
+    await page.getByRole('button', { name: 'Usar link' }).click()
+  }
+  test.beforeEach(async ({ page }) => {
+    await signInAs(page, 'maria')
+    await page.addInitScript(
+      (key) => localStorage.setItem(key, 'pay'),
+      `green_button_action_${PEOPLE.maria.id}`,
+    )
+  })
+
+  test('is paid once the counter has prolonged it', async ({ page, backend }) => {
+    const [bill] = backend.world.orderBills
+    bill!.expires_at = 0
+    await page.goto(ONE_ORDER)
+    await expect(page.getByText('Esta sesión de pago QR ha expirado.')).toBeVisible()
+    bill!.expires_at = Date.now() + 300_000
+    await scan(page, ONE_ORDER)
+    await payButton(page).click()
+    await expect(page).toHaveURL(INVOICE)
+  })
+
+  test('is the next order, and not the one that was paid in cash', async ({ page, backend }) => {
+    await page.goto(AT_THE_COUNTER)
+    backend.failNext({ call: 'POST /api/store/order/qr/qr-espiga/pay', neverArrives: true })
+    await payButton(page).click()
+    await expect(page.getByText('No se pudo completar el pago QR')).toBeVisible()
+    billNext(backend)
+    await scan(page, AT_THE_COUNTER)
+    await expect(page.getByText('80 Fires')).toBeVisible()
+    await payButton(page).click()
+    await expect(page.getByText('Pago QR completado con éxito')).toBeVisible()
+    expect(userOf(backend, 'maria').fires_balance).toBe(420)
+  })
 })

@@ -6,11 +6,13 @@ import { apiPath, http } from '@/core/net/http'
 import { useAuth } from '@/core/session/session'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import type { QrPaymentSession } from '@/store/orders/orderRecords'
-import { FiresPayment } from './pay/FiresPayment'
+import { FiresPayment, useScan } from './pay/FiresPayment'
 import { paymentQueries } from './pay/queries'
 
 /** Pays a store in Fires: the order of a link, or the one that waits at the counter. */
-export function StoreQrPaymentPage() {
+export const StoreQrPaymentPage = () => <StoreBill key={useScan()} />
+
+function StoreBill() {
   const { slug = '', qrSessionId } = useParams()
   const navigate = useNavigate()
   const { user } = useAuth()

@@ -3,11 +3,13 @@ import { useParams } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { apiPath, http } from '@/core/net/http'
 import { readNow } from '@/core/writes/useCheckedWrite'
-import { FiresPayment } from './pay/FiresPayment'
+import { FiresPayment, useScan } from './pay/FiresPayment'
 import { paymentQueries } from './pay/queries'
 
 /** Pays the invoice in Fires that a driver shows for a ride or a delivery. */
-export function TransportPaymentPage() {
+export const TransportPaymentPage = () => <RideBill key={useScan()} />
+
+function RideBill() {
   const { sessionId = '' } = useParams()
   const query = paymentQueries.transport(sessionId)
   const reading = useQuery(query)

@@ -1,7 +1,7 @@
 import type { UseQueryResult } from '@tanstack/react-query'
 import { QrCode } from 'lucide-react'
-import { useEffect, useEffectEvent } from 'react'
-import { Link, Navigate, useLocation, useNavigate } from 'react-router'
+import { useState } from 'react'
+import { Link, Navigate, useLocation, useNavigate, useNavigationType } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { statusOf } from '@/core/net/failures'
 import { toNumber } from '@/core/numbers'
@@ -25,6 +25,18 @@ export interface FiresBill {
   invoicePath?: string
 }
 
+/**
+ * Tells one scan from the next, though both lead to the same page: by then the counter asks for another
+ * order, or has prolonged a code that ran out. As a `key` it leaves nothing of the bill before.
+ */
+export function useScan(): string {
+  const { key } = useLocation()
+  const isFollowed = useNavigationType() !== 'REPLACE'
+  const [scan, setScan] = useState(key)
+  if (isFollowed && scan !== key) setScan(key)
+  return scan
+}
+
 /** The page on which a customer pays in Fires what somebody asked for with a link. */
 export function FiresPayment<Answer>({
   reading,
@@ -42,13 +54,8 @@ export function FiresPayment<Answer>({
   storePath?: string
 }) {
   useRaffleQueryGuard()
-  const { pathname, key: visit } = useLocation()
+  const { pathname } = useLocation()
   const payment = useFiresPayment(call)
-  // Who scanned before the counter was ready, or whose code ran out, scans again and stays on this page.
-  const lookAgain = useEffectEvent(() => {
-    if (!bill || bill.isExpired) void reading.refetch()
-  })
-  useEffect(() => lookAgain(), [visit])
 
   if (payment.isOpen) {
     // Only the bill's own link leads back to it after a reload.
@@ -64,7 +71,8 @@ export function FiresPayment<Answer>({
       </Card>
     )
   }
-  if (reading.isPending) return <PageSpinner />
+  // The last scan's may still be at hand.
+  if (!reading.isFetchedAfterMount) return <PageSpinner />
   if (statusOf(reading.error) === 404) return <Navigate replace to={paths.lobby} />
   if (!bill) {
     return (
