@@ -236,6 +236,7 @@ export const answers: Record<string, WireRecord> = {
     wanted: {
       store_slug: 'Time: a press on "Tu pedido está listo" opens nothing',
       invoice_number: 'Time: the same',
+      url: 'Time: a press on "Nuevo pedido" opens nothing, nor one on a customer\'s question',
     },
   }),
   "a line of a ride's chat": record<ChatMessageRecord>()({

@@ -1,4 +1,5 @@
 import type { QueuedPost } from '@/admin/offerRecords'
+import { paths } from '@/core/links/paths'
 import { plainText } from '@/core/search'
 import type { Product } from '@/store/records'
 import { moderate, postsOf } from '../market/garageSales.ts'
@@ -22,7 +23,12 @@ function tellSeller(
         title: 'Rechazamos tu publicación',
         content: `Tus vecinos no ven «${name}». Cambia su nombre o descripción para que la revisemos otra vez.`,
       }
-  deliver(backend, seller.id, { ...told, category: 'commerce', message_type: 'venta de garaje' })
+  deliver(backend, seller.id, {
+    ...told,
+    category: 'commerce',
+    message_type: 'venta de garaje',
+    metadata: { url: paths.garageSales },
+  })
 }
 
 /** What the console decides about the neighbours' garage sales. */

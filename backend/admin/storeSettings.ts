@@ -1,6 +1,7 @@
 import type { Request } from 'express'
 import type { StoreAdminSettings } from '@/admin/storeRecords'
 import { formatShortAmount } from '@/core/format'
+import { paths } from '@/core/links/paths'
 import { toNumber } from '@/core/numbers'
 import type { Store } from '@/store/records'
 import { takesOrders } from '@/store/stock/stock'
@@ -57,7 +58,13 @@ export function tellNewTerms(backend: Backend, store: Store, before: Store): voi
   const { name } = store
   const tell = (title: string, content: string) => {
     for (const id of ownersOf(backend.world, store.id)) {
-      deliver(backend, id, { title, content, category: 'commerce', message_type: 'tienda' })
+      deliver(backend, id, {
+        title,
+        content,
+        category: 'commerce',
+        message_type: 'tienda',
+        metadata: { url: paths.dashboard(store.slug) },
+      })
     }
   }
   const share = toNumber(store.commission_percentage)

@@ -9,6 +9,7 @@ import type {
   RolesUpdated,
   UsersAnswer,
 } from '@/admin/userRecords'
+import { paths } from '@/core/links/paths'
 import type { RoleName } from '@/core/session/user'
 import { sameId } from '@/core/wire'
 import { jobName } from '@/store/people/jobs'
@@ -167,6 +168,7 @@ export const adminUsers: Family = {
         content: `Tu rol: ${jobName(role)}. Ábrela en tu perfil, en «Mis tiendas».`,
         category: 'commerce',
         message_type: 'tienda',
+        metadata: { url: paths.profile },
       })
     })
     router.delete('/admin/store-staff/:id', (req, res) => {

@@ -11,6 +11,7 @@ import type {
   StoreConversationMessage,
   Thread,
 } from '@/chat/records'
+import { paths } from '@/core/links/paths'
 import { searchIn } from '@/core/search'
 import { sameId, type WireId } from '@/core/wire'
 import { onePressOf } from '@/options/whatIsMissing'
@@ -154,7 +155,7 @@ function tellOfQuestion(
   text: string,
 ): void {
   const { world } = backend
-  const { name, settings } = backend.storeOf(store_id)
+  const { name, slug, settings } = backend.storeOf(store_id)
   const roles = notifiedRolesOf(settings?.messaging?.notify_roles)
   const chosen = world.staff
     .filter((one) => one.is_active && sameId(one.store_id, store_id) && roles.includes(one.role))
@@ -166,9 +167,12 @@ function tellOfQuestion(
       content: `${text}\nRespóndele en el chat de la tienda (🏬).`,
       category: 'commerce',
       message_type: 'mensaje de cliente',
+      metadata: { url: paths.storeChat(slug) },
     })
   }
 }
+
+const ONE_TALK_MS = 15 * 60_000
 
 const staffRoom = (storeId: string) => `store:${storeId}:staff`
 
@@ -229,8 +233,12 @@ export const storeMessaging: Family = {
       }
       const { id } = conversation
       const before = world.conversationMessages.findLast((one) => one.conversation_id === id)
-      // What its customer adds until somebody answers, or closes it, is read with the question.
-      if (before?.author_type !== 'customer' || conversation.status !== 'open') {
+      // What its customer adds at once is read with the question. Nobody answers a "Gracias", and the
+      // next question may come weeks later.
+      const isAdded =
+        before?.author_type === 'customer' &&
+        Date.parse(before.created_at ?? '') > Date.now() - ONE_TALK_MS
+      if (!isAdded || conversation.status !== 'open') {
         tellOfQuestion(backend, storeId, user, text)
       }
       // A customer who writes again opens the conversation again, for anybody to accept.

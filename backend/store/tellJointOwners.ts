@@ -1,4 +1,5 @@
 import { formatInvoiceNumber, formatUsd } from '@/core/format'
+import { paths } from '@/core/links/paths'
 import { sameId } from '@/core/wire'
 import { discountOn } from '@/store/money/discount'
 import { isCancelled } from '@/store/orders/orderStatus'
@@ -72,6 +73,7 @@ export function tellJointOwners(
       ].join('\n'),
       category: 'commerce',
       message_type: 'producto conjunto',
+      metadata: { url: paths.store(store.slug) },
     })
   }
 }

@@ -1,11 +1,12 @@
 import { formatUsd } from '@/core/format'
+import { paths } from '@/core/links/paths'
 import { toNumber } from '@/core/numbers'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import { paymentsDue } from '@/store/orders/paymentsDue'
 import { neighbourOf } from '../market/garageSeed.ts'
 import type { Backend } from '../server/backend.ts'
 import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
-import { atTheDeskOf } from '../server/stores.ts'
+import { atTheDeskOf, storeIn } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
 import { type StoredAppointment, staffNameOf } from '../storefront/appointments.ts'
 import { itemName } from './itemName.ts'
@@ -43,6 +44,7 @@ export function tellSellers(
     scheduledFor && `Programado: ${storeMomentOf(scheduledFor)}`,
     !neighbour && 'Acéptalo en «Pedidos», en el panel de tu tienda.',
   ]
+  const { slug } = storeIn(world, order.store_id)
   for (const id of neighbour ? [neighbour.id] : atTheDeskOf(world, order.store_id)) {
     if (id === order.seller_id) continue
     deliver(backend, id, {
@@ -50,6 +52,7 @@ export function tellSellers(
       content: lines.filter(Boolean).join('\n'),
       category: 'commerce',
       message_type: neighbour ? 'venta de garaje' : 'pedido nuevo',
+      metadata: { url: neighbour ? paths.garageSales : paths.dashboard(slug, 'orders') },
     })
   }
 }

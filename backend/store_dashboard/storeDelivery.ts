@@ -1,4 +1,5 @@
 import type { Request } from 'express'
+import { paths } from '@/core/links/paths'
 import { positive, toNumber } from '@/core/numbers'
 import { hasDeliveryManage } from '@/store/people/staffRights'
 import type { GlobalTransporter, StoreDeliverySettings } from '@/store_dashboard/deliveryRecords'
@@ -79,6 +80,7 @@ export const storeDelivery: Family = {
           content: 'Te avisaremos de sus pedidos. Acéptalos en «Transporte».',
           category: 'transport',
           message_type: 'transporte',
+          metadata: { url: paths.transport },
         })
       }
       res.json({ success: true })

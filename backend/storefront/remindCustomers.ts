@@ -1,5 +1,6 @@
 import type { Backend, Family } from '../server/backend.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
+import { storeIn } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
 import { bookedBy } from './appointments.ts'
 
@@ -35,6 +36,10 @@ export function remindCustomers(backend: Pick<Backend, 'world' | 'emit'>, now = 
         .join('\n'),
       category: 'commerce',
       message_type: 'cita',
+      metadata: {
+        store_slug: storeIn(backend.world, order.store_id).slug,
+        invoice_number: order.invoice_number,
+      },
     })
   }
 }

@@ -1,3 +1,4 @@
+import { paths } from '@/core/links/paths'
 import type { Backend } from '../server/backend.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
 import { atTheDeskOf, soldProductIn, storeIn } from '../server/stores.ts'
@@ -38,6 +39,7 @@ export function tellAttendants(
         .join('\n'),
       category: 'commerce',
       message_type: 'cita',
+      metadata: { url: paths.invoice(store.slug, order.invoice_number) },
     })
   }
 }

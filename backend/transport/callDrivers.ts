@@ -1,3 +1,4 @@
+import { paths } from '@/core/links/paths'
 import { positive } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import { hasEnded } from '@/store/orders/orderStatus'
@@ -105,6 +106,7 @@ export function offerToDrivers(backend: Pick<Backend, 'world' | 'emit'>, order: 
     title: `${store_name} busca transportista`,
     content: lines.filter(Boolean).join('\n'),
     message_type: 'delivery',
+    metadata: { url: paths.transport },
     offered_trip: order.id,
   }
   // A store's own drivers are the ones to hear of its orders, if it has chosen any.

@@ -1,5 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { formatFires } from '@/core/format'
+import { paths } from '@/core/links/paths'
+import type { WireId } from '@/core/wire'
 import { hasEnded, isCancelled } from '@/store/orders/orderStatus'
 import { cashFromDriver } from '@/store/orders/paymentsDue'
 import { isForLater } from '@/transport/activeRide'
@@ -242,6 +244,11 @@ export function redirect(backend: Backend, order: StoredOrder): void {
   })
 }
 
+/** Where a store sees how its deliveries stand. */
+const deskOf = ({ world }: Backend, storeId: WireId) => ({
+  url: paths.dashboard(storeIn(world, storeId).slug, 'orders'),
+})
+
 /** The driver is paid once passenger or store confirms, who may be looking at anything else by then. */
 export function tellOfArrival(backend: Backend, ride: StoredRide): void {
   const place = `Destino: ${locationLabel(ride.to_location)}.`
@@ -251,6 +258,7 @@ export function tellOfArrival(backend: Backend, ride: StoredRide): void {
         {
           title: `Entregaron un pedido de ${ride.store_name}`,
           content: `${place} Verifícalo en «Pedidos», en el panel de tu tienda: hasta entonces el transportista no cobra.`,
+          metadata: deskOf(backend, ride.store_id),
         },
       ]
     : [
@@ -276,6 +284,7 @@ export function tellOfDriverGone(backend: Backend, ride: StoredRide, endedBy: St
       content: `Destino: ${locationLabel(ride.to_location)}.${timeOf(ride)} Buscamos otro.`,
       category: 'transport',
       message_type: 'transporte',
+      metadata: deskOf(backend, ride.store_id),
     })
   }
 }

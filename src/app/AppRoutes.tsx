@@ -76,6 +76,7 @@ export function AppRoutes() {
       {gallery}
       <Route path="/docs" element={<Navigate replace to={paths.faq} />} />
       <Route path="/support" element={<Navigate replace to={paths.faq} />} />
+      <Route path="/messages" element={<Navigate replace to={paths.inbox} />} />
       <Route path="/chatqor" element={<ChatRedirect />} />
       <Route
         element={

@@ -48,7 +48,7 @@ export function UnifiedChat({
   wantedRideId: string | undefined
   onWantedShown: () => void
 }) {
-  const { pathname } = useLocation()
+  const { pathname, search, key: visit } = useLocation()
   const { user } = useAuth()
   const room = roomOf(pathname)
   const rides = user ? ridesWithChat(listed, user.id) : []
@@ -118,6 +118,16 @@ export function UnifiedChat({
     setWasRoomShown(true)
     showRide(wanted)
   }
+  /** Somebody of the staff comes from the message that a customer has written. */
+  const openOnCustomers = () => {
+    corner.openOverAll()
+    setWasRoomShown(true)
+    setStoreSide('staff')
+    setIsChoosingStore(false)
+    setTab('store')
+    if (store.slug) store.choose(store.slug)
+    noteAnnounced(store.slug)
+  }
   const wanted = rides.find(({ id }) => id === wantedRideId)
   /** Goes on with the ride's or store's conversation that was left, unless somebody else calls. */
   const open = () => {
@@ -169,6 +179,9 @@ export function UnifiedChat({
             onWantedShown()
           }}
         />
+      )}
+      {new URLSearchParams(search).get('open') === 'chat' && (
+        <Wanted key={visit} onMount={openOnCustomers} />
       )}
       <Suspense>
         {rides.map(

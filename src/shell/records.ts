@@ -17,6 +17,8 @@ export interface InboxMetadata {
   /** Of the order that it is about. */
   store_slug?: string
   invoice_number?: number | string
+  /** The page where its reader deals with it, as a push names it. */
+  url?: string
 }
 
 export interface InboxMessage {

@@ -60,6 +60,8 @@ export const paths = {
   planner: '/planner',
   promoter: '/ruvo',
   lobby: '/lobby',
+  /** The lobby under the messages, as notifications name it. */
+  inbox: '/lobby?open=messages',
   communityLobby: '/community-lobby',
   market: '/market',
   /** The market under "Mi Bolso", which takes over what was chosen before signing in. */
@@ -107,6 +109,8 @@ export const paths = {
   /** The store with a product open and none of its options chosen. */
   storeVisit: (slug: string, product_id: string) =>
     withParams(path`/store/${slug}`, { product_id }),
+  /** The store under the chat in which its staff answer customers. */
+  storeChat: (slug: string) => withParams(path`/store/${slug}`, { open: 'chat' }),
   storeOffer: (slug: string, offer_id: string) => withParams(path`/store/${slug}`, { offer_id }),
   invoice: (slug: string, invoiceNumber: string | number) =>
     path`/store/${slug}/invoice/${invoiceNumber}`,

@@ -1,5 +1,6 @@
 import { Bell } from 'lucide-react'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useLocation } from 'react-router'
 import { moneyMoved } from '@/core/money/balance'
 import { logFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
@@ -23,6 +24,7 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
   const inbox = useInbox()
   const { isLost } = useSocket()
   const [isOpen, setIsOpen] = useState(false)
+  const { search, key: visit } = useLocation()
   const isFirstLoadDecided = useRef(false)
   const lastNews = useRef(0)
   const lateRead = useRef<ReturnType<typeof setTimeout>>(undefined)
@@ -35,6 +37,15 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
     if (!disablePrefetch && !window.__TQ_DISABLE_INBOX_PREFETCH__) void inbox.load()
   })
   useEffect(() => loadFirst(), [user])
+
+  // Who presses a notification has read that there is a message, and not which.
+  const openFromAddress = useEffectEvent(() => {
+    if (new URLSearchParams(search).get('open') !== 'messages') return
+    setIsOpen(true)
+    void inbox.load()
+  })
+  // oxlint-disable-next-line react/set-state-in-effect -- the address is outside React's state
+  useEffect(() => openFromAddress(), [visit])
 
   // What came while somebody worked at a dashboard wasn't counted.
   const countMissed = useEffectEvent(() => {

@@ -1,15 +1,14 @@
 import { useNavigate } from 'react-router'
 import { lettersClock } from '@/core/dates/venezuela'
-import { paths } from '@/core/links/paths'
 import { Badge } from '@/ui/Badge'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
 import type { InboxMessage } from '../records'
 import { MessageActions } from './MessageActions'
-import { categoryOf, kindLabel, messageAge, messageFacts } from './messages'
+import { categoryOf, kindLabel, messageAge, messageFacts, pathOf } from './messages'
 import { useInboxChanges } from './useInbox'
 
-/** A message. Pressing it marks it read; a raffle's result or news of an order also lead there. */
+/** A message. Pressing it marks it read, and leads to what it is about. */
 export function MessageRow({
   message,
   onReload,
@@ -21,10 +20,8 @@ export function MessageRow({
 }) {
   const inbox = useInboxChanges()
   const navigate = useNavigate()
-  const { id, title, content, is_read, created_at, metadata } = message
-  const { raffleCode, store_slug, invoice_number } = metadata ?? {}
-  const invoice = store_slug && invoice_number && paths.invoice(store_slug, invoice_number)
-  const path = raffleCode ? paths.raffle(raffleCode) : invoice && `${invoice}?from=orders`
+  const { id, title, content, is_read, created_at } = message
+  const path = pathOf(message)
   const { label, sign } = categoryOf(message)
   const facts = messageFacts(message)
 

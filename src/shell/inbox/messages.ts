@@ -1,4 +1,6 @@
 import { formatDate, formatTime } from '@/core/format'
+import { paths } from '@/core/links/paths'
+import { sitePath } from '@/core/links/sitePaths'
 import { toNumber } from '@/core/numbers'
 import type { InboxMessage } from '../records'
 
@@ -40,6 +42,15 @@ export function categoryOf({ category }: InboxMessage) {
 export const kindOf = ({ message_type, metadata }: InboxMessage): string =>
   message_type || metadata?.type || 'generic'
 
+/** To the raffle, order or trip that a message names, or where else its reader deals with it. */
+export function pathOf({ metadata }: InboxMessage): string | null {
+  const { raffleCode, store_slug, invoice_number, request_id, url } = metadata ?? {}
+  if (raffleCode) return paths.raffle(raffleCode)
+  if (store_slug && invoice_number)
+    return `${paths.invoice(store_slug, invoice_number)}?from=orders`
+  return request_id ? paths.transportRequest(request_id) : sitePath(url)
+}
+
 const KIND_LABELS: Partial<Record<string, string>> = {
   ride_request: 'Solicitud de viaje',
   delivery_request: 'Solicitud de delivery',
@@ -49,13 +60,19 @@ const KIND_LABELS: Partial<Record<string, string>> = {
 
 const RECENT_MS = 15 * 60_000
 
+const isNews = ({ is_read, created_at }: InboxMessage): boolean =>
+  // One without a readable time counts too.
+  !is_read && !(Date.now() - Date.parse(created_at) > RECENT_MS)
+
 /** Whether a message may tell that a trip has just ended; those of a known kind tell something else. */
 export const isTripNews = (message: InboxMessage): boolean =>
-  !message.is_read &&
   Boolean(message.metadata?.request_id) &&
   !(kindOf(message).toLowerCase() in KIND_LABELS) &&
-  // One without a readable time counts too.
-  !(Date.now() - Date.parse(message.created_at) > RECENT_MS)
+  isNews(message)
+
+/** Whether a message may tell that an order is ready, has come or was cancelled. */
+export const isOrderNews = (message: InboxMessage): boolean =>
+  Boolean(message.metadata?.store_slug && message.metadata.invoice_number) && isNews(message)
 
 export const transportSign = (message: InboxMessage): string =>
   kindOf(message).toLowerCase().includes('ride') || message.metadata?.kind?.toLowerCase() === 'ride'
