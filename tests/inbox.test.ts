@@ -137,8 +137,8 @@ test('each message leads to what it is about', async ({ page, backend }) => {
     metadata: { type: 'document_ready', pdf_url: 'javascript:alert(1)' },
   })
   await signInAs(page, 'maria')
-  await page.goto('/games')
-  await openInbox(page)
+  // As a notification leads there.
+  await page.goto('/messages')
 
   await expect(message(page, unsafe.title).getByRole('link')).toHaveCount(0)
   const link = page.getByRole('link', { name: '📄 Ver Documento' })
@@ -154,6 +154,34 @@ test('each message leads to what it is about', async ({ page, backend }) => {
   await expect(page).toHaveURL('/raffles/318640')
   await expect(page.getByRole('dialog')).toBeHidden()
   await expect(page.getByRole('button', { name: 'Mensajes (5)' })).toBeVisible()
+})
+
+test('whoever waits for an order reads on any page that it is ready, or never comes', async ({
+  page,
+  backend,
+}) => {
+  const { world } = backend
+  const order = world.orders.find(
+    ({ customer_id, type }) => customer_id === PEOPLE.maria.id && type === 'pickup',
+  )!
+  const tell = (status: typeof order.status) => {
+    order.status = status
+    const metadata = { store_slug: 'la-espiga', invoice_number: order.invoice_number }
+    deliver(backend, PEOPLE.maria.id, { title: 'Noticias', content: 'De tu pedido', metadata })
+  }
+  await signInAs(page, 'maria')
+  await page.goto('/games')
+  await expect(page.getByTitle('Botón principal QOR')).toHaveText(/1$/)
+  const notices = page.getByRole('region', { name: 'Avisos' })
+
+  tell('ready')
+  await expect(notices).toContainText('Tu pedido está listo: Panadería La Espiga #')
+  tell('cancelled')
+  await expect(notices).toContainText('Pedido cancelado')
+  await expect(notices).not.toContainText('listo')
+  await notices.getByRole('button', { name: 'Ver' }).click()
+  await expect(page.getByText('Pedido cancelado', { exact: true })).toBeVisible()
+  await expect(notices).not.toContainText('cancelado')
 })
 
 test('news arrive live: a burst loads once, and a hidden page asks for a push', async ({

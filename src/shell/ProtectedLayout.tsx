@@ -20,7 +20,7 @@ import { PushOffer } from './frame/PushOffer'
 import { RideEntry } from './frame/RideEntry'
 import { screenKindOf } from './frame/screenKind'
 import { Shortcuts } from './frame/Shortcuts'
-import { TripNews } from './frame/TripNews'
+import { UrgentNews } from './frame/UrgentNews'
 import { useFrameDialogs } from './frame/useFrameDialogs'
 import { useFrameUser } from './frame/useFrameUser'
 
@@ -77,7 +77,7 @@ export function ProtectedLayout() {
 
       <Shortcuts {...{ screen, wantedRideId }} onWantedShown={() => writeAboutRide(undefined)} />
       <PushOffer pile={pile} />
-      <TripNews key={viewer.user?.id} dialogs={dialogs} />
+      <UrgentNews key={viewer.user?.id} dialogs={dialogs} />
       <OverThePage value={overThePage}>
         <HostedDialogs dialogs={dialogs} />
       </OverThePage>

@@ -2,6 +2,7 @@ import { Link } from 'react-router'
 import { formatUsd } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { useAuth } from '@/core/session/session'
+import { useOrderInSight } from '@/store/orders/orderNews'
 import type { Invoice, OrderStatus } from '@/store/orders/orderRecords'
 import { awaitsAcceptance, isCancelled } from '@/store/orders/orderStatus'
 import { debtOf, overpaidFor, owedOnReceipt } from '@/store/orders/paymentsDue'
@@ -26,6 +27,7 @@ function stepOf({ status, pickup_photo_url, delivery_photo_url }: Invoice): stri
 
 /** How far the order has come: a guest, who gets no message, has only this to follow it. */
 export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }) {
+  useOrderInSight(invoice)
   const { status, delivery_photo_url } = invoice
   const isRungUp = status === 'pending' && !awaitsAcceptance(invoice)
   const step = !isRungUp && stepOf(invoice)

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { useEffect, useState } from 'react'
+import { useEffect } from 'react'
 import { useNavigate } from 'react-router'
 import { formatDateTime } from '@/core/format'
 import { paths } from '@/core/links/paths'
@@ -12,8 +12,8 @@ import { requestQuery, REQUESTS } from '@/transport/readRequests'
 import type { TransportRequest } from '@/transport/records'
 import { tripNewsId } from '@/transport/tripNews'
 import { isTripNews } from '../inbox/messages'
-import { inboxQueries } from '../inbox/queries'
 import { useInboxChanges } from '../inbox/useInbox'
+import { useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
 import type { FrameDialogs } from './useFrameDialogs'
 
@@ -23,14 +23,7 @@ import type { FrameDialogs } from './useFrameDialogs'
  * the driver's invoice was paid, while its QR is all that their screen shows.
  */
 export function TripNewsNotice({ dialogs }: { dialogs: FrameDialogs }) {
-  const { user } = useAuth()
-  const { data: messages } = useQuery({ ...inboxQueries.messages(user?.id), enabled: false })
-  // What was news stays it until it is read, however long the phone lies in a pocket.
-  const [known, setKnown] = useState<string[]>([])
-  const fresh = messages?.filter((one) => isTripNews(one) && !known.includes(one.id)) ?? []
-  if (fresh.length > 0) setKnown([...known, ...fresh.map(({ id }) => id)])
-
-  const unread = messages?.filter(({ id, is_read }) => !is_read && known.includes(id)) ?? []
+  const unread = useLiveNews(isTripNews)
   const tripIds = new Set(unread.map(({ metadata }) => metadata!.request_id!))
   return [...tripIds].map((tripId) => {
     const about = unread.filter(({ metadata }) => metadata!.request_id === tripId)

@@ -1,0 +1,55 @@
+import { useQuery } from '@tanstack/react-query'
+import { useNavigate } from 'react-router'
+import { formatInvoiceNumber } from '@/core/format'
+import { pollEvery } from '@/core/net/polling'
+import { useNews as useFreshRead } from '@/core/net/useNews'
+import { useNews } from '@/core/screens/news'
+import { doneWith } from '@/core/writes/doneWith'
+import { orderNewsOf } from '@/store/orders/orderNews'
+import { orderQueries } from '@/store/orders/orderQueries'
+import { storeBrandingQuery } from '@/store/storeBranding'
+import { isOrderNews, pathOf } from '../inbox/messages'
+import { useInboxChanges } from '../inbox/useInbox'
+import { useLiveNews } from '../inbox/useLiveNews'
+import type { InboxMessage } from '../records'
+
+const soon = pollEvery(60_000)
+
+/** Says on any page that an order is ready, has come, or never will. */
+export function OrderNewsNotice() {
+  const newest = new Map<string, InboxMessage>()
+  for (const message of useLiveNews(isOrderNews)) {
+    const path = pathOf(message)!
+    if (!newest.has(path)) newest.set(path, message)
+  }
+  return [...newest].map(([path, message]) => <OrderNotice key={path} {...{ path, message }} />)
+}
+
+function OrderNotice({ path, message }: { path: string; message: InboxMessage }) {
+  const inbox = useInboxChanges()
+  const navigate = useNavigate()
+  const { store_slug, invoice_number } = message.metadata!
+  const { data: store } = useQuery(storeBrandingQuery(store_slug))
+  const reading = useQuery({
+    ...orderQueries.invoice(store?.id, String(invoice_number)),
+    refetchOnMount: 'always',
+    // Nobody is told that it was fetched.
+    refetchInterval: ({ state: { data } }) => (data && orderNewsOf(data)?.isGood ? soon() : false),
+  })
+  useFreshRead(reading)
+  const { data: invoice, isFetchedAfterMount } = reading
+  const news = invoice && isFetchedAfterMount ? orderNewsOf(invoice) : null
+  useNews(
+    news && {
+      id: news.id,
+      // The message that tells of it may still be on its way.
+      text: `${doneWith(news.text, invoice?.store_name)} #${formatInvoiceNumber(invoice_number)}`,
+      tone: news.isGood ? 'success' : 'error',
+      onShow: () => {
+        void inbox.markRead(message.id)
+        void navigate(path)
+      },
+    },
+  )
+  return null
+}

@@ -1,0 +1,31 @@
+import { useEffect } from 'react'
+import { noteHeard } from '@/core/screens/news'
+import type { Invoice } from './orderRecords'
+import { hasEnded, isCancelled } from './orderStatus'
+
+interface OrderNews {
+  id: string
+  text: string
+  isGood: boolean
+}
+
+/**
+ * What of an order can't wait until its buyer looks: they would go on waiting for what never comes, or
+ * leave it at the counter or the door. One that was corrected still comes.
+ */
+export function orderNewsOf(invoice: Invoice): OrderNews | null {
+  const { id, status, type, corrected_by, delivery_photo_url } = invoice
+  const news = (text: string, isGood = true) => ({ id: `order:${id}:${text}`, text, isGood })
+  if (isCancelled(status)) return corrected_by ? null : news('Pedido cancelado', false)
+  if (hasEnded(status)) return null
+  if (delivery_photo_url) return news('Tu pedido llegó')
+  return status === 'ready' && type !== 'delivery' ? news('Tu pedido está listo') : null
+}
+
+/** Says that an order is on screen, as it stands: nobody need be told of it any more. */
+export function useOrderInSight(invoice: Invoice): void {
+  const id = orderNewsOf(invoice)?.id
+  useEffect(() => {
+    if (id) noteHeard(id)
+  }, [id])
+}
