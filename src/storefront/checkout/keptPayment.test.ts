@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import type { CartLine } from '@/store/orders/cartRecords'
 import { type Begun, keepPayment, keptPayment } from './keptPayment'
 import { endPayment, paymentDraft } from './paymentDraft'
+import { placeAt, placesFrom } from './places'
 
 const stored = new Map<string, string>()
 const storage = {
@@ -32,4 +33,14 @@ test('a payment ends with its order, also where another tab has placed that', ()
   vi.advanceTimersByTime(1000)
   begin()
   expect(kept()).toBe('0042')
+})
+
+test('an address that one tab still holds goes for no order after the one placed in another', () => {
+  vi.useFakeTimers({ now: 2_000_000 })
+  const home = { ...placeAt('Torre 4, Caracas'), since: Date.now() }
+  const places = { last: home, own: { s2: home } }
+  expect(placesFrom(places)).toEqual(places)
+  vi.advanceTimersByTime(1000)
+  endPayment('s2')
+  expect(placesFrom(places)).toEqual({ last: { ...home, wanted: false }, own: {} })
 })

@@ -10,6 +10,8 @@ export interface Place {
   words: string
   /** Where a store's quote found it on the map. */
   point: Coordinates | null
+  /** When a store's order was said to go there: one that was placed later has used it up. */
+  since?: number
 }
 
 /** `useDeliveryPlaces` reads and changes them, and comes with the first cart that opens. */

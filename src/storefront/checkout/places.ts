@@ -1,5 +1,6 @@
 import type { WireId } from '@/core/wire'
 import { NO_PLACES, type Place, type Places } from './keptPlaces'
+import { wasOrderedSince } from './paymentDraft'
 
 export const PICKUP = NO_PLACES.last
 
@@ -41,10 +42,15 @@ function renewed(kept: Place | Former, wanted: boolean): Place {
   return 'wanted' in kept ? kept : { wanted, words: kept.address, point: kept.coords }
 }
 
+/** The places that hold by now: each tab keeps its own, while an order may be placed in another. */
 export function placesFrom({ last, own }: Record<keyof Places, unknown>): Places {
-  const places = Object.entries(own as Record<string, Place | Former>)
-  return {
-    last: renewed(last as Place | Former, false),
-    own: Object.fromEntries(places.map(([id, place]) => [id, renewed(place, true)])),
-  }
+  const places = Object.entries(own as Record<string, Place | Former>).map(
+    ([id, place]) => [id, renewed(place, true)] as const,
+  )
+  return places
+    .filter(([id, { since = Infinity }]) => wasOrderedSince(id, since))
+    .reduce((left, [id]) => withoutPlaceOf(left, id), {
+      last: renewed(last as Place | Former, false),
+      own: Object.fromEntries(places),
+    })
 }

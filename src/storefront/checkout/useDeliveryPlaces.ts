@@ -11,7 +11,7 @@ export function useDeliveryPlaces() {
   const { last, own } = placesFrom(places)
   const change = (apply: (now: Places) => Places) => setPlaces((now) => apply(placesFrom(now)))
   const holdPlace = (storeId: WireId, place: Place) =>
-    change((now) => ({ ...now, own: { ...now.own, [storeId]: place } }))
+    change((now) => ({ ...now, own: { ...now.own, [storeId]: { ...place, since: Date.now() } } }))
   return {
     /** The place that was given last, in any store. */
     deliveryLocation: last,
