@@ -848,6 +848,7 @@ test('what was just sold online is missed before a card is charged for it', asyn
 }) => {
   const roll = backend.storeOf(STORES.espiga.id).products.find(({ name }) => name === 'Golfeado')!
   roll.stock = 2
+  await page.clock.install()
   await openTill(page)
   // What its guests have eaten already is theirs.
   await table(page, 2).click()
@@ -860,6 +861,11 @@ test('what was just sold online is missed before a card is charged for it', asyn
   await page.keyboard.press('Escape')
   await button(page, 'Pagar').click()
   await expect(page.getByRole('dialog').getByText('Agotado: Golfeado')).toBeHidden()
+  // The next one is sold while the customer looks for their card.
+  roll.stock = 0
+  await page.clock.fastForward(16_000)
+  await expect(page.getByRole('dialog').getByText('Agotado: Golfeado')).toBeVisible()
+  roll.stock = 2
   await fillAndConfirm(page)
   await said(page, SOLD)
 })

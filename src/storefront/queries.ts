@@ -1,12 +1,10 @@
 import { queryOptions } from '@tanstack/react-query'
 import { logFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
-import { pollEvery } from '@/core/net/polling'
 import { sharedKey } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
 import type { DeliveryQuote } from '@/store/orders/cartRecords'
 import type { DeliveryQuoteRequest, OgtOffer } from '@/store/orders/orderRecords'
-import type { StoreCatalogue } from '@/store/storeBySlug'
 
 /** An offer as it stood when it was asked for at `askedAt`; null once it is over. */
 export const offerQuery = (offerId: WireId, askedAt: number) =>
@@ -21,13 +19,6 @@ export const offerQuery = (offerId: WireId, askedAt: number) =>
       return active && offer ? offer : null
     },
   })
-
-/**
- * While somebody pays: what is sold out, dearer or closed by now is told before their money goes. A
- * large catalogue is heavy on slow data.
- */
-export const pollCatalogue = ({ state: { data } }: { state: { data?: StoreCatalogue } }): number =>
-  pollEvery((data?.products.length ?? 0) > 500 ? 30_000 : 15_000)()
 
 export const QUOTES = sharedKey('delivery-quote')
 

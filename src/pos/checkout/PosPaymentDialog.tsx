@@ -1,11 +1,14 @@
+import { useQuery } from '@tanstack/react-query'
 import { CircleAlert, CircleCheck, QrCode } from 'lucide-react'
 import type { KeyboardEvent } from 'react'
 import { formatBs, formatCount, formatInvoiceNumber, formatUsd } from '@/core/format'
 import { PriceChanges } from '@/core/money/PriceChanges'
 import { toCents } from '@/core/numbers'
 import type { DialogControl } from '@/core/screens/dialogPile'
+import { pollCatalogue } from '@/store/pollCatalogue'
 import type { Product, Store } from '@/store/records'
 import { demandsOf, shortages, TAKES_NO_ORDERS, takesOrders } from '@/store/stock/stock'
+import { storeBySlugQuery } from '@/store/storeBySlug'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
@@ -64,6 +67,14 @@ function Payment({
   onClose,
 }: Paying & { onClose: () => void }) {
   const sale = useSale(counter)
+  // Somebody may buy the last one online while its customer still looks for their card. The first
+  // read is the one that `lookAgain` makes; `products` come from the same catalogue.
+  useQuery({
+    ...storeBySlugQuery(store.slug, { pos: true }),
+    refetchOnMount: false,
+    refetchInterval: pollCatalogue,
+    notifyOnChangeProps: [],
+  })
   const { rates } = checkout.terms
   const priceChanges = checkout.priceChangesIn(sale.saleKey)
   const { total, remaining, change, takesFires } = paymentOf(sale, checkout.terms)

@@ -2,6 +2,7 @@ import { useQueries } from '@tanstack/react-query'
 import { useState } from 'react'
 import { readAgain } from '@/core/net/queryClient'
 import type { CartStoreGroup } from '@/store/orders/cartRecords'
+import { pollCatalogue } from '@/store/pollCatalogue'
 import type { Store } from '@/store/records'
 import { CATALOGUES, storeBySlugQuery } from '@/store/storeBySlug'
 import { useCart } from '../CartProvider'
@@ -14,7 +15,7 @@ import { lacksAddress, sharedPlace } from '../checkout/places'
 import { useDeliveryPlaces } from '../checkout/useDeliveryPlaces'
 import { readQuote } from '../checkout/useDeliveryQuote'
 import { useEndedOffers } from '../checkout/useEndedOffers'
-import { deliveryQuoteQuery, pollCatalogue, QUOTES } from '../queries'
+import { deliveryQuoteQuery, QUOTES } from '../queries'
 
 export interface StoreBasket extends Basket {
   group: CartStoreGroup
