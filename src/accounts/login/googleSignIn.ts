@@ -22,15 +22,18 @@ import { sameId } from '@/core/wire'
 import { toast } from '@/ui/overlays/toast'
 import { accountQueries } from '../queries'
 
-/** Google turns away whatever page another application shows. */
+/**
+ * Google turns away whatever page another application shows. To link Telegram in the browser would be
+ * refused to whoever has pressed "Telegram" before: it opens a second account by then.
+ */
 const sayWayInTelegram = () =>
   toast(
-    'Google no deja entrar dentro de Telegram. Entra en tu navegador y vincula allí tu Telegram: después entras aquí con un toque.',
+    'Google no deja entrar dentro de Telegram. Entra en tu navegador, ponte allí una contraseña con «Cambiar Contraseña» y entra aquí con ella.',
     {
       duration: 15_000,
       action: {
         label: 'Abrir navegador',
-        onClick: () => void openInBrowser(new URL(paths.myTelegram, window.location.href).href),
+        onClick: () => void openInBrowser(new URL(paths.profile, window.location.href).href),
       },
     },
   )
