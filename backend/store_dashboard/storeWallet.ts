@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
-import { formatShortAmount } from '@/core/format'
+import { formatFires, formatShortAmount } from '@/core/format'
+import { paths } from '@/core/links/paths'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { dashboardAccessOf } from '@/store/dashboardAccess'
@@ -13,14 +14,15 @@ import type {
   StoreWallet,
 } from '@/store/money/storeWallet'
 import type { WithdrawalOrder } from '@/wallet/payoutQueries'
-import type { Family } from '../server/backend.ts'
+import type { Backend, Family } from '../server/backend.ts'
 import { cents, fiatSnapshot, move } from '../server/money.ts'
 import { pageOf } from '../server/pages.ts'
 import { walletOf } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import { DAY_MS } from '../server/storeDays.ts'
 import { employmentOf, ownersOf } from '../server/stores.ts'
-import type { StoredStore, World } from '../server/world.ts'
+import type { StoredStore, StoredUser, World } from '../server/world.ts'
+import { deliver } from '../shell/inbox.ts'
 import { owedToDrivers } from '../store/delivery.ts'
 import {
   accountOf,
@@ -106,6 +108,17 @@ const toExternalWithdrawal = ({
   created_at,
 })
 
+/** Their wallet alone shows it, which they don't watch. */
+function tellPaid(backend: Backend, { id }: StoredUser, amount: number, why: string): void {
+  deliver(backend, id, {
+    title: `Recibiste ${formatFires(amount)}`,
+    content: `${why}. Ya están en tu billetera.`,
+    category: 'commerce',
+    message_type: 'fuegos recibidos',
+    metadata: { url: paths.wallet({ tab: 'fires' }) },
+  })
+}
+
 /**
  * A store's wallet and subscription. All its staff, and administrators, read balance and
  * movements; the rest takes `canOpenStoreWallet`.
@@ -157,7 +170,7 @@ export const storeWallet: Family = {
     })
 
     router.post('/store/:id/wallet/pay-seller-commissions', (req, res) => {
-      const { store, account } = asManager(req)
+      const { store, user: payer, account } = asManager(req)
       const owed = sellersPartOf(account)
       if (owed <= 0) return refuse(400, 'No hay comisiones del personal pendientes')
       const description = 'Comisiones del personal'
@@ -167,7 +180,9 @@ export const storeWallet: Family = {
         .filter(({ share }) => share > 0)
         .toSorted((a, b) => b.share - a.share)
       for (const { user, share } of paid) {
-        move(world, user, 'fires', share, 'transfer_in', `Comisión de ${store.name}`)
+        const why = `Comisión de ${store.name}`
+        move(world, user, 'fires', share, 'transfer_in', why)
+        if (user.id !== payer.id) tellPaid(backend, user, share, why)
       }
       const names = paid.map(
         ({ user, share }) => `${user.display_name || user.username} ${formatShortAmount(share)}`,
@@ -178,7 +193,7 @@ export const storeWallet: Family = {
     })
 
     router.post('/store/:id/wallet/withdraw-to-owner', (req, res) => {
-      const { store, account } = asManager(req)
+      const { store, user, account } = asManager(req)
       const body = req.body as OwnerWithdrawalRequest
       const amount = amountIn(body)
       const owner = world.users.find(({ id }) => id === body.target_user_id)
@@ -190,7 +205,9 @@ export const storeWallet: Family = {
       }
       checkAvailable(world, store, amount)
       moveStoreFires(account, -amount, 'withdraw_to_owner')
-      move(world, owner, 'fires', amount, 'transfer_in', `Retiro de ${store.name}`)
+      const why = `Retiro de ${store.name}`
+      move(world, owner, 'fires', amount, 'transfer_in', why)
+      if (owner.id !== user.id) tellPaid(backend, owner, amount, why)
       res.json({ amount_fires: amount })
     })
 

@@ -1,4 +1,6 @@
+import { paths } from '@/core/links/paths'
 import { sameId, type WireId } from '@/core/wire'
+import { jobName } from '@/store/people/jobs'
 import { hasSettingsManage } from '@/store/people/staffRights'
 import type { StoreRole, StoreStaffMember } from '@/store/records'
 import type { Family } from '../server/backend.ts'
@@ -6,6 +8,7 @@ import { isAdmin } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import { employmentOf } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
+import { deliver } from '../shell/inbox.ts'
 import { SYSTEM_ROLES } from '../store/systemRoles.ts'
 
 export interface StoreRolesState {
@@ -89,8 +92,17 @@ export const storeRoles: Family = {
       }
       const isOnlyOwner = staff.every((one) => (one.role === 'owner') === (one === member))
       if (isOnlyOwner && role_key !== 'owner') return refuse(400, 'La tienda necesita un dueño')
+      const isNews = member.role !== role_key && user_id !== caller.id
       Object.assign(member, { role: role_key, permissions: role.permissions })
       res.json({ success: true })
+      if (!isNews) return
+      deliver(backend, user_id, {
+        title: `Tu rol en ${backend.storeOf(req.params.id).name} es ahora: ${role.display_name || jobName(role_key)}`,
+        content: 'Abre la tienda en tu perfil, en «Mis tiendas».',
+        category: 'commerce',
+        message_type: 'tienda',
+        metadata: { url: paths.profile },
+      })
     })
 
     router.patch('/store/:id/roles/staff/:staffId/appointments', (req, res) => {
