@@ -19,6 +19,8 @@ export interface StoredMessage extends InboxMessage {
   shares?: readonly Share[]
   /** The ride or the order that it offers to a driver; it goes once somebody has taken that. */
   offered_trip?: string
+  /** The order that waits to be accepted; it counts as read once somebody has. */
+  new_order?: string
 }
 
 export interface InboxState {
@@ -74,8 +76,14 @@ export const inbox: Family = {
       )
       res.json({
         messages: listed.map(
-          ({ user_id, expires_at: _, shares: __, offered_trip: ___, ...message }): InboxMessage =>
-            message,
+          ({
+            user_id,
+            expires_at: _,
+            shares: __,
+            offered_trip: ___,
+            new_order: ____,
+            ...message
+          }): InboxMessage => message,
         ),
       } satisfies { messages: InboxMessage[] })
     })

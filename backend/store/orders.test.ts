@@ -1096,6 +1096,9 @@ test('a first purchase makes a customer of whoever has an account, and reaches t
     world.inboxMessages.filter(({ message_type }) => message_type === 'pedido nuevo')
   expect(told().map(({ user_id }) => user_id)).toEqual([PEOPLE.luis.id, PEOPLE.luis.id])
   expect(told()[0]!.content).toContain('Cobra $0,80 al entregar')
+  // What somebody has accepted waits for nobody else.
+  await call('luis', `POST ${ORDER}/${world.orders.at(-1)!.id}/status`, { status: 'confirmed' })
+  expect(told().map(({ is_read }) => is_read)).toEqual([true, false])
 
   // Whoever packs it may have nothing else to read.
   const breakfast = storeIn(world, espiga.id).products.find(({ id }) => id === 'espiga-desayuno')!

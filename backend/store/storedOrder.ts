@@ -121,7 +121,12 @@ export function announce(
   event: string,
   { id, store_id, status, payment_status }: Order,
 ): void {
-  const staff = backend.world.staff.filter((one) => one.is_active && one.store_id === store_id)
+  const { staff: everybody, inboxMessages } = backend.world
+  const staff = everybody.filter((one) => one.is_active && one.store_id === store_id)
+  // A colleague has seen to it: what still waits would drown among fifty that don't.
+  if (status !== 'pending') {
+    for (const message of inboxMessages) if (message.new_order === id) message.is_read = true
+  }
   backend.emit(
     [
       `store:${store_id}:orders`,
