@@ -373,6 +373,7 @@ test('what is wanted for another day is not ordered for now', async ({ page, bac
 
 test('what may have been transferred is finished in its store, until it is called off there', async ({
   page,
+  context,
   backend,
 }) => {
   await leaveInCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
@@ -381,6 +382,12 @@ test('what may have been transferred is finished in its store, until it is calle
   await button(page, 'Insertar monto total').click()
   // The phone drops the page behind the bank's application.
   await page.goto('/games')
+  // A payment that knows nothing of it, in another tab, calls nothing off.
+  const other = await context.newPage()
+  await openCart(other)
+  await button(other, 'PAGAR AHORA').click()
+  await button(other, 'Cancelar').click()
+  await other.close()
   await button(page, 'Mi Bolso').click()
   await expect(bag(page)).toContainText('Empezaste a pagarlo por transferencia')
   await payAll(page).click()

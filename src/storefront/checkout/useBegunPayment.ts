@@ -36,7 +36,8 @@ export function useBegunPayment(storeId: WireId) {
   const wasTransfer = useRef(false)
   useEffect(() => {
     if (isTransfer) beginTransfer(storeId)
-    // Not with this screen: who left it for another may still be asked for the reference.
+    // Not with this screen: who left it for another may still be asked for the reference. Nor by a
+    // payment that knows nothing of it, as in a tab that was opened on the way back from the bank.
     else if (wasTransfer.current) endTransfer(storeId)
     wasTransfer.current = isTransfer
   }, [storeId, isTransfer, owner])
@@ -63,11 +64,7 @@ export function useBegunPayment(storeId: WireId) {
         askedAt: Date.now(),
         prices: pricesOf(items),
       }),
-    close: () => {
-      // Also one that was begun in a tab which is gone.
-      endTransfer(storeId)
-      change({ isOpen: false })
-    },
+    close: () => change({ isOpen: false }),
     refused: () => change({ askedAt: Date.now() }),
     hold: (held: HeldRates) => change({ held }),
     changeData: (data: Partial<PaymentData>) =>
