@@ -91,6 +91,11 @@ function Purchase({ isOpen, onClose, onBack }: Required<BuyFiresModalProps>) {
 
   const change = (changes: Partial<PurchaseForm>) =>
     setForm((current) => ({ ...current, ...changes }))
+  const goBack = () => {
+    // Who comes for more Fires finds the form, and not how the last payment ended.
+    if (verification.outcome) onClose()
+    onBack()
+  }
   const submit = (event: SubmitEvent<HTMLFormElement>) => {
     event.preventDefault()
     if (errors.check(event.currentTarget)) void request.run()
@@ -101,7 +106,7 @@ function Purchase({ isOpen, onClose, onBack }: Required<BuyFiresModalProps>) {
       isOpen={isOpen}
       title="Comprar Fuegos"
       onClose={onClose}
-      onBack={onBack}
+      onBack={goBack}
       width={sent ? 'normal' : 'columns'}
     >
       {sent ? (
