@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE } from '../backend/server/people.ts'
 import { personIn } from '../backend/transport/fares.ts'
-import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
+import { button, comeBackTo, expect, passTimeUntil, signInAs, test } from './app.ts'
 import { ALTAMIRA, holdPosition } from './positions.ts'
 import { signOut } from './signInSteps.ts'
 
@@ -85,6 +85,28 @@ test.describe('with the position of the device', () => {
       },
     ])
     expect(maria(backend).fires_balance).toBe(367)
+  })
+
+  test('whoever takes the phone out again somewhere else is fetched there', async ({
+    page,
+    backend,
+  }) => {
+    await page.clock.install()
+    await openForm(page)
+    await destination(page).fill('10.48, -66.86')
+    await expect(price(page)).toBeVisible()
+    await page.evaluate(() => {
+      const coords = { latitude: 10.5061, longitude: -66.9146 }
+      navigator.geolocation.getCurrentPosition = (found) => found({ coords } as never)
+    })
+    await page.clock.fastForward('10:00')
+    await comeBackTo(page)
+    await expect(price(page)).toBeHidden()
+    await button(page, 'Crear solicitud').click()
+    await expect.poll(() => backend.calls(CREATE)).toHaveLength(1)
+    expect(backend.calls(CREATE)[0]!.body).toMatchObject({
+      from_location: { coords: { lat: 10.5061, lng: -66.9146 } },
+    })
   })
 
   test('a slow answer about earlier places reaches neither the screen nor the order', async ({

@@ -59,6 +59,24 @@ export const originAtFirst = (token: number) => ({
   isPending: hasGeolocation(),
 })
 
+/** Whoever takes the phone out again after so long may stand elsewhere. */
+const POSITION_HOLDS_MS = 5 * 60_000
+
+/** How often somebody has come back to a page whose origin is where the device was back then. */
+export function useLateReturns(locatedAt: number | undefined): number {
+  const [returns, setReturns] = useState(0)
+  const look = useEffectEvent(() => {
+    if (document.hidden || locatedAt === undefined) return
+    if (Date.now() - locatedAt > POSITION_HOLDS_MS) setReturns((count) => count + 1)
+  })
+  useEffect(() => {
+    const onShown = () => look()
+    document.addEventListener('visibilitychange', onShown)
+    return () => document.removeEventListener('visibilitychange', onShown)
+  }, [])
+  return returns
+}
+
 /**
  * Takes the device's position as the origin. With a token it goes before what the field holds;
  * without one it yields to a price. Either way, what the user enters meanwhile stays.
@@ -67,11 +85,15 @@ export function useOwnPosition(origin: PlaceState, token: number, holdsQuote: bo
   const [attempt, setAttempt] = useState<{ choice: number; failure?: string } | null>(null)
 
   const take = useEffectEvent((choice: number, point: LatLng, text: string) => {
-    if (token || !holdsQuote) origin.complete(choice, { point, text, isPending: false })
+    if (!token && holdsQuote) return
+    origin.complete(choice, { point, text, isPending: false, locatedAt: Date.now() })
   })
 
   const locate = useEffectEvent(async () => {
     if (!token && !hasGeolocation()) return
+    // Where it was found before is better than nothing, as indoors.
+    const { text, point: earlier, locatedAt } = origin
+    const standIn = locatedAt ? { text, point: earlier } : { text: '' }
     const choice = token
       ? origin.replace({ text: 'Ubicándote...', point: null, isPending: true })
       : origin.choice
@@ -79,7 +101,7 @@ export function useOwnPosition(origin: PlaceState, token: number, holdsQuote: bo
       setAttempt((now) => (now?.choice !== choice ? now : failure ? { choice, failure } : null))
     const goOnWithout = (failure: string) => {
       end(failure)
-      origin.complete(choice, { isPending: false, ...(token && { text: '' }) })
+      origin.complete(choice, { isPending: false, ...(token && standIn) })
     }
     setAttempt({ choice })
     const patience = setTimeout(goOnWithout, PATIENCE_MS, NO_POSITION.otherwise)

@@ -13,6 +13,8 @@ export interface Place {
   isTyped?: boolean
   /** Its point is being looked for: behind its link, or by the device. */
   isPending?: boolean
+  /** When the device found itself there. */
+  locatedAt?: number
 }
 
 let choices = 0

@@ -6,7 +6,7 @@ import { useForm } from '@/core/writes/useForm'
 import { buildTransportLocation } from '../locations'
 import { isWebLink } from '../mapLinks'
 import type { End } from './ends'
-import { originAtFirst, useOwnPosition, useTypedLookup } from './placeLookups'
+import { originAtFirst, useLateReturns, useOwnPosition, useTypedLookup } from './placeLookups'
 import { readLastPlace } from './placeMemory'
 import { shortestRouteIndex } from './quotes'
 import { departureOf, type RideSchedule } from './schedule'
@@ -36,7 +36,7 @@ export function useRideForm({
   const from = usePlace('from', () => originAtFirst(autoLocateOnOpenToken))
   const to = usePlace('to', readLastPlace)
   const form = useForm({ initial: BLANK, dropsWork: true, send: (): unknown => create() })
-  const { notes } = form.values
+  const { notes, when } = form.values
 
   const trip = {
     kind: 'ride' as const,
@@ -50,7 +50,9 @@ export function useRideForm({
   const { quote, places } = pricing
   // After a ride for later the form stays, for one that begins here.
   const [ridesForLater, setRidesForLater] = useState(0)
-  const position = useOwnPosition(from, autoLocateOnOpenToken + ridesForLater, quote !== null)
+  const lateReturns = useLateReturns(when === 'now' ? from.locatedAt : undefined)
+  const beginnings = autoLocateOnOpenToken + ridesForLater + lateReturns
+  const position = useOwnPosition(from, beginnings, quote !== null)
   useTypedLookup(from, quote !== null)
   useTypedLookup(to, quote !== null)
 
