@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { LOCAL_SETTINGS } from '../backend/server/localSettings.ts'
 import { PEOPLE, STORES } from '../backend/server/people.ts'
+import { personIn } from '../backend/transport/fares.ts'
 import { another, button, expect, passTimeUntil, signInAs, test } from './app.ts'
 import { signIn } from './signInSteps.ts'
 
@@ -133,9 +134,13 @@ test.describe('users', () => {
       void question.dismiss()
     })
     await reset.click()
+    // A thief may have linked the rest, the phone only just now.
+    personIn(backend.world, PEOPLE.maria.id).phone = '+584240000666'
+    page.on('dialog', (question) => void question.accept())
+    await button(page, 'Solo maria@example.com').click()
+    await expect(page.getByText('Otra persona cambió estos datos')).toBeVisible()
+    await expect(button(page, 'Solo +584240000666')).toBeVisible()
     expect(backend.calls('POST /api/admin/users')).toHaveLength(0)
-    // A thief may have linked the rest.
-    page.once('dialog', (question) => void question.accept())
     await button(page, 'Solo maria@example.com').click()
     await expect(page.getByText('Credenciales reiniciadas correctamente')).toBeVisible()
     expect(backend.calls('POST /api/admin/users')[0]!.body).toEqual({ only: 'email' })

@@ -7,9 +7,10 @@ import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { ActionButton } from '../shared/ActionButton'
 import { useAction } from '../shared/useAction'
+import { refuseIfChanged } from '../shared/useStoredRow'
 import type { AdminUserRow, CredentialsReset, ResetRequest, WayIn } from '../userRecords'
 import { nameOf } from './nameOf'
-import { type UserFilters, USERS } from './queries'
+import { readUser, type UserFilters, USERS } from './queries'
 import { UserRolesEditor } from './UserRolesEditor'
 
 const SIGNS: Partial<Record<string, string>> = { mavo: '👑', admin: '⚙️' }
@@ -18,6 +19,7 @@ const waysInto = (user: AdminUserRow): WayIn[] =>
   (['email', 'tg_id', 'phone'] as const).filter((way) => user[way])
 const placeOf = (user: AdminUserRow, way: WayIn) =>
   way === 'tg_id' ? `Telegram ${user.tg_id}` : String(user[way])
+const placesOf = (user: AdminUserRow) => waysInto(user).map((way) => placeOf(user, way))
 
 /** A thief may have changed where it goes, so the staff read it before they help. */
 function whoGetsIn(user: AdminUserRow): string {
@@ -44,11 +46,13 @@ export function UserCard({
   const { hasRole } = useAuth()
   const [temporary, setTemporary] = useState<string | null>()
   const [isChoosing, setIsChoosing] = useState(false)
-  const reset = useAction<WayIn | null, CredentialsReset>({
+  const reset = useAction<WayIn | null, CredentialsReset, void>({
     on: `user:${user.id}`,
     does: 'reset',
     question: (only) =>
       `¿Reiniciar clave y pregunta de seguridad para ${user.username || 'este usuario'}?\n\nEl usuario deberá establecer una nueva contraseña y configurar de nuevo su pregunta de seguridad.\n\n${only ? `Solo entrará con ${placeOf(user, only)}: lo demás se quita de su cuenta.` : whoGetsIn(user)}`,
+    // A thief may have put in their own address since the list was read.
+    before: async () => refuseIfChanged(placesOf(user), placesOf(await readUser(user, filters))),
     send: (only) =>
       http.post<CredentialsReset>(
         apiPath`/api/admin/users/${user.id}/reset-credentials`,
