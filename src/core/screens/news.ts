@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent } from 'react'
+import { tabArea } from '@/core/session/privateDraft'
 import { readStoredJson, writeStored } from '@/core/storage'
 import { toast } from '@/ui/overlays/toast'
 
@@ -14,11 +15,11 @@ export interface News {
 
 const HEARD = 'tq_news_heard'
 const MOST_KEPT = 50
-let heard = readStoredJson<string[]>(HEARD, 'session') ?? []
+let heard = readStoredJson<string[]>(HEARD, tabArea()) ?? []
 
 /** A phone may drop a hidden page, and with it what nobody has read yet. */
 function keepOnceShown(): void {
-  if (!document.hidden) return void writeStored(HEARD, heard, 'session')
+  if (!document.hidden) return void writeStored(HEARD, heard, tabArea())
   document.addEventListener('visibilitychange', keepOnceShown, { once: true })
 }
 
