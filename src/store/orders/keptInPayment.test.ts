@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { fiatQuery } from '@/core/money/fiat'
 import { appQueryClient } from '@/core/net/queryClient'
-import { asKept, keepInPayment, withCorrections } from './keptInPayment'
+import { asKept, keepInPayment, withCorrections, withSameReferences } from './keptInPayment'
 import type { Order, OrderPayment } from './orderRecords'
 import { owedOnReceipt, paymentsDue } from './paymentsDue'
 
@@ -51,6 +51,10 @@ test('nobody is handed more by what a buyer has written there', async () => {
     const [text] = await asked({ change_fires })
     expect(text).toBe('Cobra $20,00 al entregar y da $8,00 de cambio, si no lo pidió en Fuegos')
   }
+  expect(
+    await asked({ change_fires: 800 }, { cash_usdt: 12 }),
+    'who came with the exact sum gets no Fires',
+  ).toEqual(['Cobra $12,00 al entregar'])
   const [text] = await asked({ rates: { fires: 1 } }, { fires: 200 })
   expect(text).toContain('da $10,00 de cambio')
 })
@@ -75,4 +79,37 @@ test('an order beside the paid sale that corrects it is not collected again', ()
   expect(textBeside(sale({ payment_status: 'unpaid' }))).toContain('Cobra $20,00')
   expect(textBeside(sale({ seller_username: null }))).toContain('Cobra $20,00')
   expect(textBeside(sale({ status: 'void' }))).toContain('Cobra $20,00')
+  const plain = sale({ payment_method: { source: 'pos' } })
+  const unnumbered = withCorrections([plain, bare(CASH)])[1]!
+  expect(paymentsDue(unnumbered)[0]!.text).toContain('Cobra $20,00')
+})
+
+test('two orders that name one transfer say so, but not the sale that corrects one of them', () => {
+  const sent = (id: string, transfer_reference: string, fields?: Partial<Order>) =>
+    bare(
+      { source: 'storefront', bs_transfer: 2941.2, meta: { transfer_reference } },
+      { id, invoice_number: Number(id), ...fields },
+    )
+  const othersOf = (orders: Order[]) =>
+    withSameReferences(orders).map(({ same_reference }) => same_reference)
+  const first = sent('1', '004512345')
+  expect(othersOf([first, sent('2', '4512345'), sent('3', '998877')])).toEqual([
+    [2],
+    [1],
+    undefined,
+  ])
+  expect(othersOf([first, sent('2', '4512345', { status: 'cancelled' })])[0]).toBeUndefined()
+  expect(
+    othersOf([sent('1', '4512'), sent('2', '4512')])[0],
+    'many have four digits',
+  ).toBeUndefined()
+  const correcting = {
+    ...(first.payment_method as object),
+    source: 'pos',
+    meta: { transfer_reference: '004512345', corrects: 1 },
+  }
+  const sale = (seller_username?: string) =>
+    bare(correcting, { id: '2', invoice_number: 2, seller_username })
+  expect(othersOf([first, sale('sofia')])[0]).toBeUndefined()
+  expect(othersOf([first, sale()])[0], 'a buyer may write anything').toEqual([2])
 })

@@ -1,9 +1,12 @@
 import { fiatQuery } from '@/core/money/fiat'
 import { appQueryClient } from '@/core/net/queryClient'
-import { positive, toNumber } from '@/core/numbers'
+import { positive, toCents, toNumber } from '@/core/numbers'
+import { sameId } from '@/core/wire'
 import { knownRatesOf } from '@/store/money/rates'
+import { moneyOf, worthOf } from './orderMoney'
 import type { Invoice, Order, OrderCreateRequest, OrderPayment } from './orderRecords'
-import { correctedIn, isSale } from './orderStatus'
+import { correctedIn, isCancelled, isSale } from './orderStatus'
+import { isSameReference, tellingReferencesOf } from './references'
 
 // Every back end gives an order's payment back as it was sent, but not all that was sent beside it: what a
 // store can't do without is written into the payment as well, and read from there where nothing else tells.
@@ -49,21 +52,56 @@ function withKept<One extends Order | Invoice>(order: One): One {
   }
 }
 
+/** An order may have no number yet, as most sales correct none. */
+const isCorrecting = (sale: Order, { invoice_number: number }: Order): boolean =>
+  Boolean(sale.seller_username && number && sameId(correctedIn(sale), number))
+
 /**
  * What a sale in the same list has been paid in place of: who hands that over must not collect it, too.
  * Only staff may say so: their sales name a seller.
  */
 export function withCorrections(orders: readonly Order[]): Order[] {
-  const sales = orders.filter((order) => order.seller_username && isSale(order))
-  const next = new Map(sales.map((sale) => [String(correctedIn(sale)), sale.invoice_number]))
+  const sales = orders.filter((order) => correctedIn(order) && isSale(order))
   return orders.map((order) => {
-    const corrected_by = order.corrected_by ?? next.get(String(order.invoice_number))
+    const next = sales.find((sale) => isCorrecting(sale, order))
+    const corrected_by = order.corrected_by ?? next?.invoice_number
     return corrected_by && order.payment_status === 'unpaid' ? { ...order, corrected_by } : order
+  })
+}
+
+/** One transfer pays one order, or the sale that corrects it: with two in a list, both say so. */
+export function withSameReferences(orders: readonly Order[]): Order[] {
+  const paying = orders
+    .filter(({ status }) => !isCancelled(status))
+    .map((order) => ({ order, references: tellingReferencesOf(order) }))
+    .filter(({ references }) => references.length > 0)
+  return orders.map((order) => {
+    const own = order.same_reference ? [] : tellingReferencesOf(order)
+    const same_reference = paying.flatMap(({ order: one, references }) =>
+      one.id !== order.id &&
+      one.invoice_number &&
+      references.some((theirs) => own.some((mine) => isSameReference(mine, theirs))) &&
+      !isCorrecting(one, order) &&
+      !isCorrecting(order, one)
+        ? one.invoice_number
+        : [],
+    )
+    return same_reference.length > 0 ? { ...order, same_reference } : order
   })
 }
 
 const lacksRate = ({ rates, payment_method: paid, change_fires }: Order | Invoice): boolean =>
   !rates && Boolean(change_fires || (typeof paid === 'object' && toNumber(paid?.fires)))
+
+/** Whoever has brought the exact sum after all got no Fires, and owes none when the sale is voided. */
+function withinChange<One extends Order | Invoice>(order: One): One {
+  const { change_fires, rates } = order
+  if (!change_fires || !rates?.fires) return order
+  const { returned } = moneyOf({ ...order, change_fires: 0 })
+  const over = toCents(worthOf(returned) * rates.fires) / 100
+  // One may get lost on the way between currencies.
+  return over + 1 < change_fires ? { ...order, change_fires: over } : order
+}
 
 /**
  * Orders with what their payment tells of them. What a Fire is worth is the platform's to say, never a
@@ -76,5 +114,9 @@ export async function asKept<One extends Order | Invoice>(orders: readonly One[]
     .ensureQueryData({ ...fiatQuery, retry: false })
     .catch(() => undefined)
   const { fires } = knownRatesOf(fiat)
-  return told.map((order) => (fires && lacksRate(order) ? { ...order, rates: { fires } } : order))
+  return told.map((order, at) => {
+    if (!fires || !lacksRate(order)) return order
+    const rated = { ...order, rates: { fires } }
+    return orders[at]!.change_fires == null ? withinChange(rated) : rated
+  })
 }

@@ -5,7 +5,7 @@ import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { moneyOfStore } from '@/store/money/storeWallet'
 import { productsOf } from '@/store/products/productQueries'
-import { asKept, withCorrections } from './keptInPayment'
+import { asKept, withCorrections, withSameReferences } from './keptInPayment'
 import type { Invoice, InvoiceAuditEntry, Order, OrderHistoryPage } from './orderRecords'
 import { hasEnded } from './orderStatus'
 import { salesOf, takingsOf } from './salesKey'
@@ -29,6 +29,10 @@ export const NO_HISTORY_FILTERS: OrderHistoryFilters = {
   q: '',
 }
 
+/** A list of orders with what a back end may leave out of each. */
+const toldBy = (orders: readonly Order[]): Promise<Order[]> =>
+  asKept(withSameReferences(withCorrections(orders)))
+
 /** One page of a store's orders, newest first; `from` and `to` are instants here. */
 export async function readOrderHistory(
   storeId: WireId,
@@ -40,7 +44,7 @@ export async function readOrderHistory(
     { params: Object.fromEntries(Object.entries(params).filter(([, is]) => is !== '')), signal },
   )
   const rows = Array.isArray(page?.rows) ? page.rows : []
-  return { rows: await asKept(withCorrections(rows)), total: toNumber(page?.total) }
+  return { rows: await toldBy(rows), total: toNumber(page?.total) }
 }
 
 const ROWS_AT_ONCE = 100
@@ -93,7 +97,7 @@ const activeOrdersIn = (list: string) => (storeId: WireId) =>
         apiPath`/api/store/order/${storeId}/orders/active`,
         { signal, __suppress403Toast: true },
       )
-      return asKept(withCorrections(Array.isArray(orders) ? orders : []))
+      return toldBy(Array.isArray(orders) ? orders : [])
     },
   })
 

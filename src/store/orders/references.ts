@@ -1,5 +1,6 @@
 import { displayText, formatAmount } from '@/core/format'
 import { toNumber } from '@/core/numbers'
+import { digitsOf } from '@/core/typedNumbers'
 import { PAYMENT_METHODS, type PaymentMethod } from '@/store/money/paymentMethods'
 import type { Order } from './orderRecords'
 
@@ -30,3 +31,19 @@ export const transfersOf = (order: Paid): string[] =>
     const amount = formatAmount(amountBy(order, method))
     return references ? `${method.report.lead}${amount} ref. ${references}` : []
   })
+
+/** So many digits of two references seldom agree by chance. */
+const TELLING_DIGITS = 6
+
+/** Some type a bank's reference without the zeros in front, others only its last digits. */
+export function isSameReference(one: string, other: string): boolean {
+  if (one === other) return true
+  const [shorter, longer] = [one, other]
+    .map((reference) => digitsOf(reference).replace(/^0+/, ''))
+    .toSorted((a, b) => a.length - b.length) as [string, string]
+  return shorter.length >= TELLING_DIGITS && longer.endsWith(shorter)
+}
+
+/** Four digits are many people's: nobody is asked about those. */
+export const tellingReferencesOf = (order: Paid): string[] =>
+  referencesOf(order).filter((one) => digitsOf(one).length >= TELLING_DIGITS)
