@@ -1,3 +1,4 @@
+import { privateDraft } from '@/core/session/privateDraft'
 import type { DefenseTower, SentTower } from '../defenceRecords'
 import { sendUntilHeard } from '../play/sendUntilHeard'
 import { loadPlanetDefenses, savePlanetDefenses } from './calls'
@@ -6,8 +7,20 @@ import { loadPlanetDefenses, savePlanetDefenses } from './calls'
 let unsaved: SentTower[] | null = null
 let isSaving = false
 
+/** The same on the device: a game goes on without signal, and the phone may drop its page. */
+const left = () => privateDraft<{ towers: SentTower[]; keptAt: number }>('planet-towers')
+/** After that, the planet may have been built on elsewhere. */
+const LASTS_MS = 24 * 3_600_000
+
+function readLeft(): SentTower[] | null {
+  const kept = left().read()
+  return kept && Date.now() - kept.keptAt < LASTS_MS ? kept.towers : null
+}
+
 /** Each save replaces the whole set, so two at once could end with the older one. */
 export async function keepTowers(towers: SentTower[]): Promise<void> {
+  const own = left()
+  own.write({ towers, keptAt: Date.now() })
   unsaved = towers
   if (isSaving) return
   isSaving = true
@@ -26,12 +39,17 @@ export async function keepTowers(towers: SentTower[]): Promise<void> {
       () => console.info('Defensas guardadas'),
       () => undefined,
     )
-    if (unsaved === sent) unsaved = null
+    if (unsaved === sent) {
+      unsaved = null
+      own.write(null)
+    }
   }
   isSaving = false
 }
 
 export async function readTowers(): Promise<DefenseTower[]> {
+  const fromBefore = unsaved ? null : readLeft()
+  if (fromBefore) void keepTowers(fromBefore)
   if (unsaved) {
     return unsaved.map(({ type, gridX, gridY, level }) => ({
       tower_type: type,

@@ -1,0 +1,37 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { savePlanetDefenses } from './calls'
+
+vi.mock('@/core/environment', () => ({ isNativeShell: true }))
+vi.mock('./calls', () => ({
+  savePlanetDefenses: vi.fn(),
+  loadPlanetDefenses: async () => ({ success: true, towers: [] }),
+}))
+
+beforeEach(() => {
+  const stored = new Map<string, string>([
+    ['token', 't'],
+    ['user', '{"id":"maria"}'],
+  ])
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem: (key: string, value: string) => stored.set(key, value),
+    removeItem: (key: string) => stored.delete(key),
+  })
+})
+
+/** As after the phone has dropped the page. */
+const loadAnew = () => {
+  vi.resetModules()
+  return import('./keptTowers')
+}
+
+test('towers built without signal outlast their page, until the back end has them', async () => {
+  vi.mocked(savePlanetDefenses).mockReturnValue(new Promise(() => undefined))
+  void (await loadAnew()).keepTowers([{ type: 'normal', gridX: 2, gridY: 3, level: 4 }])
+
+  vi.mocked(savePlanetDefenses).mockResolvedValue(undefined)
+  const { readTowers } = await loadAnew()
+  expect(await readTowers()).toMatchObject([{ tower_type: 'normal', level: 4 }])
+  await vi.waitFor(async () => expect(await readTowers()).toEqual([]))
+  expect(await (await loadAnew()).readTowers()).toEqual([])
+})
