@@ -36,9 +36,8 @@ function replaceWindows(): void {
   document.addEventListener('click', (event) => {
     const link = (event.target as Element).closest<HTMLAnchorElement>('a[href]')
     if (!link || event.defaultPrevented) return
-    const path = ownPath(link.href)
-    const staysHere = !link.protocol.startsWith('http') || (path !== null && isPage(path))
-    // Any other site would take the place of the application, and of a payment under way.
+    // Another site would take the place of the application, and of a payment under way.
+    const staysHere = !link.protocol.startsWith('http') || ownPath(link.href) !== null
     if (link.target !== '_blank' && staysHere) return
     event.preventDefault()
     openBeside(link.href)
