@@ -1,7 +1,7 @@
 import { sitePath } from '@/core/links/sitePaths'
 import { parseUrl } from '@/core/parseUrl'
 import { isDialogTypedInto } from '@/core/screens/typedWork'
-import { privateDraft } from '@/core/session/privateDraft'
+import { lastingDraft } from '@/core/session/lastingDraft'
 import { captureInvite, captureReferral } from '@/core/session/referral'
 import { PUBLIC_WEB_ORIGIN } from '@/core/settings'
 import { readStored, writeStored } from '@/core/storage'
@@ -44,12 +44,11 @@ export function goTo(path: string, isRedirect = false): void {
 
 interface Place {
   path: string
-  at: number
   /** The link or notification that had opened the application, if any. */
   openedBy?: string
 }
 const KEPT_FOR_MS = 15 * 60_000
-const keptPlace = () => privateDraft<Place>('place')
+const keptPlace = () => lastingDraft<Place>('place', KEPT_FOR_MS, 'local')
 /** Only a tab's own storage tells a new start from a page that loads anew. */
 const STARTED = 'tq_started'
 
@@ -65,7 +64,7 @@ export function goOnWhereItWas(): void {
   document.addEventListener('visibilitychange', () => {
     if (document.visibilityState === 'visible') return
     const { pathname, search } = window.location
-    keptPlace().write({ path: pathname + search, at: Date.now(), openedBy })
+    keptPlace().write({ path: pathname + search, openedBy })
     isReturn = false
   })
   const kept = keptPlace().read()
@@ -74,7 +73,7 @@ export function goOnWhereItWas(): void {
   const isNew = readStored(STARTED, 'session') === null
   writeStored(STARTED, '1', 'session')
   const path = sitePath(kept?.path)
-  if (!isStart || !isNew || !kept || !path || Date.now() - kept.at > KEPT_FOR_MS) return
+  if (!isStart || !isNew || !kept || !path) return
   // These are where a start leads by itself.
   if (path === '/' || path === '/lobby') return
   isReturn = true

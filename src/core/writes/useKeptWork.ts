@@ -1,14 +1,17 @@
 import { useEffect, useState } from 'react'
 import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
-import { privateDraft } from '@/core/session/privateDraft'
+import { lastingDraft } from '@/core/session/lastingDraft'
 
-const draftOf = <Work>(name: string) => privateDraft<Work>(`work:${name}`, 'session')
+/** Whoever opens the form after that begins something else. */
+const LASTS_MS = 3 * 86_400_000
+
+const draftOf = <Work extends object>(name: string) => lastingDraft<Work>(`work:${name}`, LASTS_MS)
 
 /**
  * For a long form that makes something new. Taking its photo, or a call, hides the page, and a cheap
  * phone drops it then: the next opening begins with what this gives. Without a name, with none.
  */
-export function useWorkFromBefore<Work>(name: string | null): Work | undefined {
+export function useWorkFromBefore<Work extends object>(name: string | null): Work | undefined {
   return useState(() => (name && draftOf<Work>(name).read()) || undefined)[0]
 }
 
@@ -16,7 +19,7 @@ export function useWorkFromBefore<Work>(name: string | null): Work | undefined {
  * Keeps it for as long as the page is hidden, also on its way to the back end: it may never arrive.
  * Photos are too large; null once it has arrived, or when there is none.
  */
-export function useKeptWork<Work>(name: string | null, work: Work | null): void {
+export function useKeptWork<Work extends object>(name: string | null, work: Work | null): void {
   useKeepOnLeaving(() => {
     if (name) draftOf<Work>(name).write(document.hidden ? work : null)
   })

@@ -1,5 +1,5 @@
 import type { Coordinates } from '@/core/places/coordinates'
-import { privateDraft } from '@/core/session/privateDraft'
+import { lastingDraft } from '@/core/session/lastingDraft'
 import type { WireId } from '@/core/wire'
 
 /** Where an order goes. */
@@ -30,16 +30,13 @@ export const NO_PLACES: Places = { last: { wanted: false, words: '', point: null
 /** As long as the payment of an order that goes there; its own file would burden every first visit. */
 const LASTS_MS = 3 * 3_600_000
 
-const draft = () => privateDraft<Places & { keptAt: number }>('delivery', 'session')
+const draft = () => lastingDraft<Places>('delivery', LASTS_MS)
 
 /**
  * Finding the device opens a map, and a cheap phone drops the page behind it: the order would be one
  * that its buyer picks up, without a word.
  */
 export const keepPlaces = (places: Places): void =>
-  draft().write(places === NO_PLACES ? null : { ...places, keptAt: Date.now() })
+  draft().write(places === NO_PLACES ? null : places)
 
-export function readPlaces(): Places {
-  const kept = draft().read()
-  return kept && Date.now() - kept.keptAt < LASTS_MS ? kept : NO_PLACES
-}
+export const readPlaces = (): Places => draft().read() ?? NO_PLACES

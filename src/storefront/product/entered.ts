@@ -1,4 +1,4 @@
-import { privateDraft } from '@/core/session/privateDraft'
+import { lastingDraft } from '@/core/session/lastingDraft'
 import type { WireId } from '@/core/wire'
 import { passengersFor } from '@/store/products/trips'
 import type { ShownProduct } from '../useProductDialog'
@@ -8,11 +8,10 @@ type Entered = Pick<ShownProduct, 'typed' | 'passengers' | 'offer'>
 
 const NOTHING: Entered = { typed: {}, passengers: passengersFor(1), offer: null }
 
-const draftOf = (productId: WireId) =>
-  privateDraft<Entered & { keptAt: number }>(`product:${productId}`, 'session')
-
-/** A phone's tab lives for months. By then it is another letter, another trip, and no offer. */
+/** By then it is another letter, another trip, and no offer. */
 const LASTS_MS = 3 * 86_400_000
+
+const draftOf = (productId: WireId) => lastingDraft<Entered>(`product:${productId}`, LASTS_MS)
 
 const holdsText = (texts: object[]) => texts.some((one) => Object.values(one).some(Boolean))
 
@@ -28,14 +27,12 @@ export function keepEntered(shown: ShownProduct): void {
   keepHour(product.id, appointment)
   const hasSeats = offer !== null || holdsText(passengers)
   const seats = hasSeats ? passengers : NOTHING.passengers
-  const entered = { typed, offer, passengers: seats, keptAt: Date.now() }
+  const entered = { typed, offer, passengers: seats }
   draftOf(product.id).write(hasSeats || holdsText(Object.values(typed)) ? entered : null)
 }
 
 export function readEntered(productId: WireId): Entered & Pick<ShownProduct, 'appointment'> {
-  const kept = draftOf(productId).read()
-  const isFresh = kept !== null && Date.now() - kept.keptAt < LASTS_MS
-  return { ...(isFresh ? kept : NOTHING), appointment: readHour(productId) }
+  return { ...(draftOf(productId).read() ?? NOTHING), appointment: readHour(productId) }
 }
 
 export function forgetEntered(productId: WireId): void {
