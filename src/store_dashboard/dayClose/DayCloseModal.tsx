@@ -10,7 +10,9 @@ import {
   formatInvoiceNumber,
   formatTime,
 } from '@/core/format'
+import { isInApp } from '@/core/inApp'
 import { paths } from '@/core/links/paths'
+import { showWayToFile } from '@/core/net/downloadFile'
 import { toNumber } from '@/core/numbers'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { loadCode } from '@/core/screens/loadCode'
@@ -42,6 +44,8 @@ async function savePdf(dashboard: Dashboard, close: DayClose, shown: DayCloseLis
   const { store, vesPerUsdt } = dashboard
   const { shift, start, totals } = close
   if (shift) {
+    // Its report's own page has the file a press away.
+    if (isInApp()) return showWayToFile(undefined, paths.batchCloseSession(store.slug, shift.id))
     const fileName = `cierre-lote-${storeCsvPrefix(store)}-${shift.id}.pdf`
     return cashBox.savePdf(store.id, shift.id, fileName)
   }
