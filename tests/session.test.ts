@@ -45,6 +45,18 @@ for (const [what, fault, keepsSession] of STARTS) {
   })
 }
 
+test('who starts without a network is not shown the page for visitors', async ({
+  page,
+  backend,
+}) => {
+  backend.failNext({ call: ROLES, status: 500, times: 2 })
+  await signInAs(page, 'maria')
+  await page.goto('/')
+  await expect(page.getByText('Tu sesión sigue abierta')).toBeVisible()
+  await page.getByRole('button', { name: 'Reintentar' }).click()
+  await expect(page).toHaveURL('/lobby')
+})
+
 test('one lost answer at the start signs nobody out', async ({ page, backend }) => {
   backend.failNext({ call: ROLES, losesAnswer: true })
   await signInAs(page, 'maria')

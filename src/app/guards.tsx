@@ -5,7 +5,7 @@ import { paths } from '@/core/links/paths'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { isPublicPath } from '@/core/session/publicPaths'
-import { useAuth } from '@/core/session/session'
+import { useAuth, useUnconfirmedSession } from '@/core/session/session'
 import { readStored } from '@/core/storage'
 import { hideFirstView, showFirstView } from '@/public_site/firstView'
 import { useStoreStaff } from '@/store/people/staffPermissions'
@@ -64,13 +64,19 @@ export function RequireLogin({ children }: { children: ReactNode }) {
 /** The landing is for visitors: whoever has a session goes on to the lobby without seeing it. */
 export function LandingGuard({ children }: { children: ReactNode }) {
   const { user, loading } = useAuth()
-  const isVisitor = !user && !(loading && readStored('token'))
+  // The Android application begins here, also without a network. The login then says so.
+  const isUnconfirmed = useUnconfirmedSession() !== null
+  const isVisitor = !user && !isUnconfirmed && !(loading && readStored('token'))
   useLayoutEffect(() => {
     if (isVisitor) showFirstView()
     return hideFirstView
   }, [isVisitor])
   if (isVisitor) return children
-  return user ? <Navigate replace to={paths.lobby} /> : <PageSpinner isFullScreen />
+  return user || isUnconfirmed ? (
+    <Navigate replace to={paths.lobby} />
+  ) : (
+    <PageSpinner isFullScreen />
+  )
 }
 
 const STORE_RIGHTS = {
