@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { privateDraft } from '@/core/session/privateDraft'
+import { lastingDraft } from '@/core/session/lastingDraft'
 import { readInvite, readReferral } from '@/core/session/referral'
 import { followArrival, goOnWhereItWas } from './arrivals'
 
@@ -34,7 +34,7 @@ beforeEach(() => {
 })
 
 test('a notification that is opened while somebody types leaves them a way back', () => {
-  privateDraft('place').write({ path: '/market', at: Date.now() })
+  lastingDraft('place', 1000, 'local').write({ path: '/market' })
   goOnWhereItWas()
   press()
   followArrival('/raffles', '1')
