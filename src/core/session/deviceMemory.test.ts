@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { writeStored } from '@/core/storage'
 import { forgetAccount, readSavedAccounts, saveAccount } from './account/savedAccounts'
-import { captureInvite, captureReferral, readInvite, readReferral } from './referral'
+import { captureInvite, captureReferral, endUsedInvite, readInvite, readReferral } from './referral'
 
 beforeEach(() => {
   const stored = new Map<string, string>()
@@ -45,6 +45,15 @@ test("a promoter's invite counts for a month", () => {
   captureInvite(new URLSearchParams())
   expect(readInvite()).toBe('rosa')
   vi.advanceTimersByTime(1)
+  expect(readInvite()).toBeUndefined()
+})
+
+test('an invite ends with the account that it brought, also where Google made it', () => {
+  captureInvite(new URLSearchParams('ruvo=rosa'))
+  endUsedInvite({})
+  endUsedInvite({ created_at: '2025-03-01T12:00:00Z' })
+  expect(readInvite()).toBe('rosa')
+  endUsedInvite({ created_at: new Date().toISOString() })
   expect(readInvite()).toBeUndefined()
 })
 

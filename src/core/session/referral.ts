@@ -51,3 +51,10 @@ export const readInvite = (): string | undefined =>
     : undefined
 /** Whoever registers next on this device came by themselves. */
 export const forgetInvite = () => keepInvite(null)
+
+const JUST_MADE_MS = 3_600_000
+
+/** Google and Telegram make an account for whoever has none, and don't say so. */
+export function endUsedInvite({ created_at }: { created_at?: string }): void {
+  if (Math.abs(Date.now() - Date.parse(created_at ?? '')) < JUST_MADE_MS) forgetInvite()
+}

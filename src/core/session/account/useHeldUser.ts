@@ -5,6 +5,7 @@ import { apiPath, http } from '@/core/net/http'
 import { canPollNow } from '@/core/net/polling'
 import { forgetExpiry, pendingRenewal, setOnSessionExpired } from '../expiry'
 import { followStoredSession, watchOtherTabs } from '../otherTabs'
+import { endUsedInvite } from '../referral'
 import { adoptStoredSession, idOf, storeOwnUser, storeSession, tabUserId } from '../storedSession'
 import type { ProfileAnswer, User, UserRecord } from '../user'
 import { normalizeRoles } from './roles'
@@ -41,6 +42,7 @@ export function useHeldUser() {
     const signedIn = normalizeUser(record)
     const isAnotherPerson = cachedFor.current !== null && cachedFor.current !== idOf(signedIn)
     saveAccount(signedIn, token)
+    endUsedInvite(signedIn)
     storeSession(token, signedIn)
     // What one person typed into a payment is not handed to the next: the page loads anew.
     if (pendingRenewal() && !followStoredSession()) return signedIn
