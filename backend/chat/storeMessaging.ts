@@ -13,7 +13,7 @@ import type {
 } from '@/chat/records'
 import { paths } from '@/core/links/paths'
 import { searchIn } from '@/core/search'
-import { sameId, type WireId } from '@/core/wire'
+import { sameId } from '@/core/wire'
 import { onePressOf } from '@/options/whatIsMissing'
 import { soldOutWord } from '@/store/stock/stock'
 import { notifiedRolesOf } from '@/store/storeTraits'
@@ -22,12 +22,13 @@ import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import { ownersOf } from '../server/stores.ts'
 import type { StoredStore, StoredUser } from '../server/world.ts'
-import { deliver } from '../shell/inbox.ts'
+import { deliver, noteSettled } from '../shell/inbox.ts'
 import { seededStores } from '../store/catalogue.ts'
 import { asInShop, larderOf } from '../store/onSale.ts'
 import { minutesAgo } from './chats.ts'
 
 export interface StoredConversation extends StoreConversation {
+  id: string
   customer_id: string
 }
 
@@ -150,7 +151,7 @@ export const storeMessagingState = (): StoreMessagingState => {
  */
 function tellOfQuestion(
   backend: Backend,
-  store_id: WireId,
+  { id: conversationId, store_id }: StoredConversation,
   customer: StoredUser,
   text: string,
 ): void {
@@ -168,6 +169,7 @@ function tellOfQuestion(
       category: 'commerce',
       message_type: 'mensaje de cliente',
       metadata: { url: paths.storeChat(slug) },
+      waiting: conversationId,
     })
   }
 }
@@ -239,7 +241,7 @@ export const storeMessaging: Family = {
         before?.author_type === 'customer' &&
         Date.parse(before.created_at ?? '') > Date.now() - ONE_TALK_MS
       if (!isAdded || conversation.status !== 'open') {
-        tellOfQuestion(backend, storeId, user, text)
+        tellOfQuestion(backend, conversation, user, text)
       }
       // A customer who writes again opens the conversation again, for anybody to accept.
       if (conversation.status !== 'open') {
@@ -289,6 +291,7 @@ export const storeMessaging: Family = {
       const { status } = req.body
       if (!['open', 'closed', 'archived'].includes(status)) return refuse(400, 'Estado desconocido')
       conversation.status = status
+      if (status !== 'open') noteSettled(world, conversation.id)
       const { store_id, id: conversation_id } = conversation
       const event = { store_id, conversation_id, status, conversation }
       tellStaff('store:conversation:status-updated', event)
@@ -308,6 +311,7 @@ export const storeMessaging: Family = {
       }
       const message = toMessage(conversation, user, card ?? text)
       world.conversationMessages.push(message)
+      noteSettled(world, conversation.id)
       const event: StoreAnswer = { ...message, store_id: conversation.store_id, conversation }
       tellStaff('store:conversation:staff-message', event)
       backend.emit(`user:${conversation.customer_id}`, 'store:conversation:staff-message', event)

@@ -6,7 +6,7 @@ import { move } from '../server/money.ts'
 import { PEOPLE } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { Share } from '../server/treasury.ts'
-import type { StoredUser } from '../server/world.ts'
+import type { StoredUser, World } from '../server/world.ts'
 import { payShares } from '../wallet/settlements.ts'
 import { SEEDED_MESSAGES } from './inboxSeed.ts'
 import { serveMusic } from './music.ts'
@@ -19,8 +19,8 @@ export interface StoredMessage extends InboxMessage {
   shares?: readonly Share[]
   /** The ride or the order that it offers to a driver; it goes once somebody has taken that. */
   offered_trip?: string
-  /** The order that waits to be accepted; it counts as read once somebody has. */
-  new_order?: string
+  /** The id of what waits for one of its readers: an order, a customer, a delivery to check. */
+  waiting?: string
 }
 
 export interface InboxState {
@@ -53,6 +53,11 @@ export function deliver(
   return delivered
 }
 
+/** One of them has seen to it: what still waits for the others would drown among fifty that don't. */
+export function noteSettled({ inboxMessages }: Pick<World, 'inboxMessages'>, id: string): void {
+  for (const message of inboxMessages) if (message.waiting === id) message.is_read = true
+}
+
 export const inboxState = (): InboxState => ({
   inboxMessages: SEEDED_MESSAGES.map(([to, hoursAgo, message]) =>
     write(PEOPLE[to].id, message, hoursAgo),
@@ -81,7 +86,7 @@ export const inbox: Family = {
             expires_at: _,
             shares: __,
             offered_trip: ___,
-            new_order: ____,
+            waiting: ____,
             ...message
           }): InboxMessage => message,
         ),

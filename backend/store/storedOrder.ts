@@ -19,6 +19,7 @@ import type { Store } from '@/store/records'
 import { isRestaurant } from '@/store/storeTraits'
 import type { Backend } from '../server/backend.ts'
 import type { StoredUser } from '../server/world.ts'
+import { noteSettled } from '../shell/inbox.ts'
 
 /** With the CV that its buyer chose for it. */
 export type StoredItem = OrderItem & Partial<Pick<OrderCreateItem, 'cv_builder_id'>>
@@ -121,12 +122,8 @@ export function announce(
   event: string,
   { id, store_id, status, payment_status }: Order,
 ): void {
-  const { staff: everybody, inboxMessages } = backend.world
-  const staff = everybody.filter((one) => one.is_active && one.store_id === store_id)
-  // A colleague has seen to it: what still waits would drown among fifty that don't.
-  if (status !== 'pending') {
-    for (const message of inboxMessages) if (message.new_order === id) message.is_read = true
-  }
+  const staff = backend.world.staff.filter((one) => one.is_active && one.store_id === store_id)
+  if (status !== 'pending') noteSettled(backend.world, id)
   backend.emit(
     [
       `store:${store_id}:orders`,

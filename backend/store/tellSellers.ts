@@ -52,7 +52,7 @@ export function tellSellers(
       content: lines.filter(Boolean).join('\n'),
       category: 'commerce',
       message_type: neighbour ? 'venta de garaje' : 'pedido nuevo',
-      new_order: neighbour ? undefined : order.id,
+      waiting: neighbour ? undefined : order.id,
       metadata: { url: neighbour ? paths.garageSales : paths.dashboard(slug, 'orders') },
     })
   }

@@ -13,7 +13,7 @@ import { refuse } from '../server/refusal.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
 import { atTheDeskOf, storeIn } from '../server/stores.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
-import { deliver } from '../shell/inbox.ts'
+import { deliver, noteSettled } from '../shell/inbox.ts'
 import { pointOfStore } from '../store/delivery.ts'
 import { itemName } from '../store/itemName.ts'
 import { receiveWith } from '../store/receiveMoney.ts'
@@ -259,6 +259,7 @@ export function tellOfArrival(backend: Backend, ride: StoredRide): void {
           title: `Entregaron un pedido de ${ride.store_name}`,
           content: `${place} Verifícalo en «Pedidos», en el panel de tu tienda: hasta entonces el transportista no cobra.`,
           metadata: deskOf(backend, ride.store_id),
+          waiting: ride.id,
         },
       ]
     : [
@@ -332,6 +333,7 @@ export function moveOn(
   if (status === 'cancelled') callOff(backend.world, ride)
   if (status === 'completed') payDriver(backend.world, ride)
   ride.status = status
+  if (status === 'completed') noteSettled(backend.world, ride.id)
   // Of an order that is corrected meanwhile, drivers bring the new one.
   if (order && status === 'cancelled') {
     offerToDrivers(backend, correctionOf(backend.world, order) ?? order)
@@ -356,6 +358,7 @@ export function endDelivery(backend: Backend, order: StoredOrder): void {
     ride.status = 'completed'
   } else callOff(world, ride)
   order.transport_status = ride.status
+  noteSettled(world, ride.id)
   tellOfEnd(backend, ride)
 }
 
