@@ -175,7 +175,7 @@ test('whoever waits for an order reads on any page that it is ready, or never co
   const notices = page.getByRole('region', { name: 'Avisos' })
 
   tell('ready')
-  await expect(notices).toContainText('Tu pedido está listo: Panadería La Espiga #')
+  await expect(notices).toContainText('Pedido listo: Panadería La Espiga, #')
   tell('cancelled')
   await expect(notices).toContainText('Pedido cancelado')
   await expect(notices).not.toContainText('listo')

@@ -4,6 +4,7 @@ import { formatInvoiceNumber } from '@/core/format'
 import { pollEvery } from '@/core/net/polling'
 import { useNews as useFreshRead } from '@/core/net/useNews'
 import { useNews } from '@/core/screens/news'
+import { useAuth } from '@/core/session/session'
 import { doneWith } from '@/core/writes/doneWith'
 import { orderNewsOf } from '@/store/orders/orderNews'
 import { orderQueries } from '@/store/orders/orderQueries'
@@ -28,6 +29,7 @@ export function OrderNewsNotice() {
 function OrderNotice({ path, message }: { path: string; message: InboxMessage }) {
   const inbox = useInboxChanges()
   const navigate = useNavigate()
+  const { user } = useAuth()
   const { store_slug, invoice_number } = message.metadata!
   const { data: store } = useQuery(storeBrandingQuery(store_slug))
   const reading = useQuery({
@@ -39,11 +41,15 @@ function OrderNotice({ path, message }: { path: string; message: InboxMessage })
   useFreshRead(reading)
   const { data: invoice, isFetchedAfterMount } = reading
   const news = invoice && isFetchedAfterMount ? orderNewsOf(invoice) : null
+  const number = `#${formatInvoiceNumber(invoice_number)}`
+  // Who took it down in the field has many, and only the staff are told whose account it is.
+  const isOthers = invoice?.customer_id !== undefined && invoice?.customer_id !== user?.id
+  const buyer = isOthers && invoice?.customer?.name
   useNews(
     news && {
       id: news.id,
       // The message that tells of it may still be on its way.
-      text: `${doneWith(news.text, invoice?.store_name)} #${formatInvoiceNumber(invoice_number)}`,
+      text: doneWith(news.text, invoice?.store_name, number, buyer),
       tone: news.isGood ? 'success' : 'error',
       onShow: () => {
         void inbox.markRead(message.id)

@@ -18,8 +18,8 @@ export function orderNewsOf(invoice: Invoice): OrderNews | null {
   const news = (text: string, isGood = true) => ({ id: `order:${id}:${text}`, text, isGood })
   if (isCancelled(status)) return corrected_by ? null : news('Pedido cancelado', false)
   if (hasEnded(status)) return null
-  if (delivery_photo_url) return news('Tu pedido llegó')
-  return status === 'ready' && type !== 'delivery' ? news('Tu pedido está listo') : null
+  if (delivery_photo_url) return news('Pedido entregado')
+  return status === 'ready' && type !== 'delivery' ? news('Pedido listo') : null
 }
 
 /** Says that an order is on screen, as it stands: nobody need be told of it any more. */
