@@ -233,16 +233,23 @@ test('a driver whose trip is called off is told, and reports for the other one',
   await device.isWatched(false)
 })
 
-test('a passenger on another page reads of the arrival, and confirms it from there', async ({
+test('a passenger on another page reads that a driver comes, and confirms the arrival from there', async ({
   player,
   backend,
   request,
 }) => {
+  Object.assign(rideIn(backend.world, 'ride-patricia'), { status: 'open', driver_user_id: null })
   const { page } = await player('patricia', '/games')
   await button(page, 'Solicitud de transporte activa').waitFor()
-  await request.post('/api/transport/ride-patricia/deliver', {
-    headers: { authorization: `Bearer ${storedSession('carlos').token}` },
-  })
+  const drive = (step: string) =>
+    request.post(`/api/transport/ride-patricia/${step}`, {
+      headers: { authorization: `Bearer ${storedSession('carlos').token}` },
+    })
+  await drive('accept')
+  const isComing = page.getByRole('region', { name: 'Avisos' }).filter({ hasText: 'fue aceptado' })
+  await expect(isComing).toBeVisible()
+  await drive('deliver')
+  await expect(isComing).toHaveCount(0)
   const said = page.getByRole('region', { name: 'Avisos' }).filter({ hasText: 'marcó la llegada' })
   await button(said, 'Ver').click()
   await button(tracker(page), 'Confirmo que llegó').click()

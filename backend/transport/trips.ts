@@ -221,7 +221,7 @@ export function tellOfPayment(backend: Backend, order: StoredOrder): void {
     content: `Destino: ${locationLabel(ride.to_location)}.\n${due}`,
     category: 'transport',
     message_type: 'transporte',
-    metadata: { request_id: ride.id, kind: ride.kind },
+    metadata: { request_id: ride.id, kind: ride.kind, type: 'trip_changed' },
   })
 }
 
@@ -240,7 +240,7 @@ export function redirect(backend: Backend, order: StoredOrder): void {
     content: `Ahora va a: ${locationLabel(ride.to_location)}.${timeOf(ride)}`,
     category: 'transport',
     message_type: 'transporte',
-    metadata: { request_id: ride.id, kind: ride.kind },
+    metadata: { request_id: ride.id, kind: ride.kind, type: 'trip_changed' },
   })
 }
 
@@ -305,7 +305,7 @@ export function leaveTrips(backend: Backend, driver: StoredUser, endedBy: Stored
         content: `Destino: ${locationLabel(ride.to_location)}. Si no llega, cancela el viaje y pide otro: te devolvemos tus Fuegos.`,
         category: 'transport',
         message_type: 'transporte',
-        metadata: { request_id: ride.id, kind: ride.kind },
+        metadata: { request_id: ride.id, kind: ride.kind, type: 'trip_changed' },
       })
       continue
     }

@@ -5,7 +5,7 @@ import { currentToasts } from '@/ui/overlays/toast'
 import type { TransportRequest, TransportStatus } from './records'
 
 /** What the other one of a trip is told on any page. */
-const TOLD: TransportStatus[] = ['delivered_pending', 'cancelled']
+const TOLD: TransportStatus[] = ['accepted', 'delivered_pending', 'cancelled']
 
 /** The name of the news that a trip has come this far. */
 export const tripNewsId = ({ id, status }: Pick<TransportRequest, 'id' | 'status'>) =>

@@ -7,20 +7,23 @@ import { readAgain } from '@/core/net/queryClient'
 import { type News, useNews } from '@/core/screens/news'
 import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
+import { isForLater } from '@/transport/activeRide'
 import { endLabel } from '@/transport/locations'
 import { requestQuery, REQUESTS } from '@/transport/readRequests'
 import type { TransportRequest } from '@/transport/records'
+import { isOver } from '@/transport/statuses'
 import { tripNewsId } from '@/transport/tripNews'
-import { isTripNews } from '../inbox/messages'
+import { isTripNews, tellsOfDriver } from '../inbox/messages'
 import { useInboxChanges } from '../inbox/useInbox'
 import { useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
 import type { FrameDialogs } from './useFrameDialogs'
 
 /**
- * Says on any page what can't wait: the other one called off the trip, and somebody may be standing
- * in the street; the driver marked the arrival, and is paid only once the passenger confirms it; or
- * the driver's invoice was paid, while its QR is all that their screen shows.
+ * Says on any page what can't wait: a driver is on the way, or the other one called off the trip, and
+ * somebody may be standing in the street; the driver marked the arrival, and is paid only once the
+ * passenger confirms it; the driver's invoice was paid, while its QR is all that their screen shows;
+ * or the order that they carry goes to another door.
  */
 export function TripNewsNotice({ dialogs }: { dialogs: FrameDialogs }) {
   const unread = useLiveNews(isTripNews)
@@ -58,16 +61,16 @@ function TripNotice({
     refetchOnMount: 'always',
   })
 
+  const isOwnRide = trip?.kind === 'ride' && sameId(trip.requester_user_id, user?.id)
+  const newsAbout = (message: InboxMessage, rest: Omit<News, 'onShow'>): News => ({
+    ...rest,
+    onShow: () => {
+      void inbox.markRead(message.id)
+      if (isOwnRide) dialogs.openRideFromHere(tripId)
+      else void navigate(paths.transportRequest(tripId))
+    },
+  })
   const newsOf = (now: TransportRequest): News | null => {
-    const isOwnRide = now.kind === 'ride' && sameId(now.requester_user_id, user?.id)
-    const newsAbout = (message: InboxMessage, rest: Omit<News, 'onShow'>) => ({
-      ...rest,
-      onShow: () => {
-        void inbox.markRead(message.id)
-        if (isOwnRide) dialogs.openRideFromHere(tripId)
-        else void navigate(paths.transportRequest(tripId))
-      },
-    })
     const newest = messages[0]!
     const id = tripNewsId(now)
     if (now.status === 'cancelled') {
@@ -77,17 +80,35 @@ function TripNotice({
     if (isOwnRide && now.status === 'delivered_pending') {
       return newsAbout(newest, { id, text: newest.title, tone: 'success' })
     }
+    const accepted = messages.find(tellsOfDriver)
+    if (accepted && isOwnRide && now.status === 'accepted' && !isForLater(now)) {
+      return newsAbout(accepted, { id, text: accepted.title, tone: 'success' })
+    }
     const paid = messages.find(({ metadata }) => metadata?.type === 'invoice_paid')
     return paid
       ? newsAbout(paid, { id: `trip:${tripId}:paid`, text: paid.title, tone: 'success' })
       : null
   }
-  const news = trip && isFetchedAfterMount ? newsOf(trip) : null
+  const known = isFetchedAfterMount ? trip : null
+  const news = known ? newsOf(known) : null
   useNews(news)
 
   const newsId = news?.id
   useEffect(() => {
     if (newsId) readAgain([REQUESTS])
   }, [newsId])
+
+  if (!known || isOver(known.status) || known.status === 'delivered_pending') return null
+  // Each by itself: the address and what to collect may change at once.
+  return messages
+    .filter(({ metadata }) => metadata?.type === 'trip_changed')
+    .map((message) => {
+      const change = { id: `trip:${tripId}:${message.id}`, text: message.title }
+      return <Change key={message.id} news={newsAbout(message, change)} />
+    })
+}
+
+function Change({ news }: { news: News }) {
+  useNews(news)
   return null
 }

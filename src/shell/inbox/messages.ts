@@ -64,10 +64,14 @@ const isNews = ({ is_read, created_at }: InboxMessage): boolean =>
   // One without a readable time counts too.
   !is_read && !(Date.now() - Date.parse(created_at) > RECENT_MS)
 
-/** Whether a message may tell that a trip has just ended; those of a known kind tell something else. */
+/** That a driver is on the way, to a passenger who may be looking at anything else by then. */
+export const tellsOfDriver = (message: InboxMessage): boolean =>
+  kindOf(message).toLowerCase() === 'ride_accepted'
+
+/** Whether a message may tell what the other one of a trip did; most of a known kind offer one. */
 export const isTripNews = (message: InboxMessage): boolean =>
   Boolean(message.metadata?.request_id) &&
-  !(kindOf(message).toLowerCase() in KIND_LABELS) &&
+  (tellsOfDriver(message) || !(kindOf(message).toLowerCase() in KIND_LABELS)) &&
   isNews(message)
 
 /** Whether a message may tell that an order is ready, has come or was cancelled. */
