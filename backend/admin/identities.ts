@@ -1,4 +1,5 @@
 import type { KycQueue } from '@/admin/kycRecords'
+import { paths } from '@/core/links/paths'
 import { sameId, type WireId } from '@/core/wire'
 import { decideVerification } from '../profile/kyc.ts'
 import type { Backend, Family } from '../server/backend.ts'
@@ -30,7 +31,12 @@ function decide(backend: Backend, id: WireId, rejectionReason?: string): void {
           title: 'No pudimos verificar tu identidad',
           content: `Motivo: ${rejectionReason}\nPuedes enviar tus documentos otra vez desde tu perfil.`,
         }
-  deliver(backend, verification.user_id, { ...told, category: 'system', message_type: 'identidad' })
+  deliver(backend, verification.user_id, {
+    ...told,
+    category: 'system',
+    message_type: 'identidad',
+    metadata: { url: paths.myIdentity },
+  })
 }
 
 /** What the console decides about the identities that people ask to have confirmed. */

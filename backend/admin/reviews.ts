@@ -6,6 +6,7 @@ import type {
   RedemptionList,
 } from '@/admin/reviewRecords'
 import { formatFires } from '@/core/format'
+import { paths } from '@/core/links/paths'
 import { toNumber } from '@/core/numbers'
 import { isSameReference } from '@/store/orders/references'
 import type { Backend, Family } from '../server/backend.ts'
@@ -174,6 +175,7 @@ function tellDecision(backend: Backend, redeem: StoredRedeem, outcome: string, c
     message_type: 'retiro',
     title: `${whose} fue ${outcome}`,
     content,
+    metadata: redeem.store ? null : { url: paths.wallet({ tab: 'fires' }) },
   })
 }
 

@@ -130,7 +130,12 @@ export const adminUsers: Family = {
               title: 'Ya no puedes conducir',
               content: 'Te quitaron el rol de conductor. Si es un error, escribe a soporte.',
             }
-        deliver(backend, user.id, { ...told, category: 'system', message_type: 'transporte' })
+        deliver(backend, user.id, {
+          ...told,
+          category: 'system',
+          message_type: 'transporte',
+          metadata: drives ? { url: paths.transport } : null,
+        })
       }
       const drove = isDriver(user)
       user.roles = roles

@@ -144,7 +144,10 @@ export class Table<Room extends StoredRoom = StoredRoom> {
 
   /** Into the inbox, for a player who looks elsewhere. */
   write(userId: string, title: string, content: string, message_type = 'sala_de_juego'): void {
-    deliver(this.backend, userId, { category: 'games', message_type, title, content })
+    // Who has lost their place, or the room, would find a closed door there.
+    const isOpen = this.isSeated(userId) && this.room.status !== 'cancelled'
+    const metadata = isOpen ? { url: this.game.path(this.room) } : null
+    deliver(this.backend, userId, { category: 'games', message_type, title, content, metadata })
   }
 
   /** For who was away as a game ended, unless they come back to its result at once. */

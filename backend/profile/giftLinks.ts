@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { paths } from '@/core/links/paths'
 import type { GiftLink } from '@/profile/records'
 import type { GiftLinkClaimResult } from '@/public_site/records'
 import type { Family } from '../server/backend.ts'
@@ -91,6 +92,7 @@ export const giftLinks: Family = {
         title: `Recibiste un regalo de ${fires_amount} fuegos`,
         content: message || 'Ya está en tu billetera.',
         category: 'system',
+        metadata: { url: paths.wallet({ tab: 'fires' }) },
       })
       res.json({
         fires_received: fires_amount,

@@ -1,4 +1,5 @@
 import { atName, formatFires, withAside } from '@/core/format'
+import { paths } from '@/core/links/paths'
 import type { FiatContext } from '@/core/money/fiat'
 import { toNumber } from '@/core/numbers'
 import type { WalletBalance } from '@/core/session/user'
@@ -91,6 +92,7 @@ function transfer(
         content: `Los envió ${from}. Ya están en la billetera de la tienda.`,
         category: 'commerce',
         message_type: 'fuegos recibidos',
+        metadata: { url: paths.dashboard(store.slug) },
       })
     }
   } else {
@@ -100,6 +102,7 @@ function transfer(
       content: `Te los envió ${from}. Ya están en tu billetera.`,
       category: 'system',
       message_type: 'fuegos recibidos',
+      metadata: { url: paths.wallet({ tab: 'fires' }) },
     })
   }
   world.treasury.collect('transfer', 'transfer', fee, [sender.id])

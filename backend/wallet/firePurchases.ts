@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { formatFires } from '@/core/format'
+import { paths } from '@/core/links/paths'
 import type { FirePurchase, TxVerification } from '@/wallet/records'
 import type { Backend, Family } from '../server/backend.ts'
 import { cents, fiatSnapshot, move } from '../server/money.ts'
@@ -42,6 +43,7 @@ export function tellRejection(backend: Backend, request: StoredFireRequest, note
     ...ABOUT_PURCHASES,
     title: 'Tu compra fue rechazada',
     content: `${`No pudimos confirmar el pago de tus ${formatFires(request.amount)}. ${notes}`.trim()}\n${proofLine(request)}\nSi escribiste mal un dato, pídelos otra vez con el correcto, sin pagar de nuevo.`,
+    metadata: { url: paths.wallet({ open: 'buy' }) },
   })
 }
 
@@ -110,6 +112,7 @@ export function creditPurchase(
     ...ABOUT_PURCHASES,
     title: 'Tu compra fue aprobada',
     content: `Ya tienes ${formatFires(fires)} más en tu billetera.`,
+    metadata: { url: paths.wallet({ tab: 'fires' }) },
   })
 }
 

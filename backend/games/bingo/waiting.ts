@@ -97,13 +97,13 @@ export function kick(table: BingoTable, userId: string, targetId: string): void 
   const { bingo, stakes, mode, code } = table.room
   const paid = stakes[targetId] ?? 0
   const refund = paid > 0 ? ` Te devolvimos tus cartones: ${paid} ${mode}.` : ''
+  bingo.kicked_ids.push(targetId)
+  leave(table, targetId)
   // Whoever bought early and is on another page would come back for a game without them.
   if (paid > 0 && !table.presence.isHere(targetId)) {
     const content = `Te devolvimos tus cartones: ${table.money(paid)}.`
     table.write(targetId, `El host te sacó de la sala de bingo ${code}`, content)
   }
-  bingo.kicked_ids.push(targetId)
-  leave(table, targetId)
   table.emitTo(targetId, 'bingo:kicked', { message: `El host te sacó de la sala.${refund}` })
 }
 

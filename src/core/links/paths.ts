@@ -51,6 +51,8 @@ export const paths = {
   myOrders: '/profile?tab=orders',
   /** "Mis Datos", where an e-mail is entered. */
   myContact: '/profile?open=contact',
+  /** "Mis Datos", where an identity is verified. */
+  myIdentity: '/profile?open=kyc',
   /** "Mis Datos", where Telegram is linked. */
   myTelegram: '/profile?open=telegram',
   /** The profile with a wallet dialog open; `returnTo` leads back to what needed the money. */
