@@ -1,4 +1,4 @@
-import { privateDraft } from '@/core/session/privateDraft'
+import { lastingDraft } from '@/core/session/lastingDraft'
 import type { DefenseTower, SentTower } from '../defenceRecords'
 import { sendUntilHeard } from '../play/sendUntilHeard'
 import { loadPlanetDefenses, savePlanetDefenses } from './calls'
@@ -7,20 +7,15 @@ import { loadPlanetDefenses, savePlanetDefenses } from './calls'
 let unsaved: SentTower[] | null = null
 let isSaving = false
 
-/** The same on the device: a game goes on without signal, and the phone may drop its page. */
-const left = () => privateDraft<{ towers: SentTower[]; keptAt: number }>('planet-towers')
-/** After that, the planet may have been built on elsewhere. */
+/** Elsewhere, the planet may have been built on by then. */
 const LASTS_MS = 24 * 3_600_000
-
-function readLeft(): SentTower[] | null {
-  const kept = left().read()
-  return kept && Date.now() - kept.keptAt < LASTS_MS ? kept.towers : null
-}
+/** The same on the device: a game goes on without signal, and the phone may drop its page. */
+const left = () => lastingDraft<{ towers: SentTower[] }>('planet-towers', LASTS_MS, 'local')
 
 /** Each save replaces the whole set, so two at once could end with the older one. */
 export async function keepTowers(towers: SentTower[]): Promise<void> {
   const own = left()
-  own.write({ towers, keptAt: Date.now() })
+  own.write({ towers })
   unsaved = towers
   if (isSaving) return
   isSaving = true
@@ -48,8 +43,8 @@ export async function keepTowers(towers: SentTower[]): Promise<void> {
 }
 
 export async function readTowers(): Promise<DefenseTower[]> {
-  const fromBefore = unsaved ? null : readLeft()
-  if (fromBefore) void keepTowers(fromBefore)
+  const fromBefore = unsaved ? null : left().read()
+  if (fromBefore) void keepTowers(fromBefore.towers)
   if (unsaved) {
     return unsaved.map(({ type, gridX, gridY, level }) => ({
       tower_type: type,
