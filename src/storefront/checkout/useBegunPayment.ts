@@ -7,7 +7,7 @@ import { type Begun, type HeldRates, keepPayment, keptPayment } from './keptPaym
 import { beginTransfer, endTransfer } from './openTransfer'
 import { EMPTY_DETAILS, type OrderDetails } from './orderDetails'
 import { EMPTY_PAYMENT, isTransferring, type PaymentData, pricesOf } from './payment'
-import { endPayment, watchEndedPayments } from './paymentDraft'
+import { watchEndedPayments } from './paymentDraft'
 
 const NOT_BEGUN: Begun = {
   isOpen: false,
@@ -42,8 +42,7 @@ export function useBegunPayment(storeId: WireId) {
     wasTransfer.current = isTransfer
   }, [storeId, isTransfer, owner])
 
-  const hearEnd = useEffectEvent((endedId: WireId) => {
-    if (!sameId(endedId, storeId)) return
+  const end = () =>
     // The same person may order again, and then for now.
     setBegun(({ details, ...now }) => ({
       ...now,
@@ -52,6 +51,8 @@ export function useBegunPayment(storeId: WireId) {
       details: { ...details, scheduledFor: null },
       held: null,
     }))
+  const hearEnd = useEffectEvent((endedId: WireId) => {
+    if (sameId(endedId, storeId)) end()
   })
   useEffect(() => watchEndedPayments((endedId) => hearEnd(endedId)), [])
 
@@ -71,7 +72,8 @@ export function useBegunPayment(storeId: WireId) {
       setBegun((now) => ({ ...now, data: { ...now.data, ...data } })),
     changeDetails: (details: Partial<OrderDetails>) =>
       setBegun((now) => ({ ...now, details: { ...now.details, ...details } })),
-    end: () => endPayment(storeId),
+    /** For an order that another tab has placed, maybe long before this one hears of it. */
+    end,
   }
 }
 
