@@ -130,6 +130,8 @@ test('a link or a notification that opens the Android application leads to its p
   await openBy(page, url)
   await expect(page.getByText('Lo que abriste está detrás de esta ventana.')).toBeVisible()
   await expect(page.getByLabel('Referencia Bancaria')).toHaveValue('00981234')
+  await pressBack(page)
+  await expect(page.getByRole('heading', { name: 'Rifas Activas' })).toBeVisible()
 })
 
 test('a game held sideways shows what one presses in the little that Telegram leaves', async ({

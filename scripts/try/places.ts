@@ -112,7 +112,10 @@ function beShell(): void {
     return end !== undefined
   }
   const answers: Record<string, Record<string, (options: any) => unknown>> = {
-    App: { getInfo: () => ({ version: '99.0.0' }) },
+    App: {
+      getInfo: () => ({ version: '99.0.0' }),
+      minimizeApp: () => console.debug("outside: the phone's other applications"),
+    },
     Browser: { open: ({ url }) => console.debug(`outside: ${url}`) },
     Camera: { requestPermissions: () => ({ camera: 'granted' }), takePhoto },
     CapacitorBarcodeScanner: { scanBarcode },
@@ -160,7 +163,9 @@ function beShell(): void {
     },
     tellShell,
     showToScanner,
-    pressBack: () => showToScanner('') || tellShell('backButton', {}),
+    pressBack: () =>
+      showToScanner('') ||
+      tellShell('backButton', { canGoBack: (window as any).navigation.canGoBack }),
   })
 }
 

@@ -76,6 +76,18 @@ function followTelegramsBack(): void {
   }
 }
 
+/** While nobody listens, the shell ignores its back key on the first page: there was no way out. */
+async function followShellsBack(): Promise<void> {
+  replaceBackKey(() => () => undefined)
+  const { App } = await import('@capacitor/app')
+  await App.addListener('backButton', ({ canGoBack }) => {
+    const top = topLayer()
+    if (top) top.close()
+    else if (canGoBack) window.history.back()
+    else void App.minimizeApp()
+  })
+}
+
 async function followNotifications(): Promise<void> {
   const { PushNotifications } = await import('@capacitor/push-notifications')
   await PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) =>
@@ -87,6 +99,7 @@ async function followNotifications(): Promise<void> {
 export function settleIn(): void {
   replaceWindows()
   if (isNativeShell) {
+    followShellsBack().catch((error: unknown) => logFailure('Sin tecla de volver:', error))
     followNotifications().catch((error: unknown) => logFailure('Sin notificaciones:', error))
   } else {
     prepareTelegram()

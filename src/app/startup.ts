@@ -1,11 +1,8 @@
 import { focusManager } from '@tanstack/react-query'
-import { shellBackKey } from '@/core/device/nativeShell'
 import { applyTheme } from '@/core/device/theme'
-import { isNativeShell } from '@/core/environment'
 import { reloadOnce } from '@/core/screens/loadCode'
 import { watchTypedWork } from '@/core/screens/typedWork'
 import { captureReferral } from '@/core/session/referral'
-import { replaceBackKey } from '@/ui/overlays/closeRequests'
 
 const CODE_FAILURES = ['ChunkLoadError', 'Loading chunk', 'Loading CSS chunk']
 
@@ -24,7 +21,6 @@ export function runAppStartup(): () => void {
   window.addEventListener('resize', measure)
   window.addEventListener('error', onError)
   window.addEventListener('focus', onFocus)
-  if (isNativeShell) replaceBackKey(shellBackKey)
   const stopWatching = watchTypedWork()
   return () => {
     stopWatching()

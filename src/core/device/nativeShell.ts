@@ -1,5 +1,4 @@
 import { baseOrigin, isNativeShell } from '@/core/environment'
-import { logFailure } from '@/core/net/failures'
 import { telegramWebApp } from '@/core/session/telegram'
 import { readStored, writeStored } from '@/core/storage'
 
@@ -34,15 +33,6 @@ export async function getInstalledVersion(): Promise<string | null> {
   if (!isNativeShell) return null
   askedVersion ??= askShellForVersion()
   return askedVersion
-}
-
-/** The Android shell's back key. While nobody listens, the shell itself goes back a page. */
-export const shellBackKey = (onPress: () => void) => {
-  const listening = import('@capacitor/app').then(({ App }) =>
-    App.addListener('backButton', onPress),
-  )
-  listening.catch((error: unknown) => logFailure('Sin tecla de volver:', error))
-  return () => void listening.then((listener) => listener.remove()).catch(() => undefined)
 }
 
 /** Opens an address over the application; rejects when the shell can't. */
