@@ -53,14 +53,19 @@ export const amountBy = (id: PaymentMethodId, money: readonly Money[]): number =
 export const isPaidByQr = ({ payment_method: paid }: Billed): boolean =>
   typeof paid === 'object' && paid?.source === 'pos_qr' && toNumber(paid.fires) > 0
 
-/** Beside what staff has entered, a transfer that its buyer names is still to be looked up. */
+/**
+ * Beside what staff has entered, a transfer that its buyer names is still to be looked up. The till's
+ * was seen by whoever charged it, also where its order waits for the kitchen as pending.
+ */
 export const isToLookUp = (
   { payment_method: paid, status = 'pending' }: Billed,
   { comesWith, proof }: PaymentMethod,
 ): boolean =>
   status === 'pending' &&
   comesWith === 'acceptance' &&
-  Boolean(proof && typeof paid === 'object' && paid?.meta?.[proof])
+  typeof paid === 'object' &&
+  paid?.source !== 'pos' &&
+  Boolean(proof && paid?.meta?.[proof])
 
 /** What `money` leaves to pay of a total, in cents. One may get lost on the way between currencies. */
 function leftOf({ total_usdt }: Billed, money: readonly Money[]): number {

@@ -65,6 +65,8 @@ test('cash entered beside a transfer pays an order, whose transfer is still look
   const text = 'Revisa el pago de Bs 147,06, ref. 00112233'
   expect(paymentsDue(order)).toEqual([{ comesWith: 'acceptance', text }])
   expect(paymentsDue({ ...order, status: 'confirmed' })).toEqual([])
+  const atTheTill = { ...payment_method, source: 'pos' } as Order['payment_method']
+  expect(paymentsDue({ ...order, payment_method: atTheTill })).toEqual([])
 })
 
 test('a sale by QR is not taken for paid, as all else that the till sends to the kitchen', () => {
