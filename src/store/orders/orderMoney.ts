@@ -128,8 +128,7 @@ export function restOf(order: Billed): number {
 }
 
 /** What an unpaid order still brings its store, in dollars: without the parts and transfers that came. */
-export const leftToPay = (order: Billed): number =>
-  Math.max(0, toNumber(order.total_usdt) - worthOf(moneyOf(order).received))
+export const leftToPay = (order: Billed): number => leftOf(order, moneyOf(order).received) / 100
 
 /** What has come for an order and stays once it is voided, in dollars: only Fires go back by themselves. */
 export function paidOf(order: Billed): number {

@@ -101,7 +101,7 @@ const columnsFor = (
     cell: (order) => {
       // A deposit that has come leaves less to pay, also where the rest was promised with the goods.
       const isUnpaid = order.payment_status === 'unpaid' && !isCancelled(order.status)
-      const debt = isUnpaid ? toCents(leftToPay(order)) / 100 : 0
+      const debt = isUnpaid ? leftToPay(order) : 0
       const isPaidInPart = debt > 0 && toCents(debt) < toCents(order.total_usdt)
       return (
         <span className={cx(isOwed(order) && 'text-coin')}>
