@@ -40,7 +40,7 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
 
   // Who presses a notification has read that there is a message, and not which.
   const openFromAddress = useEffectEvent(() => {
-    if (new URLSearchParams(search).get('open') !== 'messages') return
+    if (!search.includes('open=messages')) return
     setIsOpen(true)
     void inbox.load()
   })

@@ -3,6 +3,7 @@ import { paths } from '@/core/links/paths'
 import { sitePath } from '@/core/links/sitePaths'
 import { toNumber } from '@/core/numbers'
 import type { InboxMessage } from '../records'
+import { KIND_LABELS, kindOf } from './urgent'
 
 export const INBOX_CATEGORIES = {
   all: { label: 'Todos', sign: '📬' },
@@ -39,9 +40,6 @@ export function categoryOf({ category }: InboxMessage) {
   return INBOX_CATEGORIES[known ?? 'system']
 }
 
-export const kindOf = ({ message_type, metadata }: InboxMessage): string =>
-  message_type || metadata?.type || 'generic'
-
 /** To the raffle, order or trip that a message names, or where else its reader deals with it. */
 export function pathOf({ metadata }: InboxMessage): string | null {
   const { raffleCode, store_slug, invoice_number, request_id, url } = metadata ?? {}
@@ -50,33 +48,6 @@ export function pathOf({ metadata }: InboxMessage): string | null {
     return `${paths.invoice(store_slug, invoice_number)}?from=orders`
   return request_id ? paths.transportRequest(request_id) : sitePath(url)
 }
-
-const KIND_LABELS: Partial<Record<string, string>> = {
-  ride_request: 'Solicitud de viaje',
-  delivery_request: 'Solicitud de delivery',
-  delivery_accepted: 'Delivery aceptado',
-  ride_accepted: 'Viaje aceptado',
-}
-
-const RECENT_MS = 15 * 60_000
-
-const isNews = ({ is_read, created_at }: InboxMessage): boolean =>
-  // One without a readable time counts too.
-  !is_read && !(Date.now() - Date.parse(created_at) > RECENT_MS)
-
-/** That a driver is on the way, to a passenger who may be looking at anything else by then. */
-export const tellsOfDriver = (message: InboxMessage): boolean =>
-  kindOf(message).toLowerCase() === 'ride_accepted'
-
-/** Whether a message may tell what the other one of a trip did; most of a known kind offer one. */
-export const isTripNews = (message: InboxMessage): boolean =>
-  Boolean(message.metadata?.request_id) &&
-  (tellsOfDriver(message) || !(kindOf(message).toLowerCase() in KIND_LABELS)) &&
-  isNews(message)
-
-/** Whether a message may tell that an order is ready, has come or was cancelled. */
-export const isOrderNews = (message: InboxMessage): boolean =>
-  Boolean(message.metadata?.store_slug && message.metadata.invoice_number) && isNews(message)
 
 export const transportSign = (message: InboxMessage): string =>
   kindOf(message).toLowerCase().includes('ride') || message.metadata?.kind?.toLowerCase() === 'ride'

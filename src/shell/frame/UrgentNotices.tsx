@@ -1,0 +1,10 @@
+import { OrderNewsNotice } from './OrderNewsNotice'
+import { TripNewsNotice } from './TripNewsNotice'
+import type { FrameDialogs } from './useFrameDialogs'
+
+export const UrgentNotices = ({ dialogs }: { dialogs: FrameDialogs }) => (
+  <>
+    <TripNewsNotice dialogs={dialogs} />
+    <OrderNewsNotice />
+  </>
+)
