@@ -1,6 +1,12 @@
 import { useEffect, useRef, useState } from 'react'
 import { countOf } from '@/core/format'
-import { HttpFailure, isOutcomeUnknown, showFailure, statusOf } from '@/core/net/failures'
+import {
+  HttpFailure,
+  isOutcomeUnknown,
+  showFailure,
+  statusOf,
+  wasTurnedAway,
+} from '@/core/net/failures'
 import { toast } from '@/ui/overlays/toast'
 import { RAFFLE_LIMITS, RAFFLE_TEXTS } from '../constants'
 import { roomApi } from './roomApi'
@@ -33,7 +39,9 @@ async function reserveEach(code: string, numbers: number[]) {
       if (isRaffleGone(error)) return { ...run, isGone: true }
       showFailure(error, NOT_RESERVED)
       if (statusOf(error) === 401) break
-      run[isOutcomeUnknown(error) ? 'unanswered' : 'refused'].push(idx)
+      if (isOutcomeUnknown(error)) run.unanswered.push(idx)
+      // "Too many requests" says nothing about the number, which may still be held.
+      else if (!wasTurnedAway(error)) run.refused.push(idx)
     }
   }
   return run
