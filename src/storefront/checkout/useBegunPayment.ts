@@ -42,7 +42,9 @@ export function useBegunPayment(storeId: WireId) {
     wasTransfer.current = isTransfer
   }, [storeId, isTransfer, owner])
 
-  const end = () =>
+  const end = () => {
+    // Whoever placed the order has ended its transfer: one that is open by now is the next order's.
+    wasTransfer.current = false
     // The same person may order again, and then for now.
     setBegun(({ details, ...now }) => ({
       ...now,
@@ -51,6 +53,7 @@ export function useBegunPayment(storeId: WireId) {
       details: { ...details, scheduledFor: null },
       held: null,
     }))
+  }
   const hearEnd = useEffectEvent((endedId: WireId) => {
     if (sameId(endedId, storeId)) end()
   })
