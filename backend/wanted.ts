@@ -357,7 +357,7 @@ export const calls: Record<string, WireRecord> = {
   'one of several orders that are placed together': record<BulkOrder>()({
     in: ['POST /store/order/create-bulk: orders'],
     agreed: ['store_id subtotal_usdt delivery_fee_usdt total_usdt items delivery_info'],
-    wanted: { client_request_id: 'Money: a lost answer orders everything twice' },
+    wanted: { client_request_id: 'Money: two tabs that ask at once order everything twice' },
   }),
   'an hour that is asked for': record<HoldRequest>()({
     in: ['GET /store/:storeId/appointments/availability', 'POST /store/:storeId/appointments/hold'],

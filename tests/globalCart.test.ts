@@ -55,7 +55,11 @@ async function openBag(page: Page, lines: CartLine[]): Promise<void> {
 }
 const bag = (page: Page) => page.getByRole('dialog', { name: 'Mi Bolso' })
 const payAll = (page: Page) => bag(page).getByRole('button', { name: 'PAGAR TODO GLOBAL' })
-const newOrders = ({ world }: Backend) => world.orders.filter((order) => order.client_request_id)
+const newOrders = ({ world }: Backend) =>
+  world.orders.filter(
+    ({ client_request_id, payment_method }) =>
+      client_request_id || payment_method.source === 'global_cart_checkout',
+  )
 
 test('a double tap on the bin throws out one product', async ({ page, backend }) => {
   await openBag(page, fillCart(backend))
@@ -100,6 +104,8 @@ test('whoever has gone elsewhere during a slow order stays there', async ({ page
 })
 
 test('a lost answer and a second tab make no second order', async ({ page, context, backend }) => {
+  // One that doesn't know orders of several stores by their ids.
+  backend.isBare = true
   await openBag(page, fillCart(backend))
   backend.failNext({ call: BULK, losesAnswer: true })
   await payAll(page).click()
@@ -113,12 +119,11 @@ test('a lost answer and a second tab make no second order', async ({ page, conte
 
   const other = await context.newPage()
   await openBag(other, [])
-  backend.failNext({ call: BULK, delay: 2000 })
+  backend.failNext({ call: 'GET /api/store/order/my', delay: 2000 })
   await button(page, 'Confirmar de nuevo').click()
   await button(other, 'Confirmar de nuevo').click()
   await expect(page).toHaveURL('/profile')
   await expect(other).toHaveURL('/profile')
-  expect(backend.calls(BULK)).toHaveLength(3)
   expect(newOrders(backend)).toHaveLength(2)
 })
 

@@ -120,6 +120,7 @@ function Bag({
     for (const { storeId, place } of delivered) holdPlace(storeId, place)
     void ordering.run({
       parts: baskets.map(partOf),
+      askedAt: Date.now(),
       bulk: {
         orders: baskets.map(toBulkOrder),
         payment_method: { source: 'global_cart_checkout', method: method?.id },

@@ -13,8 +13,11 @@ import {
 import { type NamedWrite, useAttempt } from './outcomes/useAttempt'
 
 type Operation<Input, Answer> = NamedWrite<Input, Answer> & {
-  /** Sends the input under `id`. The input is kept as JSON, and holds all that is sent. */
-  send: (input: Input, id: string) => Promise<Answer>
+  /**
+   * Sends the input under `id`. The input is kept as JSON, and holds all that is sent. `mayExist`: an
+   * earlier sending got no answer.
+   */
+  send: (input: Input, id: string, mayExist: boolean) => Promise<Answer>
   /** What makes two inputs the same operation; all of the input without it. */
   identity?: (input: Input) => unknown
   /** For a call whose ids have a form of their own; random without it. */
@@ -51,9 +54,9 @@ export function useOperation<Input, Answer = unknown>(operation: Operation<Input
     perform(input, async () => {
       const wasOpen = readOpenAttempt(key) !== null
       const makeId = newId && (() => newId(input))
-      const { id } = beginAttempt(key, identityOf(input), input, makeId)
+      const { id, mayExist } = beginAttempt(key, identityOf(input), input, makeId)
       try {
-        const answer = await send(input, id)
+        const answer = await send(input, id, mayExist === true)
         completeAttempt(key, id)
         return answer
       } catch (failure) {

@@ -1,4 +1,5 @@
 import { http } from '@/core/net/http'
+import { toCents } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { CartLine } from '@/store/orders/cartRecords'
 import { confirmAppointments, createOrder } from '@/store/orders/orderCreation'
@@ -20,7 +21,13 @@ interface Part {
 }
 
 /** What one press orders, in one store or in all: plain data, so that it can be sent again. */
-export type Purchase = { parts: Part[] } & ({ order: OrderCreateRequest } | { bulk: BulkRequest })
+export type Purchase = { parts: Part[] } & ({ order: OrderCreateRequest } | Bulk)
+
+interface Bulk {
+  bulk: BulkRequest
+  /** By this device's clock. */
+  askedAt?: number
+}
 
 export const partOf = ({ storeId, lines, total }: Basket): Part => ({
   storeId,
@@ -55,6 +62,35 @@ export function withAnswersOf(cart: readonly CartLine[], purchase: Purchase): Pu
   return { ...purchase, order: { ...purchase.order, items } }
 }
 
+/** An order as its buyer lists it. */
+type Listed = Pick<Order, 'id' | 'status' | 'total_usdt' | 'created_at' | 'invoice_number'> & {
+  store_name?: string
+}
+
+/** By so much the clocks of a device and the back end may differ. */
+const CLOCKS_MS = 60_000
+
+/**
+ * What an earlier sending has placed, all or none. Not every back end knows the orders of several stores
+ * by their ids: it would place them again, and take their Fires twice.
+ */
+async function findPlaced({ parts, bulk, askedAt = Infinity }: Bulk & { parts: Part[] }) {
+  const mine = await http.get<{ orders?: Listed[] } | undefined>('/api/store/order/my', {
+    params: { limit: 50 },
+  })
+  const since = (mine?.orders ?? []).filter(
+    ({ created_at }) => Date.parse(created_at) > askedAt - CLOCKS_MS,
+  )
+  const placed = parts.flatMap(({ storeId, storeName }): Order[] => {
+    const total = toCents(orderAt(bulk.orders, storeId)?.total_usdt)
+    const order = since.find(
+      ({ store_name, total_usdt }) => store_name === storeName && toCents(total_usdt) === total,
+    )
+    return order ? [{ ...order, store_id: storeId } as Order] : []
+  })
+  return placed.length === parts.length ? placed : null
+}
+
 async function createBulk(bulk: BulkRequest, id: string): Promise<Order[]> {
   const { success, orders } = await http.post<BulkAnswer>('/api/store/order/create-bulk', {
     ...bulk,
@@ -66,17 +102,21 @@ async function createBulk(bulk: BulkRequest, id: string): Promise<Order[]> {
   return (success && orders) || []
 }
 
-export const orderAt = <One extends Pick<Order, 'store_id'>>(
+export const orderAt = <One extends { store_id: WireId }>(
   orders: readonly One[],
   storeId: WireId,
 ): One | undefined => orders.find(({ store_id }) => sameId(store_id, storeId))
 
 /** Creates the orders, once for each `id`, and confirms their appointments. */
-export async function sendPurchase(purchase: Purchase, id: string): Promise<Order[]> {
+export async function sendPurchase(
+  purchase: Purchase,
+  id: string,
+  mayExist: boolean,
+): Promise<Order[]> {
   const orders =
     'order' in purchase
       ? [await createOrder(purchase.order, id)]
-      : await createBulk(purchase.bulk, id)
+      : (mayExist && (await findPlaced(purchase))) || (await createBulk(purchase.bulk, id))
   await Promise.all(
     purchase.parts.map((part) => confirmAppointments(part, orderAt(orders, part.storeId))),
   )

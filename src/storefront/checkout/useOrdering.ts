@@ -40,7 +40,8 @@ export function useOrdering({
   const { forgetPlace } = useDeliveryPlaces()
   return useOperation({
     name: 'purchase',
-    send: (purchase: Purchase, id) => sendPurchase(withAnswersOf(cart, purchase), id),
+    send: (purchase: Purchase, id, mayExist) =>
+      sendPurchase(withAnswersOf(cart, purchase), id, mayExist),
     identity: ({ parts }: Purchase) => parts.map(({ storeId, lines }) => [storeId, lines]),
     movesMoney: true,
     refreshes: [CATALOGUES],
