@@ -22,7 +22,7 @@ export function register(world: World, store_id: WireId, { id: user_id }: Stored
 }
 
 /** Their own discount, else their tier's, in percent. */
-export const discountOf = (
+export const discountPercentFor = (
   { customerTiers }: World,
   { store_id, tier_id, discount_override_percentage }: StoredCustomer,
 ) =>
@@ -32,7 +32,7 @@ export const discountOf = (
 /** What a store gives somebody who buys with their account. */
 export function discountFor(world: World, storeId: WireId, user?: StoredUser): Discounted {
   const customer = customerIn(world, storeId, user?.id)
-  return { discount_percentage: customer && discountOf(world, customer) }
+  return { discount_percentage: customer && discountPercentFor(world, customer) }
 }
 
 export const tierOf = (world: World, storeId: WireId, user?: StoredUser) =>
@@ -58,7 +58,7 @@ export function registerOf(world: World, storeId: WireId): Customer[] {
       email: account?.email ?? stored.email,
       is_phone_verified: stored.is_phone_verified || account?.is_phone_verified,
       tier_name: tier?.name,
-      discount_percentage: discountOf(world, customer),
+      discount_percentage: discountPercentFor(world, customer),
       orders_count: bought.length,
       total_usdt: totalOf(bought),
     }

@@ -13,7 +13,7 @@ import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { hasArrived } from '../transport/state.ts'
 import { collectedIn } from './orderPayment.ts'
-import { buyerOf, customerIn, discountOf } from './register.ts'
+import { buyerOf, customerIn, discountPercentFor } from './register.ts'
 import { isAtTheTill, type NewOrder, type StoredOrder } from './storedOrder.ts'
 
 /** The till sends its amounts as they were typed, and calls only the transfer `bs`. */
@@ -89,7 +89,7 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
   )
   const terms = termsWith(before && termsOf(before), {
     customer_id: sale.customer_id,
-    discount_percentage: listed && discountOf(world, listed),
+    discount_percentage: listed && discountPercentFor(world, listed),
   })
   const isSameDelivery = sale.type === 'delivery' && before?.type === 'delivery'
   const isForHome = isSameDelivery && isPaidAtHome(world, before)

@@ -22,9 +22,9 @@ import {
   OrderHead,
   PayBar,
   SaleTools,
-  useWaitingOrders,
 } from './orderSections'
 import type { Till } from './useTill'
+import { useWaitingOrders } from './useWaitingOrders'
 
 const WIDTH_PX = { above: 350, below: 900 }
 /** Leaves a tablet three products in a row. */

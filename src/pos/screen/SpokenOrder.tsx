@@ -4,8 +4,8 @@ import { goodsKey } from '@/store/products/goodsKey'
 import { type Cart, unitsIn, without } from '../sale/cart'
 import { totalOf, useSale, useSaleRates } from '../sale/sale'
 import { spokenPrice } from '../sale/spokenPrice'
-import { useWaitingOrders } from './orderSections'
 import type { Till } from './useTill'
+import { useWaitingOrders } from './useWaitingOrders'
 
 /** Of a table's whole account only the sum is worth hearing. */
 const MOST_SPOKEN = 3

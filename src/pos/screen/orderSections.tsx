@@ -12,8 +12,6 @@ import {
 import type { ReactNode } from 'react'
 import { countOf, formatAmount, formatCount, formatInvoiceNumber, formatUsd } from '@/core/format'
 import { readAhead } from '@/core/net/readAhead'
-import { orderQueries } from '@/store/orders/orderQueries'
-import { awaitsAcceptance } from '@/store/orders/orderStatus'
 import { storeBySlugQuery } from '@/store/storeBySlug'
 import { isRestaurant } from '@/store/storeTraits'
 import { Badge } from '@/ui/Badge'
@@ -33,6 +31,7 @@ import { isBegun, tableOf, totalOf, useSale, useSaleRates } from '../sale/sale'
 import { spokenPrice } from '../sale/spokenPrice'
 import { TableStrip } from '../tables/TableStrip'
 import type { Till } from './useTill'
+import { useWaitingOrders } from './useWaitingOrders'
 
 export function OrderHead({
   till,
@@ -121,13 +120,6 @@ const Tool = ({ className, ...props }: ButtonProps) => (
     {...props}
   />
 )
-
-/** The orders that wait to be accepted, and how many of them nobody has looked at here. */
-export function useWaitingOrders({ store, seenOrders }: Till) {
-  const { data = [] } = useQuery(orderQueries.active(store.id))
-  const waiting = data.filter(awaitsAcceptance)
-  return { waiting, newOnes: waiting.filter(({ id }) => !seenOrders.includes(id)).length }
-}
 
 /** What has nothing to do with the sale in progress. */
 export function DeskTools({ till }: { till: Till }) {

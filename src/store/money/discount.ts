@@ -9,6 +9,13 @@ export interface Discounted {
 export const discountPercentOf = (customer: Discounted | null | undefined): number =>
   Math.min(100, Math.max(0, toNumber(customer?.discount_percentage)))
 
-/** What goods worth so many dollars cost a customer less. Till and back end both ask here. */
+/**
+ * Whether a customer's discount still comes off a line. The web shop's prices hold it already: the back
+ * end's `pricedFor` takes it off there.
+ */
+export const isDiscounted = ({ holds_discount }: { holds_discount?: boolean }): boolean =>
+  !holds_discount
+
+/** What such goods, worth so many dollars, cost a customer less. Till and back end both ask here. */
 export const discountOn = (dollars: number, customer: Discounted | null | undefined): number =>
   toCents((dollars * discountPercentOf(customer)) / 100) / 100
