@@ -139,7 +139,7 @@ test('a rival who closes the result is missed at once, and wanted again once bac
   await expect(button(luis.page, 'Esperando rival...')).toBeVisible()
 })
 
-test('a guest who is ready learns that the host has walked off, and that they are back', async ({
+test('a host who has walked off is called to their guest, who learns where they are', async ({
   player,
   backend,
 }) => {
@@ -147,8 +147,16 @@ test('a guest who is ready learns that the host has walked off, and that they ar
   await button(maria.page, 'Crear Sala').click()
   await maria.page.getByRole('dialog').getByRole('button', { name: 'Crear Sala' }).click()
   const code = await codeOf(maria)
+  await maria.page.getByRole('link', { name: 'Volver al Lobby' }).click()
+  await maria.isIn(code, false)
   await luis.page.getByPlaceholder('Código de sala').fill(code)
   await button(luis.page, 'Unirse').click()
+  const called = maria.page
+    .getByRole('region', { name: 'Avisos' })
+    .filter({ hasText: `luis entró a tu sala ${code}` })
+  await button(called, 'Ver').click()
+  await maria.isIn(code)
+  await expect(called).toHaveCount(0)
   await button(luis.page, '¡Estoy Listo!').click()
   await maria.page.getByRole('link', { name: 'Volver al Lobby' }).click()
   await maria.isIn(code, false)

@@ -181,7 +181,8 @@ export class Table<Room extends StoredRoom = StoredRoom> {
   callHost(guestId: string): void {
     const { game, room } = this
     const content = `${game.title}: te espera para empezar la partida.`
-    this.write(room.host_id, `${this.nameOf(guestId)} entró a tu sala ${room.code}`, content)
+    const title = `${this.nameOf(guestId)} entró a tu sala ${room.code}`
+    this.write(room.host_id, title, content, 'te_esperan')
   }
 
   now(): number {

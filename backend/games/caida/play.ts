@@ -85,7 +85,7 @@ export function start(table: CaidaTable, userId: string): void {
   for (const id of room.player_ids) {
     if (id === userId || table.presence.isLooking(id)) continue
     const warning = 'Caída: entra a jugar, o tus cartas se juegan por ti.'
-    table.write(id, `La partida empezó en la sala ${room.code}`, warning)
+    table.write(id, `La partida empezó en la sala ${room.code}`, warning, 'te_esperan')
   }
   startTurn(table, room.caida.match)
 }

@@ -4,7 +4,7 @@ import { Extra } from '@/core/screens/Extra'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
 import { inboxQueries } from '../inbox/queries'
-import { isOrderNews, isTripNews } from '../inbox/urgent'
+import { isUrgent } from '../inbox/urgent'
 import type { FrameDialogs } from './useFrameDialogs'
 
 const UrgentNotices = lazyPart(() => import('./UrgentNotices').then((m) => m.UrgentNotices))
@@ -18,7 +18,7 @@ export function UrgentNews({ dialogs }: { dialogs: FrameDialogs }) {
   const { data: messages } = useQuery({ ...inboxQueries.messages(user?.id), enabled: false })
   // It stays then: what it has said must not go once the message is old.
   const [isNeeded, setIsNeeded] = useState(false)
-  if (!isNeeded && messages?.some((one) => isTripNews(one) || isOrderNews(one))) setIsNeeded(true)
+  if (!isNeeded && messages?.some(isUrgent)) setIsNeeded(true)
   return (
     isNeeded && (
       <Extra>

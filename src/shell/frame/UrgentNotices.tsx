@@ -1,4 +1,5 @@
 import { OrderNewsNotice } from './OrderNewsNotice'
+import { TableNewsNotice } from './TableNewsNotice'
 import { TripNewsNotice } from './TripNewsNotice'
 import type { FrameDialogs } from './useFrameDialogs'
 
@@ -6,5 +7,6 @@ export const UrgentNotices = ({ dialogs }: { dialogs: FrameDialogs }) => (
   <>
     <TripNewsNotice dialogs={dialogs} />
     <OrderNewsNotice />
+    <TableNewsNotice />
   </>
 )

@@ -31,3 +31,10 @@ export const isTripNews = (message: InboxMessage): boolean =>
 /** Whether a message may tell that an order is ready, has come or was cancelled. */
 export const isOrderNews = (message: InboxMessage): boolean =>
   Boolean(message.metadata?.store_slug && message.metadata.invoice_number) && isNews(message)
+
+/** Whether a message calls its reader to a game that waits for them. */
+export const isTableNews = (message: InboxMessage): boolean =>
+  kindOf(message) === 'te_esperan' && isNews(message)
+
+export const isUrgent = (message: InboxMessage): boolean =>
+  isTripNews(message) || isOrderNews(message) || isTableNews(message)
