@@ -242,9 +242,12 @@ test('a buyer confirms what came: its driver is paid, and the store still counts
   const order = orderIn(world, id)
   const desk = async () =>
     (await call('luis', `GET /store/order/${espiga.id}/orders/active`)).map((one: Order) => one.id)
+  const toCheck = world.inboxMessages.find(({ waiting: ride }) => ride === request.id)!
   expect([order.payment_status, await desk()]).toEqual(['unpaid', expect.arrayContaining([id])])
+  expect(toCheck.is_read).toBe(false)
   await confirmAs('luis')
   expect([order.payment_status, await desk()]).toEqual(['paid', expect.not.arrayContaining([id])])
+  expect(toCheck.is_read).toBe(true)
   expect(firesOf('carlos')).toBe(carlos + request.pricing_snapshot.driver_payout_fires)
 })
 

@@ -333,7 +333,7 @@ export function moveOn(
   if (status === 'cancelled') callOff(backend.world, ride)
   if (status === 'completed') payDriver(backend.world, ride)
   ride.status = status
-  if (status === 'completed') noteSettled(backend.world, ride.id)
+  if (status === 'completed' && !isUnseen) noteSettled(backend.world, ride.id)
   // Of an order that is corrected meanwhile, drivers bring the new one.
   if (order && status === 'cancelled') {
     offerToDrivers(backend, correctionOf(backend.world, order) ?? order)
