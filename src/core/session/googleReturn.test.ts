@@ -28,9 +28,6 @@ test('the return that the phone hands over at each start signs in once', () => {
     getItem: (key: string) => stored.get(key) ?? null,
     setItem: (key: string, value: string) => stored.set(key, value),
   })
-  expect(['token-of-monday', 'token-of-monday', 'token-of-friday'].map(isHeardBefore)).toEqual([
-    false,
-    true,
-    false,
-  ])
+  const returns = ['token-of-monday', 'token-of-monday', 'token-of-friday', 'token-of-monday']
+  expect(returns.map(isHeardBefore)).toEqual([false, true, false, true])
 })

@@ -31,13 +31,15 @@ const TAKEN_KEY = 'tq_google_taken'
 
 /**
  * Whenever the phone starts the Android application again, it hands it once more the return that had first
- * opened it, even after its account has signed out. The mark is too short to sign in with.
+ * opened it, even after its account has signed out, or another came by Google since. The marks are too
+ * short to sign in with.
  */
 export function isHeardBefore(token: string): boolean {
   const mark = token.slice(-8)
-  const isKnown = readStored(TAKEN_KEY) === mark
-  writeStored(TAKEN_KEY, mark)
-  return isKnown
+  const marks = readStored(TAKEN_KEY)?.split(' ') ?? []
+  if (marks.includes(mark)) return true
+  writeStored(TAKEN_KEY, [mark, ...marks].slice(0, 20).join(' '))
+  return false
 }
 
 export const UNASKED_RETURN =
