@@ -91,9 +91,9 @@ export function useOwnPosition(origin: PlaceState, token: number, holdsQuote: bo
 
   const locate = useEffectEvent(async () => {
     if (!token && !hasGeolocation()) return
-    // Where it was found before is better than nothing, as indoors.
+    // Where it was found before is better than nothing, as indoors, until the next return.
     const { text, point: earlier, locatedAt } = origin
-    const standIn = locatedAt ? { text, point: earlier } : { text: '' }
+    const standIn = locatedAt ? { text, point: earlier, locatedAt } : { text: '' }
     const choice = token
       ? origin.replace({ text: 'Ubicándote...', point: null, isPending: true })
       : origin.choice
