@@ -8,6 +8,7 @@ import { useAuth } from '@/core/session/session'
 import { doneWith } from '@/core/writes/doneWith'
 import { orderNewsOf } from '@/store/orders/orderNews'
 import { orderQueries } from '@/store/orders/orderQueries'
+import { hasEnded } from '@/store/orders/orderStatus'
 import { storeBrandingQuery } from '@/store/storeBranding'
 import { pathOf } from '../inbox/messages'
 import { isOrderNews } from '../inbox/urgent'
@@ -37,7 +38,8 @@ function OrderNotice({ path, message }: { path: string; message: InboxMessage })
     ...orderQueries.invoice(store?.id, String(invoice_number)),
     refetchOnMount: 'always',
     // Nobody is told that it was fetched.
-    refetchInterval: ({ state: { data } }) => (data && orderNewsOf(data)?.isGood ? soon() : false),
+    refetchInterval: ({ state: { data } }) =>
+      data && !hasEnded(data.status) && orderNewsOf(data) ? soon() : false,
   })
   useFreshRead(reading)
   const { data: invoice, isFetchedAfterMount } = reading
