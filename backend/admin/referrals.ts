@@ -10,10 +10,14 @@ import {
   type WaitingBuckets,
   type WaitingSources,
 } from '@/admin/referralRecords'
-import type { Family } from '../server/backend.ts'
+import { formatFires } from '@/core/format'
+import { paths } from '@/core/links/paths'
+import type { Backend, Family } from '../server/backend.ts'
 import { groupsOf } from '../server/groups.ts'
 import { cents, sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
+import type { Share } from '../server/treasury.ts'
+import { deliver } from '../shell/inbox.ts'
 import { collectInPool, payBucket } from '../wallet/settlements.ts'
 import { statsOf } from './referralStats.ts'
 
@@ -38,10 +42,25 @@ const SWITCHES = ['enabled', ...COMMISSION_SOURCES.map(({ setting }) => setting)
 
 const firesOf = (rows: readonly { fires: number }[]) => sumOf(rows, ({ fires }) => fires)
 
+/** They have waited for it since somebody whom they brought bought or played. */
+function tellPaid(backend: Backend, shares: readonly Share[]): void {
+  for (const [userId, theirs] of groupsOf(shares, ({ user_id }) => user_id)) {
+    if (userId === null) continue
+    deliver(backend, userId, {
+      title: `Recibiste ${formatFires(firesOf(theirs))}`,
+      content: 'Son tus comisiones de la plataforma. Ya están en tu billetera.',
+      category: 'system',
+      message_type: 'fuegos recibidos',
+      metadata: { url: paths.wallet({ tab: 'fires' }) },
+    })
+  }
+}
+
 /** Who shares in what the platform earns, and the two steps by which it reaches them. */
 export const adminReferrals: Family = {
   state: (): SettlementState => ({ settlements: new Map() }),
-  routes(router, { world }) {
+  routes(router, backend) {
+    const { world } = backend
     const once = <Answer extends SettledSource | PaidBucket>(
       { client_operation_id: id }: { client_operation_id?: string },
       settle: () => Answer,
@@ -133,7 +152,8 @@ export const adminReferrals: Family = {
       const { role_bucket } = req.body
       res.json(
         once(req.body, (): PaidBucket => {
-          const { settled, failed } = payBucket(world, role_bucket)
+          const { payable, settled, failed } = payBucket(world, role_bucket)
+          tellPaid(backend, payable)
           return { role_bucket, settled_amount_fires: settled, payouts_failed: failed }
         }),
       )

@@ -128,7 +128,11 @@ export function payBucket(world: World, role_bucket: RoleBucket) {
     treasury.shares = treasury.shares.filter((share) => !lost.includes(share))
     keepRest(world, lost[0]!)
   }
-  return { settled: firesOf(payable), failed: groupsOf(lost, ({ user_id }) => user_id).length }
+  return {
+    payable,
+    settled: firesOf(payable),
+    failed: groupsOf(lost, ({ user_id }) => user_id).length,
+  }
 }
 
 /** What people, and not the platform, are due for one kind of operation. */
