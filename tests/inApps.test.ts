@@ -60,6 +60,15 @@ test('who has an account and presses "Telegram" links it to that one, not to a s
   await press('Vincular Telegram')
   await expect(page.getByText(`abre @${made.username}, que no está vacía`)).toBeVisible()
   backend.world.movements = backend.world.movements.filter((movement) => movement !== stake)
+  // Paid at the bank, it left no trace among the Fires.
+  const { tickets } = backend.world.raffles.find(({ status }) => status === 'active')!
+  tickets.set(5, { idx: 5, userId: made.id, state: 'sold', paid: 0 })
+  const refusal = page.waitForResponse(/participated-raffles/)
+  await press('Vincular Telegram')
+  await refusal
+  await expect(page.getByRole('button', { name: 'Vincular Telegram', exact: true })).toBeEnabled()
+  expect(made.tg_id).toBe(799_000)
+  tickets.delete(5)
   await press('Vincular Telegram')
   await expect(page.getByText(`La otra, @${made.username}, está vacía`)).toBeVisible()
   expect(made.tg_id).toBeNull()

@@ -24,11 +24,14 @@ async function mayAwait(token: string, id: string): Promise<boolean> {
   if (readStored(draftKey('awaited-purchases', id))) return true
   const read = <T>(path: string) => answerOf<T>(callAs(token, 'GET', path))
   const movements = apiPath`/api/profile/${id}/transactions`
-  const [{ transactions = [] }, { orders = [] }] = await Promise.all([
+  const [{ transactions = [] }, { orders = [] }, { raffles = [] }] = await Promise.all([
     read<{ transactions?: { type: string }[] }>(`${movements}?currency=fires&limit=25&offset=0`),
     read<{ orders?: unknown[] }>('/api/store/order/my?limit=1'),
+    // A number paid at the bank, or with coins, moved no Fires.
+    read<{ raffles?: unknown[] }>('/api/raffles/v2/user/participated-raffles'),
   ])
-  return orders.length > 0 || transactions.some(({ type }) => !PASSING.includes(type))
+  const hasBought = orders.length > 0 || raffles.length > 0
+  return hasBought || transactions.some(({ type }) => !PASSING.includes(type))
 }
 
 /** Gives the name of the account that this Telegram has opened until now, and opens no more. */
