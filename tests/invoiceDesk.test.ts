@@ -125,7 +125,7 @@ test('the change of the last sale isn’t handed out for an invoice that is corr
   await said(page, /^Ya se cobró la #\d+, que corrige esta/)
 })
 
-test('a part that comes while the till corrects an order isn’t asked for again', async ({
+test('a part that comes while the till corrects an order isn’t asked for again, nor the rest at once', async ({
   page,
   backend,
 }) => {
@@ -139,6 +139,12 @@ test('a part that comes while the till corrects an order isn’t asked for again
   order.payment_method = { source: 'storefront', cash_usdt: 5 }
   await button(page, 'Pagar').click()
   await said(page, /ya tiene pagados \$5,00/)
+  await button(page, 'Confirmar Pago').click()
+  await said(page, 'Venta registrada. Quedan por pagar $7,00')
+  expect(backend.world.orders.at(-1)).toMatchObject({
+    payment_status: 'unpaid',
+    payment_method: { source: 'storefront', cash_usdt: 5 },
+  })
 })
 
 test('a web order is paid and handed over at the counter, and its cash lies in an open box', async ({

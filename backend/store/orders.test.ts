@@ -848,6 +848,54 @@ test("a field seller's client who has paid a part still owes the rest with the g
   }
 })
 
+test('who still owes a part, and gives something back at the till, owes that much less and pays nothing twice', async () => {
+  const { bcvRate } = world.fiat
+  const inDrawer = async () =>
+    (await call('luis', `GET /store/${espiga.id}/cash/sessions`)).sessions[0].payment_breakdown
+  const loaves = (quantity: number) => [line('espiga-panjamon', quantity)]
+  const { order } = await call('luis', `POST /store/${espiga.id}/seller/orders`, {
+    offline_client_id: 'shop-1',
+    items: loaves(10),
+    type: 'pickup',
+  })
+  const drawer = await inDrawer()
+  const enter = (id: string, payment: object) =>
+    call('luis', `PATCH ${ORDER}/${id}/invoice`, {
+      payment_method: { ...world.orders.find((one) => one.id === id)!.payment_method, ...payment },
+    })
+  world.fiat.bcvRate = { rate: 245.1 }
+  await enter(order.id, { bs: 12_255, reference: '004512' })
+  await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'completed' })
+
+  world.fiat.bcvRate = { rate: 300 }
+  const correct = (quantity: number) =>
+    sellLoaf(
+      { meta: { corrects: order.invoice_number } },
+      { items: loaves(quantity), customer_id: null },
+    )
+  expect(await correct(11), 'the till gives no credit').toMatchObject({ refused: 409 })
+  const next = (await correct(9)).order
+  await call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Devolvió uno' })
+  const stored = world.orders.at(-1)!
+  expect(stored).toMatchObject({
+    status: 'completed',
+    payment_status: 'unpaid',
+    payment_method: { source: 'seller', bs_transfer: 12_255, reference: '004512' },
+  })
+  expect(paymentsDue(stored).map(({ text }) => text)).toEqual(['Debe $58,00'])
+  expect(await inDrawer()).toEqual({
+    ...drawer,
+    bs_transfer: cents((drawer.bs_transfer ?? 0) + 12_255),
+  })
+
+  const earned = accountOf(world, espiga.id).owedToSellers[PEOPLE.luis.id] ?? 0
+  await enter(next.id, { bs: 12_255 + 58 * 300 })
+  world.fiat.bcvRate = bcvRate
+  expect(stored.payment_status).toBe('paid')
+  expect(breakdownOf([stored])).toEqual({ bs_transfer: 12_255 + 58 * 300 })
+  expect(accountOf(world, espiga.id).owedToSellers[PEOPLE.luis.id]).toBeGreaterThan(earned)
+})
+
 test('of two people who enter a part at the same moment, the second reads of the first', async () => {
   const { order } = await call('luis', `POST /store/${espiga.id}/seller/orders`, {
     offline_client_id: 'shop-1',

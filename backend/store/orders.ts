@@ -3,7 +3,7 @@ import { formatInvoiceNumber } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import { discountPercentOf } from '@/store/money/discount'
-import { termsWith } from '@/store/orders/corrections'
+import { stillOwed, termsWith } from '@/store/orders/corrections'
 import { toOrderCreateItem } from '@/store/orders/orderItems'
 import type {
   BulkAnswer,
@@ -121,6 +121,9 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   const discount = discountOnItems(items, order)
   const total = cents(subtotal - discount + deliveryFee)
   const rates = { ...today, bs: terms.bs }
+  // Another part may have come since the till read of it.
+  const isPaidLater = order.staysOwed && corrected && total > 0
+  if (isPaidLater && !stillOwed(before!, total)) return refuse(409, 'Falta completar el pago')
   const change = cents(worthOf(payment, rates) - total)
   checkPayment(world, order, total, change)
   checkTillFires(store, order, items, rates)
@@ -158,6 +161,13 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
     total_usdt: total,
     total_bsv: cents(total * rates.bs),
     payment_method: payment,
+    // Whether its buyer owes it, or pays as they get it, hangs on where it was sold first. How far that
+    // one had come passes on with the void.
+    ...(isPaidLater && {
+      status: 'confirmed',
+      payment_method: { ...payment, source: corrected.payment_method.source },
+      bolivars: structuredClone(corrected.bolivars),
+    }),
     items,
     customer_id: customer?.id ?? null,
     guest_id: order.guestId,
@@ -208,7 +218,8 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   if (isPaid) markPaid(world, placed)
   else notePart(placed)
   announce(backend, 'store:new-order', placed)
-  tellSellers(backend, placed, hours)
+  // Who charges at the counter knows of it.
+  if (!isPaidLater) tellSellers(backend, placed, hours)
   // It may replace an order that its buyer reads is cancelled.
   if (seller && placed.type === 'delivery' && placed.status === 'confirmed') {
     tellBuyer(backend, placed, 'confirmed')

@@ -4,7 +4,7 @@ import type { TableCartItem } from '@/pos/tillRecords'
 import { PAYMENT_METHODS, sentAs } from '@/store/money/paymentMethods'
 import { tenderOf, totalsOf } from '@/store/money/tender'
 import { type SoldTerms, soldTermsOf, termsWith } from '@/store/orders/corrections'
-import { restOf } from '@/store/orders/orderMoney'
+import { amountBy, moneyOf, restOf } from '@/store/orders/orderMoney'
 import type { OrderPayment, PosOrderRequest } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
 import { partedByPrice, soldIn } from '@/store/orders/soldLines'
@@ -40,6 +40,28 @@ function withCashBefore(payment: OrderPayment, before: StoredOrder): OrderPaymen
   )
   const hasCash = PAYMENT_METHODS.some(({ id, comesWith }) => comesWith === 'goods' && amounts[id])
   return hasCash ? { ...payment, ...amounts, bs: totalsOf(amounts).ves } : null
+}
+
+/**
+ * What came for an invoice that its buyer still pays, once it is corrected: as it came, with what finds it
+ * at the bank. Fires go back by themselves.
+ */
+function paidBefore(
+  payment: OrderPayment,
+  { payment_method, ...before }: StoredOrder,
+): OrderPayment {
+  const { received } = moneyOf({ ...before, payment_method })
+  const amounts = tenderOf(({ id }) => (id === 'fires' ? 0 : amountBy(id, received)))
+  const { reference, notes, meta } = payment_method
+  const { transfer_reference, usdt_tron_hash } = meta ?? {}
+  return {
+    ...payment,
+    ...amounts,
+    bs: totalsOf(amounts).ves,
+    reference,
+    notes,
+    meta: { ...payment.meta, transfer_reference, usdt_tron_hash },
+  }
 }
 
 /**
@@ -87,7 +109,11 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
     account || [],
     before && soldIn(before),
   )
-  const terms = termsWith(before && termsOf(before), {
+  const sold = before && termsOf(before)
+  const isTyped = PAYMENT_METHODS.some(({ id }) => toNumber(payment[id]) > 0)
+  const staysOwed =
+    payment.source === 'pos' && sale.type !== 'delivery' && !isTyped && toNumber(sold?.owed) > 0
+  const terms = termsWith(sold, {
     customer_id: sale.customer_id,
     discount_percentage: listed && discountPercentFor(world, listed),
   })
@@ -106,7 +132,8 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
     items: parts.map(({ line }) => line),
     earlier: parts.map(({ line: _, ...known }) => known),
     isPaidElsewhere: account && isSettled(world, sale, account),
-    payment: inParts || payment,
+    payment: inParts || (staysOwed && paidBefore(payment, before!)) || payment,
+    staysOwed,
     hasCome: Boolean(inParts),
     type: sale.type,
     customer,
@@ -119,7 +146,7 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
     rates: sale.currency_snapshot,
     requestId: sale.client_request_id,
     corrects: before?.id,
-    isPaid: payment.source === 'pos' && !isForHome,
+    isPaid: payment.source === 'pos' && !isForHome && !staysOwed,
     wantsChangeInFires: sale.change_to_fires?.enabled,
   }
 }

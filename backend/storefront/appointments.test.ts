@@ -88,6 +88,22 @@ test('who changes their hour is not barred by the one that they hold, and gives 
   massage.default_duration_minutes = minutes
 })
 
+test('an hour that is sold bars no other to the till that moves it, but to everybody else', async () => {
+  const { id, start_at, staff_id, service_product_id } = world.appointments[0]!
+  const move = (who: PersonName) =>
+    call(who, `POST ${APPOINTMENTS}/hold`, {
+      staff_id,
+      service_product_id,
+      start_at,
+      replaces_hold_id: id,
+    })
+  expect(await move('valeria')).toMatchObject({ refused: 409 })
+  const { hold_id } = await move('admin')
+  const moved = world.appointments.find((one) => one.id === hold_id)!
+  expect(moved).toMatchObject({ start_at })
+  moved.held_until = 0
+})
+
 test('an order books only the services that it sold', async () => {
   const hold = async (hoursLater: number) => {
     const start_at = Date.parse(world.appointments[0]!.start_at) + hoursLater * 3_600_000

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import type { Request } from 'express'
 import { positive } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { StaffAppointment } from '@/pos/tillRecords'
@@ -10,6 +11,7 @@ import type {
   AppointmentStaff,
   HoldRequest,
 } from '@/store/people/appointmentRecords'
+import { hasPosAccess } from '@/store/people/staffRights'
 import type { Product } from '@/store/records'
 import type { Family } from '../server/backend.ts'
 import { groupsOf } from '../server/groups.ts'
@@ -110,8 +112,8 @@ const bookingsOf = (world: World, staffId: WireId) =>
 const overlap = (a: AppointmentSlot, b: AppointmentSlot) =>
   a.start_at < b.end_at && b.start_at < a.end_at
 
-const isTaken = (world: World, staffId: WireId, slot: AppointmentSlot) =>
-  bookingsOf(world, staffId).some((booked) => overlap(booked, slot))
+const isTaken = (world: World, staffId: WireId, slot: StoredAppointment) =>
+  bookingsOf(world, staffId).some((booked) => booked.id !== slot.replaces && overlap(booked, slot))
 
 /**
  * The held slots, or a refusal. One that has lapsed still counts while nobody else took its time; at
@@ -211,6 +213,15 @@ export const appointments: Family = {
         ({ id, replaces, order_id }) => holdId && [id, replaces].includes(holdId) && !order_id,
       )
 
+    /** The till also moves an hour that is sold: it is free once that invoice is voided. */
+    const replacedBy = (req: Request, storeId: string, holdId: string | undefined) => {
+      const holds = unsoldHolds(holdId)
+      if (!holdId || !backend.worksAt(backend.visitorOf(req), storeId, hasPosAccess)) return holds
+      const former = [holdId, ...holds.map(({ replaces }) => replaces)]
+      const sold = world.appointments.filter((one) => one.order_id && former.includes(one.id))
+      return [...holds, ...sold]
+    }
+
     router.get('/store/:id/appointments', (req, res) => {
       backend.staffOf(req, req.params.id)
       const store = backend.storeOf(req.params.id)
@@ -277,7 +288,13 @@ export const appointments: Family = {
       const service = soldProductIn(backend.storeOf(req.params.id), service_product_id!)
       const span: [number, number] = [Date.parse(from!), Date.parse(to!)]
       res.json({
-        slots: freeSlots(world, staff_id!, service, span, unsoldHolds(replaces_hold_id)),
+        slots: freeSlots(
+          world,
+          staff_id!,
+          service,
+          span,
+          replacedBy(req, req.params.id, replaces_hold_id),
+        ),
       } satisfies { slots: AppointmentSlot[] })
     })
 
@@ -286,7 +303,7 @@ export const appointments: Family = {
       const start = Date.parse(start_at)
       const isStaff = attendantsOf(req.params.id).some(({ id }) => id === staff_id)
       const service = soldProductIn(backend.storeOf(req.params.id), service_product_id)
-      const replaced = unsoldHolds(replaces_hold_id)
+      const replaced = replacedBy(req, req.params.id, replaces_hold_id)
       const [slot] = isStaff ? freeSlots(world, staff_id, service, [start, start], replaced) : []
       if (!slot) return refuse(409, 'Ese horario ya no está disponible')
       for (const former of replaced) former.held_until = 0

@@ -3,7 +3,7 @@ import { CircleAlert, CircleCheck, QrCode } from 'lucide-react'
 import type { KeyboardEvent } from 'react'
 import { formatBs, formatCount, formatInvoiceNumber, formatUsd } from '@/core/format'
 import { PriceChanges } from '@/core/money/PriceChanges'
-import { toCents } from '@/core/numbers'
+import { toCents, toNumber } from '@/core/numbers'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { pollCatalogue } from '@/store/pollCatalogue'
 import type { Product, Store } from '@/store/records'
@@ -16,11 +16,11 @@ import { Checkbox } from '@/ui/fields/Toggles'
 import { Dialog, DialogFooter, DialogPoint } from '@/ui/overlays/Dialog'
 import { without } from '../sale/cart'
 import { DiscountLine } from '../sale/DiscountLine'
-import { type Counter, useSale } from '../sale/sale'
+import { type Counter, NO_PAYMENTS, type Sale, totalOf, useSale } from '../sale/sale'
 import { spokenPrice } from '../sale/spokenPrice'
 import { MissingRates } from './MissingRates'
 import { OpenSale } from './OpenSale'
-import { paymentOf, qrFiresTotal, qrRefusal } from './payment'
+import { leftForLater, paymentOf, qrFiresTotal, qrRefusal } from './payment'
 import { PaymentFields } from './PaymentFields'
 import type { Checkout } from './useCheckout'
 
@@ -56,6 +56,39 @@ export function PosPaymentDialog({ isOpen, onClose, ...paying }: DialogControl &
   )
 }
 
+/** What has come for the invoice that a sale corrects, and what of it may still be owed. */
+function PaidBefore({ of: sale }: { of: Sale }) {
+  const { of: corrected, terms } = sale.correction ?? {}
+  const { paid, overpaid, owed } = terms ?? {}
+  // Said the same while amounts are typed.
+  const later = leftForLater({ ...sale, payments: NO_PAYMENTS })
+  const isMoreOwed = toCents(owed) > 0 && toCents(totalOf(sale) - toNumber(paid)) > toCents(owed)
+  const isPaid = toCents(paid) > 0
+  if (!corrected || !(isPaid || later > 0)) return null
+  return (
+    <p className="text-note">
+      La factura #{formatInvoiceNumber(corrected)}{' '}
+      {isPaid ? (
+        <>
+          ya tiene pagados <b>{formatUsd(paid)}</b>
+          {overpaid && ` y ${overpaid} de más`}. Cuenta aquí lo que no hayas devuelto
+        </>
+      ) : (
+        'aún se debe'
+      )}
+      {later > 0 && (
+        <>
+          {isPaid ? ', o confirma' : ': confirma'} sin montos y quedan por pagar{' '}
+          <b>{formatUsd(later)}</b>
+        </>
+      )}
+      .
+      {isMoreOwed &&
+        ' Solo lo que ya se debía puede quedar por pagar: factura aparte lo que se agrega.'}
+    </p>
+  )
+}
+
 /** Apart from its dialog, which would else be worked out anew with each product that is rung up. */
 function Payment({
   store,
@@ -85,11 +118,8 @@ function Payment({
   const isOwed = added.length === 0
   // A table has its goods already, an invoice gives its own back, and a sale under way may have them.
   const isUnderWay = checkout.isRunning || Boolean(checkout.open)
-  const corrected = sale.correction?.of
-  const before = sale.correction?.terms
-  const { lines: sold = [], paid, overpaid } = before ?? {}
-  // A driver collects what a delivery leaves to pay; the till has no other sale on credit.
-  const staysOwed = before?.isOwed && !before.delivery
+  const sold = sale.correction?.terms?.lines ?? []
+  const later = leftForLater(sale)
   const wanted = isUnderWay ? [] : without(added, sold)
   const missing = shortages(
     demandsOf(
@@ -118,14 +148,7 @@ function Payment({
           )}
         </DialogPoint>
         <DiscountLine of={sale} />
-        {corrected && toCents(paid) > 0 && (
-          <p className="text-note">
-            La factura #{formatInvoiceNumber(corrected)} ya tiene pagados <b>{formatUsd(paid)}</b>
-            {overpaid && ` y ${overpaid} de más`}. Cuenta aquí lo que no hayas devuelto.
-            {staysOwed &&
-              ' Si el resto se paga después, no lo cobres aquí: anula esa factura, haz un pedido nuevo y anota en él lo ya pagado.'}
-          </p>
-        )}
+        <PaidBefore of={sale} />
         <MissingRates rates={rates} />
         {!isOwed && !takesOrders(store) && <Notice tone="warning">{TAKES_NO_ORDERS}</Notice>}
         {missing.map((text) => (
@@ -180,13 +203,19 @@ function Payment({
         <p
           className={cx(
             'flex items-center gap-2 font-semibold',
-            remaining > 0 ? 'text-bad' : 'text-good',
+            remaining > 0 && later === 0 ? 'text-bad' : 'text-good',
             change > 0 && GIVES_WAY,
           )}
         >
-          {remaining > 0 ? <CircleAlert className="size-5" /> : <CircleCheck className="size-5" />}
-          Restante en USD{' '}
-          <b className={cx('ml-auto', change === 0 && 'text-title')}>{formatUsd(remaining)}</b>
+          {remaining > 0 && later === 0 ? (
+            <CircleAlert className="size-5" />
+          ) : (
+            <CircleCheck className="size-5" />
+          )}
+          {later > 0 ? 'Queda por pagar' : 'Restante en USD'}{' '}
+          <b className={cx('ml-auto', change === 0 && 'text-title')}>
+            {formatUsd(later || remaining)}
+          </b>
         </p>
         <div className="flex gap-3">
           <Button look="quiet" disabled={checkout.isRunning} onClick={onClose}>

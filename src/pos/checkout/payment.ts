@@ -4,6 +4,7 @@ import { CURRENCIES } from '@/store/money/currencies'
 import { PAYMENT_METHODS, type PaymentMethod, paymentMethodOf } from '@/store/money/paymentMethods'
 import { type KnownRates, withStandIns } from '@/store/money/rates'
 import { amountFor, figuresOfTender, tenderOf, worthOfTender } from '@/store/money/tender'
+import { stillOwed } from '@/store/orders/corrections'
 import { modifierPriceUsd } from '@/store/products/prices'
 import type { PaymentMethodId, ProductModifier } from '@/store/records'
 import { type Cart, subtotalOf } from '../sale/cart'
@@ -38,6 +39,14 @@ export function paymentOf(sale: Sale, { rates, allowsFires }: PaymentTerms) {
   // Unrounded, so that in bolívares it is what was paid less the total, as the cash box counts it.
   const change = figures.change > 0 ? worthOfTender(tender, known) - figures.total : 0
   return { ...figures, change, cap, takesFires }
+}
+
+/** What stays owed once a sale is confirmed without any amount: it corrects an invoice that is paid later. */
+export function leftForLater(sale: Sale): number {
+  const { correction, delivery, payments } = sale
+  const isTyped = PAYMENT_METHODS.some(({ id }) => parsePosAmount(payments[id]) > 0)
+  if (isTyped || delivery || !correction?.of || !correction.terms) return 0
+  return stillOwed(correction.terms, totalOf(sale))
 }
 
 /** What a method's field must hold to pay all that the others leave. */

@@ -28,7 +28,7 @@ import {
 } from '../sale/sale'
 import type { Tables } from '../tables/Tables'
 import { type Charge, counterCharge, qrCharge, sendCharge } from './charge'
-import { paymentOf, qrRefusal } from './payment'
+import { leftForLater, paymentOf, qrRefusal } from './payment'
 import { useTodaysPrices } from './useTodaysPrices'
 
 /** The sale on the screen once a charge stands, which may be an earlier one whose answer was lost. */
@@ -179,8 +179,9 @@ export function useCheckout({
     checkoutPos: async () => {
       const sale = counter.sale()
       if (sale.cart.length === 0) toast.error('El carrito está vacío')
-      else if (!paymentOf(sale, terms).isComplete) toast.error('Falta completar el pago')
-      else await charge(counterCharge)
+      else if (!paymentOf(sale, terms).isComplete && leftForLater(sale) === 0) {
+        toast.error('Falta completar el pago')
+      } else await charge(counterCharge)
     },
     startQrSale: async () => {
       const sale = counter.sale()

@@ -45,8 +45,8 @@ export async function paidNow(
     const invoice = await client.fetchQuery({ ...query, staleTime: 0, retry: false })
     // Nothing more comes once it is voided, and a transfer that nobody has seen would count as paid.
     if (!invoice || isCancelled(invoice.status)) return
-    const { bs, paid, overpaid, isOwed } = soldTermsOf(invoice)
-    return { bs, paid, overpaid, isOwed }
+    const { bs, paid, overpaid, owed } = soldTermsOf(invoice)
+    return { bs, paid, overpaid, owed }
   } catch (error) {
     logFailure('Pagado hasta hoy:', error)
   }

@@ -132,7 +132,7 @@ export function correctInvoice(
       hours.length > 1
         ? `se pierden sus horas reservadas (${hours.join(' · ')})`
         : 'se pierde su hora reservada'
-    const text = `Si anulas la factura #${formatInvoiceNumber(invoiceNumber)}, ${lost}. Para cobrar solo lo nuevo, usa «Nueva facturación».`
+    const text = `Si anulas la factura #${formatInvoiceNumber(invoiceNumber)}, ${lost}. Para otra hora, agrega el servicio con ella y luego quita este. Para cobrar solo lo nuevo, usa «Nueva facturación».`
     toast(text, { duration: 10_000 })
   }
 }

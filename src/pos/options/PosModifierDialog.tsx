@@ -15,6 +15,7 @@ import {
 } from '@/options/whatOptionsAsk'
 import { useKnownRates } from '@/store/money/useRates'
 import type { AppointmentHold, DocFormEntry } from '@/store/orders/cartRecords'
+import type { BookedHour } from '@/store/orders/orderRecords'
 import {
   chosenLines,
   defaultModifierSelection,
@@ -53,11 +54,19 @@ function staffEarns({ settings }: Store): boolean {
 interface PosModifierDialogProps extends DialogControl {
   product: Product
   store: Store
+  /** What the corrected invoice has booked of it. */
+  booked?: BookedHour
   onAdd: (lines: Cart) => void
 }
 
 /** A product's options, variants, forms and appointment, on the way into the cart. */
-export function PosModifierDialog({ product, store, onAdd, ...control }: PosModifierDialogProps) {
+export function PosModifierDialog({
+  product,
+  store,
+  booked,
+  onAdd,
+  ...control
+}: PosModifierDialogProps) {
   const rates = useKnownRates()
   const { templates, isUnread, readAgain } = useTillTemplates(store.id, {
     enabled: mayAskForAnswers(product.modifiers ?? []),
@@ -184,7 +193,9 @@ export function PosModifierDialog({ product, store, onAdd, ...control }: PosModi
             {...calendar}
             product={product}
             storeId={store.id}
-            held={held}
+            held={
+              held ?? (booked ? { hold_id: String(booked.id), start_at: booked.start_at } : null)
+            }
             staffFailure="No se pudo obtener staff disponible"
             onConfirm={(hold) => {
               setHeld(hold)

@@ -65,6 +65,9 @@ export function TillDialogs({
             {...{ store, onAdd }}
             // As it was last read, which may be since it was picked.
             product={products.find(({ id }) => id === picked.id) ?? picked}
+            booked={counter
+              .sale()
+              .correction?.terms?.hours?.find(({ service_name }) => service_name === picked.name)}
           />
         )}
       </PiledDialog>

@@ -7,6 +7,7 @@ import { toCents, toNumber } from '@/core/numbers'
 import { useDialogPile } from '@/core/screens/dialogPile'
 import type { CashClosing } from '@/store/money/cashRecords'
 import type { Order } from '@/store/orders/orderRecords'
+import { debtOf } from '@/store/orders/paymentsDue'
 import type { Product, Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import { useCashBox } from '../cashbox/useCashBox'
@@ -73,7 +74,11 @@ export function useTill(store: Store) {
       setLastSale(order)
       setChangeDue(charge.change > 0 && !isNextWaiting ? charge : null)
       if (charge.qrFires) qr.start(order.id, charge.qrFires)
-      else if (!isNextWaiting) toast.success('Pago procesado con éxito')
+      else if (!isNextWaiting) {
+        const owed = order.type === 'delivery' ? 0 : debtOf(order)
+        const text = owed > 0 ? `Venta registrada. Quedan por pagar ${formatUsd(owed)}` : null
+        toast.success(text ?? 'Pago procesado con éxito')
+      }
       if (isNextWaiting) {
         const text = `Era la venta anterior, de ${formatUsd(charge.total)}. Esta aún falta por cobrar.`
         toast(text, { duration: 6000 })

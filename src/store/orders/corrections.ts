@@ -1,7 +1,7 @@
-import { toNumber } from '@/core/numbers'
+import { toCents, toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { Discounted } from '@/store/money/discount'
-import { bsRatePaid, paidOf } from './orderMoney'
+import { bsRatePaid, paidOf, restOf } from './orderMoney'
 import type { Invoice } from './orderRecords'
 import { overpaidFor } from './paymentsDue'
 import { soldIn, type SoldLine } from './soldLines'
@@ -23,8 +23,17 @@ export interface SoldTerms extends Discounted {
   paid?: number
   /** What its buyer has sent beyond that; it may have gone back already. */
   overpaid?: string
-  /** Its buyer pays the rest later. */
-  isOwed?: boolean
+  /** What its buyer pays later, in dollars. */
+  owed?: number
+  /** What it has booked, which is given up for another hour. */
+  hours?: Invoice['appointments']
+}
+
+/** A driver collects what a delivery leaves to pay, and a sale by QR is paid through its link. */
+function owedOf(invoice: Invoice): number {
+  const { type, payment_status, payment_method: paid } = invoice
+  const isApart = type === 'delivery' || (typeof paid === 'object' && paid?.source === 'pos_qr')
+  return payment_status === 'unpaid' && !isApart ? restOf(invoice) : 0
 }
 
 export function soldTermsOf(invoice: Invoice): SoldTerms {
@@ -39,8 +48,18 @@ export function soldTermsOf(invoice: Invoice): SoldTerms {
     scheduled_for: scheduled_order?.enabled ? scheduled_order.scheduled_for : undefined,
     paid: paidOf(invoice),
     overpaid: overpaidFor(invoice),
-    isOwed: invoice.payment_status === 'unpaid',
+    owed: owedOf(invoice),
+    hours: invoice.appointments,
   }
+}
+
+/**
+ * What a sale of this total may leave to pay later if it takes over what was paid before; 0 where it must
+ * be paid now. The till gives no credit: nobody owes more than they did.
+ */
+export function stillOwed({ owed = 0, paid = 0 }: SoldTerms, total: number): number {
+  const left = toCents(total - paid)
+  return left > 1 && left <= toCents(owed) ? left / 100 : 0
 }
 
 /** What a sale is reckoned at besides its goods. */
