@@ -11,7 +11,7 @@ import express, {
 import { Server as SocketServer, type Socket } from 'socket.io'
 import type { WireId } from '@/core/wire'
 import type { StaffRight } from '@/store/people/staffRights'
-import { bareEvent, serveBare } from './bareWire.ts'
+import { barePayload, isAgreed, serveBare } from './bareWire.ts'
 import { Clock } from './clock.ts'
 import { addUp } from './money.ts'
 import { isAdmin } from './people.ts'
@@ -188,8 +188,8 @@ export class Backend {
   }
 
   private send(to: Pick<SocketServer, 'emit'> | undefined, event: string, payload: unknown): void {
-    const sent = this.isBare ? bareEvent(event, payload) : payload
-    if (sent !== undefined) to?.emit(event, sent)
+    if (!this.isBare) to?.emit(event, payload)
+    else if (isAgreed(event)) to?.emit(event, barePayload(event, payload))
   }
 
   /** Cuts a user's live connections as a lost network does: their devices connect again. */

@@ -37,9 +37,11 @@ function without<Body>(places: Place[], called: string, body: Body): Body {
   return copy
 }
 
-/** A live event as it was agreed; `undefined` if it wasn't. */
-export const bareEvent = (name: string, payload: unknown): unknown =>
-  name in wanted.events ? undefined : without(answers, name, payload)
+export const isAgreed = (event: string): boolean => !(event in wanted.events)
+
+/** What an event carries of what was agreed. */
+export const barePayload = (event: string, payload: unknown): unknown =>
+  without(answers, event, payload)
 
 /** Serves a call as a back end does that knows only what was agreed. */
 export function serveBare(req: Request, res: Response, next: NextFunction): void {
