@@ -133,7 +133,11 @@ test('a link or a notification that opens the Android application leads to its p
   await expect(page.getByRole('heading', { name: 'Rifas Activas' })).toBeVisible()
   // Nothing that fills the screen hides it, but for what would be lost.
   await page.getByTitle('Chat', { exact: true }).click()
-  await expect(page.getByRole('dialog', { name: 'Chat' })).toBeVisible()
+  const chat = page.getByRole('dialog', { name: 'Chat' })
+  await expect(chat).toBeVisible()
+  // What it asks for itself is open, also where it was before.
+  await openBy(page, new URL('/store/la-espiga?open=chat', page.url()).href)
+  await expect(chat).toContainText(/conversaci/i)
   await openBy(page, new URL('/profile?open=buy', page.url()).href)
   await page.getByLabel('Referencia Bancaria').fill('00981234')
   await openBy(page, url)

@@ -1,4 +1,4 @@
-import { useDeferredValue, useState } from 'react'
+import { useDeferredValue, useEffect, useState } from 'react'
 import { Outlet, useLocation } from 'react-router'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { useBalancePoll } from '@/core/money/balance'
@@ -12,6 +12,7 @@ import { storedKeys } from '@/core/storage'
 import { TutorialOverlay } from '@/tours/TutorialOverlay'
 import { cx } from '@/ui/cx'
 import { Dock, DockCorner } from '@/ui/Dock'
+import { notePage } from '@/ui/overlays/closeRequests'
 import { BingoReturnEntry } from './frame/BingoReturnButton'
 import { Header } from './frame/Header'
 import { HostedDialogs } from './frame/HostedDialogs'
@@ -28,6 +29,13 @@ const WelcomeGiftOverlay = lazyPart(() =>
   import('./frame/WelcomeGiftOverlay').then((m) => m.WelcomeGiftOverlay),
 )
 const LeftResults = lazyPart(() => import('@/games/arena/LeftResults').then((m) => m.LeftResults))
+
+/** Comes before all that opens something for the page's address: that would be closed again. */
+function PageNote() {
+  const { key: visit, search } = useLocation()
+  useEffect(() => notePage(), [visit, search])
+  return null
+}
 
 /** The frame of every screen behind the login. It stays while the screens inside it change. */
 export function ProtectedLayout() {
@@ -50,6 +58,7 @@ export function ProtectedLayout() {
   useRolesPoll()
   return (
     <div className="flex min-h-dvh flex-col pb-(--bar-bottom) lg:pl-(--rail)">
+      <PageNote />
       <Header {...{ viewer, dialogs }} isOnDashboard={screen.isDashboard} />
       <main
         className={cx(

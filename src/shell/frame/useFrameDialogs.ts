@@ -1,7 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useLocation } from 'react-router'
 import { useDialogPile } from '@/core/screens/dialogPile'
-import { notePage } from '@/ui/overlays/closeRequests'
 import { readBegunPurchase } from '@/wallet/begunPurchase'
 import { begunWithdrawal } from '@/wallet/begunWithdrawal'
 import type { WalletTab } from '@/wallet/records'
@@ -50,7 +49,6 @@ export function useFrameDialogs() {
 
   // Every visit counts, so that a link to the address already shown opens its dialog again.
   const openFromAddress = useEffectEvent(() => {
-    notePage()
     const params = new URLSearchParams(search)
     const tab = params.get('tab')
     if (tab === 'fires' || tab === 'coins') pile.open('history', tab)

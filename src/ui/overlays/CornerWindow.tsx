@@ -26,10 +26,13 @@ export function useCornerWindow() {
     open: () => setState((held) => ({ ...held, isOpen: true, isOverAll: false })),
     /** Lays it over whatever is open, which stays. */
     openOverAll: () => {
-      if (isOpen && !isCovered) return
       const isOver = topLayer() !== undefined
-      // What opened last lies on top, so it opens anew.
-      setState((held) => ({ isOpen: true, isOverAll: isOver, round: held.round + 1 }))
+      // What opened last lies on top, so it opens anew. The page that asks for it may just have closed it.
+      setState((held) =>
+        held.isOpen && !isCovered
+          ? held
+          : { isOpen: true, isOverAll: isOver, round: held.round + 1 },
+      )
     },
     close: () => setState((held) => ({ ...held, isOpen: false })),
   }
