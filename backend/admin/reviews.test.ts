@@ -52,6 +52,8 @@ test('nobody asks for Fires without end', async () => {
 test('a rejected bank reference can be asked for again, a paid one not', async () => {
   const wrong = await inBs(300)
   await decide(wrong.request.id, 'reject')
+  // Where that leads, the buyer's device awaits it no more.
+  expect(world.inboxMessages[0]!.metadata?.url).toContain(`rejected=${wrong.request.id}`)
   const right = await inBs(250)
   expect(right.request.status).toBe('pending')
   await decide(right.request.id, 'approve')

@@ -43,7 +43,7 @@ export function tellRejection(backend: Backend, request: StoredFireRequest, note
     ...ABOUT_PURCHASES,
     title: 'Tu compra fue rechazada',
     content: `${`No pudimos confirmar el pago de tus ${formatFires(request.amount)}. ${notes}`.trim()}\n${proofLine(request)}\nSi escribiste mal un dato, pídelos otra vez con el correcto, sin pagar de nuevo.`,
-    metadata: { url: paths.wallet({ open: 'buy' }) },
+    metadata: { url: paths.wallet({ open: 'buy', rejected: request.id }) },
   })
 }
 

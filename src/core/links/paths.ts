@@ -55,9 +55,18 @@ export const paths = {
   myIdentity: '/profile?open=kyc',
   /** "Mis Datos", where Telegram is linked. */
   myTelegram: '/profile?open=telegram',
-  /** The profile with a wallet dialog open; `returnTo` leads back to what needed the money. */
-  wallet: (options: { tab?: 'fires' | 'coins'; open?: WalletDialog; returnTo?: string } = {}) =>
-    withParams('/profile', options),
+  /**
+   * The profile with a wallet dialog open; `returnTo` leads back to what needed the money. `rejected` is
+   * the purchase of Fires that it is opened about.
+   */
+  wallet: (
+    options: {
+      tab?: 'fires' | 'coins'
+      open?: WalletDialog
+      returnTo?: string
+      rejected?: string
+    } = {},
+  ) => withParams('/profile', options),
   garageSales: '/garage-sales',
   planner: '/planner',
   promoter: '/ruvo',

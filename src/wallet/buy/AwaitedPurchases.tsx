@@ -1,4 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
+import { useEffect } from 'react'
+import { useSearchParams } from 'react-router'
 import { formatDateTime, formatFires } from '@/core/format'
 import { readAgain } from '@/core/net/queryClient'
 import { useAuth } from '@/core/session/session'
@@ -7,9 +9,19 @@ import { Button } from '@/ui/Button'
 import { FIRE_REQUESTS, walletQueries } from '../queries'
 import { forgetAwaited, proofOf } from './awaited'
 
+function forget(id: string): void {
+  forgetAwaited(id)
+  readAgain([FIRE_REQUESTS])
+}
+
 /** What was asked for and hasn't come yet, so that nobody pays for it a second time. */
 export function AwaitedPurchases() {
   const { user } = useAuth()
+  // The message about a rejected one leads here, and its Fires never come.
+  const rejected = useSearchParams()[0].get('rejected')
+  useEffect(() => {
+    if (rejected) forget(rejected)
+  }, [rejected])
   const { data: awaited = [] } = useQuery(walletQueries.awaited(user?.id))
   return awaited.map((purchase) => (
     <Notice
@@ -24,15 +36,7 @@ export function AwaitedPurchases() {
       <p className="text-soft wrap-anywhere">
         {formatDateTime(purchase.created_at)} · Referencia {proofOf(purchase)}
       </p>
-      <Button
-        look="plain"
-        size="small"
-        className="-ml-4"
-        onClick={() => {
-          forgetAwaited(purchase.id)
-          readAgain([FIRE_REQUESTS])
-        }}
-      >
+      <Button look="plain" size="small" className="-ml-4" onClick={() => forget(purchase.id)}>
         Quitar aviso
       </Button>
     </Notice>
