@@ -10,6 +10,7 @@ import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { storeIn } from '../server/stores.ts'
 import { personIn } from '../transport/fares.ts'
 import { deliveryPricingOf } from './delivery.ts'
+import { toListed } from './sales.ts'
 import { accountOf } from './storeMoney.ts'
 
 const { world, call } = await ownBackend()
@@ -895,6 +896,34 @@ test('who still owes a part, and gives something back at the till, owes that muc
   expect(breakdownOf([stored])).toEqual({ bs_transfer: 12_255 + 58 * 300 })
   expect(accountOf(world, espiga.id).owedToSellers[PEOPLE.luis.id]).toBeGreaterThan(earned)
 })
+
+test.each(['is paid meanwhile', 'is charged anew already', 'is voided, and its money given back'])(
+  'nothing stays owed at the till for an invoice that %s',
+  async (what) => {
+    const loaves = [line('espiga-panjamon', 10)]
+    const { order } = await call('luis', `POST /store/${espiga.id}/seller/orders`, {
+      offline_client_id: 'shop-1',
+      items: loaves,
+      type: 'pickup',
+    })
+    const stored = world.orders.at(-1)!
+    const enter = (cash_usdt: number) =>
+      call('luis', `PATCH ${ORDER}/${order.id}/invoice`, {
+        payment_method: { ...stored.payment_method, cash_usdt },
+      })
+    const correct = () =>
+      sellLoaf({ meta: { corrects: order.invoice_number } }, { items: loaves, customer_id: null })
+    await enter(50)
+    if (what.includes('paid')) await enter(stored.total_usdt)
+    else if (what.includes('voided'))
+      await call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Error' })
+    else {
+      const { order: next } = await correct()
+      expect(paymentsDue(toListed(world, stored))[0]!.text).toMatch(`#${next.invoice_number}`)
+    }
+    expect(await correct()).toMatchObject({ refused: 409 })
+  },
+)
 
 test('of two people who enter a part at the same moment, the second reads of the first', async () => {
   const { order } = await call('luis', `POST /store/${espiga.id}/seller/orders`, {

@@ -111,7 +111,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   const { address, link, coords } = order.place ?? {}
   const destination = order.type === 'delivery' && address
   const corrected = correctedBy(world, order)
-  const before = corrected && termsOf(corrected)
+  const before = corrected && termsOf(world, corrected)
   const delivery = destination ? quoteDelivery(world, store, destination, subtotal, link) : null
   // The driver of a corrected one may be paid already.
   if (delivery && !before?.delivery) checkDriverIsPaid(world, store, delivery.cost)
@@ -121,8 +121,8 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   const discount = discountOnItems(items, order)
   const total = cents(subtotal - discount + deliveryFee)
   const rates = { ...today, bs: terms.bs }
-  // Another part may have come since the till read of it.
-  const isPaidLater = order.staysOwed && corrected && total > 0
+  // It may have been paid, voided or charged anew since the till read of it.
+  const isPaidLater = order.isUntyped && corrected && total > 0
   if (isPaidLater && !stillOwed(before!, total)) return refuse(409, 'Falta completar el pago')
   const change = cents(worthOf(payment, rates) - total)
   checkPayment(world, order, total, change)

@@ -13,7 +13,7 @@ import { employmentOf, storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { correctedBy, correctionOf } from '../transport/corrections.ts'
 import { ordersWithReferenceOf } from './sharedReference.ts'
-import type { StoredOrder } from './storedOrder.ts'
+import { isAtTheTill, type StoredOrder } from './storedOrder.ts'
 
 export const orderIn = ({ orders }: World, orderId: unknown): StoredOrder =>
   orders.find(({ id }) => id === orderId) ?? refuse(404, 'Pedido no encontrado')
@@ -138,11 +138,18 @@ function answersTo(world: World, order: StoredOrder, item: OrderItem): string[] 
   return written.filter((answer) => answer.trim() && !answer.startsWith('data:'))
 }
 
-/** The number of the invoice that counts in an order's place: a paid one or, once it is cancelled, any. */
+/**
+ * The number of the invoice that counts in an order's place: a paid one, one that has taken over what came
+ * and is owed in its place or, once it is cancelled, any.
+ */
 export function countedAs(world: World, order: StoredOrder): number | undefined {
   const next = correctionOf(world, order)
-  const isCounted = isCancelled(order.status) || next?.payment_status === 'paid'
-  return isCounted ? next?.invoice_number : undefined
+  const isCounted =
+    next &&
+    (isCancelled(order.status) ||
+      next.payment_status === 'paid' ||
+      !isAtTheTill(next.payment_method))
+  return isCounted ? next.invoice_number : undefined
 }
 
 /** Whom a store's lists name: by their phone, who has only the name that they were given. */

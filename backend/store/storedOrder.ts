@@ -79,8 +79,8 @@ export interface NewOrder extends Discounted {
   items: OrderCreateItem[]
   /** For each item, what its table's guests or its invoice had it for. */
   earlier?: EarlierTerms[]
-  /** It takes over what was paid of the invoice that it corrects, whose buyer pays the rest later. */
-  staysOwed?: boolean
+  /** Without amounts it takes over those of the invoice that it corrects, whose buyer pays the rest later. */
+  isUntyped?: boolean
   /** It was to settle a table's account, of which another till has left nothing. */
   isPaidElsewhere?: boolean
   payment: OrderPayment

@@ -14,6 +14,7 @@ import type { StoredUser, World } from '../server/world.ts'
 import { hasArrived } from '../transport/state.ts'
 import { collectedIn } from './orderPayment.ts'
 import { buyerOf, customerIn, discountPercentFor } from './register.ts'
+import { countedAs } from './sales.ts'
 import { isAtTheTill, type NewOrder, type StoredOrder } from './storedOrder.ts'
 
 /** The till sends its amounts as they were typed, and calls only the transfer `bs`. */
@@ -84,9 +85,15 @@ function isSettled(world: World, sale: PosOrderRequest, account: readonly TableC
 }
 
 /** What of an order holds for the one that corrects it. */
-export function termsOf(order: StoredOrder): SoldTerms {
+export function termsOf(world: World, order: StoredOrder): SoldTerms {
   const { customer: _, ...paid } = order
-  return soldTermsOf({ ...paid, ...order.invoice, items: order.items, customer_id: buyerOf(order) })
+  return soldTermsOf({
+    ...paid,
+    ...order.invoice,
+    items: order.items,
+    customer_id: buyerOf(order),
+    corrected_by: countedAs(world, order),
+  })
 }
 
 export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredUser): NewOrder {
@@ -109,10 +116,12 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
     account || [],
     before && soldIn(before),
   )
-  const sold = before && termsOf(before)
-  const isTyped = PAYMENT_METHODS.some(({ id }) => toNumber(payment[id]) > 0)
-  const staysOwed =
-    payment.source === 'pos' && sale.type !== 'delivery' && !isTyped && toNumber(sold?.owed) > 0
+  const sold = before && termsOf(world, before)
+  const isUntyped =
+    payment.source === 'pos' &&
+    sale.type !== 'delivery' &&
+    !PAYMENT_METHODS.some(({ id }) => toNumber(payment[id]) > 0)
+  const staysOwed = isUntyped && toNumber(sold?.owed) > 0
   const terms = termsWith(sold, {
     customer_id: sale.customer_id,
     discount_percentage: listed && discountPercentFor(world, listed),
@@ -133,7 +142,7 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
     earlier: parts.map(({ line: _, ...known }) => known),
     isPaidElsewhere: account && isSettled(world, sale, account),
     payment: inParts || (staysOwed && paidBefore(payment, before!)) || payment,
-    staysOwed,
+    isUntyped,
     hasCome: Boolean(inParts),
     type: sale.type,
     customer,

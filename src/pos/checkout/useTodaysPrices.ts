@@ -43,8 +43,9 @@ export async function paidNow(
   try {
     const query = orderQueries.sale(storeId, correction.of)
     const invoice = await client.fetchQuery({ ...query, staleTime: 0, retry: false })
+    if (!invoice) return
     // Nothing more comes once it is voided, and a transfer that nobody has seen would count as paid.
-    if (!invoice || isCancelled(invoice.status)) return
+    if (isCancelled(invoice.status)) return { owed: 0 }
     const { bs, paid, overpaid, owed } = soldTermsOf(invoice)
     return { bs, paid, overpaid, owed }
   } catch (error) {

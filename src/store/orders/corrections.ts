@@ -1,9 +1,9 @@
 import { toCents, toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { Discounted } from '@/store/money/discount'
-import { bsRatePaid, paidOf, restOf } from './orderMoney'
+import { bsRatePaid, paidOf } from './orderMoney'
 import type { Invoice } from './orderRecords'
-import { overpaidFor } from './paymentsDue'
+import { debtOf, overpaidFor } from './paymentsDue'
 import { soldIn, type SoldLine } from './soldLines'
 
 // What an invoice was sold at holds for the sale that corrects it. Till and back end both ask here, so that
@@ -29,11 +29,14 @@ export interface SoldTerms extends Discounted {
   hours?: Invoice['appointments']
 }
 
-/** A driver collects what a delivery leaves to pay, and a sale by QR is paid through its link. */
+/**
+ * A driver collects what a delivery leaves to pay. What came for an invoice that is charged anew counts
+ * there, and goes back with one that is voided: neither can be taken over once more.
+ */
 function owedOf(invoice: Invoice): number {
-  const { type, payment_status, payment_method: paid } = invoice
-  const isApart = type === 'delivery' || (typeof paid === 'object' && paid?.source === 'pos_qr')
-  return payment_status === 'unpaid' && !isApart ? restOf(invoice) : 0
+  const { type, payment_status, corrected_by } = invoice
+  const isOwed = payment_status === 'unpaid' && type !== 'delivery' && !corrected_by
+  return isOwed ? debtOf(invoice) : 0
 }
 
 export function soldTermsOf(invoice: Invoice): SoldTerms {
