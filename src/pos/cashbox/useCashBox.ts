@@ -47,6 +47,8 @@ export function useCashBox(storeId: WireId, onClosed: (closing: CashClosing) => 
   })
 
   return {
+    /** The open one; null while the box is closed, and undefined until that was read. */
+    shift: session && session.id,
     isOpen: Boolean(session),
     isLoading: isLoading || isChecking,
     isOpenByNow,

@@ -17,7 +17,8 @@ import { useCheckout } from '../checkout/useCheckout'
 import { useQrPayment } from '../checkout/useQrPayment'
 import type { InvoiceDeskDialogs } from '../invoices/InvoiceDesk'
 import { unitsIn, WHOLE_ONLY, without } from '../sale/cart'
-import { type Sale, soldTo } from '../sale/sale'
+import type { Sale } from '../sale/sale'
+import { noteShift, shiftSeenAt } from '../sale/shift'
 import { useDrafts } from '../sale/useDrafts'
 import { tableLabelsOf } from '../tables/tableTabs'
 import { counterOf } from './counterOf'
@@ -45,11 +46,11 @@ export function useTill(store: Store) {
   useEffect(() => void tables?.start(), [tables])
   const dialogs = useDialogPile<TillDialogs>()
   const isEmpty = () => counter.sale().cart.length === 0
-  const cash = useCashBox(store.id, (closing) => {
-    // Whoever was named and ordered nothing has gone: the next shift's first sale is for others.
-    if (isEmpty()) counter.change({ ...soldTo(null), delivery: null })
-    dialogs.open('cashSummary', closing)
-  })
+  const cash = useCashBox(store.id, (closing) => dialogs.open('cashSummary', closing))
+  const { shift } = cash
+  useEffect(() => {
+    if (shift !== undefined) noteShift(counter, shiftSeenAt(store.id), shift)
+  }, [counter, store.id, shift])
   const drafts = useDrafts(store, counter, tables)
   const qr = useQrPayment(store.id)
   // Prices in Bs are read out all day long. Those of an open payment stay as they were told.
