@@ -2,8 +2,10 @@ import { randomUUID } from 'node:crypto'
 import { sameId, type WireId } from '@/core/wire'
 import { type CustomerTier, OLD_CUSTOMERS_TIER } from '@/store/people/customers'
 import { hasCustomersAccess, hasSettingsManage } from '@/store/people/staffRights'
+import type { Product } from '@/store/records'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
+import { storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { customerIn, customersOf } from '../store/register.ts'
 
@@ -74,6 +76,14 @@ export const customerTiers: Family = {
       backend.staffOf(req, req.params.id, hasSettingsManage)
       const tier = tierIn(world, req.params.id, req.params.tier)
       if (tier.is_internal) return refuse(400, 'Un nivel del sistema no se puede eliminar')
+      const isForThemAlone = ({ assigned_tiers }: Product) => {
+        const shownTo = (assigned_tiers ?? []).filter(({ mode }) => mode === 'include')
+        return shownTo.length > 0 && shownTo.every(({ tier_id }) => sameId(tier_id, tier.id))
+      }
+      const left = storeIn(world, req.params.id).products.find(isForThemAlone)
+      if (left) {
+        return refuse(409, `Solo este nivel ve ${left.name}: cambia antes a quién se muestra.`)
+      }
       world.customerTiers[req.params.id] = tiersOf(world, req.params.id).filter(
         (one) => one !== tier,
       )
