@@ -215,7 +215,7 @@ test('a long order outlasts a slip and a reload with its total in sight, and ear
   await expect(page.getByRole('listitem').filter({ hasText: 'Quesillo' })).toContainText('Agotado')
   await page.getByRole('button', { name: 'Crear Pedido' }).click()
   await expect(page.getByText('Pedido creado')).toBeVisible()
-  markPaid(backend.world, backend.world.orders.at(-1)!)
+  markPaid(backend, backend.world.orders.at(-1)!)
   expect(owedToLuis()).toBeGreaterThan(0)
 
   await page

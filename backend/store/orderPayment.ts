@@ -16,6 +16,7 @@ import { isCancelled } from '@/store/orders/orderStatus'
 import { isOnCredit, paymentsDue } from '@/store/orders/paymentsDue'
 import type { PaymentMethodId } from '@/store/records'
 import { printCvs } from '../documents/cvs.ts'
+import type { Backend } from '../server/backend.ts'
 import { cents, move, sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { checkStoreLevel } from '../server/storeLevel.ts'
@@ -30,6 +31,7 @@ import {
   takeBackCommissions,
   takeSale,
 } from './storeMoney.ts'
+import { tellPaid } from './tellPaid.ts'
 
 /** What the amounts of a payment come to, in dollars. */
 export const worthOf = (payment: OrderPayment, rates: CurrencySnapshot): number =>
@@ -141,14 +143,17 @@ export function checkChangeDue(world: World, { store_id, change_fires_due = 0 }:
   }
 }
 
-function payChange(world: World, order: StoredOrder): void {
+function payChange(backend: Pick<Backend, 'world' | 'emit'>, order: StoredOrder): void {
+  const { world } = backend
   const customer = world.users.find(({ id }) => id === order.customer_id)
   const due = order.change_fires_due
   if (!customer || !due) return
   checkChangeDue(world, order)
   const account = accountOf(world, order.store_id)
   moveStoreFires(account, -due, 'pos_change_to_fires', { order_id: order.id })
-  move(world, customer, 'fires', due, 'store_change', `Cambio de ${order.invoice.store_name}`)
+  const why = `Cambio de ${order.invoice.store_name}`
+  move(world, customer, 'fires', due, 'store_change', why)
+  tellPaid(backend, customer, due, why)
   order.change_fires_due = 0
 }
 
@@ -204,9 +209,10 @@ export function hasMoney(order: StoredOrder, status: OrderStatus): boolean {
  * The one way in which an order becomes paid. The store then gives the change, or refuses when it
  * lacks the Fires for it, and owes the commissions; the buyer's CV is printed.
  */
-export function markPaid(world: World, order: StoredOrder): void {
+export function markPaid(backend: Pick<Backend, 'world' | 'emit'>, order: StoredOrder): void {
   if (order.payment_status === 'paid') return
-  payChange(world, order)
+  const { world } = backend
+  payChange(backend, order)
   order.payment_status = 'paid'
   order.paid_at = new Date().toISOString()
   printCvs(world, order)

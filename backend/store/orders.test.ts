@@ -198,6 +198,7 @@ test('who brings less than announced gets change only for what the staff enters'
   await call('luis', `PATCH ${ORDER}/${id}/invoice`, { customer_id, payment_method })
   expect(world.orders.at(-1)).toMatchObject({ payment_status: 'paid', change_fires: 20 })
   expect([wallet().balance, firesOf('maria')]).toEqual([before - 20, marias + 20])
+  expect(world.inboxMessages.map(({ title }) => title)).toContain('Recibiste 20,00 🔥')
 })
 
 test.each([
@@ -333,6 +334,17 @@ test('shop, market and offers ask a customer what the store charges them, with t
   expect(await pricesFor('maria')).toEqual([0.68, 0.68, 0.68])
   expect(await pricesFor('rosa')).toEqual([0.8, 0.8, 0.7])
   expect((await orderLoafForTwenty()).total_usdt).toBe(0.68)
+})
+
+test('a tier stays for as long as something is shown to it alone: nobody would see that any more', async () => {
+  const tier = world.customerTiers[espiga.id]!.find(({ is_internal }) => !is_internal)!
+  const cake = storeIn(world, espiga.id).products[0]!
+  const remove = () => call('luis', `DELETE /store/${espiga.id}/customer-tiers/${tier.id}`)
+  const before = cake.assigned_tiers
+  cake.assigned_tiers = [{ tier_id: tier.id, mode: 'include' }]
+  expect(await remove()).toMatchObject({ refused: 409 })
+  cake.assigned_tiers = before
+  expect(await remove()).toMatchObject({ success: true })
 })
 
 test('a sale paid at the till is undone only by a credit note', async () => {

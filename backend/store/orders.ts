@@ -215,7 +215,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   )
   sellCvs(world, placed)
   const isPaid = order.isPaid || hasMoney(placed, order.hasCome ? 'completed' : placed.status)
-  if (isPaid) markPaid(world, placed)
+  if (isPaid) markPaid(backend, placed)
   else notePart(placed)
   announce(backend, 'store:new-order', placed)
   // Who charges at the counter knows of it.

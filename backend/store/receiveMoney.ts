@@ -15,7 +15,7 @@ import { tellJointOwners } from './tellJointOwners.ts'
 /** An order that waited for its money is paid. First of all its steps, as it may be refused. */
 export function receiveMoney(backend: Pick<Backend, 'world' | 'emit'>, order: StoredOrder): void {
   if (order.payment_status === 'paid') return
-  markPaid(backend.world, order)
+  markPaid(backend, order)
   tellJointOwners(backend, order, 'sold')
   // A sale by QR has waited for nothing else.
   if (isAtTheTill(order.payment_method)) {

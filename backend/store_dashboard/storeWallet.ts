@@ -1,7 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
-import { formatFires, formatShortAmount } from '@/core/format'
-import { paths } from '@/core/links/paths'
+import { formatShortAmount } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { dashboardAccessOf } from '@/store/dashboardAccess'
@@ -14,15 +13,14 @@ import type {
   StoreWallet,
 } from '@/store/money/storeWallet'
 import type { WithdrawalOrder } from '@/wallet/payoutQueries'
-import type { Backend, Family } from '../server/backend.ts'
+import type { Family } from '../server/backend.ts'
 import { cents, fiatSnapshot, move } from '../server/money.ts'
 import { pageOf } from '../server/pages.ts'
 import { walletOf } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import { DAY_MS } from '../server/storeDays.ts'
 import { employmentOf, ownersOf } from '../server/stores.ts'
-import type { StoredStore, StoredUser, World } from '../server/world.ts'
-import { deliver } from '../shell/inbox.ts'
+import type { StoredStore, World } from '../server/world.ts'
 import { owedToDrivers } from '../store/delivery.ts'
 import {
   accountOf,
@@ -30,6 +28,7 @@ import {
   type StoreAccount,
   storeMoneyState,
 } from '../store/storeMoney.ts'
+import { tellPaid } from '../store/tellPaid.ts'
 import type { StoredRedeem } from '../wallet/requests.ts'
 
 const ANNUAL_FIRES = 12_000
@@ -107,17 +106,6 @@ const toExternalWithdrawal = ({
   status,
   created_at,
 })
-
-/** Their wallet alone shows it, which they don't watch. */
-function tellPaid(backend: Backend, { id }: StoredUser, amount: number, why: string): void {
-  deliver(backend, id, {
-    title: `Recibiste ${formatFires(amount)}`,
-    content: `${why}. Ya están en tu billetera.`,
-    category: 'commerce',
-    message_type: 'fuegos recibidos',
-    metadata: { url: paths.wallet({ tab: 'fires' }) },
-  })
-}
 
 /**
  * A store's wallet and subscription. All its staff, and administrators, read balance and
