@@ -145,7 +145,9 @@ export class Table<Room extends StoredRoom = StoredRoom> {
   /** Into the inbox, for a player who looks elsewhere. */
   write(userId: string, title: string, content: string, message_type = 'sala_de_juego'): void {
     // Who has lost their place, or the room, would find a closed door there.
-    const isOpen = this.isSeated(userId) && this.room.status !== 'cancelled'
+    // A poker table's host may be called before they have sat down.
+    const isExpected = this.isSeated(userId) || message_type === 'te_esperan'
+    const isOpen = isExpected && this.room.status !== 'cancelled'
     const metadata = isOpen ? { url: this.game.path(this.room) } : null
     deliver(this.backend, userId, { category: 'games', message_type, title, content, metadata })
   }

@@ -181,6 +181,13 @@ test('who looks elsewhere is dealt no hand, and a host hears who came', () => {
   expect(world.inboxMessages[0]?.content).toContain('te devolvimos 100 🪙')
 })
 
+test('a host who sends the code to friends before sitting down is led back to the first of them', () => {
+  const { world, table, ids, dealer } = openTable()
+  dealer.sit(ids[1]!, 1, 100)
+  const metadata = { url: `/poker/table/${table.room.code}` }
+  expect(world.inboxMessages[0]).toMatchObject({ user_id: table.room.host_id, metadata })
+})
+
 test('one person alone plays a hand at the table of the demo, also after another has walked off', () => {
   const { clock, table, dealer, state } = openDemo()
   const { maria, luis, miguel } = PEOPLE
