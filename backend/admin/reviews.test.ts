@@ -163,6 +163,7 @@ test.each([
   expect(world.inboxMessages[0]).toMatchObject({
     user_id: PEOPLE.daniela.id,
     title: `El retiro de ${STORES.brisa.name} fue ${outcome}`,
+    metadata: { url: `/store/${STORES.brisa.slug}/dashboard` },
   })
   // It is the store's, not hers.
   expect(await call('daniela', 'GET /market/my-redeems')).toEqual([])

@@ -11,6 +11,7 @@ import { toNumber } from '@/core/numbers'
 import { isSameReference } from '@/store/orders/references'
 import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
+import { storeIn } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { creditPurchase, tellRejection } from '../wallet/firePurchases.ts'
@@ -169,13 +170,14 @@ const purchaseRoutes: Routes = (router, backend) => {
 
 /** Whoever asked for a store's withdrawal may have one of their own, too. */
 function tellDecision(backend: Backend, redeem: StoredRedeem, outcome: string, content: string) {
-  const whose = redeem.store ? `El retiro de ${ownerOf(backend.world, redeem)}` : 'Tu retiro'
+  const store = redeem.store && storeIn(backend.world, redeem.store.id)
+  const whose = store ? `El retiro de ${store.name}` : 'Tu retiro'
   deliver(backend, redeem.user_id, {
     category: 'system',
     message_type: 'retiro',
     title: `${whose} fue ${outcome}`,
     content,
-    metadata: redeem.store ? null : { url: paths.wallet({ tab: 'fires' }) },
+    metadata: { url: store ? paths.dashboard(store.slug) : paths.wallet({ tab: 'fires' }) },
   })
 }
 
