@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { ownBackend } from '../server/ownBackend.ts'
-import { STORES } from '../server/people.ts'
+import { PEOPLE, STORES } from '../server/people.ts'
 import { inDays } from '../server/storeDays.ts'
 import { isPast } from '../store/onSale.ts'
 
@@ -48,6 +48,10 @@ test('seats and travellers belong to their departure', async () => {
   const first = await book()
   await save(later)
   expect([plan().booked_count, await departures()]).toEqual([13, [later]])
+  await save(later)
+  const hers = world.inboxMessages.filter(({ user_id }) => user_id === PEOPLE.valeria.id)
+  const isTold = ({ title }: { title: string }) => title.startsWith('Cambió la salida')
+  expect(hers.filter(isTold), 'and once').toHaveLength(1)
   expect(await call('admin', `DELETE ${PLAN}`)).toMatchObject({
     refused: 409,
     error: expect.stringContaining('tiene 13 cupos vendidos.'),

@@ -1,9 +1,11 @@
 import { randomUUID } from 'node:crypto'
+import { isCancelled } from '@/store/orders/orderStatus'
 import { bookingOf } from '@/store/products/trips'
 import type { Product, TravelPlan } from '@/store/records'
-import type { Family } from '../server/backend.ts'
+import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
-import type { World } from '../server/world.ts'
+import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
+import { deliver } from '../shell/inbox.ts'
 import { isPast } from '../store/onSale.ts'
 import { checkNobodyTravels, managedProduct } from './products.ts'
 
@@ -14,27 +16,48 @@ const planOf = (product: Product): TravelPlan =>
 
 const newTrip = (): TravelPlan => ({ id: randomUUID(), booked_count: 0 })
 
-/** Travellers read on their own orders where and when they leave. */
-function tellTravellers({ orders }: World, plan: TravelPlan): void {
+/**
+ * Travellers read on their own orders where and when they leave. Nobody looks there again before the day,
+ * so another departure reaches their inbox.
+ */
+function tellTravellers(backend: Backend, plan: TravelPlan): void {
   const { metadata } = bookingOf(plan, [])
-  for (const { travel_booking: booking } of orders.flatMap(({ items }) => items)) {
-    if (booking && booking.metadata.plan_id === plan.id) booking.metadata = metadata
+  const departureOf = ({ departure_at }: TravelPlan) => storeInstantOf(departure_at)
+  const departure = departureOf(plan)
+  for (const order of backend.world.orders) {
+    const bookings = order.items.flatMap(({ travel_booking }) => travel_booking ?? [])
+    const onIt = bookings.filter((one) => one.metadata.plan_id === plan.id)
+    const isMoved = onIt.some((one) => departureOf(one.metadata) !== departure)
+    for (const booking of onIt) booking.metadata = metadata
+    if (!isMoved || !departure || !order.customer_id || isCancelled(order.status)) continue
+    const { invoice_number, store_id } = order
+    deliver(backend, order.customer_id, {
+      title: `Cambió la salida de tu viaje a ${plan.destination}`,
+      content: `Ahora sales el ${storeMomentOf(departure)}.`,
+      category: 'commerce',
+      message_type: 'viaje',
+      metadata: { store_slug: backend.storeOf(store_id).slug, invoice_number },
+    })
   }
 }
 
-function attach(world: World, product: Product, before: TravelPlan, body: TravelPlan): TravelPlan {
+function attach(
+  backend: Backend,
+  product: Product,
+  before: TravelPlan,
+  body: TravelPlan,
+): TravelPlan {
   if (!body.destination?.trim()) return refuse(400, 'El destino es obligatorio')
   const hasLeft = isPast(before.departure_at)
   // Another departure is then another trip, on which nobody has a seat yet.
   const { id, booked_count } = hasLeft && !isPast(body.departure_at) ? newTrip() : before
-  if (!hasLeft) tellTravellers(world, { ...body, id })
+  if (!hasLeft) tellTravellers(backend, { ...body, id })
   product.service_subtype = 'travel_plan'
   return (product.travel_plan_details = { ...body, id, booked_count })
 }
 
 export const travelPlans: Family = {
   routes(router, backend) {
-    const { world } = backend
     router.get('/store/:id/travel-plans', (req, res) => {
       backend.staffOf(req, req.params.id)
       const plans = backend
@@ -48,11 +71,11 @@ export const travelPlans: Family = {
       const { product } = managedProduct(backend, req, req.params.pid)
       if (product.product_type !== 'service') return refuse(400, 'El producto no es un servicio')
       if (product.travel_plan_details) return refuse(409, 'Este producto ya tiene un plan de viaje')
-      res.json(attach(world, product, newTrip(), req.body as TravelPlan))
+      res.json(attach(backend, product, newTrip(), req.body as TravelPlan))
     })
     router.put(PLAN, (req, res) => {
       const { product } = managedProduct(backend, req, req.params.pid)
-      res.json(attach(world, product, planOf(product), req.body as TravelPlan))
+      res.json(attach(backend, product, planOf(product), req.body as TravelPlan))
     })
     router.delete(PLAN, (req, res) => {
       const { product } = managedProduct(backend, req, req.params.pid)
