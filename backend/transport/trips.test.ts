@@ -97,6 +97,11 @@ test('nobody waits for a driver who lost the role: what was for later is called 
       .map(({ title }) => title)
       .toSorted(),
   ).toEqual(['Tu transportista ya no conduce en TarvoQOR', 'Viaje cancelado'])
+  // Whoever has a passenger in the car still finds the way to mark the arrival.
+  const driven = world.inboxMessages.filter(
+    ({ user_id, metadata }) => user_id === PEOPLE.carlos.id && metadata?.request_id === now,
+  )
+  expect(driven).toMatchObject([{ title: 'Aún tienes un viaje por terminar' }])
 })
 
 test.each([
@@ -231,4 +236,6 @@ test('who paid by an invoice has the Fires back when nobody comes', async () => 
     [PEOPLE.maria.id, true],
     [PEOPLE.patricia.id, false],
   ])
+  // A trip that is none of hers would be "gone".
+  expect(told[0]!.metadata).toEqual({ url: '/profile?tab=fires' })
 })

@@ -193,7 +193,11 @@ export function tellOfEnd(backend: Backend, ride: StoredRide, endedBy?: StoredUs
       content: `Destino: ${locationLabel(ride.to_location)}.${refund}${goods}${cash}${timeOf(ride)}`,
       category: 'transport',
       message_type: 'transporte',
-      metadata: { request_id: ride.id, kind: ride.kind },
+      // Who only paid the driver's invoice sees no trip.
+      metadata:
+        id === ride.driver_user_id || id === ride.requester_user_id
+          ? { request_id: ride.id, kind: ride.kind }
+          : { url: paths.wallet({ tab: 'fires' }) },
     })
   }
 }
@@ -293,26 +297,45 @@ export function tellOfDriverGone(backend: Backend, ride: StoredRide, endedBy: St
 /** Whoever may no longer drive finds no way to the trips that they took, while others count on them. */
 export function leaveTrips(backend: Backend, driver: StoredUser, endedBy: StoredUser): void {
   const taken = backend.world.rides.filter(
-    ({ driver_user_id, status }) => driver_user_id === driver.id && status === 'accepted',
+    ({ driver_user_id, status }) =>
+      driver_user_id === driver.id &&
+      ['accepted', 'arrived_at_store', 'picked_up'].includes(status),
   )
   for (const ride of taken) {
     // A store's own people bring its orders without the role.
     if (ride.store_id && backend.worksAt(driver, ride.store_id)) continue
-    if (ride.kind === 'ride' && !isForLater(ride)) {
-      // The two may be on the road together, which only the passenger knows.
-      deliver(backend, ride.requester_user_id, {
-        title: 'Tu transportista ya no conduce en TarvoQOR',
-        content: `Destino: ${locationLabel(ride.to_location)}. Si no llega, cancela el viaje y pide otro: te devolvemos tus Fuegos.`,
+    const isRide = ride.kind === 'ride'
+    if (ride.status === 'accepted' && (!isRide || isForLater(ride))) {
+      ride.cancelled_by_user_id = driver.id
+      moveOn(backend, ride, 'cancelled', endedBy)
+      tellOfEnd(backend, ride, endedBy)
+      tellOfDriverGone(backend, ride, endedBy)
+      continue
+    }
+    const tell = (userId: string, title: string, advice: string) =>
+      deliver(backend, userId, {
+        title,
+        content: `Destino: ${locationLabel(ride.to_location)}. ${advice}`,
         category: 'transport',
         message_type: 'transporte',
         metadata: { request_id: ride.id, kind: ride.kind, type: 'trip_changed' },
       })
-      continue
+    // Passenger or goods may be in the car, and only a trip that is brought to its end is paid.
+    tell(
+      driver.id,
+      `Aún tienes un ${isRide ? 'viaje' : 'delivery'} por terminar`,
+      isRide
+        ? 'Si ya llevas a tu pasajero, marca la llegada para cobrar. Si no, cancélalo.'
+        : 'Márcalo como entregado para cobrar.',
+    )
+    // The two may be on the road together, which only the passenger knows.
+    if (isRide) {
+      tell(
+        ride.requester_user_id,
+        'Tu transportista ya no conduce en TarvoQOR',
+        'Si no llega, cancela el viaje y pide otro: te devolvemos tus Fuegos.',
+      )
     }
-    ride.cancelled_by_user_id = driver.id
-    moveOn(backend, ride, 'cancelled', endedBy)
-    tellOfEnd(backend, ride, endedBy)
-    tellOfDriverGone(backend, ride, endedBy)
   }
 }
 
