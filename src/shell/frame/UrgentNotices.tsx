@@ -1,5 +1,5 @@
+import { CallNotice } from './CallNotice'
 import { OrderNewsNotice } from './OrderNewsNotice'
-import { TableNewsNotice } from './TableNewsNotice'
 import { TripNewsNotice } from './TripNewsNotice'
 import type { FrameDialogs } from './useFrameDialogs'
 
@@ -7,6 +7,6 @@ export const UrgentNotices = ({ dialogs }: { dialogs: FrameDialogs }) => (
   <>
     <TripNewsNotice dialogs={dialogs} />
     <OrderNewsNotice />
-    <TableNewsNotice />
+    <CallNotice />
   </>
 )

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import type { InboxMessage } from '../records'
 import { categoryOf, inboxTabs, kindLabel, messageAge, messageFacts } from './messages'
+import { isUrgent } from './urgent'
 
 const message = (fields: Partial<InboxMessage>): InboxMessage => ({
   id: '1',
@@ -63,4 +64,14 @@ test.each([
   [{ type: 'gift_pending', coins_amount: 100 }, []],
 ])('tells the facts of %j', (metadata, facts) => {
   expect(messageFacts(message({ metadata }))).toEqual(facts)
+})
+
+test.each([
+  ['a trip, to a phone that slept', 40, { request_id: 'ride' }, true],
+  ['a trip of this morning', 180, { request_id: 'ride' }, false],
+  ['a rejected purchase of Fires', 1, { url: '/profile?open=buy&rejected=1' }, true],
+  ['an approved one', 1, { url: '/profile?tab=fires' }, false],
+])('%s: whether it is said on any page', (_, minutes, metadata, isSaid) => {
+  const created_at = new Date(Date.now() - minutes * 60_000).toISOString()
+  expect(isUrgent(message({ created_at, metadata }))).toBe(isSaid)
 })

@@ -12,7 +12,8 @@ export const KIND_LABELS: Partial<Record<string, string>> = {
   ride_accepted: 'Viaje aceptado',
 }
 
-const RECENT_MS = 15 * 60_000
+/** A phone that slept in a pocket hears late, while somebody still waits in the street or for a meal. */
+const RECENT_MS = 60 * 60_000
 
 const isNews = ({ is_read, created_at }: InboxMessage): boolean =>
   // One without a readable time counts too.
@@ -32,9 +33,14 @@ export const isTripNews = (message: InboxMessage): boolean =>
 export const isOrderNews = (message: InboxMessage): boolean =>
   Boolean(message.metadata?.store_slug && message.metadata.invoice_number) && isNews(message)
 
-/** Whether a message calls its reader to a game that waits for them. */
-export const isTableNews = (message: InboxMessage): boolean =>
-  kindOf(message) === 'te_esperan' && isNews(message)
+export const callsToTable = (message: InboxMessage): boolean => kindOf(message) === 'te_esperan'
+
+/**
+ * Whether a message calls its reader to a game that waits for them, or to a purchase of Fires that was
+ * rejected: they may stand at a counter, and read that the Fires are on their way.
+ */
+export const isCall = (message: InboxMessage): boolean =>
+  (callsToTable(message) || /[?&]rejected=/.test(message.metadata?.url ?? '')) && isNews(message)
 
 export const isUrgent = (message: InboxMessage): boolean =>
-  isTripNews(message) || isOrderNews(message) || isTableNews(message)
+  isTripNews(message) || isOrderNews(message) || isCall(message)

@@ -3,7 +3,7 @@ import { useLocation, useNavigate } from 'react-router'
 import { useNow } from '@/core/dates/countdown'
 import { useNews } from '@/core/screens/news'
 import { pathOf } from '../inbox/messages'
-import { isTableNews } from '../inbox/urgent'
+import { callsToTable, isCall } from '../inbox/urgent'
 import { useInboxChanges } from '../inbox/useInbox'
 import { useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
@@ -11,23 +11,28 @@ import type { InboxMessage } from '../records'
 /** Whoever stays away from a room so long loses their place. */
 const PATIENCE_MS = 10 * 60_000
 
-/** Says on any page that somebody sits at one's table, or that the game has begun without one. */
-export function TableNewsNotice() {
+/**
+ * Says on any page that somebody sits at one's table, that the game has begun without one, or that Fires
+ * which were bought won't come.
+ */
+export function CallNotice() {
   const now = useNow(30_000)
-  return useLiveNews(isTableNews)
-    .filter(({ created_at }) => now - Date.parse(created_at) < PATIENCE_MS)
-    .map((message) => <TableNotice key={message.id} message={message} />)
+  return useLiveNews(isCall)
+    .filter((one) => !callsToTable(one) || now - Date.parse(one.created_at) < PATIENCE_MS)
+    .map((message) => <Call key={message.id} message={message} />)
 }
 
-function TableNotice({ message }: { message: InboxMessage }) {
+function Call({ message }: { message: InboxMessage }) {
   const { id, title } = message
   const inbox = useInboxChanges()
   const navigate = useNavigate()
   const path = pathOf(message)
   const isThere = useLocation().pathname === path
-  useNews(
-    path && !isThere ? { id: `table:${id}`, text: title, onShow: () => void navigate(path) } : null,
-  )
+  const onShow = () => {
+    void inbox.markRead(id)
+    void navigate(path!)
+  }
+  useNews(path && !isThere ? { id: `call:${id}`, text: title, onShow } : null)
   const markRead = useEffectEvent(() => void inbox.markRead(id))
   useEffect(() => {
     if (isThere) markRead()
