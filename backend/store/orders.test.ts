@@ -338,10 +338,13 @@ test('shop, market and offers ask a customer what the store charges them, with t
 
 test('a tier stays for as long as something is shown to it alone: nobody would see that any more', async () => {
   const tier = world.customerTiers[espiga.id]!.find(({ is_internal }) => !is_internal)!
+  const former = { ...tier, id: 'former' }
+  world.customerTiers[espiga.id]!.push(former)
   const cake = storeIn(world, espiga.id).products[0]!
-  const remove = () => call('luis', `DELETE /store/${espiga.id}/customer-tiers/${tier.id}`)
+  const remove = ({ id } = tier) => call('luis', `DELETE /store/${espiga.id}/customer-tiers/${id}`)
   const before = cake.assigned_tiers
-  cake.assigned_tiers = [{ tier_id: tier.id, mode: 'include' }]
+  cake.assigned_tiers = [former, tier].map(({ id }) => ({ tier_id: id, mode: 'include' }))
+  expect(await remove(former)).toMatchObject({ success: true })
   expect(await remove()).toMatchObject({ refused: 409 })
   cake.assigned_tiers = before
   expect(await remove()).toMatchObject({ success: true })

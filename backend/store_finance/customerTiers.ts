@@ -80,13 +80,20 @@ export const customerTiers: Family = {
         const shownTo = (assigned_tiers ?? []).filter(({ mode }) => mode === 'include')
         return shownTo.length > 0 && shownTo.every(({ tier_id }) => sameId(tier_id, tier.id))
       }
-      const left = storeIn(world, req.params.id).products.find(isForThemAlone)
+      const { products } = storeIn(world, req.params.id)
+      const left = products.find(isForThemAlone)
       if (left) {
         return refuse(409, `Solo este nivel ve ${left.name}: cambia antes a quién se muestra.`)
       }
       world.customerTiers[req.params.id] = tiersOf(world, req.params.id).filter(
         (one) => one !== tier,
       )
+      // Else the last tier that sees a product wouldn't look like the only one.
+      for (const product of products) {
+        product.assigned_tiers = product.assigned_tiers?.filter(
+          ({ tier_id }) => !sameId(tier_id, tier.id),
+        )
+      }
       for (const customer of customersOf(world, req.params.id)) {
         if (customer.tier_id === tier.id) customer.tier_id = null
       }
