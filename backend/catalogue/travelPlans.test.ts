@@ -49,9 +49,13 @@ test('seats and travellers belong to their departure', async () => {
   await save(later)
   expect([plan().booked_count, await departures()]).toEqual([13, [later]])
   await save(later)
-  const hers = world.inboxMessages.filter(({ user_id }) => user_id === PEOPLE.valeria.id)
-  const isTold = ({ title }: { title: string }) => title.startsWith('Cambió la salida')
-  expect(hers.filter(isTold), 'and once').toHaveLength(1)
+  const told = () =>
+    world.inboxMessages.filter(
+      ({ user_id, title }) => user_id === PEOPLE.valeria.id && title.startsWith('Cambió la salida'),
+    )
+  expect(told(), 'and once').toHaveLength(1)
+  await call('admin', `PUT ${PLAN}`, { ...plan(), meeting_point: 'Muelle 2' })
+  expect(told().filter(({ content }) => content.includes('Muelle 2'))).toHaveLength(1)
   expect(await call('admin', `DELETE ${PLAN}`)).toMatchObject({
     refused: 409,
     error: expect.stringContaining('tiene 13 cupos vendidos.'),

@@ -17,23 +17,30 @@ const planOf = (product: Product): TravelPlan =>
 const newTrip = (): TravelPlan => ({ id: randomUUID(), booked_count: 0 })
 
 /**
- * Travellers read on their own orders where and when they leave. Nobody looks there again before the day,
- * so another departure reaches their inbox.
+ * Travellers read on their own orders when they leave. Nobody looks there again before the day, so another
+ * departure reaches their inbox, as does another meeting point.
  */
-function tellTravellers(backend: Backend, plan: TravelPlan): void {
+function tellTravellers(backend: Backend, before: TravelPlan, plan: TravelPlan): void {
   const { metadata } = bookingOf(plan, [])
   const departureOf = ({ departure_at }: TravelPlan) => storeInstantOf(departure_at)
   const departure = departureOf(plan)
+  const meetingPoint = plan.meeting_point?.trim()
+  const isElsewhere = Boolean(meetingPoint) && meetingPoint !== before.meeting_point?.trim()
   for (const order of backend.world.orders) {
     const bookings = order.items.flatMap(({ travel_booking }) => travel_booking ?? [])
     const onIt = bookings.filter((one) => one.metadata.plan_id === plan.id)
-    const isMoved = onIt.some((one) => departureOf(one.metadata) !== departure)
+    const isMoved = onIt.some((one) => isElsewhere || departureOf(one.metadata) !== departure)
     for (const booking of onIt) booking.metadata = metadata
-    if (!isMoved || !departure || !order.customer_id || isCancelled(order.status)) continue
+    if (!isMoved || !order.customer_id || isCancelled(order.status)) continue
     const { invoice_number, store_id } = order
     deliver(backend, order.customer_id, {
       title: `Cambió la salida de tu viaje a ${plan.destination}`,
-      content: `Ahora sales el ${storeMomentOf(departure)}.`,
+      content: [
+        departure ? `Sales el ${storeMomentOf(departure)}.` : 'La nueva fecha está por definir.',
+        meetingPoint && `Punto de encuentro: ${meetingPoint}`,
+      ]
+        .filter(Boolean)
+        .join('\n'),
       category: 'commerce',
       message_type: 'viaje',
       metadata: { store_slug: backend.storeOf(store_id).slug, invoice_number },
@@ -51,7 +58,7 @@ function attach(
   const hasLeft = isPast(before.departure_at)
   // Another departure is then another trip, on which nobody has a seat yet.
   const { id, booked_count } = hasLeft && !isPast(body.departure_at) ? newTrip() : before
-  if (!hasLeft) tellTravellers(backend, { ...body, id })
+  if (!hasLeft) tellTravellers(backend, before, { ...body, id })
   product.service_subtype = 'travel_plan'
   return (product.travel_plan_details = { ...body, id, booked_count })
 }
