@@ -59,6 +59,10 @@ test('an option whose linked product is used up isn’t offered, unless one must
   expect(soldOutWord(repair), 'a service without its part').toBe('Agotado')
   const either = [option('Con qué', 'tocineta'), option('Con qué', 'salsa', costs)]
   expect(onePressOf(sold({ modifiers: either })).priceUsd, 'the other one costs more').toBe(7)
+  const [bacon, ...others] = larder
+  const archived = [{ ...bacon!, stock: 0 }]
+  const [tidied] = onSale({ products: [burger, ...others], archived } as StoredStore)
+  expect(tidied?.stock, 'deleting what has run out brings none back').toBe(0)
   larder[0]!.stock = 1
   expect(onSale(store)[0]?.stock, 'who wants more would be refused once they have paid').toBe(20)
 

@@ -12,6 +12,7 @@ import { cents } from '../server/money.ts'
 import { storeInstantOf } from '../server/storeDays.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
 import { discountFor, tierOf } from './register.ts'
+import { tidiedAway } from './stock.ts'
 
 interface Buyer {
   tier?: WireId
@@ -42,8 +43,8 @@ function isOffered(product: Product, { tier, isTill }: Buyer): boolean {
 
 /** What a store has, by id: thousands of products may each look up what their options are made from. */
 type Larder = ReadonlyMap<string, Product>
-export const larderOf = ({ products }: Pick<StoredStore, 'products'>): Larder =>
-  new Map(products.map((product) => [String(product.id), product]))
+export const larderOf = (store: Pick<StoredStore, 'products' | 'archived'>): Larder =>
+  new Map([...tidiedAway(store), ...store.products].map((product) => [String(product.id), product]))
 
 /** How many units of a product can be made with an option, by what that is linked to. */
 function unitsWith(larder: Larder, product: Product, option: ProductModifier): number {

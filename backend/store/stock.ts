@@ -22,14 +22,17 @@ const isOfThisTrip = ({ products }: StoredStore, { product_id, travel_booking }:
   return !travel_booking || travel_booking.metadata.plan_id === plan?.id
 }
 
-/** What these items sold out before it was deleted: its owner only tidied up, and it may come back. */
-const soldOutBy = ({ archived = [] }: StoredStore, items: readonly Taken[]): Product[] =>
+/** What was sold out before it was deleted: its owner only tidied up, and it may come back. */
+export const tidiedAway = ({ archived = [] }: Pick<StoredStore, 'archived'>): Product[] =>
   archived.filter(
-    ({ id, product_type, stock }) =>
-      product_type !== 'service' &&
-      toNumber(stock, 1) <= 0 &&
-      items.some(({ product_id }) => sameId(product_id, id)),
+    ({ product_type, stock }) => product_type !== 'service' && toNumber(stock, 1) <= 0,
   )
+
+/** Those of them that these items sold, by themselves or as part of an option. */
+function soldOutBy(store: StoredStore, items: readonly Taken[]): Product[] {
+  const sold = [...items, ...items.flatMap((item) => linkedTo(store, item))]
+  return tidiedAway(store).filter(({ id }) => sold.some((one) => sameId(one.product_id, id)))
+}
 
 /** What items take from the stock, or would give back: a correction or a table sells also what is deleted. */
 const takenBy = (store: StoredStore, items: readonly Taken[]): Demand[] =>

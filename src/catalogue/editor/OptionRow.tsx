@@ -129,6 +129,7 @@ export function OptionRow({
         <LinkedProduct
           {...editing}
           product={linkable.find(({ id }) => sameId(id, option.linked_product_id))}
+          isRead={linkable.length > 0}
         />
       )}
     </div>
@@ -205,11 +206,16 @@ const StockNote = ({ option, product }: Pick<OptionProps, 'option'> & { product:
   </p>
 )
 
-const LinkedProduct = ({ option, onChange, product }: OptionProps & { product?: Product }) => (
+const LinkedProduct = ({
+  option,
+  onChange,
+  product,
+  isRead,
+}: OptionProps & { product?: Product; isRead: boolean }) => (
   <div className="flex min-w-0 basis-full flex-wrap items-end gap-2 pb-2 md:pr-13">
     <p className="flex min-h-12 min-w-0 flex-1 items-center gap-2 text-note text-soft md:justify-end md:pr-2">
       <Link2 aria-label="Producto vinculado" className="size-4 shrink-0 text-accent" />
-      <span className="truncate">{product?.name}</span>
+      <span className="truncate">{product?.name ?? (isRead && 'Producto eliminado')}</span>
     </p>
     <MoneyField
       isCompact
