@@ -17,6 +17,8 @@ interface StoredCv extends Cv {
   files?: Record<string, CvContent>
   /** Every order that bought it; `order_id` names only the last. */
   sold_in?: string[]
+  /** Its owner sees it no more; the orders that bought it still have their file. */
+  is_deleted?: boolean
 }
 
 export interface CvsState {
@@ -48,7 +50,7 @@ const templateOf = (wanted: unknown) =>
 
 const draw = (content: CvContent) => drawCv(content, templateOf(content.template_id))
 
-const toWire = ({ user_id, is_for_invoices, files, sold_in, ...cv }: StoredCv): Cv => ({
+const toWire = ({ user_id, is_for_invoices, files, sold_in, is_deleted, ...cv }: StoredCv): Cv => ({
   ...cv,
   template_name: templateOf(cv.template_id).name,
 })
@@ -119,7 +121,7 @@ export const cvs: Family = {
     const { world } = backend
     const cvsOf = (req: Request) => {
       const { id } = backend.userOf(req)
-      return world.cvs.filter(({ user_id }) => user_id === id)
+      return world.cvs.filter(({ user_id, is_deleted }) => user_id === id && !is_deleted)
     }
     const cvOf = (req: Request, wanted: unknown = req.params.id) =>
       cvsOf(req).find(({ id }) => id === wanted) ?? refuse(404, 'Currículum no encontrado')
@@ -177,7 +179,9 @@ export const cvs: Family = {
     })
     router.delete('/cv-builder/cv/:id', (req, res) => {
       const deleted = cvOf(req)
-      world.cvs = world.cvs.filter((cv) => cv !== deleted)
+      if (deleted.sold_in?.length) {
+        Object.assign(deleted, { is_deleted: true, is_for_invoices: false })
+      } else world.cvs = world.cvs.filter((cv) => cv !== deleted)
       res.json({ success: true })
     })
 

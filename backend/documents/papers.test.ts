@@ -146,3 +146,13 @@ test("what was saved in a CV since is in its owner's file and on their invoices"
   const invoice = `GET /store/order/${order.store_id}/invoice/${order.invoice_number}`
   expect((await call('maria', invoice)).order.customer_cv.pdf_url).toBe(listed.pdf_url)
 })
+
+test('a CV that its owner deletes after ordering it is still made once it is paid', async () => {
+  const id = await orderPapers()
+  await call('maria', 'DELETE /cv-builder/cv/cv-maria')
+  expect((await call('maria', 'GET /cv-builder/my-cvs')).cvs).toEqual([])
+  await setStatus(id, 'completed')
+  const { invoice_number } = orderIn(world, id)
+  const invoice = `GET /store/order/${STORES.pluma.id}/invoice/${invoice_number}`
+  expect((await call('teresa', invoice)).order.customer_cv?.pdf_url).toBeTruthy()
+})
