@@ -86,8 +86,19 @@ export const storeDelivery: Family = {
       res.json({ success: true })
     })
     router.delete('/transport/store/:id/delivery-staff/:userId', (req, res) => {
-      world.deliveryStaff[req.params.id] = staffIds(req).filter((id) => id !== req.params.userId)
+      const { id: storeId, userId } = req.params
+      const ids = staffIds(req)
+      world.deliveryStaff[storeId] = ids.filter((id) => id !== userId)
       res.json({ success: true })
+      // Who was promised word of each order would go on waiting for it.
+      if (!ids.includes(userId)) return
+      deliver(backend, userId, {
+        title: `Ya no eres transportista de ${backend.storeOf(storeId).name}`,
+        content: 'Lo que ya aceptaste sigue siendo tuyo. Busca más pedidos en «Transporte».',
+        category: 'transport',
+        message_type: 'transporte',
+        metadata: { url: paths.transport },
+      })
     })
   },
 }

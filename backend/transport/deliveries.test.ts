@@ -169,6 +169,7 @@ test('who gives an order back is not asked again: the others are, also where the
   const offers = world.inboxMessages.filter(({ offered_trip }) => offered_trip === id)
   expect(offers.map(({ user_id }) => user_id)).toEqual([rosa.id])
   await call('luis', `DELETE ${staff}/${PEOPLE.carlos.id}`)
+  expect(world.inboxMessages[0]?.title).toBe(`Ya no eres transportista de ${espiga.name}`)
   rosa.roles = rosa.roles.filter((role) => role !== 'transportista')
 })
 
