@@ -103,7 +103,10 @@ function TripNotice({
   return messages
     .filter(({ metadata }) => metadata?.type === 'trip_changed')
     .map((message) => {
-      const change = { id: `trip:${tripId}:${message.id}`, text: message.title }
+      // A driver may have several from one store.
+      const place = !isOwnRide && endLabel(known, 'to', user?.id)
+      const text = [message.title, place].filter(Boolean).join(': ')
+      const change = { id: `trip:${tripId}:${message.id}`, text }
       return <Change key={message.id} news={newsAbout(message, change)} />
     })
 }
