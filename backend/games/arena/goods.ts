@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { paths } from '@/core/links/paths'
 import { sameId, type WireId } from '@/core/wire'
 import type { GameItem, ItemListing } from '@/games/arena/itemRecords'
 import { PlanetForgeRecipes } from '@/games/arena/planetRules'
@@ -244,6 +245,10 @@ export function buy(
   listing.quantity -= quantity
   world.itemListings = world.itemListings.filter((one) => one.quantity > 0)
   const report = `@${buyer.username} compró ${item_name} x${quantity} por ${total} ${coin === 'fires' ? 'Fuegos' : 'Coins'}.`
-  deliver(backend, listing.seller_id, { title: 'Vendiste un activo', content: report })
+  deliver(backend, listing.seller_id, {
+    title: 'Vendiste un activo',
+    content: report,
+    metadata: { url: paths.wallet({ tab: coin }) },
+  })
   return { seller_id: listing.seller_id, report }
 }
