@@ -1,10 +1,11 @@
 import { formatShortAmount } from '@/core/format'
+import { paths } from '@/core/links/paths'
 import type { Backend } from '../server/backend.ts'
 import { cents, move } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { checkStoreLevel } from '../server/storeLevel.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import { deliver } from '../shell/inbox.ts'
+import { deliver, noteSettled } from '../shell/inbox.ts'
 import type { Game } from './game.ts'
 import { GAP_MS, Presence } from './presence.ts'
 import type { StoredRoom } from './room.ts'
@@ -61,6 +62,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     room.player_ids = room.player_ids.filter((id) => id !== userId)
     if (room.host_id === userId) room.host_id = room.player_ids[0] ?? userId
     this.presence.forget(userId)
+    if (room.player_ids.every((id) => id === room.host_id)) this.endCalls()
   }
 
   /** From a wallet into the pot; refuses when the balance is too small. */
@@ -109,6 +111,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
   /** Ends the turn and gives everybody their whole time to come back. A finished game refunds nothing. */
   setStatus(status: 'waiting' | 'playing' | 'finished'): void {
     this.room.status = status
+    this.endCalls()
     if (status === 'finished') this.room.stakes = {}
     this.presence.endTurn()
     this.presence.restart()
@@ -119,6 +122,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     for (const userId of Object.keys(this.room.stakes)) this.refund(userId)
     this.toHouse(this.room.pot)
     this.room.status = 'cancelled'
+    this.endCalls()
     this.presence.endTurn()
     this.world.clock.cancelAll(`${this.room.id}:`)
   }
@@ -149,7 +153,20 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     const isExpected = this.isSeated(userId) || message_type === 'te_esperan'
     const isOpen = isExpected && this.room.status !== 'cancelled'
     const metadata = isOpen ? { url: this.game.path(this.room) } : null
-    deliver(this.backend, userId, { category: 'games', message_type, title, content, metadata })
+    const waiting = message_type === 'te_esperan' ? this.room.id : undefined
+    const message = { category: 'games', message_type, title, content, metadata, waiting }
+    deliver(this.backend, userId, message)
+  }
+
+  /** To whom the room is closed: what they have left of it is in their wallet. */
+  writeRefund(userId: string, title: string, content: string): void {
+    deliver(this.backend, userId, {
+      category: 'games',
+      message_type: 'sala_de_juego',
+      title,
+      content,
+      metadata: { url: paths.wallet({ tab: this.room.mode }) },
+    })
   }
 
   /** For who was away as a game ended, unless they come back to its result at once. */
@@ -175,7 +192,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
       const refund = cents(stake - (room.stakes[userId] ?? 0))
       if (refund <= 0) continue
       const content = `${game.title}: estuviste fuera demasiado tiempo y te devolvimos ${this.money(refund)}.`
-      this.write(userId, `${news} la sala ${room.code}`, content)
+      this.writeRefund(userId, `${news} la sala ${room.code}`, content)
     }
   }
 
@@ -202,6 +219,11 @@ export class Table<Room extends StoredRoom = StoredRoom> {
 
   timeLeft(name: string): number | undefined {
     return this.world.clock.timeLeft(`${this.room.id}:${name}`)
+  }
+
+  /** Nobody waits any more for those who were called to the room. */
+  private endCalls(): void {
+    noteSettled(this.world, this.room.id)
   }
 
   private handOver(userId: string, amount: number, type: string): void {

@@ -124,6 +124,20 @@ test('a host who is elsewhere hears that somebody waits for the start, once', ()
   expect(news).toMatchObject([{ user_id: ana, title: expect.stringContaining('entró a tu sala') }])
 })
 
+test('who bought cards and is elsewhere is called as the numbers begin, until the game is over', () => {
+  const { world, open, ana, beto, cleo } = setUp()
+  const table = open([ana, beto, cleo])
+  table.presence.disconnect(beto)
+  start(table, ana)
+  const news = world.inboxMessages.filter(({ title }) => title.includes(table.room.code))
+  const metadata = { url: `/bingo/v2/play/${table.room.code}` }
+  expect(news).toMatchObject([
+    { user_id: beto, message_type: 'te_esperan', is_read: false, metadata },
+  ])
+  closeRoom(table, ana)
+  expect(news[0]!.is_read).toBe(true)
+})
+
 test('who is sent away while elsewhere reads that the cards were paid back', () => {
   const { world, open, ana, beto, cleo } = setUp()
   const table = open([ana, beto, cleo])

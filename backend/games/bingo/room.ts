@@ -115,7 +115,7 @@ export function closeRoom(table: BingoTable, closerId?: string): void {
     // Whoever is on another page would look for a game that is gone.
     if (paid === 0 || userId === closerId || table.presence.isHere(userId)) continue
     const refund = `Te devolvimos tus cartones: ${table.money(paid)}.`
-    table.write(userId, `Se cerró la sala de bingo ${code}`, refund)
+    table.writeRefund(userId, `Se cerró la sala de bingo ${code}`, refund)
   }
   table.room.bingo.finished_at = new Date().toISOString()
   tellState(table)

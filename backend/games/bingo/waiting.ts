@@ -72,6 +72,11 @@ export function start(table: BingoTable, userId: string): void {
   table.setStatus('playing')
   keepGoing(table)
   table.emit('bingo:game_started', { roomCode: room.code })
+  for (const id of holders) {
+    if (table.presence.isHere(id)) continue
+    const warning = 'Entra a marcar tus cartones: nadie los marca por ti.'
+    table.write(id, `Empezó el bingo en la sala ${room.code}`, warning, 'te_esperan')
+  }
 }
 
 /** Gives up a seat outside a running game; before the start, the cards are paid back. */
@@ -102,7 +107,7 @@ export function kick(table: BingoTable, userId: string, targetId: string): void 
   // Whoever bought early and is on another page would come back for a game without them.
   if (paid > 0 && !table.presence.isHere(targetId)) {
     const content = `Te devolvimos tus cartones: ${table.money(paid)}.`
-    table.write(targetId, `El host te sacó de la sala de bingo ${code}`, content)
+    table.writeRefund(targetId, `El host te sacó de la sala de bingo ${code}`, content)
   }
   table.emitTo(targetId, 'bingo:kicked', { message: `El host te sacó de la sala.${refund}` })
 }

@@ -352,7 +352,7 @@ export function callOff(table: ArenaTable): void {
   close(table)
   for (const [userId, stake] of stakes) {
     const content = `Nadie volvió a la partida de la sala ${room.code}. Recuperas tu apuesta de ${formatStake(room, stake)}.`
-    write(table, userId, 'Partida anulada', content)
+    table.writeRefund(userId, 'Partida anulada en Dizurede Zezad', content)
   }
 }
 
