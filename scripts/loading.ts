@@ -70,6 +70,8 @@ export const TOGETHER = {
   linkedDialogs: ['shell/linkedDialogs'],
   frame: ['shell/ProtectedLayout'],
   rides: ['core/places/typedPlace', 'transport/operations', 'transport/points'],
+  // Before goods and sales, which have it too: whoever reads an order is told what became of its money.
+  orderMoney: ['store/money/rates', 'store/orders/orderMoney'],
   // A store's goods and what choosing them asks, for its page, the till and the market.
   goods: [
     'documents/triggers',
@@ -116,7 +118,7 @@ export const SCRIPT_LIMITS: Record<string, number> = {
   '/': 154,
   '/login': 143,
   '/lobby': 230,
-  '/store/la-espiga/dashboard': 260,
+  '/store/la-espiga/dashboard': 262,
   '/profile': 243,
   '/market': 231,
   '/admin': 234,
@@ -138,7 +140,7 @@ export const SCRIPT_LIMITS: Record<string, number> = {
 /** Screens that need more before they can show anything. */
 const HEAVIER: [path: RegExp, kB: number][] = [
   [/\/dashboard/, 245],
-  [/\/pos$/, 215],
+  [/\/pos$/, 217],
   [/^\/raffles\/\d/, 213],
   [/^\/(mercadeo|garage-sales)$/, 210],
 ]
