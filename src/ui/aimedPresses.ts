@@ -162,7 +162,9 @@ function isStray(event: MouseEvent, at: Spot): boolean {
     answeredAt > 0 &&
     (aimedAt < pressedAt + doubleMs ||
       (restMs === WEIGHTY_REST_MS && aimedAt < answeredAt + GLANCE_MS))
-  const isNew = !isBeside && (aimedAt < cameAt + restMs || isSecondHalf)
+  // A busy till looks late: what needs no rest may have lain there before it was seen.
+  const isUnrested = restMs > 0 && aimedAt < cameAt + restMs
+  const isNew = !isBeside && (isUnrested || isSecondHalf)
   // A dialog that is on its way out takes none either.
   return isNew || target.closest('[data-closed]') !== null
 }
