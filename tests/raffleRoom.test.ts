@@ -436,7 +436,7 @@ test('a host who sells by hand reads whose number it is, before and after the dr
   await expect(dialog(page).getByText('Aprobado')).toBeVisible()
   await page.keyboard.press('Escape')
   draw(backend, raffle)
-  await expect(page.getByText('Salió el número 3, de Ana S.')).toBeVisible()
+  await expect(page.getByText('Salió el número 3, de Ana S.').first()).toBeVisible()
   await expect(page.getByText('FELICIDADES')).toBeHidden()
 })
 
