@@ -71,6 +71,7 @@ export function PermissionMatrix({
           // Not `disabled`, which would take the keyboard's place in the table away.
           aria-disabled={isLocked}
           aria-busy={isLocked}
+          data-weighty
           onClick={toggle}
           className="group mx-auto grid size-11 place-items-center rounded-full aria-disabled:opacity-60"
         >
