@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { lastingDraft } from '@/core/session/lastingDraft'
 import { readInvite, readReferral } from '@/core/session/referral'
+import { stubStorage } from '@/core/stubStorage'
 import { followArrival, goOnWhereItWas } from './arrivals'
 
 const SITE = 'https://tarvo.test'
@@ -8,20 +9,13 @@ let steps: string[]
 let press: () => void
 
 beforeEach(() => {
-  const stored = new Map<string, string>()
-  const storage = {
-    getItem: (key: string) => stored.get(key) ?? null,
-    setItem: (key: string, value: string) => stored.set(key, value),
-    removeItem: (key: string) => stored.delete(key),
-  }
+  stubStorage('localStorage', 'sessionStorage')
   steps = []
   const write = (name: string) => (state: object, _: string, path?: string) => {
     history.state = state
     if (path) steps.push(`${name} ${path}`)
   }
   const history = { state: {}, pushState: write('push'), replaceState: write('replace') }
-  vi.stubGlobal('localStorage', storage)
-  vi.stubGlobal('sessionStorage', storage)
   vi.stubGlobal('document', { addEventListener: () => undefined })
   vi.stubGlobal('PopStateEvent', Event)
   vi.stubGlobal('window', {

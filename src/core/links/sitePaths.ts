@@ -12,6 +12,9 @@ export function sitePath(text: string | null | undefined, origin = pageOrigin())
   return parseUrl(text, origin)?.origin === origin ? text : null
 }
 
+/** The link that stands in a text, as among the words of an address. */
+export const linkIn = (text: string): string | undefined => /https?:\/\/\S+/i.exec(text)?.[0]
+
 /** An address that came from a user or the back end, when it may be opened: http(s) or this site. */
 export function safeHref(text: string | null | undefined): string | undefined {
   const trimmed = text?.trim()

@@ -1,3 +1,4 @@
+import { linkIn } from '@/core/links/sitePaths'
 import type { Coordinates } from './coordinates'
 
 const PAIR = String.raw`(-?\d{1,3}(?:\.\d+)?)\s*,\s*(-?\d{1,3}(?:\.\d+)?)(?![\d.])`
@@ -26,7 +27,7 @@ const decoded = (text: string) => {
 export function extractCoordsFromText(text: string): Coordinates | null {
   const trimmed = text.trim()
   // A link may be encoded twice, when one application has handed it to another.
-  const link = decoded(decoded(/https?:\/\/\S+/i.exec(trimmed)?.[0] ?? ''))
+  const link = decoded(decoded(linkIn(trimmed) ?? ''))
   const found =
     WHOLE_TEXT.exec(trimmed) ?? IN_LINKS.map((form) => form.exec(link)).find((match) => match)
   if (!found) return null

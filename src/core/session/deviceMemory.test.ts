@@ -1,15 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { writeStored } from '@/core/storage'
+import { stubStorage } from '@/core/stubStorage'
 import { forgetAccount, readSavedAccounts, saveAccount } from './account/savedAccounts'
 import { captureInvite, captureReferral, endUsedInvite, readInvite, readReferral } from './referral'
 
 beforeEach(() => {
-  const stored = new Map<string, string>()
-  vi.stubGlobal('localStorage', {
-    getItem: (key: string) => stored.get(key) ?? null,
-    setItem: (key: string, value: string) => stored.set(key, value),
-    removeItem: (key: string) => stored.delete(key),
-  })
+  stubStorage('localStorage')
   vi.useFakeTimers({ now: new Date('2026-12-01') })
 })
 

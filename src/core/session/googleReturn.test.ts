@@ -1,4 +1,5 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
+import { stubStorage } from '@/core/stubStorage'
 import { decodeGoogleUser, isHeardBefore, readGoogleReturn } from './googleReturn'
 
 const encode = (value: unknown) => Buffer.from(JSON.stringify(value)).toString('base64url')
@@ -23,11 +24,7 @@ test('only a link whose path is the return signs in', () => {
 })
 
 test('the return that the phone hands over at each start signs in once', () => {
-  const stored = new Map<string, string>()
-  vi.stubGlobal('localStorage', {
-    getItem: (key: string) => stored.get(key) ?? null,
-    setItem: (key: string, value: string) => stored.set(key, value),
-  })
+  stubStorage('localStorage')
   const returns = ['token-of-monday', 'token-of-monday', 'token-of-friday', 'token-of-monday']
   expect(returns.map(isHeardBefore)).toEqual([false, true, false, true])
 })

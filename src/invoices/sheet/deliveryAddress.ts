@@ -1,4 +1,4 @@
-import { safeHref } from '@/core/links/sitePaths'
+import { linkIn, safeHref } from '@/core/links/sitePaths'
 import { WHATSAPP_SHARE_URL } from '@/core/settings'
 import type { Invoice } from '@/store/orders/orderRecords'
 import { mapSearchUrl } from '@/transport/openMap'
@@ -9,8 +9,8 @@ export function deliveryAddress({ delivery_info }: Invoice) {
   const text = typeof address === 'string' ? address.trim() : ''
   if (!text) return null
   // Often beside the floor and who opens: a map would search for all of it, and find nothing.
-  const link = safeHref(/https?:\/\/\S+/i.exec(text)?.[0])
-  const isLink = link !== undefined && /^https?:\S+$/i.test(text)
+  const link = safeHref(linkIn(text))
+  const isLink = link === text
   return { text, isLink, mapUrl: link ?? mapSearchUrl(text) }
 }
 

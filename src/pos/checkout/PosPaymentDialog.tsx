@@ -120,6 +120,7 @@ function Payment({
   const isUnderWay = checkout.isRunning || Boolean(checkout.open)
   const sold = sale.correction?.terms?.lines ?? []
   const later = leftForLater(sale)
+  const isMissing = remaining > 0 && later === 0
   const wanted = isUnderWay ? [] : without(added, sold)
   const missing = shortages(
     demandsOf(
@@ -203,15 +204,11 @@ function Payment({
         <p
           className={cx(
             'flex items-center gap-2 font-semibold',
-            remaining > 0 && later === 0 ? 'text-bad' : 'text-good',
+            isMissing ? 'text-bad' : 'text-good',
             change > 0 && GIVES_WAY,
           )}
         >
-          {remaining > 0 && later === 0 ? (
-            <CircleAlert className="size-5" />
-          ) : (
-            <CircleCheck className="size-5" />
-          )}
+          {isMissing ? <CircleAlert className="size-5" /> : <CircleCheck className="size-5" />}
           {later > 0 ? 'Queda por pagar' : 'Restante en USD'}{' '}
           <b className={cx('ml-auto', change === 0 && 'text-title')}>
             {formatUsd(later || remaining)}

@@ -1,5 +1,6 @@
 import { Link } from 'react-router'
 import { displayText, formatBs, formatUsd } from '@/core/format'
+import { linkIn } from '@/core/links/sitePaths'
 import { toNumber } from '@/core/numbers'
 import { MAP_LINKS_ORIGIN } from '@/core/settings'
 import { optionText } from '@/options/optionText'
@@ -78,8 +79,7 @@ export function TypeCell({ order }: { order: Order }) {
   const showAddress = () =>
     openMapWithAutoClose(
       // No map finds a text that holds a link.
-      /https?:\/\/\S+/i.exec(address)?.[0] ??
-        `${MAP_LINKS_ORIGIN}/maps?q=${encodeURIComponent(address)}`,
+      linkIn(address) ?? `${MAP_LINKS_ORIGIN}/maps?q=${encodeURIComponent(address)}`,
     )
   return (
     <div className="flex flex-wrap items-baseline gap-x-2 whitespace-nowrap @desk:flex-col">

@@ -1,17 +1,11 @@
 import { expect, test, vi } from 'vitest'
+import { stubStorage } from '@/core/stubStorage'
 import type { CartLine } from '@/store/orders/cartRecords'
 import { type Begun, keepPayment, keptPayment } from './keptPayment'
 import { endPayment, paymentDraft } from './paymentDraft'
 import { placeAt, placesFrom } from './places'
 
-const stored = new Map<string, string>()
-const storage = {
-  getItem: (key: string) => stored.get(key) ?? null,
-  setItem: (key: string, value: string) => stored.set(key, value),
-  removeItem: (key: string) => stored.delete(key),
-}
-vi.stubGlobal('localStorage', storage)
-vi.stubGlobal('sessionStorage', storage)
+stubStorage('localStorage', 'sessionStorage')
 vi.stubGlobal('window', {})
 
 test('a payment ends with its order, also where another tab has placed that', () => {

@@ -2,17 +2,13 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { createElement } from 'react'
 import { renderToString } from 'react-dom/server'
 import { expect, test, vi } from 'vitest'
+import { stubStorage } from '@/core/stubStorage'
 import { beginTransfer, endTransfer } from '../checkout/openTransfer'
 import { PICKUP, placeAt } from '../checkout/places'
 import { type StoreBasket, useBaskets } from './useBaskets'
 
-const stored = new Map<string, string>()
+stubStorage('localStorage')
 vi.stubGlobal('window', {})
-vi.stubGlobal('localStorage', {
-  getItem: (key: string) => stored.get(key) ?? null,
-  setItem: (key: string, value: string) => stored.set(key, value),
-  removeItem: (key: string) => stored.delete(key),
-})
 
 const bread = { signature: 'b', product: { id: 'b' }, quantity: 1, modifiers: [], store_id: 's' }
 const own = { s: PICKUP }

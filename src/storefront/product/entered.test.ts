@@ -1,16 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { adoptStoredSession } from '@/core/session/storedSession'
+import { stubStorage } from '@/core/stubStorage'
 import type { ShownProduct } from '../useProductDialog'
 import { keepEntered, readEntered } from './entered'
 
-const stored = new Map<string, string>()
-const storage = {
-  getItem: (key: string) => stored.get(key) ?? null,
-  setItem: (key: string, value: string) => stored.set(key, value),
-  removeItem: (key: string) => stored.delete(key),
-}
-vi.stubGlobal('localStorage', storage)
-vi.stubGlobal('sessionStorage', storage)
+const stored = stubStorage('localStorage', 'sessionStorage')
 vi.stubGlobal('window', {})
 
 function signIn(id: string): void {

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { stubStorage } from '@/core/stubStorage'
 import { savePlanetDefenses } from './calls'
 
 vi.mock('@/core/environment', () => ({ isNativeShell: true }))
@@ -8,15 +9,7 @@ vi.mock('./calls', () => ({
 }))
 
 beforeEach(() => {
-  const stored = new Map<string, string>([
-    ['token', 't'],
-    ['user', '{"id":"maria"}'],
-  ])
-  vi.stubGlobal('localStorage', {
-    getItem: (key: string) => stored.get(key) ?? null,
-    setItem: (key: string, value: string) => stored.set(key, value),
-    removeItem: (key: string) => stored.delete(key),
-  })
+  stubStorage('localStorage').set('token', 't').set('user', '{"id":"maria"}')
 })
 
 /** As after the phone has dropped the page. */
