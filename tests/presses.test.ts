@@ -156,6 +156,23 @@ test('what is pressed quickly on purpose counts each time', async ({ page }) => 
   await expect(button(page, 'Abrir carrito (5)')).toBeVisible()
 })
 
+test('an Enter that is held down adds nothing whose options it has just brought up', async ({
+  page,
+}) => {
+  await signInAs(page, 'sofia')
+  await page.goto('/store/la-espiga/pos')
+  await page.getByText(/^Caja (abierta|cerrada)$/).waitFor()
+  await page.keyboard.type('criollo')
+  await page.keyboard.down('Enter')
+  const add = button(page, 'Agregar al carrito')
+  await expect(add).toBeFocused()
+  for (let repeat = 0; repeat < 5; repeat++) await page.keyboard.down('Enter')
+  await page.keyboard.up('Enter')
+  await expect(add).toBeFocused()
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
 test('stakes on a roulette board count as quickly as they are laid', async ({ page, backend }) => {
   await signInAs(page, 'maria')
   await page.goto('/roulette/lobby')

@@ -45,6 +45,8 @@ let spot: Spot | undefined
 let aimedAt = 0
 let isAimed = false
 let isFinger = false
+/** Of a key that is held down; its repeats aim at nothing new. */
+let isHeld = false
 let looking: ReturnType<typeof setInterval> | undefined
 
 function describe(element: Element): Thing {
@@ -136,6 +138,7 @@ function onKeyDown(event: KeyboardEvent): void {
   const isTyped = (event.target as Element).matches('input, textarea')
   const isPress = event.key === 'Enter' || (event.key === ' ' && !isTyped)
   isAimed = isPress
+  isHeld = event.repeat
   if (isPress && !event.repeat) aim(event)
   // Whoever types or moves the focus presses what they have come to.
   else if (!isPress) forget()
@@ -163,7 +166,7 @@ function isStray(event: MouseEvent, at: Spot): boolean {
     (aimedAt < pressedAt + doubleMs ||
       (restMs === WEIGHTY_REST_MS && aimedAt < answeredAt + GLANCE_MS))
   // A busy till looks late: what needs no rest may have lain there before it was seen.
-  const isUnrested = restMs > 0 && aimedAt < cameAt + restMs
+  const isUnrested = (restMs > 0 || isHeld) && aimedAt < cameAt + restMs
   const isNew = !isBeside && (isUnrested || isSecondHalf)
   // A dialog that is on its way out takes none either.
   return isNew || target.closest('[data-closed]') !== null
@@ -200,6 +203,7 @@ export function guardPresses(): void {
     (event) => {
       if (!event.isTrusted) return
       isAimed = true
+      isHeld = false
       isFinger = event.pointerType === 'touch'
       aim(event, { x: event.clientX, y: event.clientY })
     },
