@@ -257,6 +257,26 @@ test('a passenger on another page reads that a driver comes, and confirms the ar
   await expect(said).toHaveCount(0)
 })
 
+test('a store reads at its till that an order has lost its driver, until somebody else brings it', async ({
+  player,
+  request,
+}) => {
+  const { page } = await player('daniela', '/store/brisa-spa/pos')
+  await expect(page.getByTitle('Mensajes')).toBeVisible()
+  const asCarlos = async (path: string) =>
+    (
+      await request.post(`/api/${path}`, {
+        headers: { authorization: `Bearer ${storedSession('carlos').token}` },
+      })
+    ).json()
+  const take = () => asCarlos('store/order/delivery/brisa-order-2/accept-driver')
+  await asCarlos(`transport/${(await take()).request.id}/cancel`)
+  const said = page.getByRole('region', { name: 'Avisos' }).filter({ hasText: 'sin transportista' })
+  await expect(said).toContainText(/Pedido sin transportista: #\d+, /)
+  await take()
+  await expect(said).toHaveCount(0)
+})
+
 test('a trip that the other one calls off is said on every page, and leads to its end', async ({
   player,
   backend,

@@ -194,6 +194,7 @@ test('an order that its driver gives back waits for the next one', async () => {
   const told = world.inboxMessages.filter(({ title }) => title.includes('sin transportista'))
   expect(told.map(({ user_id }) => user_id)).toContain(PEOPLE.luis.id)
   expect((await take(id)).fare_fires).toBe(request.fare_fires)
+  expect(told.every(({ is_read }) => is_read)).toBe(true)
 })
 
 test('a store brings an order itself whose driver never came: its money counts, and the fare comes back', async () => {

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { formatFires } from '@/core/format'
+import { formatFires, formatInvoiceNumber } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import type { WireId } from '@/core/wire'
 import { hasEnded, isCancelled } from '@/store/orders/orderStatus'
@@ -279,17 +279,26 @@ export function tellOfArrival(backend: Backend, ride: StoredRide): void {
   }
 }
 
+/** What its store reads of an order without a driver is over once somebody brings it, or nobody need. */
+const driverGone = (orderId: string | null | undefined) => `driver-gone:${orderId}`
+
 /** A store counts on whoever took its order, and may have to bring it itself in time. */
 export function tellOfDriverGone(backend: Backend, ride: StoredRide, endedBy: StoredUser): void {
-  if (!ride.store_id || !ride.driver_user_id) return
-  for (const id of atTheDeskOf(backend.world, ride.store_id)) {
+  const { world } = backend
+  const taken = world.orders.find(({ id }) => id === ride.order_id)
+  if (!taken || !ride.store_id || !ride.driver_user_id) return
+  // Drivers bring what corrects it.
+  const { id: orderId, invoice_number } = correctionOf(world, taken) ?? taken
+  const number = `#${formatInvoiceNumber(invoice_number)}`
+  for (const id of atTheDeskOf(world, ride.store_id)) {
     if ([ride.driver_user_id, endedBy.id].includes(id)) continue
     deliver(backend, id, {
       title: `Un pedido de ${ride.store_name} se quedó sin transportista`,
-      content: `Destino: ${locationLabel(ride.to_location)}.${timeOf(ride)} Buscamos otro.`,
+      content: `Pedido ${number}. Destino: ${locationLabel(ride.to_location)}.${timeOf(ride)} Buscamos otro.`,
       category: 'transport',
       message_type: 'transporte',
-      metadata: deskOf(backend, ride.store_id),
+      metadata: { ...deskOf(backend, ride.store_id), type: 'driver_gone', invoice_number },
+      waiting: driverGone(orderId),
     })
   }
 }
@@ -373,6 +382,7 @@ export function moveOn(
 export function endDelivery(backend: Backend, order: StoredOrder): void {
   const { world } = backend
   const ride = deliveryOf(world, order.id)
+  noteSettled(world, driverGone(order.id))
   if (order.type === 'delivery' && !ride?.driver_user_id) withdrawOffers(backend, order.id)
   if (!ride || isOver(ride.status)) return
   // A driver who has brought the order is still owed the fare.
@@ -425,6 +435,7 @@ export function assignDriver(backend: Backend, ride: StoredRide, driver: StoredU
     return refuse(409, 'Esta solicitud ya no está disponible')
   }
   ride.driver_user_id = driver.id
+  noteSettled(backend.world, driverGone(ride.order_id))
   moveOn(backend, ride, 'accepted', driver)
   const isRide = ride.kind === 'ride'
   deliver(backend, isRide ? ride.requester_user_id : driver.id, {

@@ -70,6 +70,7 @@ test.each([
   ['a trip, to a phone that slept', 40, { request_id: 'ride' }, true],
   ['a trip of this morning', 180, { request_id: 'ride' }, false],
   ['a rejected purchase of Fires', 1, { url: '/profile?open=buy&rejected=1' }, true],
+  ['an order without its driver', 1, { type: 'driver_gone', invoice_number: 21 }, true],
   ['an approved one', 1, { url: '/profile?tab=fires' }, false],
 ])('%s: whether it is said on any page', (_, minutes, metadata, isSaid) => {
   const created_at = new Date(Date.now() - minutes * 60_000).toISOString()

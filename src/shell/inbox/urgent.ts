@@ -42,5 +42,9 @@ export const callsToTable = (message: InboxMessage): boolean => kindOf(message) 
 export const isCall = (message: InboxMessage): boolean =>
   (callsToTable(message) || /[?&]rejected=/.test(message.metadata?.url ?? '')) && isNews(message)
 
+/** Whether a message tells a store's staff that an order has no driver any more: its meal gets cold. */
+export const tellsOfDriverGone = (message: InboxMessage): boolean =>
+  message.metadata?.type === 'driver_gone' && isNews(message)
+
 export const isUrgent = (message: InboxMessage): boolean =>
-  isTripNews(message) || isOrderNews(message) || isCall(message)
+  [isTripNews, isOrderNews, isCall, tellsOfDriverGone].some((isKind) => isKind(message))
