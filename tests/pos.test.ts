@@ -522,6 +522,26 @@ test('a walk-in’s invoice is left to the next cashier, and not to the table wh
   await expect(lines(page)).toHaveText([/Malta/])
 })
 
+test('what was rung up in a store without tables is left to whoever takes the till next', async ({
+  page,
+  backend,
+}) => {
+  const espiga = backend.world.stores.find(({ slug }) => slug === 'la-espiga')!
+  espiga.settings = { ...espiga.settings, tables_count: 0 }
+  page.on('dialog', (question) => question.accept())
+  await openTill(page)
+  await card(page, 'Malta').click()
+  await page.getByRole('navigation', { name: 'Principal' }).getByText('Perfil').click()
+  await button(page, 'Cerrar Sesión').click()
+  await expect(page).toHaveURL(/login/)
+  await signIn(page, 'luis')
+  await expect(page).toHaveURL('/lobby')
+  await page.goto('/store/la-espiga/pos')
+  await button(page, 'Recuperar facturas').click()
+  await button(page, 'Sin nombre').click()
+  await expect(lines(page)).toHaveText([/Malta/])
+})
+
 test('paid lines leave their table even when the page is reloaded before they could', async ({
   page,
   backend,

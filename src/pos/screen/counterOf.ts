@@ -65,13 +65,14 @@ export function openCounter(store: Store) {
   })
   beforeHandover(async () => {
     const sale = counter.sale()
+    if (tabUserId() !== owner || !hasUnsavedLines(sale)) return
     // It may have got its tables since.
     const catalogue = storeBySlugQuery(store.slug, { pos: true })
     const now = appQueryClient.getQueryData(catalogue.queryKey)?.store ?? store
-    const isAtTable = tableLabelsOf(now).length > 0 && tabUserId() === owner
-    if (!isAtTable || !hasUnsavedLines(sale)) return
-    // An invoice of its own is on nobody's bill, and one that may be paid must not get there again.
-    const isForNobody = isApart(sale) || isOpenSale(sale, openSale()?.input)
+    // An invoice of its own is on nobody's bill, as all are in a store without tables, and one that may
+    // be paid must not get there again.
+    const isForNobody =
+      tableLabelsOf(now).length === 0 || isApart(sale) || isOpenSale(sale, openSale()?.input)
     if (!window.confirm(isForNobody ? APART_QUESTION : SAVE_QUESTION(sale))) return
     if (isForNobody) return leaveInvoice(store, counter)
     const isSaved = await Promise.race([
