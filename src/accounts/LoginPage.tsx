@@ -11,16 +11,19 @@ import type { User } from '@/core/session/user'
 import { APP_VERSION, SITE_SLOGAN } from '@/core/settings'
 import { Notice } from '@/ui/Badge'
 import { Card } from '@/ui/Card'
+import { PageSpinner } from '@/ui/Spinner'
 import { Emblem, EntryFrame } from './entry/EntryFrame'
 import planet from './entry/planet.webp'
 import { ChallengeStep, type LoginForm, type PasswordlessAccount } from './login/ChallengeStep'
-import { FirstPasswordForm } from './login/FirstPasswordForm'
 import { useGoogleReturn, useGoogleSignIn } from './login/googleSignIn'
 import { IdentifierStep } from './login/IdentifierStep'
 import type { LoginChallenge } from './login/loginChallenge'
 import { DeletedNotice, ExpiredNotice, UnconfirmedNotice } from './login/SessionNotices'
 
-// Few come with a temporary password.
+// Few come without a password, or with a temporary one.
+const FirstPasswordForm = lazyPart(() =>
+  import('./login/FirstPasswordForm').then((m) => m.FirstPasswordForm),
+)
 const ChangeStillDue = lazyPart(() =>
   import('./password/ChangeStillDue').then((m) => m.ChangeStillDue),
 )
@@ -140,7 +143,9 @@ export function LoginPage() {
             <ChangeStillDue onChange={() => setIsPasswordLater(false)} />
           </Suspense>
         ) : isVerifying && passwordless ? (
-          <FirstPasswordForm account={passwordless} onSignedIn={onSignedIn} />
+          <Suspense fallback={<PageSpinner />}>
+            <FirstPasswordForm account={passwordless} onSignedIn={onSignedIn} />
+          </Suspense>
         ) : isVerifying && challenge ? (
           <ChallengeStep
             {...{ challenge, form, onForm, onSignedIn, registerPath }}

@@ -5,7 +5,6 @@ import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
 import { readStored, writeStored } from '@/core/storage'
 import { inboxQueries } from '../inbox/queries'
-import { UnansweredGifts } from '../inbox/UnansweredGifts'
 import type { InboxMessage } from '../records'
 
 const WelcomeGift = lazyPart(() => import('./WelcomeGift').then((m) => m.WelcomeGift))
@@ -42,8 +41,7 @@ export function WelcomeGiftOverlay() {
     if (user) void findWelcomeGift(user.id).then((found) => found && setGift(found))
   }, [user])
 
-  if (!user) return null
-  if (!gift) return <UnansweredGifts />
+  if (!user || !gift) return null
   return (
     <WelcomeGift
       gift={gift}

@@ -5,13 +5,17 @@ import { moneyMoved } from '@/core/money/balance'
 import { logFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { useReconnection, useSocket, useSocketEvent } from '@/core/net/socket'
+import { Extra } from '@/core/screens/Extra'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { useAuth } from '@/core/session/session'
+import { mayBeOpen } from '@/core/writes/mayBeOpen'
 import { IconButton } from '@/ui/IconButton'
+import { GIFT_CLAIM } from './queries'
 import { useInbox } from './useInbox'
 
 const InboxDialog = lazyPart(() => import('./InboxDialog').then((m) => m.InboxDialog))
+const UnansweredGifts = lazyPart(() => import('./UnansweredGifts').then((m) => m.UnansweredGifts))
 
 /** A burst of news loads the inbox once. */
 const NEWS_PAUSE_MS = 1500
@@ -25,6 +29,8 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
   const { isLost } = useSocket()
   const [isOpen, setIsOpen] = useState(false)
   const { search, key: visit } = useLocation()
+  const [hasClaimed, setHasClaimed] = useState(false)
+  if (!hasClaimed && mayBeOpen(GIFT_CLAIM)) setHasClaimed(true)
   const isFirstLoadDecided = useRef(false)
   const lastNews = useRef(0)
   const lateRead = useRef<ReturnType<typeof setTimeout>>(undefined)
@@ -134,6 +140,11 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
       <MountOnOpen isOpen={isOpen} onClose={() => setIsOpen(false)}>
         <InboxDialog {...{ isOpen, inbox }} onClose={() => setIsOpen(false)} />
       </MountOnOpen>
+      {hasClaimed && (
+        <Extra>
+          <UnansweredGifts />
+        </Extra>
+      )}
     </>
   )
 }

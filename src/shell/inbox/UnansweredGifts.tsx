@@ -1,7 +1,8 @@
 import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useOpenWrites } from '@/core/writes/useOpenWrites'
 import { giftText } from './messages'
-import { attendedGifts, checkOf, GIFT_CLAIM } from './useGiftClaim'
+import { GIFT_CLAIM } from './queries'
+import { attendedGifts, checkOf } from './useGiftClaim'
 import { useInboxChanges } from './useInbox'
 
 /**

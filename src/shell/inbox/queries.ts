@@ -2,6 +2,9 @@ import { queryOptions } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
 import type { InboxMessage } from '../records'
 
+/** How the claim of a message's gift is named, while its outcome is unknown. */
+export const GIFT_CLAIM = 'gift:'
+
 export async function readMessages(signal?: AbortSignal): Promise<InboxMessage[]> {
   const options = { signal, isDirect: true }
   const answer = await http.get<{ messages?: InboxMessage[] }>('/api/messages', options)

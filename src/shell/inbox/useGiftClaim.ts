@@ -5,7 +5,7 @@ import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import type { Write } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
 import type { InboxMessage, InboxMetadata, ReceivedGift } from '../records'
-import { readMessages } from './queries'
+import { GIFT_CLAIM, readMessages } from './queries'
 
 export const isClaimedAlready = (error: unknown) =>
   getBackendErrorMessage(error).includes('ya reclamaste')
@@ -20,8 +20,6 @@ const claimAgain = ({ gift_id, event_id }: Promised) =>
   gift_id
     ? http.post(apiPath`/api/gifts/claim/${gift_id}`, undefined, { isDirect: true })
     : http.post('/api/welcome/accept', { event_id }, { isDirect: true })
-
-export const GIFT_CLAIM = 'gift:'
 
 /** The messages whose own button is on screen, and tells how its claim ended. */
 export const attendedGifts = new Set<string>()

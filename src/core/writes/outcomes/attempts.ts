@@ -1,5 +1,6 @@
 import { randomId } from '@/core/numbers'
 import { readStored, readStoredJson, storedKeys, writeStored } from '@/core/storage'
+import { ATTEMPTS } from '../mayBeOpen'
 
 /**
  * One try at something that must not happen twice. The browser keeps it until its outcome is
@@ -20,7 +21,6 @@ export interface Attempt<Kept = unknown> {
   isLasting?: boolean
 }
 
-const PREFIX = 'tq_attempt_v1:'
 /** Whoever asks for the same again on another day wants a second one. */
 const LIFETIME_MS = 12 * 3_600_000
 
@@ -29,7 +29,7 @@ const isCurrent = (attempt: Attempt | null): attempt is Attempt =>
 
 /** An attempt holds what was typed, such as a cédula: none stays longer than it is of use. */
 function eraseLapsedAttempts(): void {
-  for (const key of storedKeys(PREFIX)) {
+  for (const key of storedKeys(ATTEMPTS)) {
     if (!isCurrent(readStoredJson<Attempt>(key))) writeStored(key, null)
   }
 }
@@ -57,16 +57,16 @@ export function watchAttempts(listener: () => void): () => void {
 }
 
 export function readAttempt<Kept>(key: string): Attempt<Kept> | null {
-  const attempt = unstored.get(key) ?? readStoredJson<Attempt>(PREFIX + key)
+  const attempt = unstored.get(key) ?? readStoredJson<Attempt>(ATTEMPTS + key)
   return isCurrent(attempt) ? (attempt as Attempt<Kept>) : null
 }
 
 export function writeAttempt(key: string, attempt: Attempt | null): void {
   unstored.delete(key)
-  if (!writeStored(PREFIX + key, attempt) && attempt) {
+  if (!writeStored(ATTEMPTS + key, attempt) && attempt) {
     unstored.set(key, attempt)
     // A photo may not fit, but its id does.
-    writeStored(PREFIX + key, { ...attempt, kept: undefined })
+    writeStored(ATTEMPTS + key, { ...attempt, kept: undefined })
   }
   tell()
 }
@@ -81,8 +81,8 @@ export function readOpenAttempt<Kept>(key: string) {
 
 /** The keys of everybody's open attempts that begin with `start`. */
 export const openKeys = (start: string): string[] =>
-  storedKeys(PREFIX + start)
-    .map((key) => key.slice(PREFIX.length))
+  storedKeys(ATTEMPTS + start)
+    .map((key) => key.slice(ATTEMPTS.length))
     .filter(readOpenAttempt)
 
 /** How the names of somebody's open attempts go on after `start`. */
@@ -95,7 +95,7 @@ const snapshots = new Map<string, { source: unknown; attempt: Attempt | null }>(
 
 /** The open attempt, as the same object for as long as it doesn't change. */
 export function openAttemptSnapshot(key: string): Attempt | null {
-  const source = unstored.get(key) ?? readStored(PREFIX + key)
+  const source = unstored.get(key) ?? readStored(ATTEMPTS + key)
   if (snapshots.get(key)?.source !== source) {
     snapshots.set(key, { source, attempt: readOpenAttempt(key) })
   }
@@ -138,7 +138,7 @@ export function completeAttempt(key: string, id: string): void {
 
 export function watchCompletions<Kept>(key: string, hear: (kept: Kept) => void): () => void {
   const listener = ({ key: changed, newValue }: StorageEvent) => {
-    if (changed !== PREFIX + key || !newValue) return
+    if (changed !== ATTEMPTS + key || !newValue) return
     const { state, kept } = JSON.parse(newValue) as Attempt<Kept>
     if (state === 'done' && kept !== undefined) hear(kept)
   }
