@@ -22,6 +22,7 @@ import { refuse } from '../server/refusal.ts'
 import { searchPeople } from '../server/searchPeople.ts'
 import type { StoredUser } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
+import { wayToWork } from '../store/systemRoles.ts'
 import { rolesOf } from '../store_finance/storeRoles.ts'
 import { leaveTrips } from '../transport/trips.ts'
 import { callOffWithdrawals } from './reviews.ts'
@@ -168,12 +169,13 @@ export const adminUsers: Family = {
       Object.assign(job, { role, permissions, is_active: true })
       res.json({ success: true })
       if (!isNews) return
+      const { text, url } = wayToWork(role)
       deliver(backend, user.id, {
         title: `Ya tienes acceso a ${storeName}`,
-        content: `Tu rol: ${jobName(role)}. Ábrela en tu perfil, en «Mis tiendas».`,
+        content: `Tu rol: ${jobName(role)}. ${text}`,
         category: 'commerce',
         message_type: 'tienda',
-        metadata: { url: paths.profile },
+        metadata: { url },
       })
     })
     router.delete('/admin/store-staff/:id', (req, res) => {

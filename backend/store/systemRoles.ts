@@ -1,3 +1,6 @@
+import { paths } from '@/core/links/paths'
+import { JOBS } from '@/store/people/jobs'
+
 const TILL = ['store.pos.access', 'store.cash.open', 'store.cash.close']
 const MANAGING = [
   'store.dashboard.access',
@@ -43,3 +46,9 @@ export const SYSTEM_ROLES = {
 }
 
 export type SystemRole = keyof typeof SYSTEM_ROLES
+
+/** Where a new role is told to begin: a profile opens only the stores that somebody runs or sells for. */
+export const wayToWork = (job: string): { text: string; url: string } =>
+  job !== 'marketing' && Object.hasOwn(JOBS, job)
+    ? { text: 'Abre la tienda en tu perfil, en «Mis tiendas».', url: paths.profile }
+    : { text: 'Lo que te toca está en el Lobby.', url: paths.lobby }

@@ -1,4 +1,3 @@
-import { paths } from '@/core/links/paths'
 import { sameId, type WireId } from '@/core/wire'
 import { jobName } from '@/store/people/jobs'
 import { hasSettingsManage } from '@/store/people/staffRights'
@@ -9,7 +8,7 @@ import { refuse } from '../server/refusal.ts'
 import { employmentOf } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
-import { SYSTEM_ROLES } from '../store/systemRoles.ts'
+import { SYSTEM_ROLES, wayToWork } from '../store/systemRoles.ts'
 
 export interface StoreRolesState {
   /** By store id; a store gets its own when they are first asked for. */
@@ -96,12 +95,13 @@ export const storeRoles: Family = {
       Object.assign(member, { role: role_key, permissions: role.permissions })
       res.json({ success: true })
       if (!isNews) return
+      const { text, url } = wayToWork(role_key)
       deliver(backend, user_id, {
         title: `Tu rol en ${backend.storeOf(req.params.id).name} es ahora: ${role.display_name || jobName(role_key)}`,
-        content: 'Abre la tienda en tu perfil, en «Mis tiendas».',
+        content: text,
         category: 'commerce',
         message_type: 'tienda',
-        metadata: { url: paths.profile },
+        metadata: { url },
       })
     })
 
