@@ -122,7 +122,7 @@ test('the change of the last sale isn’t handed out for an invoice that is corr
   await page.getByRole('textbox', { name: 'USD (efectivo)', exact: true }).fill('10')
   await button(page, 'Confirmar Pago').click()
   await button(page, 'Ver').click()
-  await said(page, /^Ya se cobró la #\d+, que corrige esta/)
+  await said(page, /^Ya se facturó la #\d+, que corrige esta/)
 })
 
 test('a part that comes while the till corrects an order isn’t asked for again, nor the rest at once', async ({
@@ -204,16 +204,16 @@ test('a web order that was corrected and paid isn’t also paid by whoever hands
   await page
     .getByRole('article')
     .filter({ hasText: `#${order.invoice_number}` })
-    .filter({ hasText: /Ya se cobró la #\d+, que corrige esta/ })
+    .filter({ hasText: /Ya se facturó la #\d+, que corrige esta/ })
     .getByRole('button', { name: 'Entregado' })
     .click()
   await page.goto('/store/la-espiga/dashboard?tab=orders')
   await page
     .getByRole('row')
-    .filter({ hasText: /Ya se cobró la/ })
+    .filter({ hasText: /Ya se facturó la/ })
     .getByRole('button', { name: 'Completar' })
     .click()
-  const asked = /^Ya se cobró la #\d+, que corrige esta\..*¿Cobrar también esta\?$/
+  const asked = /^Ya se facturó la #\d+, que corrige esta\..*¿Cobrar también esta\?$/
   expect(questions.slice(1)).toEqual(Array(3).fill(expect.stringMatching(asked)))
   expect(order).toMatchObject({ status: 'ready', payment_status: 'unpaid' })
   // The kitchen would serve it at the table that was on the counter.

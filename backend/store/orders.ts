@@ -205,6 +205,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   }
   placed.seller_commission_usdt = staffShareOf(world, placed)
   world.orders.push(placed)
+  if (corrected) corrected.is_corrected = true
   chargeTable(world, placed, eaten)
   if (customer) register(world, store.id, customer)
   makeDocuments(

@@ -169,14 +169,14 @@ export function toListed(world: World, order: StoredOrder): Order {
     kept_by_staff: _kept,
     handed_over_by: _hands,
     commission_percentage: _share,
+    is_corrected,
     ...listed
   } = order
   const bill = orderBills.find(({ order_id }) => order_id === order.id)
-  // Lists have thousands of rows, each of which is looked for among all orders.
-  const isAsked = isCancelled(order.status) || order.payment_status === 'unpaid'
   return {
     ...listed,
-    corrected_by: isAsked ? countedAs(world, order) : undefined,
+    // Lists have thousands of rows, each of which would be looked for among all orders.
+    corrected_by: is_corrected ? countedAs(world, order) : undefined,
     same_reference: ordersWithReferenceOf(world, order),
     items: order.items.map((item) => ({
       ...item,

@@ -52,6 +52,8 @@ export interface StoredOrder extends Order {
   delivery_cost_usdt?: number
   /** The id of the order that it replaces, once that is voided. */
   corrects?: string
+  /** Some other one was to replace it. */
+  is_corrected?: boolean
   /** The first of its corrections holds of how many units, by product id, joint owners know. */
   told_owners?: Record<string, number>
   /** The checkout that made it, so that a retry finds it again. */

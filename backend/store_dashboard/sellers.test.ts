@@ -102,3 +102,36 @@ test('who took an order down, and the shop that has an account, hear that it is 
     content: expect.stringContaining('Ahora es el #'),
   })
 })
+
+test('whoever may void reads in the history which invoice counts twice, owed or paid', async () => {
+  const store = `/store/${STORES.espiga.id}`
+  const { order: first } = await call('luis', `POST ${store}/seller/orders`, {
+    offline_client_id: 'shop-2',
+    items: [{ product_id: 'espiga-canilla', quantity: 30 }],
+    type: 'pickup',
+  })
+  await call('luis', `POST /store/order/${first.id}/status`, { status: 'completed' })
+  // The boy who takes back what wasn't sold may charge, and no more.
+  const takeBack = async (quantity: number, corrects: number, cash_usdt?: string) =>
+    (
+      await call('sofia', 'POST /store/order/create', {
+        store_id: STORES.espiga.id,
+        items: [{ product_id: 'espiga-canilla', quantity, modifiers: [], doc_forms: [] }],
+        type: 'dine_in',
+        payment_method: { source: 'pos', cash_usdt, meta: { corrects } },
+      })
+    ).order
+  const owed = await takeBack(24, first.invoice_number)
+  const paid = await takeBack(20, owed.invoice_number, '200')
+  const last = await takeBack(18, paid.invoice_number, '200')
+
+  const { rows } = await call('luis', `GET /store/order/${STORES.espiga.id}/orders/history`)
+  const next = (number: number) =>
+    rows.find((row: { invoice_number: number }) => row.invoice_number === number).corrected_by
+  expect([first, owed, paid, last].map(({ invoice_number }) => next(invoice_number))).toEqual([
+    owed.invoice_number,
+    paid.invoice_number,
+    last.invoice_number,
+    undefined,
+  ])
+})

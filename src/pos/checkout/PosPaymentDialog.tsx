@@ -56,6 +56,17 @@ export function PosPaymentDialog({ isOpen, onClose, ...paying }: DialogControl &
   )
 }
 
+/** At another till somebody may have corrected the same invoice meanwhile. */
+function CorrectedBefore({ of: { correction } }: { of: Sale }) {
+  const { of: corrected, terms } = correction ?? {}
+  if (!corrected || !terms?.next) return null
+  return (
+    <Notice tone="warning">
+      {`Ya se facturó la #${terms.next}, que corrige la #${corrected}. Revisa que no sea esta misma venta.`}
+    </Notice>
+  )
+}
+
 /** What has come for the invoice that a sale corrects, and what of it may still be owed. */
 function PaidBefore({ of: sale }: { of: Sale }) {
   const { of: corrected, terms } = sale.correction ?? {}
@@ -149,6 +160,7 @@ function Payment({
           )}
         </DialogPoint>
         <DiscountLine of={sale} />
+        <CorrectedBefore of={sale} />
         <PaidBefore of={sale} />
         <MissingRates rates={rates} />
         {!isOwed && !takesOrders(store) && <Notice tone="warning">{TAKES_NO_ORDERS}</Notice>}

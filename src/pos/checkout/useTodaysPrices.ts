@@ -46,8 +46,8 @@ export async function paidNow(
     if (!invoice) return
     // Nothing more comes once it is voided, and a transfer that nobody has seen would count as paid.
     if (isCancelled(invoice.status)) return { owed: 0 }
-    const { bs, paid, overpaid, owed } = soldTermsOf(invoice)
-    return { bs, paid, overpaid, owed }
+    const { bs, paid, overpaid, owed, next } = soldTermsOf(invoice)
+    return { bs, paid, overpaid, owed, next }
   } catch (error) {
     logFailure('Pagado hasta hoy:', error)
   }

@@ -69,9 +69,11 @@ export function InvoiceDetailModal({
   const invoice = reading.data
   const order = open?.find(({ id }) => id === invoice?.id)
   const due = order ? paymentsDue(order) : []
-  // Who charged the correction may not have had the right to void this one.
-  const isPaid = invoice?.payment_status === 'paid' && !isCancelled(invoice.status)
-  const charged = isPaid ? correctionNote(invoice) : null
+  // Who charged the correction may not have had the right to void this one. Of an open one that is still
+  // to be paid, `due` says it.
+  const isSaid = order?.payment_status === 'unpaid'
+  const charged =
+    invoice && !isSaid && !isCancelled(invoice.status) ? correctionNote(invoice) : null
   // What was handed over unpaid is in no list of open orders.
   const debt = invoice && open && !order ? debtOf(invoice) : 0
   const texts = [

@@ -25,6 +25,8 @@ export interface SoldTerms extends Discounted {
   overpaid?: string
   /** What its buyer pays later, in dollars. */
   owed?: number
+  /** The number of a sale that corrects it already. */
+  next?: number | null
   /** What it has booked, which is given up for another hour. */
   hours?: Invoice['appointments']
 }
@@ -52,6 +54,7 @@ export function soldTermsOf(invoice: Invoice): SoldTerms {
     paid: paidOf(invoice),
     overpaid: overpaidFor(invoice),
     owed: owedOf(invoice),
+    next: invoice.corrected_by,
     hours: invoice.appointments,
   }
 }

@@ -75,7 +75,7 @@ test('an order beside the paid sale that corrects it is not collected again', ()
       { invoice_number: 8, payment_status: 'paid', seller_username: 'sofia', ...fields },
     )
   const textBeside = (other: Order) => paymentsDue(withCorrections([other, old])[1]!)[0]!.text
-  expect(textBeside(sale())).toContain('Ya se cobró la #8')
+  expect(textBeside(sale())).toContain('Ya se facturó la #8')
   expect(textBeside(sale({ payment_status: 'unpaid' }))).toContain('Cobra $20,00')
   expect(textBeside(sale({ seller_username: null }))).toContain('Cobra $20,00')
   expect(textBeside(sale({ status: 'void' }))).toContain('Cobra $20,00')

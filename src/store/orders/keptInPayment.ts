@@ -57,7 +57,8 @@ const isCorrecting = (sale: Order, { invoice_number: number }: Order): boolean =
   Boolean(sale.seller_username && number && sameId(correctedIn(sale), number))
 
 /**
- * What a sale in the same list has been paid in place of: who hands that over must not collect it, too.
+ * What a sale in the same list has been paid in place of: who hands that over must not collect it, too,
+ * and one that was paid counts twice until it is voided.
  * Only staff may say so: their sales name a seller.
  */
 export function withCorrections(orders: readonly Order[]): Order[] {
@@ -65,7 +66,7 @@ export function withCorrections(orders: readonly Order[]): Order[] {
   return orders.map((order) => {
     const next = sales.find((sale) => isCorrecting(sale, order))
     const corrected_by = order.corrected_by ?? next?.invoice_number
-    return corrected_by && order.payment_status === 'unpaid' ? { ...order, corrected_by } : order
+    return corrected_by ? { ...order, corrected_by } : order
   })
 }
 

@@ -42,7 +42,7 @@ test.each<[string, Partial<Order>, OrderStatus, string | null]>([
     "tomorrow's bread, charged anew",
     { ...meantFor('2026-12-30T10:00'), payment_status: 'unpaid', corrected_by: 7 },
     'completed',
-    'Es para el 30/12, 10:00. Ya se cobró la #7, que corrige esta. Si la reemplaza, anula esta. ¿Cobrar también esta?',
+    'Es para el 30/12, 10:00. Ya se facturó la #7, que corrige esta. Si la reemplaza, anula esta. ¿Cobrar también esta?',
   ],
 ])('what is asked before %s', (_, order, status, question) => {
   const known = { status: 'ready', type: 'pickup', ...order } as Order

@@ -76,9 +76,11 @@ export const nextOrderStatus = (status: OrderStatus, isRestaurant: boolean): Ord
 export const correctedIn = ({ payment_method: paid }: Pick<Order, 'payment_method'>) =>
   typeof paid === 'object' ? paid?.meta?.corrects : undefined
 
-/** Until it is voided, its money would be counted beside that of the sale which corrects it. */
+/**
+ * Until it is voided, its money would be counted beside that of the sale which corrects it, or owed twice.
+ */
 export const correctionNote = ({ corrected_by: next }: Pick<Order, 'corrected_by'>) =>
-  next ? `Ya se cobró la #${next}, que corrige esta. Si la reemplaza, anula esta.` : null
+  next ? `Ya se facturó la #${next}, que corrige esta. Si la reemplaza, anula esta.` : null
 
 /** One transfer pays one order: in brackets, where else its reference stands. */
 export const alsoPaying = ({ same_reference: others }: Pick<Order, 'same_reference'>) =>

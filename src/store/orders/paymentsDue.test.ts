@@ -100,7 +100,7 @@ test('whoever pays in parts reads what is left to pay on receipt', () => {
   expect([owedOnReceipt(order), cashFromDriver(order)]).toEqual(['$0,50', '$0,50'])
   expect(paymentsDue(order).map(({ text }) => text)).toEqual(['Cobra $0,50 al entregar'])
   const [first] = paymentsDue({ ...order, corrected_by: 7 })
-  expect(first!.text, 'nor may it be paid twice').toContain('Ya se cobró la #7')
+  expect(first!.text, 'nor may it be paid twice').toContain('Ya se facturó la #7')
 })
 
 test("nobody is asked for what a field seller's client may owe: no step would count it", () => {

@@ -18,6 +18,7 @@ import type { Order } from '@/store/orders/orderRecords'
 import {
   alsoPaying,
   buyerOf,
+  correctionNote,
   isCancelled,
   orderTypeLabel,
   STATUS_TONES,
@@ -85,11 +86,9 @@ const columnsFor = (
         </Badge>
         <DeliveryChip isSmall order={order} />
         <DeliveryPhotos isSmall order={order} />
-        {isCancelled(order.status) && (
-          <span className="basis-full text-note wrap-anywhere text-ink empty:hidden">
-            {refundDue(order, buyerOf(order))}
-          </span>
-        )}
+        <span className="basis-full text-note wrap-anywhere text-ink empty:hidden">
+          {isCancelled(order.status) ? refundDue(order, buyerOf(order)) : correctionNote(order)}
+        </span>
         <TransferReference order={order} />
       </span>
     ),
