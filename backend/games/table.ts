@@ -5,7 +5,7 @@ import { cents, move } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { checkStoreLevel } from '../server/storeLevel.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import { deliver, noteSettled } from '../shell/inbox.ts'
+import { callsTo, deliver, noteSettled } from '../shell/inbox.ts'
 import type { Game } from './game.ts'
 import { GAP_MS, Presence } from './presence.ts'
 import type { StoredRoom } from './room.ts'
@@ -62,6 +62,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     room.player_ids = room.player_ids.filter((id) => id !== userId)
     if (room.host_id === userId) room.host_id = room.player_ids[0] ?? userId
     this.presence.forget(userId)
+    noteSettled(this.world, room.id, userId)
     if (room.player_ids.every((id) => id === room.host_id)) this.endCalls()
   }
 
@@ -202,6 +203,14 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     const content = `${game.title}: te espera para empezar la partida.`
     const title = `${this.nameOf(guestId)} entró a tu sala ${room.code}`
     this.write(room.host_id, title, content, 'te_esperan')
+  }
+
+  /** For a player who is elsewhere while the host can't begin without them: once, however often it is tried. */
+  callPlayer(userId: string): void {
+    const { game, room, world } = this
+    if (callsTo(world, room.id, userId).length > 0) return
+    const content = `${game.title}: la partida no empieza sin ti.`
+    this.write(userId, `Te esperan en la sala ${room.code}`, content, 'te_esperan')
   }
 
   now(): number {

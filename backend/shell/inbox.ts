@@ -53,9 +53,24 @@ export function deliver(
   return delivered
 }
 
+/** What still calls somebody, or anybody, to what has this id. */
+export const callsTo = (
+  { inboxMessages }: Pick<World, 'inboxMessages'>,
+  id: string,
+  userId?: string,
+): StoredMessage[] =>
+  inboxMessages.filter(
+    ({ waiting, is_read, user_id }) =>
+      waiting === id && !is_read && (userId === undefined || user_id === userId),
+  )
+
 /** One of them has seen to it: what still waits for the others would drown among fifty that don't. */
-export function noteSettled({ inboxMessages }: Pick<World, 'inboxMessages'>, id: string): void {
-  for (const message of inboxMessages) if (message.waiting === id) message.is_read = true
+export function noteSettled(
+  world: Pick<World, 'inboxMessages'>,
+  id: string,
+  userId?: string,
+): void {
+  for (const message of callsTo(world, id, userId)) message.is_read = true
 }
 
 export const inboxState = (): InboxState => ({

@@ -124,6 +124,30 @@ test('a host who is elsewhere hears that somebody waits for the start, once', ()
   expect(news).toMatchObject([{ user_id: ana, title: expect.stringContaining('entró a tu sala') }])
 })
 
+test('who holds up the start from elsewhere is called once, and sent away only for that round', () => {
+  const { world, clock, open, ana, beto, cleo } = setUp()
+  const table = open([ana, beto, cleo])
+  buyCards(table, cleo, 2)
+  table.presence.disconnect(cleo)
+  expect(() => start(table, ana)).toThrow('Aún no están listos')
+  expect(() => start(table, ana)).toThrow('Aún no están listos')
+  const calls = world.inboxMessages.filter(({ message_type }) => message_type === 'te_esperan')
+  expect(calls).toMatchObject([{ user_id: cleo, is_read: false }])
+  kick(table, ana, cleo)
+  expect(calls[0]!.is_read).toBe(true)
+  expect(() => buyCards(table, cleo, 1)).toThrow('te expulsó')
+
+  start(table, ana)
+  setAutoCall(table, ana, true)
+  while (table.room.status === 'playing') {
+    clock.pass(4000)
+    follow(table)
+  }
+  requestNewRound(table, beto)
+  buyCards(table, cleo, 1)
+  expect(table.isSeated(cleo)).toBe(true)
+})
+
 test('who bought cards and is elsewhere is called as the numbers begin, until the game is over', () => {
   const { world, open, ana, beto, cleo } = setUp()
   const table = open([ana, beto, cleo])

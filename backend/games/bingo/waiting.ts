@@ -63,7 +63,10 @@ export function start(table: BingoTable, userId: string): void {
   if (!holders.includes(userId)) refuse(409, 'Compra al menos un cartón para iniciar')
   if (holders.length < 2) refuse(409, 'Necesitas al menos un jugador más para iniciar')
   const late = without(holders, userId).filter((id) => !room.bingo.ready_ids.includes(id))
-  for (const id of late) table.emitTo(id, 'bingo:need_ready', { roomCode: room.code })
+  for (const id of late) {
+    if (table.presence.isHere(id)) table.emitTo(id, 'bingo:need_ready', { roomCode: room.code })
+    else table.callPlayer(id)
+  }
   if (late.length > 0)
     refuse(409, `Aún no están listos: ${late.map((id) => table.nameOf(id)).join(', ')}`)
 
@@ -120,7 +123,9 @@ export function requestNewRound(table: BingoTable, userId: string): void {
   bingo.returning_ids = [...without(bingo.returning_ids, userId), userId]
   if (status !== 'finished') return
   const { mode, pattern } = bingo.round
-  Object.assign(bingo, { round: newRound(mode, pattern), ready_ids: [], is_auto: false })
+  // Most were sent away because the last round couldn't wait for them.
+  const fresh = { ready_ids: [], kicked_ids: [], is_auto: false }
+  Object.assign(bingo, { round: newRound(mode, pattern), ...fresh })
   delete bingo.finished_at
   table.setStatus('waiting')
   // Else the round would wait for somebody who has closed the page.

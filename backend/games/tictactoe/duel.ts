@@ -211,7 +211,10 @@ export function start(duel: Duel, userId: string): void {
   if (!room.tictactoe.is_guest_ready) refuse(409, 'El invitado debe marcar listo primero')
   // Their time would run out without a word, and their stake would be the host's.
   const away = room.player_ids.find((id) => id !== userId && !duel.presence.isReachable(id))
-  if (away) refuse(409, `${duel.nameOf(away)} no está en la sala`)
+  if (away) {
+    duel.callPlayer(away)
+    refuse(409, `${duel.nameOf(away)} no está en la sala`)
+  }
   tell(duel, 'game-started')
   begin(duel)
 }

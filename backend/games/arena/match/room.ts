@@ -215,6 +215,8 @@ export function start(table: ArenaTable, userId: string): void {
   if (room.status !== 'waiting') refuse(409, 'La partida ya empezó')
   const people = room.player_ids
   if (!hasEnough(room, people.length)) refuse(409, 'Faltan jugadores')
+  const away = people.filter((id) => id !== userId && !table.presence.isReachable(id))
+  for (const id of away) table.callPlayer(id)
   for (const id of people) {
     if (!seats[id]!.is_ready) refuse(409, `${table.nameOf(id)} no está listo`)
     if (!table.presence.isReachable(id)) refuse(409, `${table.nameOf(id)} no está en la sala`)
