@@ -12,7 +12,7 @@ import { callBingo, drawByHand, markNumber, setAutoCall } from './play.ts'
 import { type BingoTable, closeRoom, viewOf } from './room.ts'
 import { hasBingo, splitPot } from './rules.ts'
 import { countWin, weekOf } from './tournament.ts'
-import { buyCards, kick, leave, requestNewRound, start } from './waiting.ts'
+import { admit, buyCards, kick, leave, requestNewRound, start } from './waiting.ts'
 
 function setUp() {
   const backend = new Backend(families)
@@ -146,6 +146,20 @@ test('who holds up the start from elsewhere is called once, and sent away only f
   requestNewRound(table, beto)
   buyCards(table, cleo, 1)
   expect(table.isSeated(cleo)).toBe(true)
+})
+
+test('a full room keeps the seat of who paid, not of who only looked in', () => {
+  const { clock, open, ana, beto, cleo } = setUp()
+  const table = open([ana, beto], { max_players: 3 })
+  table.presence.connect(cleo, cleo)
+  admit(table, cleo)
+  const late = table.world.users[3]!.id
+  table.presence.disconnect(beto)
+  table.presence.disconnect(cleo)
+  expect(() => buyCards(table, late, 1)).toThrow('La sala está llena')
+  clock.pass(10_000)
+  buyCards(table, late, 1)
+  expect(table.room.player_ids).toEqual([ana, beto, late])
 })
 
 test('who bought cards and is elsewhere is called as the numbers begin, until the game is over', () => {

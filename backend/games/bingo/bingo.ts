@@ -11,7 +11,7 @@ import { replaceAbsentHost } from './play.ts'
 import { closeRoom, newBingo, type StoredBingoRoom } from './room.ts'
 import { drawNumber, holdCards, newRound } from './rules.ts'
 import { bingoTournamentState } from './tournament.ts'
-import { leave } from './waiting.ts'
+import { freeIdleSeats, leave } from './waiting.ts'
 
 function afternoonGame(): StoredBingoRoom {
   const { valeria, maria, miguel } = PEOPLE
@@ -73,7 +73,10 @@ export const bingo: Game<StoredBingoRoom> = {
       currency_type: mode,
     }
   },
-  onAway: (table) => table.after('host', GAP_MS, () => replaceAbsentHost(table)),
+  onAway(table, userId) {
+    table.after('host', GAP_MS, () => replaceAbsentHost(table))
+    table.after(`idle:${userId}`, GAP_MS, () => freeIdleSeats(table))
+  },
   onGone: (table, userId) =>
     table.room.status === 'playing' ? replaceAbsentHost(table) : leave(table, userId),
   onDeserted: closeRoom,

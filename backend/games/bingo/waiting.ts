@@ -1,5 +1,6 @@
 import { refuse } from '../../server/refusal.ts'
 import { isWholeBetween } from '../checks.ts'
+import { GAP_MS } from '../presence.ts'
 import { keepGoing } from './play.ts'
 import { type BingoTable, closeRoom, holdersOf, makeHost, nextHost, tellState } from './room.ts'
 import { cardCount, holdCards, newRound } from './rules.ts'
@@ -18,7 +19,18 @@ function mustHost(table: BingoTable, userId: string): void {
 /** Makes somebody a member without cards. */
 export function admit(table: BingoTable, userId: string): void {
   if (table.room.bingo.kicked_ids.includes(userId)) refuse(409, 'El host te expulsó de esta sala')
-  if (table.seat(userId)) table.emit('bingo:player_joined', { userId })
+  if (!table.seat(userId)) return
+  table.emit('bingo:player_joined', { userId })
+  freeIdleSeats(table)
+}
+
+/** In a full room, whoever only looked in and went on holds no seat that somebody would pay for. */
+export function freeIdleSeats(table: BingoTable): void {
+  const { status, player_ids, max_players, host_id, left_at, bingo } = table.room
+  if (status !== 'waiting' || player_ids.length < max_players) return
+  const hasLeft = (id: string) => table.now() - (left_at[id] ?? Infinity) >= GAP_MS
+  const isIdle = (id: string) => id !== host_id && cardCount(bingo.round, id) === 0 && hasLeft(id)
+  for (const id of player_ids.filter(isIdle)) leave(table, id)
 }
 
 /** `total` is what the player holds afterwards; only the difference is charged or given back. */
