@@ -1,4 +1,5 @@
 import { Check } from 'lucide-react'
+import { useState } from 'react'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
 import { rowNow } from '@/core/writes/storedNow'
@@ -47,6 +48,8 @@ export function PermissionMatrix({
     refreshes: [storeQueries.roles(storeId).queryKey, OWN_RIGHTS],
     failure: 'No se pudo actualizar los permisos del rol de tienda',
   })
+  /** A slow second tap there would take it back. */
+  const [pressed, setPressed] = useState('')
   if (roles.length === 0) {
     return <QuietLine>Aún no hay roles configurados para esta tienda.</QuietLine>
   }
@@ -57,8 +60,10 @@ export function PermissionMatrix({
   const cellOf = (role: StoreRole, permission: string) => {
     const isHeld = grantsOf(role).includes(permission)
     const isLocked = update.isRunning || isStale || !Array.isArray(role.permissions)
+    const cell = `${role.id}:${permission}`
     const toggle = () => {
       if (isLocked) return
+      setPressed(cell)
       onChange(rows)
       void update.run({ role, permission, isGranted: !isHeld })
     }
@@ -71,7 +76,7 @@ export function PermissionMatrix({
           // Not `disabled`, which would take the keyboard's place in the table away.
           aria-disabled={isLocked}
           aria-busy={isLocked}
-          data-weighty
+          data-weighty={cell === pressed || undefined}
           onClick={toggle}
           className="group mx-auto grid size-11 place-items-center rounded-full aria-disabled:opacity-60"
         >
