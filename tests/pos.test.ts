@@ -1447,6 +1447,7 @@ test('a customer’s discount is given before the money is taken, by today’s p
   await button(page, 'Pagar').click()
   await said(page, 'Descuento: $1,20 → $2,40')
   await expect(page.getByRole('dialog')).toContainText('Total a Pagar $9,60')
+  await expect(page.getByRole('dialog')).toContainText('Cliente: María Pérez')
   await fillAndConfirm(page)
   await said(page, SOLD)
   expect(sales(backend)).toMatchObject([{ total_usdt: 9.6, payment_method: { cash_usdt: 9.6 } }])

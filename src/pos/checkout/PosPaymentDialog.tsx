@@ -67,6 +67,23 @@ function CorrectedBefore({ of: { correction } }: { of: Sale }) {
   )
 }
 
+/**
+ * Whoever was chosen for an order that was dropped is still on the counter, and a folded order doesn't
+ * show them: the next one would buy with their cédula and discount.
+ */
+function BuyerLine({ of: { selectedCustomer: chosen, customerName } }: { of: Sale }) {
+  const named = customerName.trim()
+  const known = chosen && (chosen.full_name || chosen.ci_full)
+  if (!known && !named) return null
+  return (
+    <p className="text-note text-soft">
+      Cliente: <b className="text-ink">{known || named}</b>
+      {known && chosen.ci_full && chosen.ci_full !== known && ` (${chosen.ci_full})`}
+      {known && named && named !== known && `, a nombre de ${named}`}
+    </p>
+  )
+}
+
 /** What has come for the invoice that a sale corrects, and what of it may still be owed. */
 function PaidBefore({ of: sale }: { of: Sale }) {
   const { of: corrected, terms } = sale.correction ?? {}
@@ -159,6 +176,7 @@ function Payment({
             <span className="col-span-2 text-right">• {inFires(total)}</span>
           )}
         </DialogPoint>
+        <BuyerLine of={sale} />
         <DiscountLine of={sale} />
         <CorrectedBefore of={sale} />
         <PaidBefore of={sale} />
