@@ -73,8 +73,8 @@ export function EmployeeForm({
       <MoneyField isCompact label="Salario bruto USD" sign="$" {...form.field('salary')} />
       <TextField label="Notas" {...form.field('notes')} />
       <p className="col-span-full text-note text-soft">
-        Revisa el monto: después no se puede cambiar. Si te equivocas, crea otro periodo y no
-        cierres este.
+        Escribe solo el sueldo: las comisiones de ventas ya cuentan como gasto. Revisa el monto:
+        después no se puede cambiar. Si te equivocas, crea otro periodo y no cierres este.
       </p>
       <OutcomeRow of={adding}>
         {({ entry }) => `Estamos comprobando si ${entry.employee_name} ya está en la nómina.`}

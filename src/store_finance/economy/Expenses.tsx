@@ -120,7 +120,8 @@ function ExpenseForm({ economy }: { economy: Economy }) {
         />
         <Button {...form.submitButton}>{form.isSending ? 'Guardando…' : 'Agregar'}</Button>
         <p className="col-span-full text-note text-faint">
-          Las nóminas cerradas y la suscripción se suman solas: no las anotes aquí.
+          Las comisiones del personal, las nóminas cerradas y la suscripción se suman solas: no las
+          anotes aquí.
         </p>
       </Form>
     </>
