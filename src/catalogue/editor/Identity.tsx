@@ -140,6 +140,9 @@ function Name({ form, others, onSelectProduct }: NameProps) {
   )
 }
 
+/** An hour ends on the day on which it begins, so nobody has one for a week's work. */
+const LONG_MINUTES = 8 * 60
+
 const Calendar = ({ form }: { form: ProductFormState }) => (
   <FieldFrame title="Calendario de citas">
     <Checkbox
@@ -151,7 +154,11 @@ const Calendar = ({ form }: { form: ProductFormState }) => (
     {form.values.has_calendar && (
       <TextField
         label="Duración estándar (minutos)"
-        hint="Se usará como duración por defecto de la cita al reservar desde la tienda o el POS."
+        hint={
+          Number(form.values.default_duration_minutes) > LONG_MINUTES
+            ? 'Debe caber en un solo día de quien atiende, o nadie podrá reservar. ¿Dura varios días? Pon lo que toma recibirlo.'
+            : 'Se usará como duración por defecto de la cita al reservar desde la tienda o el POS.'
+        }
         type="number"
         min={5}
         step={5}
