@@ -43,7 +43,7 @@ function Settings({ store }: { store: Store }) {
         {/* The other column holds forms of its own, so it can't stand inside this one. */}
         <Form form={form} label="Configuración de tienda" className={COLUMN}>
           <StoreHeaderCard store={store} form={form} />
-          <StoreOperationsCard form={form} />
+          <StoreOperationsCard store={store} form={form} />
         </Form>
         <div className={`${COLUMN} @3xl:row-span-3`}>
           <StoreLocationCard form={form} />

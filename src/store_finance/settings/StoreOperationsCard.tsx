@@ -1,4 +1,7 @@
 import type { ReactNode } from 'react'
+import { SupportLink } from '@/accounts/SupportLink'
+import type { Store } from '@/store/records'
+import { isRestaurant } from '@/store/storeTraits'
 import { NumberField } from '@/ui/fields/NumberField'
 import { TextField } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
@@ -56,7 +59,7 @@ function Ticks({
   )
 }
 
-export function StoreOperationsCard({ form }: SettingsCardProps) {
+export function StoreOperationsCard({ store, form }: SettingsCardProps & { store: Store }) {
   const { roleCommissions } = form.values
   return (
     <TitledCard title="Operación y mensajería">
@@ -75,6 +78,12 @@ export function StoreOperationsCard({ form }: SettingsCardProps) {
         className="border-t border-line pt-4"
         {...form.field('tablesCount')}
       />
+      {form.values.tablesCount > 0 && !isRestaurant(store) && (
+        <p className="text-note text-coin">
+          Solo salen en una tienda de tipo Restaurante. Para cambiar el tipo de la tuya, escribe a
+          la <SupportLink>administración de la plataforma</SupportLink>.
+        </p>
+      )}
       <Group title="Mensajería de tienda">
         <Checkbox label="Activar mensajería para esta tienda" {...form.toggle('isMessagingOn')} />
         <p className="text-note text-soft">
