@@ -15,10 +15,31 @@ export const customersOf = ({ storeCustomers }: World, storeId: WireId) =>
 export const customerIn = (world: World, storeId: WireId, userId?: WireId | null) =>
   customersOf(world, storeId).find(({ user_id }) => sameId(user_id, userId))
 
+/**
+ * Somebody with an account in a store's register: also whom its staff has entered by their phone, and may
+ * have promised a price.
+ */
+function entryOf(world: World, storeId: WireId, user?: StoredUser): StoredCustomer | undefined {
+  if (!user) return undefined
+  const isTheirs = ({ user_id, phone }: StoredCustomer) =>
+    phone === user.phone && !world.users.some(({ id }) => id === user_id)
+  return (
+    customerIn(world, storeId, user.id) ??
+    (user.phone && user.is_phone_verified ? customersOf(world, storeId).find(isTheirs) : undefined)
+  )
+}
+
 /** Whoever has bought with an account is the store's customer, without being entered by hand. */
-export function register(world: World, store_id: WireId, { id: user_id }: StoredUser): void {
-  if (customerIn(world, store_id, user_id)) return
-  world.storeCustomers.push({ id: randomUUID(), store_id, user_id, source: 'user' })
+export function register(world: World, store_id: WireId, user: StoredUser): void {
+  const known = entryOf(world, store_id, user)
+  if (!known) {
+    world.storeCustomers.push({ id: randomUUID(), store_id, user_id: user.id, source: 'user' })
+  }
+  if (!known || known.user_id === user.id) return
+  for (const order of ordersOf(world, store_id)) {
+    if (order.guest_id === known.user_id) order.guest_id = user.id
+  }
+  known.user_id = user.id
 }
 
 /** Their own discount, else their tier's, in percent. */
@@ -31,12 +52,12 @@ export const discountPercentFor = (
 
 /** What a store gives somebody who buys with their account. */
 export function discountFor(world: World, storeId: WireId, user?: StoredUser): Discounted {
-  const customer = customerIn(world, storeId, user?.id)
+  const customer = entryOf(world, storeId, user)
   return { discount_percentage: customer && discountPercentFor(world, customer) }
 }
 
 export const tierOf = (world: World, storeId: WireId, user?: StoredUser) =>
-  customerIn(world, storeId, user?.id)?.tier_id ?? undefined
+  entryOf(world, storeId, user)?.tier_id ?? undefined
 
 /** Whom the till has named, also where the account is that of somebody who paid by QR for them. */
 export const buyerOf = ({ customer_id, guest_id }: StoredOrder) => guest_id ?? customer_id
@@ -52,7 +73,7 @@ export function registerOf(world: World, storeId: WireId): Customer[] {
     const bought = sales.get(stored.user_id) ?? []
     return {
       ...stored,
-      display_name: account?.display_name ?? stored.full_name,
+      display_name: stored.full_name ?? account?.display_name,
       username: account?.username,
       phone: account?.phone ?? stored.phone,
       email: account?.email ?? stored.email,

@@ -21,7 +21,7 @@ import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
 import { searchPeople } from '../server/searchPeople.ts'
 import { acceptSessionCookie } from '../server/sessionCookie.ts'
-import { buyerOf, customersOf, registerOf } from '../store/register.ts'
+import { buyerOf, customerIn, customersOf, registerOf } from '../store/register.ts'
 import { ordersOf } from '../store/sales.ts'
 import { customersState } from './customerSeed.ts'
 import type { StoredCustomer } from './customerSeed.ts'
@@ -135,7 +135,8 @@ export const customers: Family = {
       const customerWith = new Map(register.map((customer) => [customer.user_id, customer]))
       const people = world.users.map((user): FoundCustomer => ({
         id: user.id,
-        full_name: user.display_name,
+        full_name: customerWith.get(user.id)?.full_name ?? user.display_name,
+        ci_full: customerWith.get(user.id)?.ci_full,
         display_name: user.display_name,
         username: user.username,
         phone: user.phone,
@@ -145,7 +146,11 @@ export const customers: Family = {
         is_store_customer: customerWith.has(user.id),
       }))
       const text = typeof req.query.q === 'string' ? req.query.q : ''
-      const all = [...people, ...register.filter(({ source }) => source !== 'user').map(asFound)]
+      const hasAccount = new Set<WireId>(world.users.map(({ id }) => id))
+      const all = [
+        ...people,
+        ...register.filter(({ user_id }) => !hasAccount.has(user_id)).map(asFound),
+      ]
       res.json(all.filter(matching(text)).slice(0, 20))
     })
 
@@ -162,8 +167,16 @@ export const customers: Family = {
       if (customersOf(world, req.params.id).some(({ ci_full }) => ci_full === customer.ci_full)) {
         return refuse(409, 'Ya existe un cliente con ese documento')
       }
-      world.storeCustomers.unshift({ ...customer, source: 'pos' })
-      res.json(asFound(customer))
+      // Who has bought with an account is the same customer, whose tier holds wherever they buy.
+      const account = world.users.find(
+        ({ phone, is_phone_verified }) => is_phone_verified && phone === customer.phone,
+      )
+      const known = account && customerIn(world, req.params.id, account.id)
+      const { full_name, ci_full } = customer
+      if (known && !known.ci_full) Object.assign(known, { full_name, ci_full })
+      else world.storeCustomers.unshift({ ...customer, source: 'pos' })
+      const listed = registerOf(world, req.params.id).find((one) => one.ci_full === ci_full)
+      res.json(asFound(listed ?? customer))
     })
 
     router.post('/store/:id/customers/import', (req, res) => {

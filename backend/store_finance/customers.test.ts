@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest'
+import { ownBackend } from '../server/ownBackend.ts'
+import { PEOPLE, STORES } from '../server/people.ts'
+
+const STORE = `/store/${STORES.espiga.id}`
+const ENTERED = { ci_prefix: 'V', ci_number: '9876543', full_name: 'Bodega La Fe', email: '' }
+
+test.each(['the till enters them first', 'they buy online first'])(
+  'a grocer with an account pays what the till has promised their phone, when %s',
+  async (when) => {
+    const { world, call } = await ownBackend()
+    const grocer = world.users.find(({ id }) => id === PEOPLE.miguel.id)!
+    const { phone } = Object.assign(grocer, { phone: '+584145001001', is_phone_verified: true })
+    world.storeCustomers = world.storeCustomers.filter(({ user_id }) => user_id !== grocer.id)
+    const buy = async () =>
+      (
+        await call('miguel', 'POST /store/order/create', {
+          store_id: STORES.espiga.id,
+          items: [{ product_id: 'espiga-canilla', quantity: 10, modifiers: [], doc_forms: [] }],
+          type: 'pickup',
+          payment_method: { source: 'storefront', cash_usdt: '50' },
+        })
+      ).order.total_usdt
+    const { price_usdt } = world.stores
+      .find(({ id }) => id === STORES.espiga.id)!
+      .products.find(({ id }) => id === 'espiga-canilla')!
+    if (when.startsWith('they')) expect(await buy()).toBeCloseTo(Number(price_usdt) * 10)
+    const { id: tier_id } = await call('luis', `POST ${STORE}/customer-tiers`, {
+      name: 'Bodegas',
+      discount_percentage: 20,
+    })
+    const entered = await call('luis', `POST ${STORE}/customers`, { ...ENTERED, phone })
+    await call('luis', `POST ${STORE}/customers/bulk-tier`, { tier_id, user_ids: [entered.id] })
+
+    expect(await buy()).toBeCloseTo(Number(price_usdt) * 8)
+    const register = await call('luis', `GET ${STORE}/customers`)
+    const theirs = register.filter((one: { phone: string }) => one.phone === phone)
+    expect(theirs).toMatchObject([
+      { user_id: grocer.id, full_name: 'Bodega La Fe', discount_percentage: 20 },
+    ])
+    const found = await call('luis', `GET ${STORE}/customers/search?q=9876543`)
+    expect(found).toMatchObject([{ id: grocer.id, discount_percentage: 20 }])
+  },
+)
