@@ -65,6 +65,7 @@ import {
 import { tellBuyer } from './tellBuyer.ts'
 import { tellJointOwners } from './tellJointOwners.ts'
 import { tellSellers } from './tellSellers.ts'
+import { tellWhoVoids } from './tellWhoVoids.ts'
 import { termsOf, toTillOrder } from './tillOrders.ts'
 
 export interface OrdersState {
@@ -226,6 +227,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
     tellBuyer(backend, placed, 'confirmed')
   }
   if (placed.payment_status === 'paid') tellJointOwners(backend, placed, 'sold')
+  if (corrected) tellWhoVoids(backend, corrected, placed)
   return placed
 }
 

@@ -18,7 +18,7 @@ import { Loaded, LoadedList, NoRows } from '@/ui/lists/Loaded'
 import { toast } from '@/ui/overlays/toast'
 import { WorkHeader } from '@/ui/WorkHeader'
 import { ClosingDetail } from './batchClose/ClosingDetail'
-import { closingQueries } from './batchClose/queries'
+import { closingQueries } from './cashbox/closingQueries'
 
 const LOADING = <NoRows>Cargando cierres...</NoRows>
 
@@ -127,7 +127,7 @@ function Closings({ store, slug, sessionId }: { store: Store; slug: string; sess
             >
               {(closing) =>
                 closing ? (
-                  <ClosingDetail closing={closing} />
+                  <ClosingDetail storeId={store.id} closing={closing} />
                 ) : (
                   <NoRows>No se encontró el cierre seleccionado.</NoRows>
                 )

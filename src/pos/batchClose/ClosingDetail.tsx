@@ -1,9 +1,16 @@
 import { formatCount, formatUsd } from '@/core/format'
+import type { WireId } from '@/core/wire'
 import type { CashClosing } from '@/store/money/cashRecords'
 import { FigureCard } from '@/ui/FigureCard'
 import { PaymentBreakdown } from '../cashbox/PaymentBreakdown'
 
-export function ClosingDetail({ closing: { session, summary } }: { closing: CashClosing }) {
+export function ClosingDetail({
+  storeId,
+  closing: { session, summary },
+}: {
+  storeId: WireId
+  closing: CashClosing
+}) {
   return (
     <>
       <FigureCard
@@ -13,7 +20,7 @@ export function ClosingDetail({ closing: { session, summary } }: { closing: Cash
           { label: 'Comisión USD', value: formatUsd(summary?.commission_usdt) },
         ]}
       />
-      <PaymentBreakdown session={session} />
+      <PaymentBreakdown {...{ storeId, session }} />
       {session.notes && (
         <>
           <h3 className="mt-2 font-semibold">Notas</h3>

@@ -1,5 +1,6 @@
 import { formatAmount, formatCount } from '@/core/format'
 import type { DialogControl } from '@/core/screens/dialogPile'
+import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { useForm } from '@/core/writes/useForm'
 import type { CashClosing } from '@/store/money/cashRecords'
@@ -65,9 +66,10 @@ export function OpenCashDialog({ cash, ...control }: DialogControl & { cash: Cas
 }
 
 export function CashCloseSummaryDialog({
+  storeId,
   closing: { session, summary },
   ...control
-}: DialogControl & { closing: CashClosing }) {
+}: DialogControl & { storeId: WireId; closing: CashClosing }) {
   const opening = session?.opening_balance
   return (
     <Dialog
@@ -97,7 +99,7 @@ export function CashCloseSummaryDialog({
         />
       </div>
       <div className="my-4 grid gap-2">
-        <PaymentBreakdown session={session} />
+        <PaymentBreakdown {...{ storeId, session }} />
       </div>
       <p className="text-note text-soft">
         El monto de inicio se usa como base y no se suma a las ventas del turno. Las ventas listadas

@@ -86,7 +86,9 @@ export function TillDialogs({
         {(control) => <OpenCashDialog {...control} cash={till.cash} />}
       </PiledDialog>
       <PiledDialog of={dialogs} name="cashSummary">
-        {(control, closing) => <CashCloseSummaryDialog {...control} closing={closing} />}
+        {(control, closing) => (
+          <CashCloseSummaryDialog {...control} storeId={store.id} closing={closing} />
+        )}
       </PiledDialog>
       <PiledDialog of={dialogs} name="otherTotal">
         {(control, sums) => (

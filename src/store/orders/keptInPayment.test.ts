@@ -79,6 +79,8 @@ test('an order beside the paid sale that corrects it is not collected again', ()
   expect(textBeside(sale({ payment_status: 'unpaid' }))).toContain('Cobra $20,00')
   expect(textBeside(sale({ seller_username: null }))).toContain('Cobra $20,00')
   expect(textBeside(sale({ status: 'void' }))).toContain('Cobra $20,00')
+  const paid = { ...old, payment_status: 'paid' } as const
+  expect(withCorrections([sale(), paid])[1]!.corrected_by).toBe(8)
   const plain = sale({ payment_method: { source: 'pos' } })
   const unnumbered = withCorrections([plain, bare(CASH)])[1]!
   expect(paymentsDue(unnumbered)[0]!.text).toContain('Cobra $20,00')

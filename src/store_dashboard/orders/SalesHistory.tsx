@@ -126,10 +126,11 @@ const columnsFor = (
 
 /**
  * What was handed over unpaid has no other place where its money could still be entered, nor where one
- * zero too many could be taken out again.
+ * zero too many could be taken out again, and what was charged anew waits to be voided.
  */
 const isStillEdited = (order: Order) =>
-  isOwed(order) || (order.status === 'completed' && isOnCredit(order))
+  isOwed(order) ||
+  (order.status === 'completed' && (isOnCredit(order) || Boolean(order.corrected_by)))
 
 /** Every order of the store, a page at a time; filters and page stand in the address. */
 export function SalesHistory({

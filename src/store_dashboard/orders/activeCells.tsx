@@ -5,7 +5,13 @@ import { toNumber } from '@/core/numbers'
 import { MAP_LINKS_ORIGIN } from '@/core/settings'
 import { optionText } from '@/options/optionText'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
-import { buyerOf, COUNTER, orderTypeLabel, STATUS_TONES } from '@/store/orders/orderStatus'
+import {
+  buyerOf,
+  correctionNote,
+  COUNTER,
+  orderTypeLabel,
+  STATUS_TONES,
+} from '@/store/orders/orderStatus'
 import { paymentsDue } from '@/store/orders/paymentsDue'
 import { formatSchedule, scheduleText } from '@/store/orders/schedule'
 import { stateText } from '@/store/stateText'
@@ -136,6 +142,11 @@ export function StatusCell({
       {written && (
         <span className="line-clamp-3 basis-full text-note font-medium wrap-anywhere text-ink">
           ✍️ {written}
+        </span>
+      )}
+      {order.payment_status === 'paid' && (
+        <span className="basis-full text-note font-medium wrap-anywhere text-ink empty:hidden">
+          {correctionNote(order)}
         </span>
       )}
       {paymentsDue(order).map(({ text, comesWith }) => (
