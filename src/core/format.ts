@@ -78,18 +78,21 @@ export const formatTime = formatter({ hour: '2-digit', minute: '2-digit', hourCy
 export const formatMoment = (value: DateValue): string =>
   toDate(value) ? `${formatDate(value)}, ${formatTime(value)}` : '-'
 
-/** "Hoy, 10:42", "Ayer, 18:05", "24/12, 21:30", and with the year when it is another one. */
-export function formatDateTime(value: DateValue, now = new Date()): string {
+/** "Hoy", "Ayer", "24/12", and with the year when it is another one. */
+export function formatDay(value: DateValue, now = new Date()): string {
   const date = toDate(value)
   if (!date) return ''
   const days = Math.round(
     (new Date(now).setHours(0, 0, 0, 0) - new Date(date).setHours(0, 0, 0, 0)) / 86_400_000,
   )
+  if (days === 0) return 'Hoy'
   const sameYear = date.getFullYear() === now.getFullYear()
-  const day =
-    days === 0 ? 'Hoy' : days === 1 ? 'Ayer' : formatDate(date).slice(0, sameYear ? 5 : undefined)
-  return `${day}, ${formatTime(date)}`
+  return days === 1 ? 'Ayer' : formatDate(date).slice(0, sameYear ? 5 : undefined)
 }
+
+/** "Hoy, 10:42", "Ayer, 18:05", "24/12, 21:30", "24/12/2025, 21:30". */
+export const formatDateTime = (value: DateValue, now?: Date): string =>
+  toDate(value) ? `${formatDay(value, now)}, ${formatTime(value)}` : ''
 
 /** "0000012": the form of every invoice number on screen. */
 export function formatInvoiceNumber(value: number | string | null | undefined): string {

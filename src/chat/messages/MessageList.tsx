@@ -1,5 +1,7 @@
 import { ArrowDown } from 'lucide-react'
-import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { Fragment, type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useToday } from '@/core/dates/countdown'
+import { formatDay } from '@/core/format'
 import type { WireId } from '@/core/wire'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
@@ -38,6 +40,7 @@ export function MessageList({
   children?: ReactNode
 }) {
   const list = useRef<HTMLDivElement>(null)
+  const today = useToday()
   const newest = messages.at(-1)
   /** The newest message when the reader left the end; null while following. */
   const [leftAt, setLeftAt] = useState<{ id?: WireId } | null>(null)
@@ -66,8 +69,14 @@ export function MessageList({
         {/* No grid: a browser lays all rows of one out anew for each line that comes. */}
         <div className={cx('space-y-3', isEmpty && 'my-auto')}>
           {isEmpty && empty}
-          {messages.map(({ id, ...message }) => (
-            <ChatMessage key={id} {...message} />
+          {messages.map(({ id, ...message }, index) => (
+            <Fragment key={id}>
+              <DayLine
+                day={formatDay(message.timestamp, today)}
+                after={index === 0 ? 'Hoy' : formatDay(messages[index - 1]!.timestamp, today)}
+              />
+              <ChatMessage {...message} />
+            </Fragment>
           ))}
           {waiting.map((message) => (
             <Waiting key={message.id} {...message} />
@@ -85,6 +94,10 @@ export function MessageList({
     </div>
   )
 }
+
+/** Messages name only their hour: "¿Lo tienes para hoy?" may be from yesterday. */
+const DayLine = ({ day, after }: { day: string; after: string }) =>
+  day !== '' && day !== after && <div className="text-center text-note text-soft">{day}</div>
 
 const Waiting = ({ id: _id, isOffline, isLost, onRetry, onDrop, ...message }: WaitingMessage) => (
   <div className="grid gap-1">
