@@ -1,5 +1,6 @@
 import { useQueries } from '@tanstack/react-query'
 import { useState } from 'react'
+import { statusOf } from '@/core/net/failures'
 import { readAgain } from '@/core/net/queryClient'
 import type { CartStoreGroup } from '@/store/orders/cartRecords'
 import { pollCatalogue } from '@/store/pollCatalogue'
@@ -31,6 +32,8 @@ export interface StoreBasket extends Basket {
 const SCHEDULED = 'Lo programaste para otra fecha: págalo en «Ir a tienda».'
 /** Here no reference can be entered: the money would have gone for nothing. */
 const TRANSFERRED = 'Empezaste a pagarlo por transferencia: termínalo en «Ir a tienda».'
+/** Asked for together, the orders of the other stores would be refused, too. */
+const GONE = 'Esta tienda ya no existe: quita sus productos.'
 /** Its buyer would wait at home for what the store keeps ready at the counter. */
 const NO_ADDRESS = 'Pediste delivery: escribe la dirección en «Ir a tienda».'
 
@@ -55,9 +58,10 @@ export function useBaskets(): {
   const openTransfers = useOpenTransfers(storeIds)
   const shared = sharedPlace({ last: deliveryLocation, own: deliveryPlaces }, storeIds)
   const stores = itemsByStore.map((group, index) => {
-    const catalogue = catalogues[index]?.data
+    const { data: catalogue, error } = catalogues[index]!
     const goods = goodsOf(group.store_id, group.items, catalogue, askedAt, endedOffers)
     const begun = keptPayment(group.store_id, cart)
+    if (statusOf(error) === 404) goods.obstacles.push(GONE)
     if (begun?.details.scheduledFor) goods.obstacles.push(SCHEDULED)
     const isTransferredHere = begun?.isOpen && isTransferring(begun.data, catalogue?.store)
     if (isTransferredHere || openTransfers.includes(group.store_id)) {
