@@ -28,6 +28,7 @@ export const SMALL_PIECES = [
   'core/dates/venezuela',
   'core/money/PriceDisplay',
   'core/net/readAhead',
+  'core/screens/StoreGone',
   'core/screens/dialogPile',
   'core/screens/lateDialogs',
   'core/screens/useDragScroll',

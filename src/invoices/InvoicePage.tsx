@@ -1,14 +1,14 @@
 import { useQuery } from '@tanstack/react-query'
 import type { ReactNode } from 'react'
-import { Navigate, useParams } from 'react-router'
+import { useParams } from 'react-router'
 import { SignInLink } from '@/accounts/SignInLink'
 import { SellerContact } from '@/chat/SellerContact'
 import { formatInvoiceNumber, formatMoment } from '@/core/format'
-import { paths } from '@/core/links/paths'
 import { bcvRateOf, DEFAULT_BS_PER_USD, fiatQuery } from '@/core/money/fiat'
 import { statusOf } from '@/core/net/failures'
 import { pollEvery } from '@/core/net/polling'
 import { useNews } from '@/core/net/useNews'
+import { StoreGone } from '@/core/screens/StoreGone'
 import { useAuth } from '@/core/session/session'
 import { useRaffleQueryGuard } from '@/raffles/raffleQueryGuard'
 import { orderQueries } from '@/store/orders/orderQueries'
@@ -46,7 +46,7 @@ export function InvoicePage() {
   const shownNumber = formatInvoiceNumber(invoiceNumber)
 
   if (catalogue.isPending) return <Message>Cargando tienda...</Message>
-  if (statusOf(catalogue.error) === 404) return <Navigate replace to={paths.lobby} />
+  if (statusOf(catalogue.error) === 404) return <StoreGone />
   if (!store) return <Message>Error al cargar la tienda.</Message>
   return (
     <div className="mx-auto grid max-w-4xl gap-3">

@@ -1,7 +1,7 @@
 import { CookingPot, PowerOff } from 'lucide-react'
-import { Navigate, useParams } from 'react-router'
-import { paths } from '@/core/links/paths'
+import { useParams } from 'react-router'
 import { statusOf } from '@/core/net/failures'
+import { StoreGone } from '@/core/screens/StoreGone'
 import { useRaffleQueryGuard } from '@/raffles/raffleQueryGuard'
 import type { Store } from '@/store/records'
 import { takesOrders } from '@/store/stock/stock'
@@ -31,7 +31,7 @@ export function KitchenDisplay({ embedded = false }: { embedded?: boolean }) {
   const catalogue = useStoreBySlug(slug)
   const store = catalogue.data?.store
 
-  if (statusOf(catalogue.error) === 404) return <Navigate replace to={paths.lobby} />
+  if (statusOf(catalogue.error) === 404) return <StoreGone />
   if (hasFailed(catalogue)) return <ReadFailure read={catalogue} failure="Tienda no disponible" />
   if (!store) return LOADING
   if (!takesOrders(store)) {

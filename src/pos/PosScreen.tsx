@@ -7,6 +7,7 @@ import { fiatQuery } from '@/core/money/fiat'
 import { statusOf } from '@/core/net/failures'
 import { readAgain } from '@/core/net/queryClient'
 import { readAhead } from '@/core/net/readAhead'
+import { StoreGone } from '@/core/screens/StoreGone'
 import { useRaffleQueryGuard } from '@/raffles/raffleQueryGuard'
 import { readStoreStaff } from '@/store/people/staffPermissions'
 import { stockOf } from '@/store/products/modifierSelection'
@@ -53,7 +54,8 @@ export function PosScreen() {
   }, [refusal])
 
   if (catalogue.data) return <PointOfSale key={catalogue.data.store.id} {...catalogue.data} />
-  if (refusal === 403 || refusal === 404) return <Navigate replace to={paths.lobby} />
+  if (refusal === 404) return <StoreGone />
+  if (refusal === 403) return <Navigate replace to={paths.lobby} />
   return hasFailed(catalogue) ? (
     <ReadFailure read={catalogue} failure="Tienda no disponible" />
   ) : (

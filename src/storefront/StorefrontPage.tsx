@@ -1,13 +1,13 @@
 import { Store as StoreSign } from 'lucide-react'
 import { use, useEffect, useState } from 'react'
-import { Navigate, useParams } from 'react-router'
-import { paths } from '@/core/links/paths'
+import { useParams } from 'react-router'
 import { fiatQuery } from '@/core/money/fiat'
-import { HttpFailure } from '@/core/net/failures'
+import { statusOf } from '@/core/net/failures'
 import { readAhead } from '@/core/net/readAhead'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { OverThePage } from '@/core/screens/overThePage'
+import { StoreGone } from '@/core/screens/StoreGone'
 import { sameId } from '@/core/wire'
 import { onePressOf } from '@/options/whatIsMissing'
 import { useRaffleQueryGuard } from '@/raffles/raffleQueryGuard'
@@ -47,9 +47,7 @@ export function StorefrontPage() {
   const { slug = '' } = useParams()
   useRaffleQueryGuard()
   const { data, error, isPending, refetch } = useStoreBySlug(slug)
-  if (error instanceof HttpFailure && error.status === 404) {
-    return <Navigate replace to={paths.lobby} />
-  }
+  if (statusOf(error) === 404) return <StoreGone />
   if (data?.store.id) return <StorePage key={slug} {...data} />
   if (isPending) return <PageSpinner />
   return (
