@@ -185,6 +185,8 @@ test.describe('the mark of the chat button', () => {
     await answer(page, 'valeria', 'Sí, las hacemos')
     await ask(page, 'rosa', '¿Abren mañana?')
     const back = await context.newPage()
+    // The list keeps what is older than two days out of the way.
+    await back.clock.setSystemTime(Date.now() + 3 * 86_400_000)
     await back.goto('/lobby')
     await expect(chatButton(back)).toHaveAccessibleName(MARKED)
     await chatButton(back).click()

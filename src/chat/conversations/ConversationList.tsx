@@ -34,9 +34,15 @@ export function ConversationList({
   onOpen: (id: WireId) => void
   onHide: () => void
 }) {
-  const [showsOld, setShowsOld] = useState(false)
+  const [isOldChosen, setShowsOld] = useState<boolean>()
   const [acceptedId, setAcceptedId] = useState<WireId>()
+  const unread = useUnread()
+  const isUnread = (id: WireId) =>
+    unread.some((talk) => talk.side === 'staff' && sameId(talk.conversationId, id))
   const old = conversations.filter((conversation) => isOld(conversation))
+  // Who wrote on Friday evening still waits on Monday, and the mark that calls the staff means them.
+  if (isOldChosen === undefined && old.some(({ id }) => isUnread(id))) setShowsOld(true)
+  const showsOld = isOldChosen ?? false
   const shown = showsOld ? conversations : conversations.filter((one) => !old.includes(one))
 
   const accepting = useWrite({
@@ -59,10 +65,6 @@ export function ConversationList({
     setAcceptedId(id)
     void accepting.run(id)
   }
-
-  const unread = useUnread()
-  const isUnread = (id: WireId) =>
-    unread.some((talk) => talk.side === 'staff' && sameId(talk.conversationId, id))
 
   return (
     <aside className={cx('flex flex-col', isNarrow ? 'w-full' : 'w-80 border-r border-line')}>
