@@ -380,6 +380,24 @@ test('who waits at a dialog reads what the other of the ride writes, and answers
   await expect(carlos.getByLabel('Mensaje de transporte...')).toBeFocused()
 })
 
+test('who waits for a ride at a till reads what its driver writes, and gets to the answer', async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  await signInAs(page, 'patricia')
+  await page.goto('/store/brisa-spa/pos')
+  const carlos = await another(browser, baseURL, 'carlos')
+  const chat = await openChat(carlos)
+  await chat.getByRole('button', { name: 'Chat de Transporte' }).click()
+  await say(carlos, 'Mensaje de transporte...', '¿Cuál es tu puerta?')
+  const news = page.getByRole('region', { name: 'Avisos' }).filter({ hasText: '¿Cuál es' })
+  await expect(news).toContainText('carlos: ¿Cuál es tu puerta?')
+  await news.getByRole('button', { name: 'Ver' }).click()
+  await say(page, 'Mensaje de transporte...', 'La azul')
+  await expect(textsOf(carlos)).toHaveText(['¿Cuál es tu puerta?', 'La azul'])
+})
+
 test('a ride that is called off under who is typing neither moves their words nor goes unsaid', async ({
   page,
   request,

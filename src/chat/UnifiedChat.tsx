@@ -1,7 +1,7 @@
 import { MessageCircle, X } from 'lucide-react'
 import { Suspense, useEffect, useEffectEvent, useState } from 'react'
-import { useLocation } from 'react-router'
-import { storeSection } from '@/core/links/paths'
+import { useLocation, useNavigate } from 'react-router'
+import { paths, storeSection } from '@/core/links/paths'
 import { useSocketRoom } from '@/core/net/socket'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
@@ -17,7 +17,7 @@ import { useSocketLines } from './messages/useSocketLines'
 import { noteAnnounced, type Side, useUnread } from './unread/unread'
 import { UnreadDot } from './unread/UnreadDot'
 import { type ChatTab, isUnderWay, ridesWithChat, rideToTalkIn, roomOf } from './window/places'
-import { useRideChats } from './window/useRideChats'
+import { type RideChats, useRideChats } from './window/useRideChats'
 
 const RideNews = lazyPart(() => import('./window/RideNews').then((m) => m.RideNews))
 const ChatContent = lazyPart(() => import('./window/ChatContent').then((m) => m.ChatContent))
@@ -41,12 +41,12 @@ const CALLS: Record<Side, string> = {
 export function UnifiedChat({
   rides: listed = [],
   wantedRideId,
-  onWantedShown,
+  onWanted,
 }: {
   rides: TransportRequest[] | undefined
   /** The ride whose chat another screen asks for. */
   wantedRideId: string | undefined
-  onWantedShown: () => void
+  onWanted: (rideId: string | undefined) => void
 }) {
   const { pathname, search, key: visit } = useLocation()
   const { user } = useAuth()
@@ -169,28 +169,18 @@ export function UnifiedChat({
           onClick={() => (isOpen ? corner.close() : open())}
         />
       </InDockCorner>
-      {rideChats.joined.map(({ id }) => (
-        <InRideChat key={id} requestId={id} />
-      ))}
+      <RideTalks {...{ rides, shownRideId }} chats={rideChats} onShow={openOnRide} />
       {wanted && (
         <Wanted
           onMount={() => {
             openOnRide(wanted)
-            onWantedShown()
+            onWanted(undefined)
           }}
         />
       )}
       {new URLSearchParams(search).get('open') === 'chat' && (
         <Wanted key={visit} onMount={openOnCustomers} />
       )}
-      <Suspense>
-        {rides.map(
-          (one) =>
-            one.id !== shownRideId && (
-              <RideNews key={one.id} ride={one} chats={rideChats} onShow={() => openOnRide(one)} />
-            ),
-        )}
-      </Suspense>
       <CornerWindow of={corner} label="Chat">
         <nav aria-label="Chats" className="flex items-center gap-1 border-b border-line p-2">
           {TABS.filter((one) => !missing[one.tab]).map(({ tab: name, sign, label }) => (
@@ -258,6 +248,55 @@ function Wanted({ onMount }: { onMount: () => void }) {
   const answer = useEffectEvent(onMount)
   useEffect(() => answer(), [])
   return null
+}
+
+/** Keeps the user in the chats of their rides, and tells what is written out of sight. */
+const RideTalks = ({
+  rides,
+  chats,
+  shownRideId,
+  onShow,
+}: {
+  rides: TransportRequest[]
+  chats: RideChats
+  shownRideId?: string
+  onShow: (ride: TransportRequest) => void
+}) => (
+  <>
+    {chats.joined.map(({ id }) => (
+      <InRideChat key={id} requestId={id} />
+    ))}
+    <Suspense>
+      {rides.map(
+        (ride) =>
+          ride.id !== shownRideId && (
+            <RideNews key={ride.id} {...{ ride, chats }} onShow={() => onShow(ride)} />
+          ),
+      )}
+    </Suspense>
+  </>
+)
+
+/**
+ * Where a screen has no chat, as a till or a battle: a driver stands at the door all the same, and asks
+ * which one it is.
+ */
+export function RideListener({
+  rides: listed,
+  onWanted,
+}: {
+  rides: TransportRequest[]
+  onWanted: (rideId: string) => void
+}) {
+  const { user } = useAuth()
+  const navigate = useNavigate()
+  const rides = user ? ridesWithChat(listed, user.id) : []
+  const chats = useRideChats(rides, undefined)
+  const answer = ({ id }: TransportRequest) => {
+    onWanted(id)
+    void navigate(paths.transport)
+  }
+  return <RideTalks {...{ rides, chats }} onShow={answer} />
 }
 
 /** Keeps the user in a ride's chat. */

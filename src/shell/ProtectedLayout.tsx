@@ -84,7 +84,7 @@ export function ProtectedLayout() {
         {screen.hasChat && <DockCorner />}
       </Navigation>
 
-      <Shortcuts {...{ screen, wantedRideId }} onWantedShown={() => writeAboutRide(undefined)} />
+      <Shortcuts {...{ screen, wantedRideId }} onWanted={writeAboutRide} />
       <PushOffer pile={pile} />
       <UrgentNews key={viewer.user?.id} dialogs={dialogs} />
       <OverThePage value={overThePage}>

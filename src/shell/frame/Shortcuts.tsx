@@ -9,6 +9,7 @@ import { BingoReturnButton } from './BingoReturnButton'
 import type { ScreenKind } from './screenKind'
 
 const UnifiedChat = lazyPart(() => import('@/chat/UnifiedChat').then((m) => m.UnifiedChat))
+const RideListener = lazyPart(() => import('@/chat/UnifiedChat').then((m) => m.RideListener))
 
 /** What the frame itself puts into the dock: the bingo room left and the chat. */
 export function Shortcuts({
@@ -21,7 +22,15 @@ export function Shortcuts({
     <>
       {!screen.isGameRoom && <BingoReturnButton />}
       {user && <StoreListener key={user.id} userId={user.id} />}
-      <Extra>{screen.hasChat && <UnifiedChat {...wanted} rides={rides} />}</Extra>
+      <Extra>
+        {screen.hasChat ? (
+          <UnifiedChat {...wanted} rides={rides} />
+        ) : (
+          rides?.some(({ status }) => status === 'accepted') && (
+            <RideListener {...wanted} rides={rides} />
+          )
+        )}
+      </Extra>
     </>
   )
 }

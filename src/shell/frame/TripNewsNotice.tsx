@@ -1,15 +1,15 @@
 import { useQuery } from '@tanstack/react-query'
-import { useEffect } from 'react'
+import { useEffect, useEffectEvent } from 'react'
 import { useNavigate } from 'react-router'
 import { formatDateTime } from '@/core/format'
 import { paths } from '@/core/links/paths'
-import { readAgain } from '@/core/net/queryClient'
+import { appQueryClient, readAgain } from '@/core/net/queryClient'
 import { type News, useNews } from '@/core/screens/news'
 import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
 import { isForLater } from '@/transport/activeRide'
 import { endLabel } from '@/transport/locations'
-import { requestQuery, REQUESTS } from '@/transport/readRequests'
+import { requestQuery, REQUESTS, ridesQuery } from '@/transport/readRequests'
 import type { TransportRequest } from '@/transport/records'
 import { isOver } from '@/transport/statuses'
 import { tripNewsId } from '@/transport/tripNews'
@@ -94,8 +94,13 @@ function TripNotice({
   useNews(news)
 
   const newsId = news?.id
+  const readRides = useEffectEvent(() => {
+    readAgain([REQUESTS])
+    // A store's dashboard doesn't poll them: the chat of a ride that began meanwhile would go unheard.
+    void appQueryClient.prefetchQuery({ ...ridesQuery(user?.id), staleTime: 0 })
+  })
   useEffect(() => {
-    if (newsId) readAgain([REQUESTS])
+    if (newsId) readRides()
   }, [newsId])
 
   if (!known || isOver(known.status) || known.status === 'delivered_pending') return null
