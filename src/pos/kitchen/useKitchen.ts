@@ -14,6 +14,15 @@ import { useRowsInPlace } from '@/ui/lists/useRowsInPlace'
 import { toast } from '@/ui/overlays/toast'
 import { KitchenStatusQueue } from './KitchenStatusQueue'
 
+function tellCancelled({ invoice_number, code, status, corrected_by: next }: Order): void {
+  const isWasted = status === 'preparing' && !next
+  toast.error(`#${invoice_number ?? code} anulada${next ? `: ahora es la #${next}` : ''}`, {
+    // Long enough to be read from the stove; whoever is cooking it looks up once it is done.
+    duration: isWasted ? Infinity : 10_000,
+    action: isWasted ? { label: 'Entendido', onClick: () => {} } : undefined,
+  })
+}
+
 export type Kitchen = ReturnType<typeof useKitchen>
 
 /** One store's active orders, kept current, and the way to move them. */
@@ -28,8 +37,7 @@ export function useKitchen(storeId: WireId) {
     if (kind === 'new') toast.success('¡Nueva Orden!', { icon: '🔔' })
     // As last shown: a dashboard around the board may have taken it off the list already.
     const card = isCancelled(changes.status) && orders.data?.find(({ id }) => sameId(id, orderId))
-    // Long enough to be read from the stove.
-    if (card) toast.error(`#${card.invoice_number ?? card.code} anulada`, { duration: 10_000 })
+    if (card) tellCancelled(card)
     readOrders()
   })
 
