@@ -206,5 +206,6 @@ export function decide(
   writeTo(backend, asked.userId, raffle, {
     title: `Tu solicitud en "${raffle.name}" fue rechazada`,
     content: lines.join('\n'),
+    message_type: 'solicitud_rechazada',
   })
 }

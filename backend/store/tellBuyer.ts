@@ -47,6 +47,8 @@ export function tellBuyer(
     backend.world.appointments
       .filter(({ order_id, start_at }) => order_id === id && Date.parse(start_at) > Date.now())
       .map(({ start_at }) => storeMomentOf(start_at))
+  // One that a correction keeps isn't news.
+  const [lost, gained] = [hoursOf(order), next ? hoursOf(next) : []]
   // Of a sale by QR, somebody else may have paid.
   const payerId = isOff && fires_paid?.amount ? fires_paid.user_id : null
   const about = [
@@ -74,8 +76,12 @@ export function tellBuyer(
       status === 'confirmed' && scheduledFor && `Para el ${storeMomentOf(scheduledFor)}`,
       ...(isOff && userId === customer_id
         ? [
-            ...hoursOf(order).map((time) => `Ya no tienes la cita del ${time}`),
-            ...(next ? hoursOf(next) : []).map((time) => `Ahora tienes la cita del ${time}`),
+            ...lost
+              .filter((time) => !gained.includes(time))
+              .map((time) => `Ya no tienes la cita del ${time}`),
+            ...gained
+              .filter((time) => !lost.includes(time))
+              .map((time) => `Ahora tienes la cita del ${time}`),
           ]
         : []),
       userId === payerId && `Te devolvimos ${formatFires(fires_paid!.amount)}.`,

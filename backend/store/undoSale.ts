@@ -4,6 +4,7 @@ import { oweAgain } from '../pos/tables.ts'
 import type { Backend } from '../server/backend.ts'
 import { move } from '../server/money.ts'
 import { storeIn } from '../server/stores.ts'
+import type { StoredUser } from '../server/world.ts'
 import { tellAttendants } from '../storefront/tellAttendants.ts'
 import { repayFare } from '../transport/fares.ts'
 import { hasArrived } from '../transport/state.ts'
@@ -18,7 +19,7 @@ import { tellJointOwners } from './tellJointOwners.ts'
  * Gives back the Fires and the stock of an order that is about to be cancelled or voided, once, and
  * lets go of its CVs. All other money goes back over the counter.
  */
-export function undoSale(backend: Backend, order: StoredOrder): void {
+export function undoSale(backend: Backend, order: StoredOrder, by: StoredUser): void {
   const { world } = backend
   if (isCancelled(order.status)) return
   repayFare(world, order)
@@ -41,6 +42,6 @@ export function undoSale(backend: Backend, order: StoredOrder): void {
   releaseCvs(world, order)
   tellJointOwners(backend, order, 'undone')
   const hours = world.appointments.filter(({ order_id }) => order_id === order.id)
-  tellAttendants(backend, order, hours, 'cancelled')
+  tellAttendants(backend, order, hours, 'cancelled', by)
   order.undone_at = new Date().toISOString()
 }

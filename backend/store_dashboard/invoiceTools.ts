@@ -8,7 +8,7 @@ import { isCancelled } from '@/store/orders/orderStatus'
 import { hasDocumentsManage } from '@/store/people/staffRights'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
-import type { World } from '../server/world.ts'
+import type { StoredUser, World } from '../server/world.ts'
 import {
   changeForEntered,
   checkChangeDue,
@@ -60,11 +60,15 @@ export const invoiceTools: Family = {
     const { world } = backend
 
     /** Makes a change to an invoice that still stands, and notes who made it. */
-    function correct(req: Request, action: string, change: (order: StoredOrder) => void) {
+    function correct(
+      req: Request,
+      action: string,
+      change: (order: StoredOrder, actor: StoredUser) => void,
+    ) {
       const order = orderIn(world, req.params.id)
       const actor = backend.staffOf(req, order.store_id, hasDocumentsManage)
       if (order.status === 'void') return refuse(409, 'Esta factura ya fue anulada')
-      change(order)
+      change(order, actor)
       const entry = {
         id: randomUUID(),
         action,
@@ -81,10 +85,10 @@ export const invoiceTools: Family = {
 
     router.post('/store/order/:id/credit-note', (req, res) => {
       if (!req.body.reason) return refuse(400, 'Debes indicar un motivo')
-      const { credit_note_number } = correct(req, 'void', (order) => {
+      const { credit_note_number } = correct(req, 'void', (order, actor) => {
         const isNews = !isCancelled(order.status)
         // First of all, as it may be refused.
-        undoSale(backend, order)
+        undoSale(backend, order, actor)
         order.status = 'void'
         if (isNews) tellBuyer(backend, order, 'cancelled')
         const issued = ordersOf(world, order.store_id).filter((one) => one.credit_note_number)

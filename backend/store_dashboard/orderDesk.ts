@@ -100,7 +100,7 @@ export const orderDesk: Family = {
       if (status !== 'cancelled') checkChangeDue(world, order)
       // Whoever has taken an order may never come, and the store brings it in time.
       const hasDriver = isCarried(deliveryOf(world, order.id))
-      if (status === 'cancelled') undoSale(backend, order)
+      if (status === 'cancelled') undoSale(backend, order, helper)
       // What its driver collects is in the box once the delivery is confirmed.
       else receiveWith(backend, order, status === 'completed' && hasDriver ? 'ready' : status)
       if (status === 'completed' && !hasDriver) endDelivery(backend, order)

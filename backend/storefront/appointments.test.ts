@@ -51,7 +51,9 @@ test.each([
   expect(news).toMatchObject({ title: 'Brisa Spa y Viajes canceló tu pedido', is_read: false })
   expect(news.content).toContain('Ya no tienes la cita del')
   const [toAttendant] = (await call('patricia', 'GET /messages')).messages
-  expect(toAttendant.title).toBe('Ya no tienes esta cita en Brisa Spa y Viajes')
+  expect(toAttendant.title).toBe(
+    `Ya no tienes la cita del ${storeMomentOf(start_at)} en Brisa Spa y Viajes`,
+  )
 })
 
 test('who changes their hour is not barred by the one that they hold, and gives it up', async () => {
@@ -181,14 +183,21 @@ test('a store reads for when, and with whom, an order books an hour, and so does
 
 test('whose appointment is moved at the till reads the new hour beside the old one', async () => {
   await call('admin', `POST /store/${STORES.brisa.id}/cash/open`, {})
-  const bookIn = async (days: number, buyer: PersonName, payment: object = {}) => {
-    const start = Date.now() + days * 24 * 3_600_000
+  const now = Date.now()
+  const bookIn = async (
+    days: number,
+    buyer: PersonName,
+    payment: object = {},
+    replaces?: string,
+  ) => {
+    const start = now + days * 24 * 3_600_000
     const hold = {
       ...world.appointments[0]!,
-      id: `en-${days}-dias`,
+      id: `${buyer}-en-${days}-dias`,
       start_at: new Date(start).toISOString(),
       end_at: new Date(start + 3_600_000).toISOString(),
       order_id: undefined,
+      replaces,
     }
     world.appointments.push(hold)
     const sale = massageAt(hold.id)
@@ -205,6 +214,18 @@ test('whose appointment is moved at the till reads the new hour beside the old o
   expect(news.content).toContain(
     `Ya no tienes la cita del ${first.hour}\nAhora tienes la cita del ${next.hour}`,
   )
+
+  // One whose invoice is corrected for another reason keeps its hour: who gives it would stay away.
+  const told = async () =>
+    (await call('patricia', 'GET /messages')).messages.filter(
+      ({ message_type }: { message_type: string }) => message_type.startsWith('cita'),
+    ).length
+  const kept = await bookIn(52, 'valeria')
+  const before = await told()
+  const corrected = { source: 'pos', meta: { corrects: kept.invoice_number } }
+  await bookIn(52, 'admin', corrected, 'valeria-en-52-dias')
+  await call('admin', `POST /store/order/${kept.id}/credit-note`, { reason: 'Otro precio' })
+  expect(await told()).toBe(before)
 })
 
 test('a repair that is charged anew once it is under way keeps its hour, and nobody reads that it is gone', async () => {

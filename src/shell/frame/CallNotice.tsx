@@ -1,9 +1,10 @@
 import { useEffect, useEffectEvent } from 'react'
 import { useLocation, useNavigate } from 'react-router'
 import { useNow } from '@/core/dates/countdown'
+import { paths } from '@/core/links/paths'
 import { useNews } from '@/core/screens/news'
 import { pathOf } from '../inbox/messages'
-import { callsToTable, isCall } from '../inbox/urgent'
+import { isCall, kindOf } from '../inbox/urgent'
 import { useInboxChanges } from '../inbox/useInbox'
 import { useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
@@ -11,9 +12,11 @@ import type { InboxMessage } from '../records'
 /** Whoever stays away from a room so long loses their place. */
 const PATIENCE_MS = 10 * 60_000
 
+const callsToTable = (message: InboxMessage) => kindOf(message) === 'te_esperan'
+
 /**
- * Says on any page that somebody sits at one's table, that the game has begun without one, or that Fires
- * which were bought won't come.
+ * Says on any page that somebody sits at one's table, that the game has begun without one, or that one
+ * has paid for what won't come, or prepares for a client who won't.
  */
 export function CallNotice() {
   const now = useNow(30_000)
@@ -26,10 +29,12 @@ function Call({ message }: { message: InboxMessage }) {
   const { id, title } = message
   const inbox = useInboxChanges()
   const navigate = useNavigate()
-  const path = pathOf(message)
+  // Why, and whom to ask for the money, stands in the message alone.
+  const isInInbox = kindOf(message) === 'solicitud_rechazada'
+  const path = isInInbox ? paths.inbox : pathOf(message)
   const isThere = useLocation().pathname === path
   const onShow = () => {
-    void inbox.markRead(id)
+    if (!isInInbox) void inbox.markRead(id)
     void navigate(path!)
   }
   useNews(path && !isThere ? { id: `call:${id}`, text: title, onShow } : null)

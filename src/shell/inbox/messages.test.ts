@@ -71,6 +71,7 @@ test.each([
   ['a trip of this morning', 180, { request_id: 'ride' }, false],
   ['a rejected purchase of Fires', 1, { url: '/profile?open=buy&rejected=1' }, true],
   ['an order without its driver', 1, { type: 'driver_gone', invoice_number: 21 }, true],
+  ['rejected raffle numbers', 1, { type: 'solicitud_rechazada', raffleCode: '1' }, true],
   ['an approved one', 1, { url: '/profile?tab=fires' }, false],
 ])('%s: whether it is said on any page', (_, minutes, metadata, isSaid) => {
   const created_at = new Date(Date.now() - minutes * 60_000).toISOString()

@@ -33,18 +33,23 @@ export const isTripNews = (message: InboxMessage): boolean =>
 export const isOrderNews = (message: InboxMessage): boolean =>
   Boolean(message.metadata?.store_slug && message.metadata.invoice_number) && isNews(message)
 
-export const callsToTable = (message: InboxMessage): boolean => kindOf(message) === 'te_esperan'
+/**
+ * Kinds that say by their title what can't wait: somebody sits at one's table; numbers of a raffle that
+ * were paid for are free again; a client whom one may be on the way to has called off.
+ */
+const CALLS = ['te_esperan', 'solicitud_rechazada', 'cita_cancelada']
 
 /**
- * Whether a message calls its reader to a game that waits for them, or to a purchase of Fires that was
- * rejected: they may stand at a counter, and read that the Fires are on their way.
+ * Whether a message is one of these, or tells of Fires that won't come: who has bought them may stand at
+ * a counter, and read that they are on their way.
  */
 export const isCall = (message: InboxMessage): boolean =>
-  (callsToTable(message) || /[?&]rejected=/.test(message.metadata?.url ?? '')) && isNews(message)
+  (CALLS.includes(kindOf(message)) || /[?&]rejected=/.test(message.metadata?.url ?? '')) &&
+  isNews(message)
 
 /** Whether a message tells a store's staff that an order has no driver any more: its meal gets cold. */
 export const tellsOfDriverGone = (message: InboxMessage): boolean =>
   message.metadata?.type === 'driver_gone' && isNews(message)
 
 export const isUrgent = (message: InboxMessage): boolean =>
-  [isTripNews, isOrderNews, isCall, tellsOfDriverGone].some((isKind) => isKind(message))
+  isTripNews(message) || isOrderNews(message) || isCall(message) || tellsOfDriverGone(message)
