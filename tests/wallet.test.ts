@@ -1,6 +1,7 @@
 import type { Page, Route } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PASSWORD, PEOPLE, STORES, walletOf } from '../backend/server/people.ts'
+import { storedSession } from '../scripts/storedSession.ts'
 import { comeBackTo, expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const TRANSFER = 'POST /api/economy/transfer'
@@ -12,6 +13,21 @@ const operationIds = (backend: Backend) =>
   backend.calls(TRANSFER).map(({ body }) => body.client_operation_id)
 
 test.beforeEach(({ page }) => signInAs(page, 'maria'))
+
+test('who shows their code to be paid reads there that the Fires have come', async ({
+  page,
+  request,
+}) => {
+  await page.goto('/lobby?open=receive')
+  const dialog = page.getByRole('dialog', { name: 'Recibir Fuegos' })
+  await expect(dialog).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  await request.post('/api/economy/transfer', {
+    headers: { authorization: `Bearer ${storedSession('luis').token}` },
+    data: { to_wallet_id: walletOf(PEOPLE.maria.id), amount: 20, client_operation_id: 'pan' },
+  })
+  await expect(dialog.getByRole('status')).toContainText('Llegaron 20,00 🔥')
+})
 
 test.describe('sending Fires', () => {
   const fields = (page: Page) => ({

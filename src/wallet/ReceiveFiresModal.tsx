@@ -2,9 +2,11 @@ import { useQuery } from '@tanstack/react-query'
 import { QrCode } from 'lucide-react'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
+import { formatFires } from '@/core/format'
 import { CopyButton } from '@/core/links/CopyButton'
 import { paths } from '@/core/links/paths'
 import { QrImage } from '@/core/links/QrImage'
+import { balanceQuery } from '@/core/money/balance'
 import { useAuth } from '@/core/session/session'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
@@ -85,6 +87,7 @@ function WalletAddress({ known }: { known: string | null }) {
           )}
         </div>
       </div>
+      <Arrival />
       <p className="text-note text-soft">
         💡 <strong>Nota:</strong> Otros usuarios necesitarán esta dirección para enviarte fuegos.
         Las transferencias incluyen una comisión del 5%.
@@ -101,5 +104,23 @@ function WalletAddress({ known }: { known: string | null }) {
         </CopyButton>
       </DialogActions>
     </div>
+  )
+}
+
+/** Whoever sells something for Fires stands there with this code, until they see that they were paid. */
+function Arrival() {
+  const { user } = useAuth()
+  const { data: balance } = useQuery(balanceQuery(user?.id))
+  const [known, setKnown] = useState(balance)
+  const [news, setNews] = useState('')
+  if (balance && balance !== known) {
+    setKnown(balance)
+    const more = known ? balance.fires - known.fires : 0
+    if (more > 0) setNews(`Llegaron ${formatFires(more)}. Ya tienes ${formatFires(balance.fires)}.`)
+  }
+  return (
+    <p role="status" className="text-center font-semibold text-good empty:hidden">
+      {news}
+    </p>
   )
 }
