@@ -3,7 +3,9 @@ import type { Backend } from '../backend/server/backend.ts'
 import { move } from '../backend/server/money.ts'
 import { PEOPLE, type PersonName } from '../backend/server/people.ts'
 import { deliver } from '../backend/shell/inbox.ts'
+import { announce } from '../backend/store/storedOrder.ts'
 import { expect, signInAs, test } from './app.ts'
+import { orderBread } from './orders.ts'
 
 const userIn = (backend: Backend, name: PersonName) =>
   backend.world.users.find(({ username }) => username === name)!
@@ -182,6 +184,22 @@ test('whoever waits for an order reads on any page that it is ready, or never co
   await notices.getByRole('button', { name: 'Ver' }).click()
   await expect(page.getByText('Pedido cancelado', { exact: true })).toBeVisible()
   await expect(notices).not.toContainText('cancelado')
+})
+
+test('whoever runs a store reads on any page that an order waits, until somebody accepts it', async ({
+  page,
+  backend,
+}) => {
+  await signInAs(page, 'luis')
+  await page.goto('/games')
+  await expect(page.getByTitle('Botón principal QOR')).toHaveText(/1$/)
+  const order = orderBread(backend)
+  const notices = page.getByRole('region', { name: 'Avisos' })
+  const text = `Nuevo pedido en Panadería La Espiga: #${order.invoice_number}`
+  await expect(notices).toContainText(text)
+  order.status = 'confirmed'
+  announce(backend, 'store:order-updated', order)
+  await expect(notices).not.toContainText(text)
 })
 
 test('news arrive live: a burst loads once, and a hidden page asks for a push', async ({

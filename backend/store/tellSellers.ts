@@ -53,7 +53,9 @@ export function tellSellers(
       category: 'commerce',
       message_type: neighbour ? 'venta de garaje' : 'pedido nuevo',
       waiting: neighbour ? undefined : order.id,
-      metadata: { url: neighbour ? paths.garageSales : paths.dashboard(slug, 'orders') },
+      metadata: neighbour
+        ? { url: paths.garageSales }
+        : { url: paths.dashboard(slug, 'orders'), invoice_number: order.invoice_number },
     })
   }
 }

@@ -1,61 +1,89 @@
 import { useQuery } from '@tanstack/react-query'
-import { useNavigate } from 'react-router'
+import { useLocation, useNavigate } from 'react-router'
 import { storeSection } from '@/core/links/paths'
-import { useNews } from '@/core/screens/news'
+import { type News, useNews } from '@/core/screens/news'
 import { sameId } from '@/core/wire'
 import { doneWith } from '@/core/writes/doneWith'
 import { useStoreOrderEvents } from '@/store/orders/liveOrders'
 import { orderQueries } from '@/store/orders/orderQueries'
-import { namesOf } from '@/store/orders/orderStatus'
+import type { Order } from '@/store/orders/orderRecords'
+import { awaitsAcceptance, namesOf } from '@/store/orders/orderStatus'
 import { scheduleText } from '@/store/orders/schedule'
 import { storeBrandingQuery } from '@/store/storeBranding'
 import { pathOf } from '../inbox/messages'
-import { tellsOfDriverGone } from '../inbox/urgent'
+import { tellsDesk } from '../inbox/urgent'
 import { useInboxChanges } from '../inbox/useInbox'
 import { useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
 
-/** Tells a store's staff on any page that an order waits for another driver, or for one of them. */
-export function DriverGoneNotice() {
-  return useLiveNews(tellsOfDriverGone).map((message) => (
-    <DriverlessOrder key={message.id} message={message} />
-  ))
+const isDriverGone = ({ metadata }: InboxMessage) => metadata?.type === 'driver_gone'
+
+/** One that corrects another has no delivery of its own yet. */
+const isDriverless = ({ transport_status }: Order) => (transport_status ?? 'open') === 'open'
+
+/**
+ * Tells a store's staff on any page that an order waits for them: somebody has to accept it, or to find
+ * it another driver.
+ */
+export function DeskNewsNotice() {
+  const messages = useLiveNews(tellsDesk)
+  return [...new Set(messages.map(pathOf))].map(
+    (path) =>
+      path && (
+        <StoreNews
+          key={path}
+          path={path}
+          messages={messages.filter((message) => pathOf(message) === path)}
+        />
+      ),
+  )
 }
 
-function DriverlessOrder({ message }: { message: InboxMessage }) {
+function StoreNews({ path, messages }: { path: string; messages: InboxMessage[] }) {
   const inbox = useInboxChanges()
   const navigate = useNavigate()
-  const path = pathOf(message)
-  const { data: store } = useQuery(storeBrandingQuery(storeSection(path ?? '')?.slug))
+  const slug = storeSection(path)?.slug
+  const { data: store } = useQuery(storeBrandingQuery(slug))
   const storeId = store?.id ?? ''
   const reading = useQuery({
     ...orderQueries.active(storeId),
     enabled: Boolean(store),
     staleTime: 0,
   })
-  useStoreOrderEvents(storeId, () => void reading.refetch())
-  const order = reading.data?.find(({ invoice_number }) =>
-    sameId(invoice_number, message.metadata?.invoice_number),
+  const told = (reading.isFetchedAfterMount ? messages : []).flatMap((message) => {
+    const number = message.metadata?.invoice_number
+    const order = reading.data?.find(({ invoice_number }) => sameId(invoice_number, number))
+    return order ? { message, order } : []
+  })
+  useStoreOrderEvents(storeId, ({ orderId }) => {
+    if (told.some(({ order }) => sameId(order.id, orderId))) void reading.refetch()
+  })
+
+  // Its own screens show what is new.
+  const here = storeSection(useLocation().pathname)
+  const isAtWork = here?.slug === slug && /^(dashboard|pos|kitchen)$/.test(here?.section ?? '')
+  const newest =
+    !isAtWork &&
+    told.find(({ message, order }) => !isDriverGone(message) && awaitsAcceptance(order))
+  const driverless = told.filter(
+    ({ message, order }) => isDriverGone(message) && isDriverless(order),
   )
-  // One that corrects another has no delivery of its own yet.
-  const isDriverless = reading.isFetchedAfterMount && (order?.transport_status ?? 'open') === 'open'
-  useNews(
-    order && isDriverless
-      ? {
-          // Several may leave it, one after the other.
-          id: `driver-gone:${message.id}`,
-          text: doneWith(
-            'Pedido sin transportista',
-            ...namesOf(order),
-            scheduleText(order).toLowerCase(),
-          ),
-          tone: 'error',
-          onShow: () => {
-            void inbox.markRead(message.id)
-            void navigate(path!)
-          },
-        }
-      : null,
-  )
+  return [newest || [], driverless].flat().map(({ message, order }) => {
+    const done = isDriverGone(message) ? 'Pedido sin transportista' : message.title
+    const news: News = {
+      id: `desk:${message.id}`,
+      text: doneWith(done, ...namesOf(order), scheduleText(order).toLowerCase()),
+      tone: isDriverGone(message) ? 'error' : 'success',
+      onShow: () => {
+        void inbox.markRead(message.id)
+        void navigate(path)
+      },
+    }
+    return <Said key={message.id} news={news} />
+  })
+}
+
+function Said({ news }: { news: News }) {
+  useNews(news)
   return null
 }

@@ -1,5 +1,5 @@
 import { CallNotice } from './CallNotice'
-import { DriverGoneNotice } from './DriverGoneNotice'
+import { DeskNewsNotice } from './DeskNewsNotice'
 import { OrderNewsNotice } from './OrderNewsNotice'
 import { TripNewsNotice } from './TripNewsNotice'
 import type { FrameDialogs } from './useFrameDialogs'
@@ -9,6 +9,6 @@ export const UrgentNotices = ({ dialogs }: { dialogs: FrameDialogs }) => (
     <TripNewsNotice dialogs={dialogs} />
     <OrderNewsNotice />
     <CallNotice />
-    <DriverGoneNotice />
+    <DeskNewsNotice />
   </>
 )

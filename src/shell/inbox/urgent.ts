@@ -47,9 +47,10 @@ export const isCall = (message: InboxMessage): boolean =>
   (CALLS.includes(kindOf(message)) || /[?&]rejected=/.test(message.metadata?.url ?? '')) &&
   isNews(message)
 
-/** Whether a message tells a store's staff that an order has no driver any more: its meal gets cold. */
-export const tellsOfDriverGone = (message: InboxMessage): boolean =>
-  message.metadata?.type === 'driver_gone' && isNews(message)
+/** Whether a message tells a store's staff that an order is new, or has no driver any more. */
+export const tellsDesk = (message: InboxMessage): boolean =>
+  (kindOf(message) === 'pedido nuevo' || message.metadata?.type === 'driver_gone') &&
+  isNews(message)
 
 export const isUrgent = (message: InboxMessage): boolean =>
-  isTripNews(message) || isOrderNews(message) || isCall(message) || tellsOfDriverGone(message)
+  isTripNews(message) || isOrderNews(message) || isCall(message) || tellsDesk(message)
