@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { formatInvoiceNumber, formatUsd } from '@/core/format'
 import { isSale } from '@/store/orders/orderStatus'
 import { paymentsDue } from '@/store/orders/paymentsDue'
+import { refundDue } from '@/store/orders/refunds'
 import { garageStoreId } from '../market/garageSeed.ts'
 import { breakdownOf } from '../pos/cash.ts'
 import { cents } from '../server/money.ts'
@@ -905,7 +906,9 @@ test('who still owes a part, and gives something back at the till, owes that muc
   expect(await correct(11), 'the till gives no credit').toMatchObject({ refused: 409 })
   const next = (await correct(9)).order
   await call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Devolvió uno' })
+  const old = world.orders.find(({ id }) => id === order.id)!
   const stored = world.orders.at(-1)!
+  expect(refundDue(toListed(world, old), 'la bodega'), 'it pays the new one').toBe('')
   expect(stored).toMatchObject({
     status: 'completed',
     payment_status: 'unpaid',

@@ -168,6 +168,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
       status: 'confirmed',
       payment_method: { ...payment, source: corrected.payment_method.source },
       bolivars: structuredClone(corrected.bolivars),
+      takes_over: true,
     }),
     items,
     customer_id: customer?.id ?? null,
@@ -409,10 +410,8 @@ export const orders: Family = {
             sameId(store_id, req.params.storeId) && invoice_number === Number(req.params.number),
         ) ?? refuse(404, 'Factura no encontrada')
       checkReader(backend, req, order)
-      const { status, qr_session_id, qr_expires_at, total_fires, same_reference } = toListed(
-        world,
-        order,
-      )
+      const listed = toListed(world, order)
+      const { status, qr_session_id, qr_expires_at, total_fires, same_reference } = listed
       const isStaff = backend.worksAt(backend.visitorOf(req), order.store_id)
       const { meta, reference } = order.payment_method
       const { corrects, scheduled_for, transfer_reference, usdt_tron_hash } = meta ?? {}
@@ -441,6 +440,7 @@ export const orders: Family = {
         total_fires,
         scheduled_order,
         corrected_by: countedAs(world, order),
+        money_passed_on: listed.money_passed_on,
         same_reference: isStaff ? same_reference : undefined,
         appointments: bookedBy(world, order),
       }

@@ -13,7 +13,7 @@ import { employmentOf, storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { correctedBy, correctionOf } from '../transport/corrections.ts'
 import { ordersWithReferenceOf } from './sharedReference.ts'
-import { isAtTheTill, type StoredOrder } from './storedOrder.ts'
+import type { StoredOrder } from './storedOrder.ts'
 
 export const orderIn = ({ orders }: World, orderId: unknown): StoredOrder =>
   orders.find(({ id }) => id === orderId) ?? refuse(404, 'Pedido no encontrado')
@@ -145,12 +145,16 @@ function answersTo(world: World, order: StoredOrder, item: OrderItem): string[] 
 export function countedAs(world: World, order: StoredOrder): number | undefined {
   const next = correctionOf(world, order)
   const isCounted =
-    next &&
-    (isCancelled(order.status) ||
-      next.payment_status === 'paid' ||
-      !isAtTheTill(next.payment_method))
+    next && (isCancelled(order.status) || next.payment_status === 'paid' || next.takes_over)
   return isCounted ? next.invoice_number : undefined
 }
+
+/** Whether what came for an order now counts in one that corrects it. */
+const passesMoneyOn = (world: World, { id, status }: StoredOrder): boolean =>
+  world.orders.some(
+    (next) =>
+      next.corrects === id && next.takes_over && (isCancelled(status) || !isCancelled(next.status)),
+  )
 
 /** Whom a store's lists name: by their phone, who has only the name that they were given. */
 export const calledBy = ({ invoice: { customer } }: StoredOrder): string | undefined =>
@@ -168,6 +172,7 @@ export function toListed(world: World, order: StoredOrder): Order {
     fires_paid: _paid,
     kept_by_staff: _kept,
     handed_over_by: _hands,
+    takes_over: _taken,
     commission_percentage: _share,
     is_corrected,
     ...listed
@@ -177,6 +182,7 @@ export function toListed(world: World, order: StoredOrder): Order {
     ...listed,
     // Lists have thousands of rows, each of which would be looked for among all orders.
     corrected_by: is_corrected ? countedAs(world, order) : undefined,
+    money_passed_on: (is_corrected && passesMoneyOn(world, order)) || undefined,
     same_reference: ordersWithReferenceOf(world, order),
     items: order.items.map((item) => ({
       ...item,

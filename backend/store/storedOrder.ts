@@ -54,6 +54,8 @@ export interface StoredOrder extends Order {
   corrects?: string
   /** Some other one was to replace it. */
   is_corrected?: boolean
+  /** It was charged without amounts: what had come for that order counts here. */
+  takes_over?: boolean
   /** The first of its corrections holds of how many units, by product id, joint owners know. */
   told_owners?: Record<string, number>
   /** The checkout that made it, so that a retry finds it again. */

@@ -216,6 +216,8 @@ export interface Order {
   total_fires?: WireNumber | null
   /** The number of the paid invoice that corrects it; once it is cancelled, of any that does. */
   corrected_by?: number | null
+  /** What came for it counts in that one, which was charged without amounts: nothing goes back. */
+  money_passed_on?: boolean
   /** The numbers of the store's other orders that name the same transfer; only staff read them. */
   same_reference?: number[] | null
 }
@@ -279,6 +281,7 @@ export interface Invoice extends Partial<
     | 'total_fires'
     | 'scheduled_order'
     | 'corrected_by'
+    | 'money_passed_on'
     | 'appointments'
     | 'same_reference'
   >

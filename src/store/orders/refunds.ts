@@ -8,7 +8,9 @@ import type { Order } from './orderRecords'
 import { overpaidFor, restWithGoods } from './paymentsDue'
 
 type Undone = Billed &
-  Partial<Pick<Order, 'corrected_by' | 'delivery_photo_url' | 'same_reference'>> & {
+  Partial<
+    Pick<Order, 'corrected_by' | 'money_passed_on' | 'delivery_photo_url' | 'same_reference'>
+  > & {
     type?: string
     /** It still stands: what was paid over the counter lies in the drawer. */
     isStanding?: boolean
@@ -39,6 +41,7 @@ function keptOf(order: Undone): Tender {
 /** What its buyer gets back, and what is taken off it. */
 function refundFor(order: Undone): string {
   const { payment_method: paid, payment_status, type } = order
+  if (order.money_passed_on) return ''
   const kept = keptOf(order)
   // Whoever stands at the till has their cash back at once.
   const isAtTheTill = typeof paid === 'object' && paid?.source === 'pos' && type !== 'delivery'
