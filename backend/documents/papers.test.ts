@@ -63,9 +63,13 @@ async function correct(first: Order, items: object[], voided: string) {
   return orderIn(world, order.id)
 }
 
-test.each(['after', 'before'])(
-  'an order that the till voids %s it charges the new one leaves that its letter and travellers',
-  async (voided) => {
+test.each([
+  ['after', ''],
+  ['before', ''],
+  ['after', ', but for whom it took off'],
+])(
+  'an order that the till voids %s it charges the new one leaves that its letter and travellers%s',
+  async (voided, isTold) => {
     const [ana, eva] = ['Ana', 'Eva'].map((full_name) => ({ full_name, document_id: '' }))
     const { order: first } = await call('maria', 'POST /store/order/create', {
       store_id: STORES.brisa.id,
@@ -81,9 +85,10 @@ test.each(['after', 'before'])(
       type: 'pickup',
       payment_method: { source: 'storefront', cash_usdt: 380 },
     })
-    const goods = [{ product_id: 'brisa-losroques' }, { product_id: 'brisa-regalo' }]
+    const told = isTold ? { travel_booking: { seats: 1, passengers: [eva], metadata: {} } } : {}
+    const goods = [{ product_id: 'brisa-losroques', ...told }, { product_id: 'brisa-regalo' }]
     const { id, items } = await correct(first, goods, voided)
-    expect(items[0]!.travel_booking!.passengers).toEqual([ana])
+    expect(items[0]!.travel_booking!.passengers).toEqual([isTold ? eva : ana])
     const { documents } = await call('maria', `GET /documents/order/${id}`)
     expect(documents).toMatchObject([{ order_item_id: items[1]!.id, status: 'completed' }])
   },

@@ -3,6 +3,7 @@ import { formatInvoiceNumber } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import { discountPercentOf } from '@/store/money/discount'
+import type { Passenger } from '@/store/orders/cartRecords'
 import { stillOwed, termsWith } from '@/store/orders/corrections'
 import { toOrderCreateItem } from '@/store/orders/orderItems'
 import type {
@@ -260,7 +261,19 @@ function linesOf(world: World, store: StoredStore, order: NewOrder): PlacedLine[
       lines[lines.length - 1] = lineOf({ ...asked, quantity }, before.earlier)
     } else lines.push(line)
   }
+  seatEachOnce(lines)
   return lines
+}
+
+/** The parts of a line all name whoever travels on it. */
+function seatEachOnce(lines: PlacedLine[]): void {
+  const seated = new Set<Passenger>()
+  for (const { item } of lines) {
+    const { travel_booking: booking, quantity } = item
+    if (!booking) continue
+    booking.passengers = booking.passengers.filter((one) => !seated.has(one)).slice(0, quantity)
+    for (const one of booking.passengers) seated.add(one)
+  }
 }
 
 /** One line at the store's own prices, whatever the client believes them to be. */

@@ -30,6 +30,8 @@ export function passOn(backend: Backend, order: StoredOrder): boolean {
 /** The till can't ask for them again. A letter that was paid stays where its buyer has it. */
 function passOnEntered(world: World, order: StoredOrder, next: StoredOrder): void {
   const { items } = next
+  // The till has said who still travels: whoever it took off stays at home.
+  const isTold = items.some(({ travel_booking }) => travel_booking?.passengers.length)
   const hasSeat = (traveller: Passenger) =>
     items.some(({ travel_booking }) => travel_booking?.passengers.includes(traveller))
   const documentsOf = ({ id }: OrderItem) =>
@@ -47,7 +49,7 @@ function passOnEntered(world: World, order: StoredOrder, next: StoredOrder): voi
       }
     }
     const booking = item.travel_booking
-    if (booking?.passengers.length === 0) {
+    if (booking && !isTold) {
       const travellers = before.flatMap(({ travel_booking }) => travel_booking?.passengers ?? [])
       booking.passengers = travellers.filter((one) => !hasSeat(one)).slice(0, item.quantity)
     }

@@ -8,6 +8,7 @@ import { afterOrder, confirmAppointments, createOrder } from '@/store/orders/ord
 import type { Order, PosOrderRequest, PosPaymentFields } from '@/store/orders/orderRecords'
 import type { PaidTable } from '../sale/account'
 import { type Sale, tableOf } from '../sale/sale'
+import { bookingOn } from '../sale/travellers'
 import { parsePosAmount, paymentOf, type PaymentTerms, qrFiresTotal } from './payment'
 
 /** What one press charges: plain data, so that it can be sent again after a reload. */
@@ -62,20 +63,24 @@ export function counterCharge(store_id: WireId, sale: Sale, terms: PaymentTerms)
     Boolean(selectedCustomer?.id)
   const order: PosOrderRequest = {
     store_id,
-    items: cart.map(({ id, quantity, modifiers, doc_forms = [], appointment: hold }) => ({
-      product_id: id,
-      quantity,
-      modifiers,
-      doc_forms,
-      appointment: hold?.hold_id
-        ? {
-            hold_id: hold.hold_id,
-            staff_id: hold.staff_id ?? null,
-            start_at: hold.start_at ?? null,
-            end_at: hold.end_at ?? null,
-          }
-        : undefined,
-    })),
+    items: cart.map((line) => {
+      const { id, quantity, modifiers, doc_forms = [], appointment: hold } = line
+      return {
+        product_id: id,
+        quantity,
+        modifiers,
+        doc_forms,
+        travel_booking: bookingOn(line, sale),
+        appointment: hold?.hold_id
+          ? {
+              hold_id: hold.hold_id,
+              staff_id: hold.staff_id ?? null,
+              start_at: hold.start_at ?? null,
+              end_at: hold.end_at ?? null,
+            }
+          : undefined,
+      }
+    }),
     type: sale.delivery ? 'delivery' : 'dine_in',
     payment_method: {
       ...countedOf(payments, amounts),

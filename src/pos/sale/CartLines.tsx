@@ -1,4 +1,4 @@
-import { CalendarClock, FileText, Minus, Plus, ShoppingBasket } from 'lucide-react'
+import { CalendarClock, FileText, Minus, Plus, ShoppingBasket, X } from 'lucide-react'
 import { useEffect, useId, useRef } from 'react'
 import { useNow } from '@/core/dates/countdown'
 import { formatDateTime, formatInvoiceNumber, formatUsd } from '@/core/format'
@@ -23,7 +23,8 @@ import {
   withTyped,
 } from './cart'
 import { DiscountLine } from './DiscountLine'
-import { type Counter, useSale } from './sale'
+import { type Counter, type Sale, useSale } from './sale'
+import { seatedOn, type Traveller, withoutTraveller } from './travellers'
 
 /** Scrolls the panel around a list that has grown; `scrollIntoView` would move the catalogue too. */
 function useNewLineInSight(count: number) {
@@ -53,6 +54,7 @@ export function CartLines({ counter }: { counter: Counter }) {
           <Line
             key={`${goodsKey(line)}-${index}`}
             {...{ line, counter }}
+            travellers={seatedOn(line, cart, sale.correction?.travellers)}
             // The next line would take over its buttons.
             alikeIn={isAlike(line, cart[index + 1]) ? cart.length : undefined}
           />
@@ -75,14 +77,25 @@ const isAlike = (line: PosCartLine, next: PosCartLine | undefined) =>
 function Line({
   line,
   counter,
+  travellers,
   alikeIn,
 }: {
   line: PosCartLine
   counter: Counter
+  travellers: readonly Traveller[]
   alikeIn: number | undefined
 }) {
   const hintId = useId()
   const isWrong = line.typed !== undefined && !isEmptied(line)
+  const change = (edit: (sale: Sale) => Partial<Sale>) => {
+    const corrected = counter.sale().correction?.of
+    counter.change(edit)
+    // Its delivery and its day have gone with the last line, and what comes now is a new sale.
+    if (corrected && !counter.sale().correction) {
+      const text = `Ya no modificas la factura #${formatInvoiceNumber(corrected)}. Ábrela otra vez, y agrega lo nuevo antes de quitar lo viejo. Para devolverlo todo, anúlala o pídeselo a quien administra la tienda.`
+      toast(text, { duration: 10_000 })
+    }
+  }
   return (
     <li className="flex flex-wrap items-center gap-2 border-b border-line py-2">
       <div className="min-w-0 flex-1 text-note text-soft">
@@ -120,21 +133,31 @@ function Line({
         line={line}
         alikeIn={alikeIn}
         hintId={isWrong ? hintId : undefined}
-        onChange={(quantity) => {
-          const corrected = counter.sale().correction?.of
-          counter.change(({ cart }) => ({ cart: withQuantity(cart, line, quantity) }))
-          // Its delivery and its day have gone with the last line, and what comes now is a new sale.
-          if (corrected && !counter.sale().correction) {
-            const text = `Ya no modificas la factura #${formatInvoiceNumber(corrected)}. Ábrela otra vez, y agrega lo nuevo antes de quitar lo viejo. Para devolverlo todo, anúlala o pídeselo a quien administra la tienda.`
-            toast(text, { duration: 10_000 })
-          }
-        }}
+        onChange={(quantity) =>
+          change(({ cart }) => ({ cart: withQuantity(cart, line, quantity) }))
+        }
         onType={(typed) => counter.change(({ cart }) => ({ cart: withTyped(cart, line, typed) }))}
       />
       <div className="min-w-17 text-right">
         <p className="font-bold">{formatUsd(lineTotal(line))}</p>
         <p className="text-note text-faint">{formatUsd(line.price_usdt)} c/u</p>
       </div>
+      {travellers.length > 0 && (
+        <ul aria-label={`Pasajeros: ${line.name}`} className="basis-full text-note text-soft">
+          {travellers.map((one, seat) => (
+            <li key={seat} className="flex items-center justify-between gap-2">
+              <span className="min-w-0 wrap-anywhere">{one.full_name || one.document_id}</span>
+              <IconButton
+                isPlain
+                value={travellers.length}
+                label={`No viaja: ${one.full_name || one.document_id}`}
+                icon={<X />}
+                onClick={() => change((sale) => withoutTraveller(sale, line, one))}
+              />
+            </li>
+          ))}
+        </ul>
+      )}
       {isWrong && (
         <p id={hintId} role="alert" className="basis-full text-right text-note text-bad">
           {WHOLE_ONLY}

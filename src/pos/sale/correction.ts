@@ -1,5 +1,6 @@
 import { type SoldTerms, soldTermsOf } from '@/store/orders/corrections'
 import type { Invoice } from '@/store/orders/orderRecords'
+import { type Traveller, travellersOf } from './travellers'
 
 /** Goods are rung up again that an invoice has had. */
 export interface Correction {
@@ -11,6 +12,8 @@ export interface Correction {
   table: string | null
   /** Its goods may be paid already, and must not end up on what a table's next guests owe. */
   mayBePaid: boolean
+  /** Who travelled on its trips, without those who were taken off. */
+  travellers?: readonly Traveller[]
 }
 
 export const correctionOf = (invoice: Invoice, number: number): Correction => ({
@@ -18,6 +21,7 @@ export const correctionOf = (invoice: Invoice, number: number): Correction => ({
   terms: soldTermsOf(invoice),
   table: invoice.table_number ?? '',
   mayBePaid: true,
+  travellers: travellersOf(invoice),
 })
 
 /** Another till may have charged them, by an invoice that nobody has named. */

@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest'
+import type { Invoice } from '@/store/orders/orderRecords'
+import { lineOf, withQuantity } from './cart'
+import { correctionOf } from './correction'
+import { newSale, type Sale } from './sale'
+import { bookingOn, seatedOn, withoutTraveller } from './travellers'
+
+const trip = lineOf({
+  id: 'betania',
+  name: 'Betania',
+  price_usdt: 60,
+  service_subtype: 'travel_plan',
+  travel_plan_details: { id: 'plan', destination: 'Betania' },
+})
+const passengers = ['Josefa', 'Pablo', 'Rosa', 'Luis'].map((full_name) => ({
+  full_name,
+  document_id: '',
+}))
+const travel_booking = { seats: 4, passengers, metadata: {} }
+const invoice = {
+  items: [{ id: 1, product_id: 'betania', quantity: 4, price_usdt: 60, travel_booking }],
+} as unknown as Invoice
+
+const aboard = (sale: Sale) =>
+  sale.cart.flatMap((line) => bookingOn(line, sale)?.passengers.map((one) => one.full_name) ?? [])
+
+test('whoever falls ill stays at home, also where the seat was taken off before the name', () => {
+  const sale: Sale = {
+    ...newSale(''),
+    cart: [{ ...trip, quantity: 4 }],
+    correction: correctionOf(invoice, 1),
+  }
+  const withoutRosa = (before: Sale): Sale => {
+    const line = before.cart[0]!
+    const rosa = before.correction!.travellers!.find(({ full_name }) => full_name === 'Rosa')!
+    return { ...before, ...withoutTraveller(before, line, rosa) }
+  }
+  const seatFirst = { ...sale, cart: withQuantity(sale.cart, sale.cart[0]!, 3) }
+  for (const after of [withoutRosa(sale), withoutRosa(seatFirst)]) {
+    expect(after.cart[0]!.quantity).toBe(3)
+    expect(aboard(after)).toEqual(['Josefa', 'Pablo', 'Luis'])
+  }
+  // Two at the old price and one at today's: nobody has two seats.
+  const parted = {
+    ...sale,
+    cart: [
+      { ...trip, quantity: 3 },
+      { ...trip, quantity: 2 },
+    ],
+  }
+  expect(seatedOn(parted.cart[1]!, parted.cart, sale.correction!.travellers)).toHaveLength(1)
+  expect(aboard(parted)).toEqual(['Josefa', 'Pablo', 'Rosa', 'Luis'])
+})
