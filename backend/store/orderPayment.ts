@@ -29,6 +29,7 @@ import {
   chargeCommissions,
   moveStoreFires,
   takeBackCommissions,
+  type NamedOrder,
   takeSale,
 } from './storeMoney.ts'
 import { tellPaid } from './tellPaid.ts'
@@ -119,6 +120,7 @@ export function moveFires(
   store: StoredStore,
   { payment, customer }: NewOrder,
   changeFires: number,
+  placed: NamedOrder,
 ): Pick<StoredOrder, 'change_fires' | 'change_fires_due' | 'fires_paid'> {
   if (!customer) return {}
   const { name } = store
@@ -126,7 +128,7 @@ export function moveFires(
   const { returned, due } = splitChange(payment, changeFires)
   if (fires > 0) {
     move(world, customer, 'fires', -fires, 'store_purchase', `Compra en ${name}`)
-    takeSale(world, { store_id: store.id }, cents(fires - returned))
+    takeSale(world, placed, cents(fires - returned))
   }
   if (returned > 0) move(world, customer, 'fires', returned, 'store_change', `Cambio de ${name}`)
   return {
@@ -150,7 +152,8 @@ function payChange(backend: Pick<Backend, 'world' | 'emit'>, order: StoredOrder)
   if (!customer || !due) return
   checkChangeDue(world, order)
   const account = accountOf(world, order.store_id)
-  moveStoreFires(account, -due, 'pos_change_to_fires', { order_id: order.id })
+  const description = `Cambio a Fuegos, factura #${order.invoice_number}`
+  moveStoreFires(account, -due, 'pos_change_to_fires', { order_id: order.id, description })
   const why = `Cambio de ${order.invoice.store_name}`
   move(world, customer, 'fires', due, 'store_change', why)
   tellPaid(backend, customer, due, why)

@@ -145,13 +145,16 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
       corrected: corrected && !isCancelled(corrected.status) ? corrected.items : [],
     },
   )
-  const firesMoved = moveFires(world, store, order, changeFires)
-  const created_at = new Date().toISOString()
   const id = randomUUID()
-  const placed: StoredOrder = {
+  const named = {
     id,
     store_id: store.id,
     invoice_number: world.orders.filter(({ store_id }) => store_id === store.id).length + 1,
+  }
+  const firesMoved = moveFires(world, store, order, changeFires, named)
+  const created_at = new Date().toISOString()
+  const placed: StoredOrder = {
+    ...named,
     status: payment.source === 'pos' ? statusAtTheTill(store, order) : 'pending',
     payment_status: 'unpaid',
     type: order.type,

@@ -105,20 +105,22 @@ export function moveStoreFires(
   return movement
 }
 
-/** Fires that a sale brings in; its order may not have an id yet. */
-export function takeSale(
-  world: World,
-  { store_id, id }: Pick<StoredOrder, 'store_id'> & { id?: WireId },
-  fires: number,
-): void {
-  moveStoreFires(accountOf(world, store_id), fires, 'order_sale', { order_id: id })
+/** An order as far as a movement names it: whoever keeps the books finds it by its number. */
+export type NamedOrder = Pick<StoredOrder, 'id' | 'store_id' | 'invoice_number'>
+
+/** Fires that a sale brings in. */
+export function takeSale(world: World, order: NamedOrder, fires: number): void {
+  moveStoreFires(accountOf(world, order.store_id), fires, 'order_sale', {
+    order_id: order.id,
+    description: `Venta en tienda, factura #${order.invoice_number}`,
+  })
 }
 
 /** Refuses when the store no longer has the Fires. */
 export function refundSale(world: World, order: StoredOrder, fires: number): void {
   moveStoreFires(accountOf(world, order.store_id), -fires, 'order_refund', {
     order_id: order.id,
-    description: 'Reembolso de un pedido',
+    description: `Reembolso de la factura #${order.invoice_number}`,
   })
 }
 

@@ -20,7 +20,7 @@ import { walletOf } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import { DAY_MS } from '../server/storeDays.ts'
 import { employmentOf, ownersOf } from '../server/stores.ts'
-import type { StoredStore, World } from '../server/world.ts'
+import type { StoredStore, StoredUser, World } from '../server/world.ts'
 import { owedToDrivers } from '../store/delivery.ts'
 import {
   accountOf,
@@ -92,6 +92,8 @@ const bankOrder = (
   wallet_address: '',
   network: 'TRON',
 })
+
+const nameOf = ({ display_name, username }: StoredUser) => display_name || username
 
 const toExternalWithdrawal = ({
   id,
@@ -172,9 +174,7 @@ export const storeWallet: Family = {
         move(world, user, 'fires', share, 'transfer_in', why)
         if (user.id !== payer.id) tellPaid(backend, user, share, why)
       }
-      const names = paid.map(
-        ({ user, share }) => `${user.display_name || user.username} ${formatShortAmount(share)}`,
-      )
+      const names = paid.map(({ user, share }) => `${nameOf(user)} ${formatShortAmount(share)}`)
       account.payees.set(id, `${description}: ${names.join(', ')}`)
       account.owedToSellers = {}
       res.json({ seller_commissions_paid: owed })
@@ -192,7 +192,8 @@ export const storeWallet: Family = {
         return refuse(400, 'Esa persona no es dueña de la tienda')
       }
       checkAvailable(world, store, amount)
-      moveStoreFires(account, -amount, 'withdraw_to_owner')
+      const { id } = moveStoreFires(account, -amount, 'withdraw_to_owner')
+      account.payees.set(id, `Retiro a dueño: ${nameOf(owner)}`)
       const why = `Retiro de ${store.name}`
       move(world, owner, 'fires', amount, 'transfer_in', why)
       if (owner.id !== user.id) tellPaid(backend, owner, amount, why)
@@ -206,7 +207,8 @@ export const storeWallet: Family = {
       if (!account.deposits.has(key)) {
         const amount = amountIn(body)
         move(world, user, 'fires', -amount, 'transfer_out', `Recarga de ${store.name}`)
-        moveStoreFires(account, amount, 'owner_deposit')
+        const { id } = moveStoreFires(account, amount, 'owner_deposit')
+        account.payees.set(id, `Recarga desde dueño: ${nameOf(user)}`)
         account.deposits.set(key, amount)
       }
       res.json({ amount_fires: account.deposits.get(key) })
@@ -224,9 +226,9 @@ export const storeWallet: Family = {
       const amount = amountIn(body)
       checkAvailable(world, store, amount)
       // At once, or the owners would be offered Fires that are promised already.
-      moveStoreFires(account, -amount, 'external_withdrawal', {
-        description: 'Retiro fuera de la plataforma',
-      })
+      const description = 'Retiro fuera de la plataforma'
+      const { id } = moveStoreFires(account, -amount, 'external_withdrawal', { description })
+      account.payees.set(id, `${description}, pedido por ${nameOf(user)}`)
       world.treasury.burn(amount)
       const { payout_details } = body
       const redeem: StoredRedeem = {
