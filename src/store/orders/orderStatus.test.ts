@@ -10,7 +10,27 @@ const meantFor = (scheduled_for: string): Partial<Order> => ({
   scheduled_order: { enabled: true, scheduled_for },
 })
 
+/** A seat on a trip, with its payment. */
+const seat = (payment_status: Order['payment_status'], departure_at = '2027-01-30T05:00') => ({
+  payment_status,
+  items: [{ travel_booking: { metadata: { departure_at } } }] as unknown as Order['items'],
+})
+
 test.each<[string, Partial<Order>, OrderStatus, string | null]>([
+  [
+    'a seat whose last part is still to come, handed over',
+    seat('unpaid'),
+    'completed',
+    'El viaje sale el 30/01/2027, 05:00. ¿Ya te lo pagaron todo?',
+  ],
+  ['the ticket of who has paid', seat('paid'), 'completed', null],
+  [
+    'its cancellation',
+    seat('paid'),
+    'cancelled',
+    'El viaje sale el 30/01/2027, 05:00. ¿Cancelarlo?',
+  ],
+  ['a seat on a bus that has left', seat('unpaid', '2026-12-29T05:00'), 'completed', null],
   [
     'a wedding in May, handed over',
     booked('2027-05-29T10:00:00'),

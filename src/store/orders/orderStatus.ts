@@ -1,3 +1,4 @@
+import { storeClock } from '@/core/dates/venezuela'
 import { displayText, formatMoment, toDate } from '@/core/format'
 import type { Tone } from '@/ui/Badge'
 import type { Order, OrderStatus, OrderType } from './orderRecords'
@@ -89,12 +90,27 @@ export const alsoPaying = ({ same_reference: others }: Pick<Order, 'same_referen
 export const chargedAnew = (order: Order): string | null =>
   order.payment_status === 'unpaid' ? correctionNote(order) : null
 
-/** The next hour that an order has booked, while it is still ahead. */
-const hourAhead = ({ appointments }: Order, now: Date): Date | undefined =>
-  appointments
-    ?.flatMap(({ start_at }) => toDate(start_at) ?? [])
+const nextOf = (times: (string | null | undefined)[] = [], now: Date): Date | undefined =>
+  times
+    .flatMap((time) => toDate(time) ?? [])
     .toSorted((one, other) => one.getTime() - other.getTime())
-    .find((start) => start > now)
+    .find((time) => time > now)
+
+/** The next hour that an order has booked, while it is still ahead. */
+const hourAhead = ({ appointments }: Order, now: Date) =>
+  nextOf(
+    appointments?.map(({ start_at }) => start_at),
+    now,
+  )
+
+/** When the next of its trips leaves. */
+const departureAhead = ({ items }: Order, now: Date) =>
+  nextOf(
+    items?.map(({ travel_booking }) =>
+      storeClock(travel_booking?.metadata?.departure_at as string | null | undefined),
+    ),
+    now,
+  )
 
 /** A wedding in May is one press away from "Entregado", which counts its debt as cash of today. */
 function questionAhead(order: Order, status: OrderStatus, now: Date) {
@@ -102,6 +118,12 @@ function questionAhead(order: Order, status: OrderStatus, now: Date) {
   if (hour) {
     const isOff = isCancelled(status)
     return [`La cita es el ${formatMoment(hour)}.`, isOff ? '¿Cancelarla?' : '¿Ya la atendiste?']
+  }
+  const departure = departureAhead(order, now)
+  // A ticket may be handed over as soon as it is paid.
+  if (departure && (isCancelled(status) || order.payment_status !== 'paid')) {
+    const asked = isCancelled(status) ? '¿Cancelarlo?' : '¿Ya te lo pagaron todo?'
+    return [`El viaje sale el ${formatMoment(departure)}.`, asked]
   }
   const due = scheduledTime(order)
   const isAnotherDay = due && due > now && !scheduleText(order, now).startsWith('Para hoy')
