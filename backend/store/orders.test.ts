@@ -162,6 +162,8 @@ test('a buyer whose correction is voided reads that the first order stands', asy
   expect(await toldOnVoid(mistaken)).toMatchObject({
     title: `${espiga.name} corrigió tu pedido`,
     content: expect.stringContaining(`Ahora es el #${formatInvoiceNumber(first.invoice_number)}`),
+    // A press leads to what comes, and no page says that it was cancelled.
+    metadata: { invoice_number: first.invoice_number },
   })
   expect(await toldOnVoid(first)).toMatchObject({ title: `${espiga.name} canceló tu pedido` })
 })

@@ -56,7 +56,10 @@ export function tellBuyer(
     next &&
       `Ahora es el #${formatInvoiceNumber(next.invoice_number)} · ${formatUsd(next.total_usdt)}`,
   ]
-  const metadata = { store_slug: storeIn(backend.world, order.store_id).slug, invoice_number }
+  const { slug: store_slug } = storeIn(backend.world, order.store_id)
+  const metadata = { store_slug, invoice_number }
+  // The one that was voided would tell them that nothing comes.
+  const metadataOfNext = next && { store_slug, invoice_number: next.invoice_number }
   // Their shop expects the goods, and reads of it itself only where its phone has an account.
   const shop = isOff ? fieldClientOf(backend.world, [order, next]) : undefined
   const shopId = shop && backend.world.users.find(({ phone }) => phone === shop.phone)?.id
@@ -66,7 +69,7 @@ export function tellBuyer(
       content: about.filter(Boolean).join('\n'),
       category: 'commerce',
       message_type: 'pedido',
-      metadata,
+      metadata: metadataOfNext ?? metadata,
     })
   }
   for (const userId of new Set([customer_id, payerId, shopId])) {
@@ -95,7 +98,8 @@ export function tellBuyer(
       content: lines.filter(Boolean).join('\n'),
       category: 'commerce',
       message_type: 'pedido',
-      metadata,
+      // Another buyer's is theirs alone.
+      metadata: (next?.customer_id === userId && metadataOfNext) || metadata,
     })
   }
 }
