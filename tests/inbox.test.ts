@@ -186,7 +186,7 @@ test('whoever waits for an order reads on any page that it is ready, or never co
   await expect(notices).not.toContainText('cancelado')
 })
 
-test('whoever runs a store reads on any page that an order waits, until somebody accepts it', async ({
+test('whoever runs a store reads on any page that nobody has accepted an order, until somebody does', async ({
   page,
   backend,
 }) => {
@@ -194,6 +194,8 @@ test('whoever runs a store reads on any page that an order waits, until somebody
   await page.goto('/games')
   await expect(page.getByTitle('Botón principal QOR')).toHaveText(/1$/)
   const order = orderBread(backend)
+  const told = backend.world.inboxMessages.filter(({ waiting }) => waiting === order.id)
+  for (const one of told) one.created_at = new Date(Date.now() - 180_000).toISOString()
   const notices = page.getByRole('region', { name: 'Avisos' })
   const text = `Nuevo pedido en Panadería La Espiga: #${order.invoice_number}`
   await expect(notices).toContainText(text)

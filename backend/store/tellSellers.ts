@@ -51,7 +51,7 @@ export function tellSellers(
       title: neighbour ? 'Vendiste en tu venta de garaje' : `Nuevo pedido en ${store_name}`,
       content: lines.filter(Boolean).join('\n'),
       category: 'commerce',
-      message_type: neighbour ? 'venta de garaje' : 'pedido nuevo',
+      message_type: neighbour ? 'venta a un vecino' : 'pedido nuevo',
       waiting: neighbour ? undefined : order.id,
       metadata: neighbour
         ? { url: paths.garageSales }

@@ -15,8 +15,9 @@ const PATIENCE_MS = 10 * 60_000
 const callsToTable = (message: InboxMessage) => kindOf(message) === 'te_esperan'
 
 /**
- * Says on any page that somebody sits at one's table, that the game has begun without one, or that one
- * has paid for what won't come, or prepares for a client who won't.
+ * Says on any page that somebody sits at one's table, that the game has begun without one, that a
+ * neighbour has bought something, or that one has paid for what won't come, or prepares for a client who
+ * won't.
  */
 export function CallNotice() {
   const now = useNow(30_000)
@@ -29,8 +30,8 @@ function Call({ message }: { message: InboxMessage }) {
   const { id, title } = message
   const inbox = useInboxChanges()
   const navigate = useNavigate()
-  // Why, and whom to ask for the money, stands in the message alone.
-  const isInInbox = kindOf(message) === 'solicitud_rechazada'
+  // Whom to ask for the money, or to bring what was sold, stands in the message alone.
+  const isInInbox = ['solicitud_rechazada', 'venta a un vecino'].includes(kindOf(message))
   const path = isInInbox ? paths.inbox : pathOf(message)
   const isThere = useLocation().pathname === path
   const onShow = () => {

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useLocation, useNavigate } from 'react-router'
+import { useNow } from '@/core/dates/countdown'
 import { storeSection } from '@/core/links/paths'
 import { type News, useNews } from '@/core/screens/news'
 import { sameId } from '@/core/wire'
@@ -16,14 +17,17 @@ import { useInboxChanges } from '../inbox/useInbox'
 import { useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
 
+/** By then somebody at the desk would have accepted it. */
+const COLLEAGUES_MS = 2 * 60_000
+
 const isDriverGone = ({ metadata }: InboxMessage) => metadata?.type === 'driver_gone'
 
 /** One that corrects another has no delivery of its own yet. */
 const isDriverless = ({ transport_status }: Order) => (transport_status ?? 'open') === 'open'
 
 /**
- * Tells a store's staff on any page that an order waits for them: somebody has to accept it, or to find
- * it another driver.
+ * Tells a store's staff on any page that an order waits for them: nobody has accepted it, or it has lost
+ * its driver.
  */
 export function DeskNewsNotice() {
   const messages = useLiveNews(tellsDesk)
@@ -59,12 +63,18 @@ function StoreNews({ path, messages }: { path: string; messages: InboxMessage[] 
     if (told.some(({ order }) => sameId(order.id, orderId))) void reading.refetch()
   })
 
-  // Its own screens show what is new.
+  // Its own screens show what is new. Whoever has a day off needn't hear of what a colleague accepts.
+  const now = useNow(30_000)
   const here = storeSection(useLocation().pathname)
   const isAtWork = here?.slug === slug && /^(dashboard|pos|kitchen)$/.test(here?.section ?? '')
   const newest =
     !isAtWork &&
-    told.find(({ message, order }) => !isDriverGone(message) && awaitsAcceptance(order))
+    told.find(
+      ({ message, order }) =>
+        !isDriverGone(message) &&
+        awaitsAcceptance(order) &&
+        now - Date.parse(message.created_at) > COLLEAGUES_MS,
+    )
   const driverless = told.filter(
     ({ message, order }) => isDriverGone(message) && isDriverless(order),
   )

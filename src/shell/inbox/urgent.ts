@@ -34,10 +34,11 @@ export const isOrderNews = (message: InboxMessage): boolean =>
   Boolean(message.metadata?.store_slug && message.metadata.invoice_number) && isNews(message)
 
 /**
- * Kinds that say by their title what can't wait: somebody sits at one's table; numbers of a raffle that
- * were paid for are free again; a client whom one may be on the way to has called off.
+ * Kinds that say by their title what can't wait: somebody sits at one's table; a neighbour has bought what
+ * one sells, and no desk shows it; numbers of a raffle that were paid for are free again; a client whom one
+ * may be on the way to has called off.
  */
-const CALLS = ['te_esperan', 'solicitud_rechazada', 'cita_cancelada']
+const CALLS = ['te_esperan', 'venta a un vecino', 'solicitud_rechazada', 'cita_cancelada']
 
 /**
  * Whether a message is one of these, or tells of Fires that won't come: who has bought them may stand at
