@@ -61,6 +61,7 @@ export function Modifiers({ form, ...context }: OptionContext & { form: ProductF
           forBuyers={whatBuyersMeet(groups, place, price_usdt)}
           isOtherCounted={groups.some((other) => other !== group && other.tracks_stock)}
           error={form.errorOf(`groups.${place}`)}
+          optionErrors={group.options.map((_, row) => form.errorOf(`groups.${place}.${row}`))}
           onChange={(changes) => setGroups(groups.with(place, { ...group, ...changes }))}
           onRemove={() => setGroups(groups.toSpliced(place, 1))}
           onPickColour={(optionId) => setColourTarget({ groupId: group.id, optionId })}
@@ -89,6 +90,7 @@ function Group({
   forBuyers,
   isOtherCounted,
   error,
+  optionErrors,
   onChange,
   onRemove,
   onPickColour,
@@ -100,6 +102,8 @@ function Group({
   isOtherCounted: boolean
   /** Of its name. */
   error: string | null
+  /** Of the names of its options. */
+  optionErrors: readonly (string | null)[]
   onChange: (changes: Partial<ModifierGroup>) => void
   onRemove: () => void
   onPickColour: (optionId: WireId) => void
@@ -175,6 +179,7 @@ function Group({
           <OptionRow
             key={option.id}
             {...{ option, tracksStock, ...context }}
+            error={optionErrors[place]}
             onChange={(next) => onChange({ options: options.with(place, next) })}
             onRemove={() => onChange({ options: options.toSpliced(place, 1) })}
             onPickColour={() => onPickColour(option.id)}

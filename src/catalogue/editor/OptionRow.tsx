@@ -62,11 +62,18 @@ export function OptionRow({
   tracksStock,
   linkable,
   vesPerUsdt,
+  error,
   onRemove,
   onPickColour,
   ...editing
 }: OptionProps &
-  OptionContext & { tracksStock: boolean; onRemove: () => void; onPickColour: () => void }) {
+  OptionContext & {
+    tracksStock: boolean
+    /** Of its name. */
+    error?: string | null
+    onRemove: () => void
+    onPickColour: () => void
+  }) {
   const { option, onChange } = editing
   const dollars = option.priceAdjustmentUsdt
   const setDollars = (priceAdjustmentUsdt: string) =>
@@ -77,7 +84,7 @@ export function OptionRow({
       aria-label={option.name || 'Elemento nuevo'}
       className="flex flex-wrap items-center gap-2 max-md:border-t max-md:border-line max-md:py-2"
     >
-      <Name {...editing} {...{ linkable, onPickColour }} />
+      <Name {...editing} {...{ linkable, error, onPickColour }} />
       <IconButton
         isPlain
         label="Quitar elemento"
@@ -141,8 +148,9 @@ function Name({
   option,
   onChange,
   linkable,
+  error,
   onPickColour,
-}: OptionProps & { linkable: Product[]; onPickColour: () => void }) {
+}: OptionProps & { linkable: Product[]; error?: string | null; onPickColour: () => void }) {
   const [query, setQuery] = useState<string | null>(null)
   const { color } = parseColorTag(option.name)
   const type = (name: string) => {
@@ -155,6 +163,7 @@ function Name({
     <SuggestField
       label="Nombre del elemento"
       isLabelHidden
+      error={error}
       placeholder="Nombre del elemento (Ej: #color, @ para buscar productos)"
       className="flex-1"
       start={

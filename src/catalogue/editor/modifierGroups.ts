@@ -98,6 +98,15 @@ export function quantityOf({ linked_product_qty, linked_product_unit: unit }: Mo
   return unit.toLowerCase() === 'unit' ? Math.max(1, Math.round(quantity)) : quantity
 }
 
+/** What it costs, or how many there are, waits for its name: without one it isn't saved. */
+export const lacksName = (option: ModifierOption, { tracks_stock }: ModifierGroup): boolean =>
+  !option.name.trim() &&
+  [
+    option.priceAdjustmentUsdt,
+    option.priceAdjustmentFires,
+    tracks_stock && option.modifier_stock,
+  ].some((typed) => typed && decimalOf(typed) > 0)
+
 function savedOption(option: ModifierOption, maxSelection: number): SavedOption {
   const linked = option.linked_product_id.trim() || null
   return {

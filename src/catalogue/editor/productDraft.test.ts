@@ -44,6 +44,15 @@ test('an older record keeps its joint owner and its principal picture; mixed tie
   expect(payloadOf({ ...draft, visibility: 'all' }, SPA).tier_assignments).toEqual([])
 })
 
+test('an option with a price but no name is asked for one, and not dropped', () => {
+  const [named, priced, empty] = [newOption('a'), newOption('b'), newOption('c')]
+  const options = [{ ...named, name: 'Con vacía' }, { ...priced, priceAdjustmentUsdt: '15' }, empty]
+  const groups = [{ ...newGroup('g'), groupName: 'Bombona', options }]
+  const draft = { ...draftOf({ name: 'Gas', has_modifiers: true }), groups }
+  expect(refusedIn(draft)).toEqual(['groups.0.1'])
+  expect(refusedIn({ ...draft, has_modifiers: false })).toEqual([])
+})
+
 test('an update rounds no stock that nobody touched', () => {
   const cheese = { id: 1, name: 'Queso', stock: '2.500' }
   expect(updateOf(draftOf(cheese), SPA, cheese)).not.toHaveProperty('stock')

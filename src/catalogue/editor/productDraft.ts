@@ -7,6 +7,7 @@ import type { JointOwner, Product, Store, TierAssignment } from '@/store/records
 import type { ProductLink, ProductSavePayload } from '../records'
 import {
   groupsOf,
+  lacksName,
   type ModifierGroup,
   savedGroups,
   variantStock,
@@ -126,6 +127,14 @@ export const draftErrors = ({
         options.some((option) => option.name.trim()) &&
         'Escribe el nombre',
     ]),
+  ),
+  ...Object.fromEntries(
+    groups.flatMap((group, place) =>
+      group.options.map((option, row) => [
+        `groups.${place}.${row}`,
+        has_modifiers && lacksName(option, group) && 'Escribe el nombre',
+      ]),
+    ),
   ),
   ...Object.fromEntries(
     links.map(({ url }, place) => [`links.${place}`, url.trim() && !safeHref(url) && BAD_LINK]),
