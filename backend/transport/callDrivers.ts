@@ -8,7 +8,7 @@ import type { NewTransportRequestEvent } from '@/transport/records'
 import type { Backend } from '../server/backend.ts'
 import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
 import { couriersOf } from '../server/stores.ts'
-import type { World } from '../server/world.ts'
+import type { StoredUser, World } from '../server/world.ts'
 import { deliver, type NewMessage } from '../shell/inbox.ts'
 import { isAccepted, type StoredOrder } from '../store/storedOrder.ts'
 import { correctedBy, takenBefore } from './corrections.ts'
@@ -21,6 +21,17 @@ export const awaitsDriver = (world: World, order: StoredOrder): boolean =>
   !hasEnded(order.status) &&
   !deliveryOf(world, order.id)?.driver_user_id &&
   !takenBefore(world, order)
+
+/**
+ * A driver's own order is for another one to bring: its store would pay them for fetching it, and they
+ * confirm themselves that it came. Whoever works there may.
+ */
+export const isOwnOrder = (
+  backend: Pick<Backend, 'worksAt'>,
+  { customer_id, store_id }: StoredOrder,
+  driver: StoredUser,
+): boolean => customer_id === driver.id && !backend.worksAt(driver, store_id)
+export const OWN_ORDER = 'Es tu propio pedido: lo traerá otro transportista'
 
 /** What the delivery of an order was priced at, in dollars, even if its buyer pays nothing for it. */
 export const deliveryCostOf = ({ delivery_cost_usdt, invoice }: StoredOrder): number | undefined =>

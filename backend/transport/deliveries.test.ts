@@ -217,6 +217,23 @@ test('a store brings an order itself whose driver never came: its money counts, 
   })
 })
 
+test('nobody is paid for bringing what they have ordered themselves', async () => {
+  const { order } = await call('carlos', 'POST /store/order/create', {
+    ...LOAVES,
+    payment_method: { source: 'storefront', cash_usdt: 20 },
+    delivery_info: { address: ADDRESS },
+  })
+  await moveTo(order.id, 'confirmed')
+  expect(await waiting()).not.toContain(order.id)
+  const takeOrder = `POST /store/order/delivery/${order.id}/accept-driver`
+  expect(await call('carlos', takeOrder)).toMatchObject({ refused: 409 })
+  const asked = { kind: 'delivery', order_id: order.id }
+  const { request } = await call('luis', 'POST /transport/create', asked)
+  const takeRequest = `POST /transport/${request.id}/accept`
+  expect(await call('carlos', takeRequest)).toMatchObject({ refused: 409 })
+  await moveTo(order.id, 'cancelled')
+})
+
 test('a store reads that an order has no driver any more, also where its buyer sent them away', async () => {
   const { id } = await orderBread()
   await moveTo(id, 'confirmed')

@@ -16,6 +16,7 @@ import { refuse } from '../server/refusal.ts'
 import type { StoredUser } from '../server/world.ts'
 import { orderIn } from '../store/sales.ts'
 import { isAccepted } from '../store/storedOrder.ts'
+import { isOwnOrder, OWN_ORDER } from './callDrivers.ts'
 import { takenBefore } from './corrections.ts'
 import { isArriving, noteDriver } from './driven.ts'
 import { closeBills, holdFare } from './fares.ts'
@@ -136,6 +137,8 @@ export const transportRequests: Family = {
       if (ride.kind === 'ride' && ride.requester_user_id === user.id) {
         return refuse(409, 'Es tu propio viaje: lo tomará otro transportista')
       }
+      const order = world.orders.find(({ id }) => id === ride.order_id)
+      if (order && isOwnOrder(backend, order, user)) return refuse(409, OWN_ORDER)
       const isRepeated = ride.status === 'accepted' && ride.driver_user_id === user.id
       if (!isRepeated) assignDriver(backend, ride, user)
       res.json({ request: toRequest(world, ride) })

@@ -10,7 +10,7 @@ import { duesAtTheDoor } from '../store/orderPayment.ts'
 import { orderIn } from '../store/sales.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 import { ratesFor } from '../wallet/rates.ts'
-import { awaitsDriver, deliveryCostOf, timeToBring } from './callDrivers.ts'
+import { awaitsDriver, deliveryCostOf, isOwnOrder, OWN_ORDER, timeToBring } from './callDrivers.ts'
 import { sharesOf, USUAL_COMMISSION } from './fareRules.ts'
 import { personIn } from './fares.ts'
 import { deliveryOf } from './state.ts'
@@ -48,7 +48,9 @@ export const waitingOrders: Family = {
       const user = backend.userOf(req)
       const waiting = world.orders.filter(
         (order) =>
-          awaitsDriver(world, order) && (isDriver(user) || backend.worksAt(user, order.store_id)),
+          awaitsDriver(world, order) &&
+          (isDriver(user) || backend.worksAt(user, order.store_id)) &&
+          !isOwnOrder(backend, order, user),
       )
       res.json(waiting.toReversed().map(toWaiting))
     })
@@ -58,6 +60,7 @@ export const waitingOrders: Family = {
       const order = orderIn(world, req.params.id)
       if (!isDriver(driver)) backend.staffOf(req, order.store_id)
       if (!awaitsDriver(world, order)) return refuse(409, 'Este pedido ya no espera un conductor')
+      if (isOwnOrder(backend, order, driver)) return refuse(409, OWN_ORDER)
       // A guest has no account to follow the delivery with: the store's first employee does.
       const requesterId =
         order.customer_id ??
