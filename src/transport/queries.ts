@@ -1,9 +1,8 @@
 import { queryOptions } from '@tanstack/react-query'
-import { http } from '@/core/net/http'
 import { fetchRouteGeometry } from './map/routeLines'
 import { pointText } from './points'
-import { readRequests, requestQuery, REQUESTS, ridesQuery } from './readRequests'
-import type { LatLng, StoreDeliveryOrder } from './records'
+import { readRequests, requestQuery, REQUESTS, ridesQuery, storeOrdersQuery } from './readRequests'
+import type { LatLng } from './records'
 
 export type TransportBoardTab = 'ambos' | 'personas' | 'tiendas'
 
@@ -20,14 +19,7 @@ export const transportQueries = {
 
   request: requestQuery,
 
-  storeOrders: queryOptions({
-    queryKey: [...REQUESTS, 'store-orders'],
-    queryFn: async ({ signal }) => {
-      const path = '/api/store/order/delivery/active'
-      const orders = await http.get<StoreDeliveryOrder[] | undefined>(path, { signal })
-      return Array.isArray(orders) ? orders : []
-    },
-  }),
+  storeOrders: storeOrdersQuery,
 
   /** For a request that brings no line of its own. */
   route: (from: LatLng | null, to: LatLng | null) =>

@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
-import type { TransportKind, TransportRequest } from './records'
+import type { StoreDeliveryOrder, TransportKind, TransportRequest } from './records'
 
 /** Begins the key of every read of requests: a change of one touches the board, the frame, the lobby. */
 export const REQUESTS = sharedKey('transport-requests')
@@ -26,6 +26,16 @@ export const ridesQuery = (userId: string | undefined) =>
     queryFn: ({ signal }) => readRequests({ kind: 'ride' }, signal),
     staleTime: 2000,
   })
+
+/** Orders of stores, whose delivery is no request until a driver takes it. */
+export const storeOrdersQuery = queryOptions({
+  queryKey: [...REQUESTS, 'store-orders'],
+  queryFn: async ({ signal }) => {
+    const path = '/api/store/order/delivery/active'
+    const orders = await http.get<StoreDeliveryOrder[] | undefined>(path, { signal })
+    return Array.isArray(orders) ? orders : []
+  },
+})
 
 export const requestQuery = (id: string) =>
   queryOptions({

@@ -37,6 +37,11 @@ export function TransportPreview() {
   const navigate = useNavigate()
   const read = useQuery(lobbyQueries.transport)
   const { data: requests = [], isPending } = read
+  // Those are taken at the same place, and a driver would stay at home.
+  const { data: waiting = 0 } = useQuery({
+    ...lobbyQueries.deliveries,
+    enabled: !isPending && requests.length === 0,
+  })
   if (hasFailed(read))
     return <ReadFailure read={read} failure="No pudimos leer las solicitudes de transporte" />
   return (
@@ -56,7 +61,11 @@ export function TransportPreview() {
             .map((request) => <RequestLine key={request.id} request={request} />)
         ) : (
           <span className="m-auto text-soft">
-            {isPending ? 'Cargando solicitudes…' : 'No hay solicitudes abiertas.'}
+            {isPending
+              ? 'Cargando solicitudes…'
+              : waiting > 0
+                ? `📦 Pedidos de tiendas por llevar: ${waiting}`
+                : 'No hay solicitudes abiertas.'}
           </span>
         )}
       </span>

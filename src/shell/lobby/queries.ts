@@ -4,7 +4,7 @@ import { pollEvery } from '@/core/net/polling'
 import { type ActiveGames, type ActiveRoomRef, OPEN_ROOMS } from '@/games/rooms/openRooms'
 import type { SalesKpi } from '@/store/money/reportRecords'
 import { OFFERS, salesOf } from '@/store/orders/salesKey'
-import { readRequests, REQUESTS } from '@/transport/readRequests'
+import { readRequests, REQUESTS, storeOrdersQuery } from '@/transport/readRequests'
 import type { LobbyOffer } from '../records'
 
 export const lobbyQueries = {
@@ -41,6 +41,13 @@ export const lobbyQueries = {
     queryKey: [...REQUESTS, 'open'],
     queryFn: ({ signal }) => readRequests({ status: 'open' }, signal),
     refetchInterval: pollEvery(15_000),
+  }),
+
+  /** Orders of stores that nobody brings yet. */
+  deliveries: queryOptions({
+    ...storeOrdersQuery,
+    refetchInterval: pollEvery(15_000),
+    select: (orders) => orders.filter(({ status }) => status === 'pending').length,
   }),
 
   sales: (storeId: string) =>
