@@ -96,6 +96,7 @@ export const answers: Record<string, WireRecord> = {
       holds_discount: 'Money: a discount comes off twice when the sale is corrected',
       ogt_claim_id: 'Money: a corrected sale forgets the offer that it was claimed with',
       answers: 'Time: nobody knows what to write on the cake',
+      photos: 'Time: a shirt that is paid in halves has no picture until it is handed over',
       travel_booking: 'Time: nobody knows who travels',
     },
   }),

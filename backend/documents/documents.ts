@@ -6,6 +6,7 @@ import { isCancelled } from '@/store/orders/orderStatus'
 import { hasDocumentsManage, hasDocumentsView } from '@/store/people/staffRights'
 import type { Family } from '../server/backend.ts'
 import { pageOf } from '../server/pages.ts'
+import { keepPicture } from '../server/pictures.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
 import { checkReader, orderIn } from '../store/sales.ts'
@@ -17,6 +18,8 @@ interface StoredDocument {
   /** As it was then: a document outlasts the edits and the end of its template. */
   template: DocumentTemplate
   answers: FieldValues
+  /** Where the photo lies that its buyer sent along: who prints it needs it before it is paid. */
+  photo_url?: string
   created_at: string
   /** Both are absent when the store tried its template. */
   order_id?: string
@@ -55,12 +58,19 @@ export function makeDocuments(
   items: readonly OrderItem[],
   wanted: readonly OrderCreateItem[],
 ): void {
+  // A shirt that is ordered in three sizes has one picture.
+  const photos = new Map<string, string>()
   for (const [index, { doc_forms }] of wanted.entries()) {
     for (const { template_id, template_name, field_values } of doc_forms) {
       const template = world.documentTemplates.find(({ id }) => sameId(id, template_id))
+      const { foto = '' } = field_values ?? {}
+      if (foto.startsWith('data:image') && !photos.has(foto)) {
+        photos.set(foto, keepPicture(world, foto))
+      }
       keep(world, {
         template: template ?? { id: template_id, name: template_name },
         answers: field_values ?? {},
+        photo_url: photos.get(foto),
         order_id: orderId,
         order_item_id: items[index]!.id,
       })

@@ -39,6 +39,8 @@ const sellLoaf = (payment: object, fields = {}) =>
     customer_id: PEOPLE.maria.id,
     ...fields,
   })
+const PHOTO =
+  'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
 const IN_FIRES = { change_to_fires: { enabled: true } }
 /** The same loaf from the shop's page: María will bring a note of 20 and wants her change in Fires. */
 const orderLoafForTwenty = async () =>
@@ -604,7 +606,7 @@ test.each([
   ],
 ])('an order is paid when the store has the money: %s', async (_, paid, paidAt) => {
   const doc_forms = [
-    { template_name: 'Texto', field_values: { texto: 'Feliz 60', nota: '', foto: 'data:,' } },
+    { template_name: 'Texto', field_values: { texto: 'Feliz 60', nota: '', foto: PHOTO } },
   ]
   const { order } = await call('maria', `POST ${ORDER}/create`, {
     store_id: espiga.id,
@@ -615,9 +617,10 @@ test.each([
   const stored = world.orders.find(({ id }) => id === order.id)!
   const active = await call('luis', `GET ${ORDER}/${espiga.id}/orders/active`)
   const { items } = active.find(({ id }: { id: string }) => id === order.id)
-  expect(items[0].answers, 'who bakes a cake reads its text before it is paid').toEqual([
-    'Feliz 60',
-  ])
+  expect(items[0], 'who bakes a cake has its text and photo before it is paid').toMatchObject({
+    answers: ['Feliz 60'],
+    photos: [expect.stringMatching(/^\/uploads\/pictures\/.+\.png$/)],
+  })
   const seen: string[] = []
   for (const status of ['pending', 'confirmed', 'preparing', 'ready', 'completed']) {
     if (status !== 'pending') await call('luis', `POST ${ORDER}/${order.id}/status`, { status })

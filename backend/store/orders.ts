@@ -53,7 +53,7 @@ import {
 import { seededOrders } from './orderSeed.ts'
 import { passOn } from './passOn.ts'
 import { buyerOf, discountFor, register } from './register.ts'
-import { checkReader, countedAs, staffShareOf, toListed } from './sales.ts'
+import { checkReader, countedAs, enteredFor, staffShareOf, toListed } from './sales.ts'
 import { takeStock } from './stock.ts'
 import {
   announce,
@@ -461,11 +461,12 @@ export const orders: Family = {
         appointments: bookedBy(world, order),
       }
       const customer_cv = invoiceCvOf(world, order)
-      // Nor may it tell the travellers' documents to whoever counts up its number.
+      // Nor may it tell the travellers' documents, or a photo, to whoever counts up its number.
       const isOpen = !order.customer_id && !isStaff
-      const items = order.items.map((item) =>
-        isOpen ? { ...item, travel_booking: undefined } : item,
-      )
+      const items = order.items.map((item) => ({
+        ...item,
+        ...(isOpen ? { travel_booking: undefined } : enteredFor(world, order, item)),
+      }))
       const customer_id = isStaff ? buyerOf(order) : undefined
       res.json({
         order: { customer_cv, ...order.invoice, customer_id, items, ...state } satisfies Invoice,

@@ -119,23 +119,34 @@ export const goodsOf = ({ product_id: id, modifiers }: OrderItem): string =>
   goodsKey({ id, modifiers })
 
 /** The document itself is made once it is paid: too late for a cake that is paid at the door. */
-function answersTo(world: World, order: StoredOrder, item: OrderItem): string[] {
+function formsOf(world: World, order: StoredOrder, item: OrderItem): World['documents'] {
   const own = world.documents.filter(
     ({ order_id, order_item_id }) => order_id === order.id && sameId(order_item_id, item.id),
   )
-  if (own.length === 0) {
-    // The till corrects an invoice without asking again what to write on its goods.
-    const before = correctedBy(world, order)
-    const isSame = (one: OrderItem) => goodsOf(one) === goodsOf(item)
-    // Units at another price stand on a line of their own: one of them tells.
-    if (!before || order.items.find(isSame) !== item) return []
-    return before.items.filter(isSame).flatMap((one) => answersTo(world, before, one))
-  }
-  const written = own.flatMap(({ template, answers }) =>
+  if (own.length > 0) return own
+  // The till corrects an invoice without asking again what to write on its goods.
+  const before = correctedBy(world, order)
+  const isSame = (one: OrderItem) => goodsOf(one) === goodsOf(item)
+  // Units at another price stand on a line of their own: one of them tells.
+  if (!before || order.items.find(isSame) !== item) return []
+  return before.items.filter(isSame).flatMap((one) => formsOf(world, before, one))
+}
+
+/** What a line's buyer has written for who makes it, and where the photos lie that they sent along. */
+export function enteredFor(
+  world: World,
+  order: StoredOrder,
+  item: OrderItem,
+): Pick<OrderItem, 'answers' | 'photos'> {
+  const forms = formsOf(world, order, item)
+  const written = forms.flatMap(({ template, answers }) =>
     Object.entries(answers).map(([key, answer]) => readable(template, key, answer)),
   )
-  // A photo is an answer too, but no words.
-  return written.filter((answer) => answer.trim() && !answer.startsWith('data:'))
+  return {
+    // A photo is an answer too, but no words.
+    answers: written.filter((answer) => answer.trim() && !answer.startsWith('data:')),
+    photos: forms.flatMap(({ photo_url }) => photo_url ?? []),
+  }
 }
 
 /**
@@ -187,7 +198,7 @@ export function toListed(world: World, order: StoredOrder): Order {
     items: order.items.map((item) => ({
       ...item,
       name: item.product_name,
-      answers: answersTo(world, order, item),
+      ...enteredFor(world, order, item),
     })),
     table_number: invoice.table_number,
     customer_name: calledBy(order),

@@ -6,6 +6,7 @@ import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { useOrderDocuments } from '@/documents/queries'
 import { resolveDocumentUrl } from '@/documents/resolveDocumentUrl'
+import { SentPhotos } from '@/documents/SentPhotos'
 import { triggerKeywordOf } from '@/documents/triggers'
 import { amountText } from '@/options/optionText'
 import type { OrderItem } from '@/store/orders/orderRecords'
@@ -61,7 +62,7 @@ const groupOf = ({ group_name }: Modifier) => group_name || 'Extras'
 const isReference = ({ name }: Modifier) => triggerKeywordOf(name ?? '') === 'refper'
 
 function Product({
-  item: { product_name, modifiers, quantity, travel_booking },
+  item: { product_name, modifiers, quantity, travel_booking, answers = [], photos },
   documentUrl,
   parseModifierColorFromName,
 }: {
@@ -96,6 +97,13 @@ function Product({
           {[passenger?.full_name, passenger?.document_id].filter(Boolean).join(', ') || '-'}
         </p>
       ))}
+      {/* Which of forty shirts gets which name is read here until its document is made. */}
+      {!documentUrl && (
+        <p className="text-note font-medium empty:hidden">
+          {answers.length > 0 && <span className="mr-3">✍️ {answers.join(' · ')}</span>}
+          <SentPhotos of={photos} />
+        </p>
+      )}
     </>
   )
 }

@@ -1,5 +1,6 @@
 import { AlarmClock, Check, CookingPot, GripVertical, HandPlatter } from 'lucide-react'
 import { displayText, toDate } from '@/core/format'
+import { SentPhotos } from '@/documents/SentPhotos'
 import { amountText } from '@/options/optionText'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
 import { correctedIn } from '@/store/orders/orderStatus'
@@ -102,7 +103,7 @@ export function KitchenOrderCard({
               {text}
             </p>
           ))}
-        {order.items?.map(({ quantity, name, product_name, modifiers, answers }, index) => (
+        {order.items?.map(({ quantity, name, product_name, modifiers, answers, photos }, index) => (
           <p
             key={index}
             className="grid grid-cols-[minmax(1.5rem,auto)_1fr] gap-x-2.5 wrap-anywhere"
@@ -116,6 +117,9 @@ export function KitchenOrderCard({
             </span>
             <span className="col-start-2 font-semibold whitespace-pre-line text-coin empty:hidden">
               {answers?.join('\n')}
+            </span>
+            <span className="col-start-2 empty:hidden">
+              <SentPhotos of={photos} />
             </span>
           </p>
         ))}

@@ -155,6 +155,8 @@ export interface OrderItem {
   modifiers?: (Partial<ProductModifier> | null)[]
   /** What its buyer wrote in its forms, for who makes it: the text on a cake. */
   answers?: string[]
+  /** Where the photos lie that its buyer sent along, to be printed on it. */
+  photos?: string[]
   /** Who travels, on a line that sells a trip. */
   travel_booking?: TravelBooking | null
   ogt_claim_id?: WireId

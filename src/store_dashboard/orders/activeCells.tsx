@@ -3,6 +3,7 @@ import { displayText, formatBs, formatUsd } from '@/core/format'
 import { linkIn } from '@/core/links/sitePaths'
 import { toNumber } from '@/core/numbers'
 import { MAP_LINKS_ORIGIN } from '@/core/settings'
+import { SentPhotos } from '@/documents/SentPhotos'
 import { optionText } from '@/options/optionText'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
 import {
@@ -144,6 +145,9 @@ export function StatusCell({
           ✍️ {written}
         </span>
       )}
+      <span className="basis-full text-note empty:hidden">
+        <SentPhotos of={order.items?.flatMap(({ photos }) => photos ?? [])} />
+      </span>
       {order.payment_status === 'paid' && (
         <span className="basis-full text-note font-medium wrap-anywhere text-ink empty:hidden">
           {correctionNote(order)}

@@ -1,0 +1,17 @@
+import { resolveDocumentUrl } from './resolveDocumentUrl'
+
+/** Links to what a buyer sent to be printed. A list of orders loads none of them by itself. */
+export function SentPhotos({ of: photos = [] }: { of: string[] | undefined }) {
+  const addresses = [...new Set(photos)].flatMap((photo) => resolveDocumentUrl(photo) ?? [])
+  return addresses.map((href, index) => (
+    <a
+      key={href}
+      href={href}
+      target="_blank"
+      rel="noopener noreferrer"
+      className="relative mr-3 font-semibold text-accent after:absolute after:inset-x-0 after:-inset-y-2.5 hover:underline"
+    >
+      🖼️ Ver foto{addresses.length > 1 && ` ${index + 1}`}
+    </a>
+  ))
+}
