@@ -933,6 +933,40 @@ test('who still owes a part, and gives something back at the till, owes that muc
   expect(accountOf(world, espiga.id).owedToSellers[PEOPLE.luis.id]).toBeGreaterThan(earned)
 })
 
+test('forty shirts that are paid in halves can become 39 at the till, and the second half still comes with them', async () => {
+  const { order } = await call('maria', `POST ${ORDER}/create`, {
+    store_id: espiga.id,
+    items: [line('espiga-panjamon', 10)],
+    type: 'pickup',
+    payment_method: {
+      source: 'storefront',
+      cash_usdt: 100,
+      bs_transfer: 60 * 245.1,
+      bs: 60 * 245.1,
+      meta: { transfer_reference: '998877' },
+    },
+  })
+  const correct = (quantity: number) =>
+    sellLoaf(
+      { meta: { corrects: order.invoice_number } },
+      { items: [line('espiga-panjamon', quantity)], customer_id: PEOPLE.maria.id },
+    )
+  expect(await correct(5), 'nobody has looked up the transfer').toMatchObject({ refused: 409 })
+  await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'confirmed' })
+  expect(await correct(11), 'the till gives no credit').toMatchObject({ refused: 409 })
+  await correct(9)
+  await call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Uno menos' })
+  const stored = world.orders.at(-1)!
+  expect(stored).toMatchObject({
+    status: 'confirmed',
+    payment_status: 'unpaid',
+    payment_method: { bs_transfer: 60 * 245.1, meta: { transfer_reference: '998877' } },
+  })
+  expect(paymentsDue(stored).map(({ text }) => text)).toEqual(['Cobra $48,00 al entregar'])
+  await call('luis', `POST ${ORDER}/${stored.id}/status`, { status: 'completed' })
+  expect(breakdownOf([stored])).toEqual({ bs_transfer: 60 * 245.1, cash_usdt: 48 })
+})
+
 test.each(['is paid meanwhile', 'is charged anew already', 'is voided, and its money given back'])(
   'nothing stays owed at the till for an invoice that %s',
   async (what) => {

@@ -1,8 +1,9 @@
 import { toCents, toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { Discounted } from '@/store/money/discount'
-import { bsRatePaid, paidOf } from './orderMoney'
+import { bsRatePaid, leftToPay, moneyOf, paidOf, worthOf } from './orderMoney'
 import type { Invoice } from './orderRecords'
+import { isCancelled } from './orderStatus'
 import { debtOf, overpaidFor } from './paymentsDue'
 import { soldIn, type SoldLine } from './soldLines'
 
@@ -32,13 +33,19 @@ export interface SoldTerms extends Discounted {
 }
 
 /**
- * A driver collects what a delivery leaves to pay. What came for an invoice that is charged anew counts
- * there, and goes back with one that is voided: neither can be taken over once more.
+ * What nobody has announced, and the cash that comes as the goods are fetched. A driver collects what a
+ * delivery leaves to pay. What came for an invoice that is charged anew counts there, and goes back with
+ * one that is voided: neither can be taken over once more.
  */
 function owedOf(invoice: Invoice): number {
-  const { type, payment_status, corrected_by } = invoice
+  const { type, status, payment_status, corrected_by } = invoice
   const isOwed = payment_status === 'unpaid' && type !== 'delivery' && !corrected_by
-  return isOwed ? debtOf(invoice) : 0
+  if (!isOwed || isCancelled(status)) return 0
+  const { announced } = moneyOf(invoice)
+  // A transfer that nobody has looked up would be asked for once more.
+  const isClear = announced.every(({ way }) => way.comesWith === 'goods')
+  // Who brings a large note owes no more than the price.
+  return Math.min(debtOf(invoice) + (isClear ? worthOf(announced) : 0), leftToPay(invoice))
 }
 
 export function soldTermsOf(invoice: Invoice): SoldTerms {
