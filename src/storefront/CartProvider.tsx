@@ -22,7 +22,9 @@ import {
   type CartAddition,
   changeQuantity,
   groupByStore,
+  hasEntries,
   isOfStore,
+  putBack,
 } from './globalCart/cartLines'
 import { changeCart, readCart, subscribeToCarts, VISITOR } from './globalCart/cartStore'
 import { keepHour } from './product/heldHour'
@@ -40,6 +42,9 @@ interface Cart {
   clearStoreItems: (storeId: WireId) => void
   setCart: (next: CartLine[] | ((lines: CartLine[]) => CartLine[])) => void
 }
+
+const UNDO_MS = 8000
+const NO_ROOM = 'Tu carrito no cabe en este dispositivo: paga antes de cerrar la página.'
 
 const CartContext = createContext<Cart | null>(null)
 
@@ -72,18 +77,32 @@ export function CartProvider({ children }: { children: ReactNode }) {
 
   const updateQuantity = (signature: string, delta: number) => {
     const line = cart.find((one) => one.signature === signature)
+    const left = changeQuantity(cart, signature, delta)
     // Nobody else can have the hour yet, and its buyer would find it taken.
     if (line?.appointment && line.quantity + delta <= 0) keepHour(line.product_id, line.appointment)
+    else offerBack(cart.filter((one) => !left.some((kept) => kept.signature === one.signature)))
     change((lines) => changeQuantity(lines, signature, delta))
   }
 
-  const addToCart = (addition: CartAddition) =>
-    change((lines) => {
+  /** One press too many on "−" would cost a form of twenty questions. */
+  const offerBack = (gone: CartLine[]) => {
+    const entered = gone.find(hasEntries)
+    if (!entered) return
+    toast(`Quitado: ${entered.name}`, {
+      duration: UNDO_MS,
+      action: { label: 'Deshacer', onClick: () => change((lines) => putBack(lines, gone)) },
+    })
+  }
+
+  const addToCart = (addition: CartAddition) => {
+    const isKept = change((lines) => {
       const added = addLine(lines, addition)
       const { notice, product } = addition
       toast.success(notice ?? `${added.merged ? 'Actualizado' : 'Agregado'}: ${product.name}`)
       return added.lines
     })
+    if (!isKept) toast.error(NO_ROOM)
+  }
 
   return (
     <CartContext

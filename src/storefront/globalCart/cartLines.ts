@@ -130,6 +130,17 @@ export function changeQuantity(lines: CartLine[], signature: string, delta: numb
   return changed.filter((line) => !line.is_delivery || goods.some(isOfStore(line.store_id)))
 }
 
+/** Brings back what was taken out, a store's goods with their delivery, unless it is there again. */
+export const putBack = (lines: CartLine[], gone: readonly CartLine[]): CartLine[] => [
+  ...lines,
+  ...gone.filter(
+    (line) =>
+      !lines.some(({ signature, is_delivery, store_id }) =>
+        line.is_delivery ? is_delivery && store_id === line.store_id : signature === line.signature,
+      ),
+  ),
+]
+
 /** Whether somebody else may have the hour by now, or it has begun. */
 export const hasLapsed = (appointment: AppointmentHold | null, now: number): boolean => {
   const { held_until = Infinity, start_at } = appointment ?? {}
@@ -169,6 +180,10 @@ export function groupByStore(lines: readonly CartLine[]): CartStoreGroup[] {
   }
   return [...groups.values()]
 }
+
+/** Whether somebody has filled in forms or named travellers for it. */
+export const hasEntries = ({ doc_forms, extra }: CartLine): boolean =>
+  (Array.isArray(doc_forms) && doc_forms.length > 0) || Boolean(extra?.travel_booking)
 
 /**
  * The first words of a line's forms. Two, since the letters of two colleagues both begin with their

@@ -30,11 +30,14 @@ export function readCart(owner: string): CartLine[] {
   return lines
 }
 
-export function changeCart(owner: string, change: (lines: CartLine[]) => CartLine[]): void {
+/** Whether the device keeps it: a dozen photos for a team's shirts may be more than it has room for. */
+export function changeCart(owner: string, change: (lines: CartLine[]) => CartLine[]): boolean {
   const lines = change(readCart(owner))
   carts.set(owner, lines)
-  if (!writeStored(PREFIX + owner, lines)) console.warn('[CartContext] Error saving cart:', owner)
+  const isKept = writeStored(PREFIX + owner, lines)
+  if (!isKept) console.warn('[CartContext] Error saving cart:', owner)
   for (const listener of listeners) listener()
+  return isKept
 }
 
 /**
