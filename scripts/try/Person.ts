@@ -348,17 +348,22 @@ export class Person {
   private async slowDown(isSlow: boolean): Promise<void> {
     this.isSlow = isSlow
     if (!isSlow) await this.context.setOffline(false)
+    await this.setLine(isSlow ? { ...LINE, latency: 2000 } : FAST, isSlow ? 4 : 1)
+  }
+
+  private async setLine(line: typeof FAST, timesSlower: number): Promise<void> {
     for (const page of this.context.pages()) {
       const devtools = await this.context.newCDPSession(page)
-      await devtools.send('Emulation.setCPUThrottlingRate', { rate: isSlow ? 4 : 1 })
+      await devtools.send('Emulation.setCPUThrottlingRate', { rate: timesSlower })
       await devtools.send('Network.enable')
-      const line = isSlow ? { ...LINE, latency: 2000 } : FAST
       await devtools.send('Network.emulateNetworkConditions', line)
     }
   }
 
   private async goOffline(): Promise<void> {
     await this.context.setOffline(true)
+    // What was said of the line before, slow or fast, would keep it open.
+    await this.setLine({ ...FAST, offline: true }, this.isSlow ? 4 : 1)
     this.setting.dropConnections()
   }
 }
