@@ -118,11 +118,14 @@ export function ExternalWithdrawal({
         failure="No se pudieron cargar las solicitudes."
         empty={<p className="text-center text-note text-faint">Sin solicitudes.</p>}
       >
-        {({ id, amount_fires, created_at, status }) => (
+        {({ id, amount_fires, created_at, status, payout_details: to }) => (
           <ListRow
             key={id}
             title={formatFires(amount_fires)}
-            note={formatDateTime(created_at)}
+            // Several people can ask for it, and each of them could send it to themselves.
+            note={[formatDateTime(created_at), to?.bank, to?.account, to?.id_number]
+              .filter(Boolean)
+              .join(' • ')}
             end={<Badge>{status || 'pending'}</Badge>}
           />
         )}
