@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
+import { SupportLink } from '@/accounts/SupportLink'
 import { showFailure, statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
@@ -88,6 +89,12 @@ export function StorePinCard({ storeId }: { storeId: WireId }) {
           {form.isSending ? busy : button}
         </Button>
       </Form>
+      {hasPin && (
+        // Nobody can take it off here, also who bought the store from whoever chose it.
+        <p className="text-note text-soft">
+          ¿No sabes la clave actual? <SupportLink />
+        </p>
+      )}
     </TitledCard>
   )
 }
