@@ -1,14 +1,12 @@
 import type { Request } from 'express'
 import type { StoreAdminSettings } from '@/admin/storeRecords'
 import { formatShortAmount } from '@/core/format'
-import { paths } from '@/core/links/paths'
 import { toNumber } from '@/core/numbers'
 import type { Store } from '@/store/records'
 import { takesOrders } from '@/store/stock/stock'
 import type { Backend } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
-import { ownersOf } from '../server/stores.ts'
-import { deliver } from '../shell/inbox.ts'
+import { tellOwners } from '../store/tellOwners.ts'
 
 const OWNERS_FIELDS = [
   'subscription_status',
@@ -56,17 +54,7 @@ export function consoleSettingsIn(backend: Backend, req: Request): Partial<Store
 /** What costs owners money or customers, and they would learn only from fewer sales. */
 export function tellNewTerms(backend: Backend, store: Store, before: Store): void {
   const { name } = store
-  const tell = (title: string, content: string) => {
-    for (const id of ownersOf(backend.world, store.id)) {
-      deliver(backend, id, {
-        title,
-        content,
-        category: 'commerce',
-        message_type: 'tienda',
-        metadata: { url: paths.dashboard(store.slug) },
-      })
-    }
-  }
+  const tell = (title: string, content: string) => tellOwners(backend, store, { title, content })
   const share = toNumber(store.commission_percentage)
   const old = toNumber(before.commission_percentage)
   if (share !== old) {

@@ -110,6 +110,31 @@ test('a second role in the same store takes the place of the first', async () =>
   })
 })
 
+test('who owns a store hears of another owner, and whoever buys it of Fires that its seller still gets', async () => {
+  const { id: store_id } = STORES.espiga
+  const titles = ({ id }: { id: string }) =>
+    world.inboxMessages.filter(({ user_id }) => user_id === id).map(({ title }) => title)
+  const payout_details = {
+    bank: 'Banesco',
+    id_number: null,
+    phone: null,
+    account: '1',
+    notes: null,
+  }
+  Object.assign(world.storeAccounts[store_id]!, { owedToPlatform: 0, owedToSellers: {} })
+  const withdrawal = { amount_fires: 500, payout_details }
+  await call('luis', `POST /store/${store_id}/wallet/external-withdrawals`, withdrawal)
+  const { id: user_id } = PEOPLE.teresa
+  await call('admin', 'POST /admin/store-staff/assign', { user_id, store_id, role: 'owner' })
+  expect(titles(PEOPLE.luis)[0]).toBe('Panadería La Espiga tiene un dueño más')
+  const jobs = await call('admin', `GET /admin/store-staff/user/${PEOPLE.luis.id}`)
+  await call('admin', `DELETE /admin/store-staff/${jobs[0].id}`)
+  expect(titles(PEOPLE.teresa).slice(0, 2)).toEqual([
+    'Luis Gil (@luis) ya no trabaja en Panadería La Espiga',
+    'Ya tienes acceso a Panadería La Espiga',
+  ])
+})
+
 test('people hear of what the console gives and takes from them, once', async () => {
   const { id: user_id } = PEOPLE.valeria
   const inbox = () => world.inboxMessages.filter((one) => one.user_id === user_id)

@@ -23,6 +23,7 @@ import { searchPeople } from '../server/searchPeople.ts'
 import type { StoredUser } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { wayToWork } from '../store/systemRoles.ts'
+import { tellOfNewOwner, tellOfWaitingWithdrawal } from '../store/tellOwners.ts'
 import { rolesOf } from '../store_finance/storeRoles.ts'
 import { leaveTrips } from '../transport/trips.ts'
 import { callOffWithdrawals } from './reviews.ts'
@@ -147,7 +148,8 @@ export const adminUsers: Family = {
     router.post('/admin/store-staff/assign', (req, res) => {
       const { user_id, store_id, role } = req.body as JobAssignment
       const user = userWith(String(user_id))
-      const { id: storeId, name: storeName } = backend.storeOf(store_id)
+      const store = backend.storeOf(store_id)
+      const { id: storeId, name: storeName } = store
       const { permissions } =
         rolesOf(world, String(storeId)).find(({ role_key }) => role_key === role) ??
         refuse(400, 'Rol desconocido')
@@ -177,6 +179,7 @@ export const adminUsers: Family = {
         message_type: 'tienda',
         metadata: { url },
       })
+      if (role === 'owner') tellOfNewOwner(backend, store, user)
     })
     router.delete('/admin/store-staff/:id', (req, res) => {
       const job =
@@ -185,13 +188,15 @@ export const adminUsers: Family = {
       // Customers still come for the hours that were sold with them.
       job.is_active = false
       res.json({ success: true })
+      const store = backend.storeOf(job.store_id)
       // Somebody who was taken off by mistake is the first to see it.
       deliver(backend, job.user_id, {
-        title: `Ya no tienes acceso a ${backend.storeOf(job.store_id).name}`,
+        title: `Ya no tienes acceso a ${store.name}`,
         content: `Te quitaron el rol: ${jobName(job.role)}. Si es un error, escribe a soporte.`,
         category: 'commerce',
         message_type: 'tienda',
       })
+      tellOfWaitingWithdrawal(backend, store, job.user_id)
     })
   },
 }

@@ -9,6 +9,7 @@ import { employmentOf } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { SYSTEM_ROLES, wayToWork } from '../store/systemRoles.ts'
+import { tellOfNewOwner } from '../store/tellOwners.ts'
 
 export interface StoreRolesState {
   /** By store id; a store gets its own when they are first asked for. */
@@ -103,6 +104,10 @@ export const storeRoles: Family = {
         message_type: 'tienda',
         metadata: { url },
       })
+      const user = world.users.find(({ id }) => id === user_id)
+      if (user && role_key === 'owner') {
+        tellOfNewOwner(backend, backend.storeOf(req.params.id), user, caller)
+      }
     })
 
     router.patch('/store/:id/roles/staff/:staffId/appointments', (req, res) => {

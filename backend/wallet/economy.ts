@@ -10,10 +10,10 @@ import type { Backend, Family } from '../server/backend.ts'
 import { cents, move, type Movement } from '../server/money.ts'
 import { walletOf } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
-import { ownersOf } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { accountOf, moveStoreFires } from '../store/storeMoney.ts'
+import { tellOwners } from '../store/tellOwners.ts'
 import { settleDuePayments } from './firePurchases.ts'
 import { seedMovements } from './movementSeed.ts'
 import {
@@ -86,15 +86,11 @@ function transfer(
   if (store) {
     const description = `De ${sender.display_name}`
     moveStoreFires(accountOf(world, store.id), amount, 'transfer_in', { description })
-    for (const owner of ownersOf(world, store.id)) {
-      deliver(backend, owner, {
-        title: `${store.name} recibió ${formatFires(amount)}`,
-        content: `Los envió ${from}. Ya están en la billetera de la tienda.`,
-        category: 'commerce',
-        message_type: 'fuegos recibidos',
-        metadata: { url: paths.dashboard(store.slug) },
-      })
-    }
+    tellOwners(backend, store, {
+      title: `${store.name} recibió ${formatFires(amount)}`,
+      content: `Los envió ${from}. Ya están en la billetera de la tienda.`,
+      message_type: 'fuegos recibidos',
+    })
   } else {
     move(world, user!, 'fires', amount, 'transfer_in', `De ${sender.display_name}`)
     deliver(backend, user!.id, {
