@@ -117,9 +117,13 @@ export function Checkout({
   const comeBack = useEffectEvent(() => {
     if (!document.hidden && begun.isOpen && paymentRates.hold()) readStoreAgain()
   })
+  const leave = useEffectEvent(() => {
+    const shown = payment.methods.map(({ id, instructions }) => [id, instructions])
+    if (begun.isOpen) payment.change({ leftFor: Object.fromEntries(shown) })
+  })
   useEffect(() => {
-    const hear = () => comeBack()
-    hear()
+    const hear = () => (document.hidden ? leave() : comeBack())
+    comeBack()
     document.addEventListener('visibilitychange', hear)
     return () => document.removeEventListener('visibilitychange', hear)
   }, [])

@@ -1,10 +1,18 @@
 import { Check, Copy } from 'lucide-react'
 import { useCopy } from '@/core/links/clipboard'
 import { CopyButton } from '@/core/links/CopyButton'
+import { Notice } from '@/ui/Badge'
 import { IconButton } from '@/ui/IconButton'
 
 /** Where the money goes, ready to be carried over to the bank's application. */
-export function PaymentInstructions({ text }: { text: string }) {
+export function PaymentInstructions({
+  text,
+  before,
+}: {
+  text: string
+  /** What stood here when its buyer left for their bank. */
+  before: string
+}) {
   const { copied, copy } = useCopy()
   const lines = text.split('\n').filter((line) => line.trim())
   return (
@@ -21,6 +29,11 @@ export function PaymentInstructions({ text }: { text: string }) {
           Copiar todo
         </CopyButton>
       </div>
+      {before !== text && (
+        <Notice tone="warning" title="La tienda cambió estos datos">
+          ¿Ya enviaste el dinero a los de antes? Escríbele antes de confirmar. Eran: {before}
+        </Notice>
+      )}
       <ul>
         {lines.map((line, index) => (
           <li key={index} className="flex items-center gap-2">
