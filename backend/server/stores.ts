@@ -40,7 +40,7 @@ export const rolesOnPlatform = ({ staff }: World, { id, roles }: StoredUser): st
     : roles
 
 /** A user's place on a store's staff; a dismissed member has none. */
-export const employmentOf = ({ staff }: World, user: StoredUser, storeId: WireId) =>
+export const employmentOf = ({ staff }: World, user: Pick<StoredUser, 'id'>, storeId: WireId) =>
   staff.find(
     ({ store_id, user_id, is_active }) =>
       is_active && sameId(store_id, storeId) && user_id === user.id,

@@ -135,3 +135,16 @@ test('whoever may void reads in the history which invoice counts twice, owed or 
     undefined,
   ])
 })
+
+test('who buys a store finds the shops that it sells to, and none of what their seller earned', async () => {
+  const seller = world.staff.find(({ user_id }) => user_id === PEOPLE.luis.id)!
+  world.staff.push({ ...seller, id: 'buyer', user_id: PEOPLE.teresa.id })
+  const shops = async () => (await call('teresa', `GET ${CLIENTS}`)).clients.length
+  expect(await shops()).toBe(0)
+  seller.is_active = false
+  expect(await shops()).toBeGreaterThan(1)
+  expect(await call('teresa', `GET /store/${STORES.espiga.id}/seller/commissions`)).toMatchObject({
+    total_orders: 0,
+    total_commission_usdt: 0,
+  })
+})

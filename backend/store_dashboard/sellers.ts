@@ -13,6 +13,7 @@ import { sumOf } from '../server/money.ts'
 import { PEOPLE, STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import { searchPeople } from '../server/searchPeople.ts'
+import { employmentOf, ownersOf } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { placeOrder } from '../store/orders.ts'
 import { totalOf } from '../store/sales.ts'
@@ -83,15 +84,21 @@ function checked(body: OfflineClientRequest, others: StoredClient[]): OfflineCli
   return { phone, store_name, contact_name, location, notes, photo_url }
 }
 
-/** Each field seller's own book of shops, the orders taken for them, and what these earn. */
+/**
+ * Each field seller's own book of shops, the orders taken for them, and what these earn. Who leaves the
+ * store, or sells it, leaves their book to its owners.
+ */
 export const sellers: Family = {
   state: sellersState,
   routes(router, backend) {
     const { world } = backend
     const bookOf = (req: Request<{ id: string }>) => {
       const seller = backend.staffOf(req, req.params.id, hasSellerAccess)
+      const isOwner = ownersOf(world, req.params.id).includes(seller.id)
+      const isLeft = (by: string) => isOwner && !employmentOf(world, { id: by }, req.params.id)
       const clients = world.offlineClients.filter(
-        ({ store_id, seller_id }) => store_id === req.params.id && seller_id === seller.id,
+        ({ store_id, seller_id: by }) =>
+          store_id === req.params.id && (by === seller.id || isLeft(by)),
       )
       const clientWith = (id: unknown) =>
         clients.find((one) => one.id === id) ?? refuse(404, 'Cliente no encontrado')
@@ -141,8 +148,8 @@ export const sellers: Family = {
     })
 
     router.get('/store/:id/seller/commissions', (req, res) => {
-      const { clients } = bookOf(req)
-      const orders = ordersFor(world, clients)
+      const { seller, clients } = bookOf(req)
+      const orders = ordersFor(world, clients).filter(({ seller_id }) => seller_id === seller.id)
       const paid = orders.filter(isSale)
       res.json({
         total_commission_fires: sumOf(paid, sellerCommissionFires),
