@@ -25,10 +25,14 @@ export function tellWhoVoids(
   if (isCancelled(before.status) || mayVoid.some((id) => id === seller_id)) return
   const [old, sold] = [before, next].map((one) => `#${formatInvoiceNumber(one.invoice_number)}`)
   const { slug, name } = storeIn(world, store_id)
+  const seems =
+    next.payment_status === 'paid'
+      ? 'parece que falta dinero en la caja'
+      : 'tu cliente parece deber las dos'
   for (const id of mayVoid) {
     deliver(backend, id, {
       title: `Anula la factura ${old} de ${name}`,
-      content: `${next.invoice.seller?.name ?? 'La caja'} cobró la ${sold}, que la corrige, y no puede anularla. Hasta entonces cuentan las dos: parece que falta dinero en la caja. La encuentras en «Pedidos», en el panel de tu tienda.`,
+      content: `${next.invoice.seller?.name ?? 'La caja'} facturó la ${sold}, que la corrige, y no puede anularla. Hasta entonces cuentan las dos: ${seems}. La encuentras en «Pedidos», en el panel de tu tienda.`,
       category: 'commerce',
       message_type: 'factura por anular',
       waiting: before.id,
