@@ -75,7 +75,11 @@ export function useQrPayment(storeId: WireId) {
     if (kind === 'paid') setPaidOrderId(orderId)
     else if (isCancelled(changes.status)) {
       setStarted(null)
-      toast.error('La orden del pago QR fue anulada: ya no se puede pagar')
+      // Its panel goes as it does once it is paid: who missed this would hand over the goods.
+      toast.error('La orden del pago QR fue anulada: ya no se puede pagar', {
+        duration: Infinity,
+        action: { label: 'Entendido', onClick: () => {} },
+      })
     }
   })
   const sayPaid = useEffectEvent(() => toast.success('Pago QR confirmado para la orden actual'))
