@@ -4,6 +4,7 @@ import { useParams } from 'react-router'
 import { fiatQuery } from '@/core/money/fiat'
 import { statusOf } from '@/core/net/failures'
 import { readAhead } from '@/core/net/readAhead'
+import { Extra } from '@/core/screens/Extra'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { OverThePage } from '@/core/screens/overThePage'
@@ -26,7 +27,6 @@ import { StoreCheckout } from './checkout/StoreCheckout'
 import { unitsByProduct } from './globalCart/cartLines'
 import { CartButton } from './page/CartButton'
 import { Catalogue } from './page/Catalogue'
-import { PlacedOrderNotice } from './page/PlacedOrderNotice'
 import { StoreHeader } from './page/StoreHeader'
 import { useBuying } from './page/useBuying'
 import { useLinkedProduct } from './page/useLinkedProduct'
@@ -36,6 +36,9 @@ import { useScannedOffer } from './page/useScannedOffer'
 const ProductModal = lazyPart(() => import('./ProductModal').then((m) => m.ProductModal))
 const ProductShareModal = lazyPart(() =>
   import('./page/ProductShareModal').then((m) => m.ProductShareModal),
+)
+const PlacedOrderNotice = lazyPart(() =>
+  import('./page/PlacedOrderNotice').then((m) => m.PlacedOrderNotice),
 )
 const OfferModal = lazyPart(() => import('./page/OfferModal').then((m) => m.OfferModal))
 
@@ -119,7 +122,9 @@ function StorePage({ store, categories, products }: StoreCatalogue) {
         onShare={share}
       />
       {placed.order && (
-        <PlacedOrderNotice slug={store.slug} order={placed.order} onClose={placed.close} />
+        <Extra key={placed.order.invoiceNumber}>
+          <PlacedOrderNotice slug={store.slug} order={placed.order} onClose={placed.close} />
+        </Extra>
       )}
       <CartButton isOpen={isCartOpen} onPress={() => setIsCartOpen(!isCartOpen)} />
 

@@ -1,7 +1,12 @@
+import { useQuery } from '@tanstack/react-query'
 import { CircleCheck, X } from 'lucide-react'
+import { useEffect, useEffectEvent } from 'react'
 import { Link } from 'react-router'
 import { formatInvoiceNumber } from '@/core/format'
 import { paths } from '@/core/links/paths'
+import { useNews } from '@/core/net/useNews'
+import { orderQueries } from '@/store/orders/orderQueries'
+import { awaitsAcceptance, hasEnded } from '@/store/orders/orderStatus'
 import { isGarageSale } from '@/store/storeTraits'
 import { buttonClass } from '@/ui/Button'
 import { Docked } from '@/ui/Dock'
@@ -11,7 +16,7 @@ import type { PlacedOrder } from './usePlacedOrder'
 /** The way to the invoice stays in sight: a guest has no other. */
 export const PlacedOrderNotice = ({
   slug,
-  order: { invoiceNumber, customerId },
+  order,
   onClose,
 }: {
   slug: string
@@ -24,18 +29,41 @@ export const PlacedOrderNotice = ({
       <p className="min-w-0 flex-1 font-semibold">
         Pedido enviado
         <span className="block text-note font-normal text-soft">
-          #{formatInvoiceNumber(invoiceNumber)}.{' '}
-          {isGarageSale({ slug })
-            ? 'Acuerda la entrega con quien vende'
-            : customerId
-              ? 'Te avisaremos en tu buzón cuando la tienda lo acepte'
-              : 'Mira en tu factura si la tienda lo acepta'}
+          #{formatInvoiceNumber(order.invoiceNumber)}.{' '}
+          {isGarageSale({ slug }) ? (
+            'Acuerda la entrega con quien vende'
+          ) : order.customerId ? (
+            <Progress {...{ order, onClose }} />
+          ) : (
+            'Mira en tu factura si la tienda lo acepta'
+          )}
         </span>
       </p>
-      <Link to={paths.invoice(slug, invoiceNumber)} className={buttonClass({ size: 'small' })}>
+      <Link
+        to={paths.invoice(slug, order.invoiceNumber)}
+        className={buttonClass({ size: 'small' })}
+      >
         Ver factura
       </Link>
       <IconButton isPlain label="Cerrar aviso" icon={<X />} onClick={onClose} />
     </section>
   </Docked>
 )
+
+/** What a customer waits for. Once nothing more comes, the notice goes: they find the order in the profile. */
+function Progress({ order, onClose }: { order: PlacedOrder; onClose: () => void }) {
+  const reading = useQuery({
+    ...orderQueries.invoice(order.storeId, String(order.invoiceNumber)),
+    refetchOnMount: 'always',
+  })
+  useNews(reading)
+  const invoice = reading.data
+  const isOver = hasEnded(invoice?.status)
+  const end = useEffectEvent(onClose)
+  useEffect(() => {
+    if (isOver) end()
+  }, [isOver])
+  return !invoice || awaitsAcceptance(invoice)
+    ? 'Te avisaremos en tu buzón cuando la tienda lo acepte'
+    : 'La tienda lo aceptó'
+}
