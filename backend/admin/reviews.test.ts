@@ -170,3 +170,28 @@ test.each([
   const goals = await call('daniela', 'GET /market/first-redeem-progress')
   expect(goals.is_first_redeem).toBe(true)
 })
+
+test('an owner hears where Fires of the store go, and what becomes of them once their admin has left', async () => {
+  const { id: store_id, name } = STORES.espiga
+  accountOf(world, store_id).balance = 10_000
+  const job = { user_id: PEOPLE.sofia.id, store_id, role: 'admin' }
+  await call('admin', 'POST /admin/store-staff/assign', job)
+  const payout_details = { bank: 'Banesco', id_number: 'V-9', account: '0134', notes: null }
+  await call('sofia', `POST /store/${store_id}/wallet/external-withdrawals`, {
+    amount_fires: 300,
+    payout_details,
+  })
+  expect(world.inboxMessages[0]).toMatchObject({
+    user_id: PEOPLE.luis.id,
+    content: expect.stringContaining('Banesco · V-9 · 0134'),
+  })
+  const { id } = world.staff.find((one) => one.user_id === job.user_id && one.role === 'admin')!
+  await call('admin', `DELETE /admin/store-staff/${id}`)
+  const { redemptions } = await call('admin', 'GET /market/redeems/list?status=pending')
+  const told = world.inboxMessages.length
+  await call('admin', `POST /market/redeems/${redemptions.at(-1).id}/reject`, { reason: 'No' })
+  const news = world.inboxMessages.slice(0, world.inboxMessages.length - told)
+  expect(news.map(({ user_id, title }) => [user_id, title])).toEqual([
+    [PEOPLE.luis.id, `El retiro de ${name} fue rechazado`],
+  ])
+})

@@ -8,12 +8,14 @@ import type {
 import { formatFires } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { toNumber } from '@/core/numbers'
+import { sameId } from '@/core/wire'
 import { isSameReference } from '@/store/orders/references'
 import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeIn } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
+import type { StoredStaff } from '../store/stores.ts'
 import { creditPurchase, tellRejection } from '../wallet/firePurchases.ts'
 import { giveBack } from '../wallet/payouts.ts'
 import { ownerOf, type StoredFireRequest, type StoredRedeem } from '../wallet/requests.ts'
@@ -168,17 +170,28 @@ const purchaseRoutes: Routes = (router, backend) => {
   })
 }
 
-/** Whoever asked for a store's withdrawal may have one of their own, too. */
+/**
+ * Whoever asked for a store's withdrawal may have one of their own, too. Its owners read the same, as that
+ * person may have left the store.
+ */
 function tellDecision(backend: Backend, redeem: StoredRedeem, outcome: string, content: string) {
+  const { staff } = backend.world
   const store = redeem.store && storeIn(backend.world, redeem.store.id)
+  const isConcerned = ({ role, user_id }: StoredStaff) =>
+    role === 'owner' || user_id === redeem.user_id
+  const readers = store
+    ? staff.filter((one) => one.is_active && sameId(one.store_id, store.id) && isConcerned(one))
+    : [redeem]
   const whose = store ? `El retiro de ${store.name}` : 'Tu retiro'
-  deliver(backend, redeem.user_id, {
-    category: 'system',
-    message_type: 'retiro',
-    title: `${whose} fue ${outcome}`,
-    content,
-    metadata: { url: store ? paths.dashboard(store.slug) : paths.wallet({ tab: 'fires' }) },
-  })
+  for (const { user_id } of readers) {
+    deliver(backend, user_id, {
+      category: 'system',
+      message_type: 'retiro',
+      title: `${whose} fue ${outcome}`,
+      content,
+      metadata: { url: store ? paths.dashboard(store.slug) : paths.wallet({ tab: 'fires' }) },
+    })
+  }
 }
 
 const decisionOf = ({ username }: StoredUser) => ({

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
-import { formatShortAmount } from '@/core/format'
+import { formatFires, formatShortAmount } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { dashboardAccessOf } from '@/store/dashboardAccess'
@@ -13,7 +13,7 @@ import type {
   StoreWallet,
 } from '@/store/money/storeWallet'
 import type { WithdrawalOrder } from '@/wallet/payoutQueries'
-import type { Family } from '../server/backend.ts'
+import type { Backend, Family } from '../server/backend.ts'
 import { cents, fiatSnapshot, move } from '../server/money.ts'
 import { pageOf } from '../server/pages.ts'
 import { walletOf } from '../server/people.ts'
@@ -28,6 +28,7 @@ import {
   type StoreAccount,
   storeMoneyState,
 } from '../store/storeMoney.ts'
+import { tellOwners } from '../store/tellOwners.ts'
 import { tellPaid } from '../store/tellPaid.ts'
 import type { StoredRedeem } from '../wallet/requests.ts'
 
@@ -108,6 +109,22 @@ const toExternalWithdrawal = ({
   status,
   created_at,
 })
+
+/** An admin of the store takes its Fires too, and may be gone before an owner looks at the wallet. */
+function tellOfWithdrawal(
+  backend: Backend,
+  store: StoredStore,
+  by: StoredUser,
+  amount: number,
+  { to, informed }: { to: string; informed?: StoredUser },
+): void {
+  const news = {
+    title: `Salen ${formatFires(amount)} de ${store.name}`,
+    content: `${nameOf(by)} los retiró. Van a: ${to}. Si no lo acordaron, escribe a soporte.`,
+    message_type: 'retiro',
+  }
+  tellOwners(backend, store, news, [by, informed])
+}
 
 /**
  * A store's wallet and subscription. All its staff, and administrators, read balance and
@@ -197,6 +214,8 @@ export const storeWallet: Family = {
       const why = `Retiro de ${store.name}`
       move(world, owner, 'fires', amount, 'transfer_in', why)
       if (owner.id !== user.id) tellPaid(backend, owner, amount, why)
+      const to = `la billetera de ${nameOf(owner)}`
+      tellOfWithdrawal(backend, store, user, amount, { to, informed: owner })
       res.json({ amount_fires: amount })
     })
 
@@ -243,6 +262,9 @@ export const storeWallet: Family = {
         bank_account: payout_details.account,
       }
       world.redeems.unshift(redeem)
+      const { bank, id_number, phone, account: number } = payout_details
+      const to = [bank, id_number, phone, number].filter(Boolean).join(' · ')
+      tellOfWithdrawal(backend, store, user, amount, { to })
       res.json({ withdrawal: toExternalWithdrawal(redeem) })
     })
 
