@@ -23,7 +23,7 @@ import { searchPeople } from '../server/searchPeople.ts'
 import type { StoredUser } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { wayToWork } from '../store/systemRoles.ts'
-import { tellOfNewOwner, tellOfWaitingWithdrawal } from '../store/tellOwners.ts'
+import { tellOfLeaving, tellOfNewOwner } from '../store/tellOwners.ts'
 import { rolesOf } from '../store_finance/storeRoles.ts'
 import { leaveTrips } from '../transport/trips.ts'
 import { callOffWithdrawals } from './reviews.ts'
@@ -192,11 +192,13 @@ export const adminUsers: Family = {
       // Somebody who was taken off by mistake is the first to see it.
       deliver(backend, job.user_id, {
         title: `Ya no tienes acceso a ${store.name}`,
-        content: `Te quitaron el rol: ${jobName(job.role)}. Si es un error, escribe a soporte.`,
+        content: `Te quitaron el rol: ${jobName(job.role)}. Si es un error, escribe a soporte. Si tu cuenta quedó abierta en un equipo de la tienda, cambia tu contraseña: así se cierra allí.`,
         category: 'commerce',
         message_type: 'tienda',
       })
-      tellOfWaitingWithdrawal(backend, store, job.user_id)
+      tellOfLeaving(backend, store, job)
+      // Their open pages would go on hearing what customers write: they join again where they still may.
+      backend.dropConnections(job.user_id)
     })
   },
 }

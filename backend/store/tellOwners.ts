@@ -2,12 +2,15 @@ import { atName, formatFires, withAside } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
+import { isCancelled } from '@/store/orders/orderStatus'
 import type { Store } from '@/store/records'
 import type { Backend } from '../server/backend.ts'
 import { sumOf } from '../server/money.ts'
+import { storeMomentOf } from '../server/storeDays.ts'
 import { ownersOf } from '../server/stores.ts'
 import type { StoredUser } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
+import type { StoredStaff } from './stores.ts'
 
 /** What touches a store's money or who decides about it, and its owners would learn only by chance. */
 export function tellOwners(
@@ -45,21 +48,42 @@ export function tellOfNewOwner(
   tellOwners(backend, store, news, [user, by])
 }
 
-/** Who sells their store, or leaves it, may have asked for its Fires before. */
-export function tellOfWaitingWithdrawal(
+/**
+ * A store's owners ask the platform to take somebody off their staff, and wait for word. That person may have
+ * asked for its Fires before, and others have to serve whom they had appointments with.
+ */
+export function tellOfLeaving(
   backend: Pick<Backend, 'world' | 'emit'>,
   store: Store,
-  userId: string,
+  { id: staffId, user_id }: StoredStaff,
 ): void {
-  const { users, redeems } = backend.world
-  const user = users.find(({ id }) => id === userId)
+  const { users, redeems, appointments, orders } = backend.world
+  const user = users.find(({ id }) => id === user_id)
+  if (!user) return
   const asked = redeems.filter(
-    (one) => one.status === 'pending' && one.user_id === userId && sameId(one.store?.id, store.id),
+    (one) => one.status === 'pending' && one.user_id === user_id && sameId(one.store?.id, store.id),
   )
-  if (!user || asked.length === 0) return
   const fires = sumOf(asked, ({ fires_amount }) => toNumber(fires_amount))
-  tellOwners(backend, store, {
+  const booked = appointments
+    .filter(({ staff_id, start_at }) => staff_id === staffId && Date.parse(start_at) > Date.now())
+    .toSorted((one, other) => Date.parse(one.start_at) - Date.parse(other.start_at))
+    .flatMap(({ start_at, order_id }) => {
+      const order = orders.find(({ id }) => id === order_id)
+      const isOn = order && !isCancelled(order.status)
+      return isOn
+        ? `• ${storeMomentOf(start_at)}: ${order.invoice.customer?.name ?? 'Cliente'}`
+        : []
+    })
+  const lines = [
+    fires > 0 &&
+      `Antes pidió retirar ${formatFires(fires)} de la tienda, y aún no se pagan. Mira a dónde van en su billetera; si no lo acordaron, escribe a soporte.`,
+    booked.length > 0 && 'Estas citas eran con esa persona:',
+    ...booked,
+    'Si entraste con tu cuenta en su teléfono, cambia tu contraseña: así se cierra allí.',
+  ]
+  const news = {
     title: `${called(user)} ya no trabaja en ${store.name}`,
-    content: `Antes pidió retirar ${formatFires(fires)} de la tienda, y aún no se pagan. Mira a dónde van en su billetera; si no lo acordaron, escribe a soporte.`,
-  })
+    content: lines.filter(Boolean).join('\n'),
+  }
+  tellOwners(backend, store, news, [user])
 }

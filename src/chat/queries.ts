@@ -2,6 +2,7 @@ import { type QueryClient, type QueryKey, queryOptions } from '@tanstack/react-q
 import { HttpFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { sameId, type WireId } from '@/core/wire'
+import { OWN_JOBS } from '@/store/people/staffMemberships'
 import { byNewest } from './conversations/conversations'
 import type { StoreConversation, StoreConversationMessage, Thread } from './records'
 
@@ -33,7 +34,7 @@ export const chatQueries = {
   /** Whether the user works for the store; what they may do there doesn't matter here. */
   isStaff: (storeId: string | undefined, userId: string | undefined) =>
     queryOptions({
-      queryKey: ['store-chat-staff', storeId, userId],
+      queryKey: [...OWN_JOBS, 'chat', storeId, userId],
       enabled: Boolean(storeId && userId),
       retry: false,
       queryFn: async ({ signal }) => {

@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
+import { sharedKey } from '@/core/net/queryClient'
 import { readStoredJson, writeStored } from '@/core/storage'
 
 /** A store in which a user is staff. */
@@ -14,6 +15,9 @@ export interface StoreStaffEntry {
   updated_at?: string
 }
 
+/** The reads of where somebody works. */
+export const OWN_JOBS = sharedKey('staff-memberships')
+
 const memoryKey = (userId: string) => `staff_memberships_${userId}`
 const remembered = (userId: string) => readStoredJson<StoreStaffEntry[]>(memoryKey(userId))
 
@@ -27,7 +31,7 @@ export const rememberedStoreId = (userId: string, slug: string) =>
  */
 export const allStaffMembershipsQuery = (userId: string | undefined) =>
   queryOptions({
-    queryKey: ['staff-memberships', userId],
+    queryKey: [...OWN_JOBS, userId],
     enabled: Boolean(userId),
     placeholderData: () => (userId ? (remembered(userId) ?? undefined) : undefined),
     queryFn: async ({ signal }) => {

@@ -2,13 +2,13 @@ import { queryOptions, useQuery } from '@tanstack/react-query'
 import { isOutcomeUnknown, statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
-import { sharedKey } from '@/core/net/queryClient'
+import { appQueryClient, readAgain, sharedKey } from '@/core/net/queryClient'
 import { readAhead } from '@/core/net/readAhead'
 import { useAuth } from '@/core/session/session'
 import type { UserRecord } from '@/core/session/user'
 import { readStoredJson } from '@/core/storage'
 import type { WireId } from '@/core/wire'
-import { rememberedStoreId } from './staffMemberships'
+import { OWN_JOBS, rememberedStoreId } from './staffMemberships'
 import type { StaffPermissions } from './staffRights'
 
 const UUID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i
@@ -42,6 +42,11 @@ const storeStaffQuery = (slugOrId: string, knownId: () => WireId | null | undefi
     refetchInterval: ({ state }) => Boolean(state.data) && pollEvery(TWO_MINUTES)(),
     retry: (failures, error) => failures < 2 && isOutcomeUnknown(error.cause),
     queryFn: async (): Promise<StaffPermissions | null> => {
+      const left = () => {
+        // Somebody was dismissed: a store's chat would still show them what its customers write.
+        if (appQueryClient.getQueryData([...OWN_RIGHTS, slugOrId])) readAgain([OWN_JOBS])
+        return null
+      }
       try {
         const storeId = knownId() || (await storeIdOf(slugOrId))
         if (!storeId) return null
@@ -52,7 +57,7 @@ const storeStaffQuery = (slugOrId: string, knownId: () => WireId | null | undefi
         return staff ?? null
       } catch (error) {
         // Not staff there, or not allowed to ask: no rights either way.
-        if (statusOf(error) === 403 || statusOf(error) === 404) return null
+        if (statusOf(error) === 403 || statusOf(error) === 404) return left()
         throw new Error('Failed to fetch staff roles', { cause: error })
       }
     },
