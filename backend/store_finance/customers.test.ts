@@ -38,7 +38,9 @@ test.each(['the till enters them first', 'they buy online first'])(
     expect(theirs).toMatchObject([
       { user_id: grocer.id, full_name: 'Bodega La Fe', discount_percentage: 20 },
     ])
-    const found = await call('luis', `GET ${STORE}/customers/search?q=9876543`)
-    expect(found).toMatchObject([{ id: grocer.id, discount_percentage: 20 }])
+    for (const text of ['9876543', 'bodega la', String(grocer.display_name)]) {
+      const found = await call('luis', `GET ${STORE}/customers/search?q=${text}`)
+      expect(found, text).toMatchObject([{ id: grocer.id, discount_percentage: 20 }])
+    }
   },
 )

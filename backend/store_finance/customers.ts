@@ -28,8 +28,10 @@ import type { StoredCustomer } from './customerSeed.ts'
 import { defaultTierOf, tierIn } from './customerTiers.ts'
 
 const matching = searchPeople<FoundCustomer>(
-  ({ display_name, username, ci_full, phone, email }) => [
+  ({ display_name, full_name, username, ci_full, phone, email }) => [
     display_name,
+    // As the staff has entered them, whatever their account is called.
+    full_name,
     username,
     ci_full,
     phone,
