@@ -285,6 +285,17 @@ test('unpaid QR sales stand apart, with their link; only today is asked for at f
   await said(page, /Link de pago: .*\/store\/la-espiga\/qr\/qr-espiga/)
 })
 
+test('what was sold long before the last invoices can still be brought back', async ({ page }) => {
+  await page.goto(TILL)
+  await button(page, 'Ver facturas recientes').click()
+  await page.getByText('Ver solo hoy').click()
+  await page.getByLabel('¿Buscas una anterior? Escribe su número').fill('0000100')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('heading', { name: /Factura #0000100$/ })).toBeVisible()
+  await expect(button(page, 'Anular')).toBeVisible()
+  await expect(button(page, 'Modificar')).toBeVisible()
+})
+
 test('a quote is summed, saved under its total, and forgotten', async ({ page }) => {
   await page.goto(TILL)
   await button(page, 'Cotización').click()

@@ -10,14 +10,18 @@ import {
   toDate,
 } from '@/core/format'
 import type { DialogControl } from '@/core/screens/dialogPile'
+import { digitsOf, wholeNumberOf } from '@/core/typedNumbers'
 import type { WireId } from '@/core/wire'
-import { orderQueries } from '@/store/orders/orderQueries'
+import { Form } from '@/core/writes/Form'
+import { useForm } from '@/core/writes/useForm'
+import { LATEST, orderQueries } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
 import { buyerOf, isCancelled, orderTypeLabel, STATUS_TONES } from '@/store/orders/orderStatus'
 import { stateText } from '@/store/stateText'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
+import { TextField } from '@/ui/fields/TextField'
 import { Switch } from '@/ui/fields/Toggles'
 import { type Column, DataTable } from '@/ui/lists/DataTable'
 import { List, ListRow } from '@/ui/lists/List'
@@ -152,11 +156,35 @@ function History({ storeId, onSelectInvoice }: ListProps) {
                   (todayOnly ? 'Hoy aún no hay facturas.' : 'Aún no hay facturas registradas.')
                 }
               />
+              {orders.length >= LATEST && <OlderInvoice onSelect={onSelectInvoice} />}
             </>
           )
         }}
       </Loaded>
     </div>
+  )
+}
+
+/** What somebody brings back may have been sold long before the last invoices. */
+function OlderInvoice({ onSelect }: { onSelect: ListProps['onSelectInvoice'] }) {
+  const form = useForm({
+    initial: { number: '' },
+    check: ({ number }) => ({ number: !wholeNumberOf(digitsOf(number)) && 'Escribe su número' }),
+    send: ({ number }) => onSelect(wholeNumberOf(digitsOf(number))),
+    dropsWork: true,
+  })
+  return (
+    <Form form={form} className="flex items-end gap-2">
+      <TextField
+        label="¿Buscas una anterior? Escribe su número"
+        inputMode="numeric"
+        className="min-w-0 flex-1"
+        {...form.field('number')}
+      />
+      <Button look="quiet" {...form.submitButton}>
+        Ver factura
+      </Button>
+    </Form>
   )
 }
 
