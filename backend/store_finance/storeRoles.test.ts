@@ -32,3 +32,20 @@ test('whoever sees the marketing tab can use it', async () => {
   const more = { settings_patch: { ...plan, tables_count: 9 } }
   expect(await write(`PATCH ${store}/settings`, more)).toBe(403)
 })
+
+test('an owner reads which account customers pay into, once one of the staff has changed it', async () => {
+  const { id: store_id } = STORES.espiga
+  const job = { user_id: PEOPLE.sofia.id, store_id, role: 'admin' }
+  await call('admin', 'POST /admin/store-staff/assign', job)
+  const save = (who: 'sofia' | 'luis', instructions: string) =>
+    call(who, `PATCH /store/${store_id}/settings`, {
+      settings_patch: { payment_methods: { bs_transfer: { instructions } } },
+    })
+  const told = () =>
+    world.inboxMessages.filter(({ content }) => content.includes('0414-9990000')).length
+  await save('sofia', 'Banesco 0414-9990000')
+  await save('sofia', 'Banesco 0414-9990000 ')
+  expect(told()).toBe(1)
+  await save('luis', 'Mercantil 0414-9990000')
+  expect(told(), 'who does it knows it').toBe(1)
+})

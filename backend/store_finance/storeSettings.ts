@@ -1,9 +1,12 @@
+import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import { hasDashboardAccess, hasSettingsManage } from '@/store/people/staffRights'
-import type { Store, StoreSettingsUpdate } from '@/store/records'
+import type { PaymentMethodId, Store, StoreSettingsUpdate } from '@/store/records'
 import { consoleSettingsIn, tellNewTerms } from '../admin/storeSettings.ts'
-import type { Family } from '../server/backend.ts'
+import type { Backend, Family } from '../server/backend.ts'
 import { keepPicture } from '../server/pictures.ts'
 import { refuse } from '../server/refusal.ts'
+import type { StoredUser } from '../server/world.ts'
+import { tellOwners } from '../store/tellOwners.ts'
 
 type PinRequest = Partial<Record<'current_pin' | 'new_pin' | 'new_pin_confirm', string>>
 
@@ -16,6 +19,23 @@ function newPinOf({ new_pin = '', new_pin_confirm }: PinRequest): string {
 const isPlan = ({ settings_patch = {}, ...others }: StoreSettingsUpdate) =>
   Object.keys({ ...settings_patch, ...others }).join() === 'marketing_plan'
 
+/** Whoever may change the settings can have customers pay into an account of their own, and then leave. */
+function tellNewAccounts(backend: Backend, store: Store, before: Store, by: StoredUser): void {
+  const accountIn = ({ settings }: Store, id: PaymentMethodId) =>
+    settings?.payment_methods?.[id]?.instructions?.trim() ?? ''
+  const changed = PAYMENT_METHODS.filter(({ id }) => accountIn(store, id) !== accountIn(before, id))
+  if (changed.length === 0) return
+  const news = {
+    title: `Cambió a dónde pagan los clientes de ${store.name}`,
+    content: [
+      `Lo cambió ${by.display_name || by.username}. Ahora pagan así:`,
+      ...changed.map(({ id, label }) => `• ${label}: ${accountIn(store, id) || 'sin datos'}`),
+      'Si no lo acordaron, corrígelo en «Configuración».',
+    ].join('\n'),
+  }
+  tellOwners(backend, store, news, [by])
+}
+
 /** What a store's owner sets up: its look, its settings and its PIN. */
 export const storeSettings: Family = {
   routes(router, backend) {
@@ -23,7 +43,8 @@ export const storeSettings: Family = {
 
     router.patch('/store/:id/settings', (req, res) => {
       const update = req.body as StoreSettingsUpdate
-      backend.staffOf(req, req.params.id, isPlan(update) ? hasDashboardAccess : hasSettingsManage)
+      const right = isPlan(update) ? hasDashboardAccess : hasSettingsManage
+      const editor = backend.staffOf(req, req.params.id, right)
       const store = backend.storeOf(req.params.id)
       const next: Partial<Store> = {
         ...consoleSettingsIn(backend, req),
@@ -45,6 +66,7 @@ export const storeSettings: Family = {
       })
       res.json({ success: true })
       tellNewTerms(backend, store, before)
+      tellNewAccounts(backend, store, before, editor)
     })
 
     router.get('/store/:id/security/pin-status', (req, res) => {
