@@ -289,7 +289,7 @@ test('what was sold long before the last invoices can still be brought back', as
   await page.goto(TILL)
   await button(page, 'Ver facturas recientes').click()
   await page.getByText('Ver solo hoy').click()
-  await page.getByLabel('¿Buscas una anterior? Escribe su número').fill('0000100')
+  await page.getByLabel('Una anterior, por su número').fill('0000100')
   await page.keyboard.press('Enter')
   await expect(page.getByRole('heading', { name: /Factura #0000100$/ })).toBeVisible()
   await expect(button(page, 'Anular')).toBeVisible()

@@ -176,7 +176,7 @@ function OlderInvoice({ onSelect }: { onSelect: ListProps['onSelectInvoice'] }) 
   return (
     <Form form={form} className="flex items-end gap-2">
       <TextField
-        label="¿Buscas una anterior? Escribe su número"
+        label="Una anterior, por su número"
         inputMode="numeric"
         className="min-w-0 flex-1"
         {...form.field('number')}
