@@ -12,7 +12,9 @@ const DRAWS = [
     value: 'automatic',
     label: 'Automático (Recomendado)',
     note: 'El ganador se elige automáticamente 10 segundos después de que se venda el último número',
-    warning: 'El sorteo se ejecutará automáticamente. No podrás cancelarlo una vez iniciado.',
+    // Whoever raffles on one evening could else only cancel, and give everybody their money back.
+    warning:
+      'El sorteo se ejecutará automáticamente. No podrás cancelarlo una vez iniciado. Si quedan números sin vender, no hay sorteo: para un día fijo, elige «Manual».',
   },
   {
     value: 'scheduled',
