@@ -133,6 +133,15 @@ test('who owns a store hears of another owner, and whoever buys it of Fires that
     'Luis Gil (@luis) ya no trabaja en Panadería La Espiga',
     'Ya tienes acceso a Panadería La Espiga',
   ])
+  // Another time he has left it before its buyer comes, or stays on at the till.
+  const owed = 'Salen 500,00 🔥 de Panadería La Espiga'
+  const assign = (to: string, role: string) =>
+    call('admin', 'POST /admin/store-staff/assign', { user_id: to, store_id, role })
+  await assign(PEOPLE.rosa.id, 'owner')
+  expect(titles(PEOPLE.rosa)[0]).toBe(owed)
+  expect(titles(PEOPLE.teresa)).not.toContain(owed)
+  await assign(PEOPLE.luis.id, 'seller')
+  expect(titles(PEOPLE.teresa)[0]).toBe(owed)
 })
 
 test('people hear of what the console gives and takes from them, once', async () => {

@@ -23,7 +23,7 @@ import { searchPeople } from '../server/searchPeople.ts'
 import type { StoredUser } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { wayToWork } from '../store/systemRoles.ts'
-import { tellOfLeaving, tellOfNewOwner } from '../store/tellOwners.ts'
+import { tellOfLeaving, tellOfNewOwner, tellOfPromisedFires } from '../store/tellOwners.ts'
 import { rolesOf } from '../store_finance/storeRoles.ts'
 import { leaveTrips } from '../transport/trips.ts'
 import { callOffWithdrawals } from './reviews.ts'
@@ -180,6 +180,7 @@ export const adminUsers: Family = {
         metadata: { url },
       })
       if (role === 'owner') tellOfNewOwner(backend, store, user)
+      else tellOfPromisedFires(backend, store, user)
     })
     router.delete('/admin/store-staff/:id', (req, res) => {
       const job =

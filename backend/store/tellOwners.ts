@@ -2,13 +2,14 @@ import { atName, formatFires, withAside } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
+import { dashboardAccessOf } from '@/store/dashboardAccess'
 import { isCancelled } from '@/store/orders/orderStatus'
 import type { Store } from '@/store/records'
 import type { Backend } from '../server/backend.ts'
 import { sumOf } from '../server/money.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
-import { ownersOf } from '../server/stores.ts'
-import type { StoredUser } from '../server/world.ts'
+import { employmentOf, ownersOf } from '../server/stores.ts'
+import type { StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import type { StoredStaff } from './stores.ts'
 
@@ -31,10 +32,41 @@ export function tellOwners(
   }
 }
 
+/** What somebody has asked to take out of the store's wallet, and isn't paid yet. */
+const waitingFiresOf = ({ redeems }: World, store: Store, userId: string) =>
+  sumOf(
+    redeems.filter(
+      (one) =>
+        one.status === 'pending' && one.user_id === userId && sameId(one.store?.id, store.id),
+    ),
+    ({ fires_amount }) => toNumber(fires_amount),
+  )
+
 const called = ({ display_name, username }: StoredUser) =>
   withAside(display_name || username, atName(username))
 
-/** Whoever owns a store takes its Fires out: whom nobody else had agreed to must not have days for it. */
+/** Who sold a store, or works on at its till alone, may have asked for its Fires before. */
+export function tellOfPromisedFires(
+  backend: Pick<Backend, 'world' | 'emit'>,
+  store: Store,
+  asker: StoredUser,
+  except?: readonly StoredUser[],
+): void {
+  const { world } = backend
+  const fires = waitingFiresOf(world, store, asker.id)
+  const access = dashboardAccessOf(asker.roles, employmentOf(world, asker, store.id))
+  if (fires === 0 || access.canOpenStoreWallet) return
+  const news = {
+    title: `Salen ${formatFires(fires)} de ${store.name}`,
+    content: `Los pidió ${called(asker)}, que ya no lleva la tienda, y aún no se pagan. Mira a dónde van en su billetera; si no lo acordaron, escribe a soporte.`,
+  }
+  tellOwners(backend, store, news, except)
+}
+
+/**
+ * Whoever owns a store takes its Fires out: whom nobody else had agreed to must not have days for it. They
+ * themselves hear of what others are still due to receive.
+ */
 export function tellOfNewOwner(
   backend: Pick<Backend, 'world' | 'emit'>,
   store: Store,
@@ -46,6 +78,9 @@ export function tellOfNewOwner(
     content: `${called(user)} ya decide sobre su personal y sus Fuegos. Si no lo acordaron, escribe a soporte.`,
   }
   tellOwners(backend, store, news, [user, by])
+  const { users } = backend.world
+  const others = users.filter((one) => one !== user)
+  for (const asker of others) tellOfPromisedFires(backend, store, asker, others)
 }
 
 /**
@@ -57,13 +92,10 @@ export function tellOfLeaving(
   store: Store,
   { id: staffId, user_id }: StoredStaff,
 ): void {
-  const { users, redeems, appointments, orders } = backend.world
+  const { users, appointments, orders } = backend.world
   const user = users.find(({ id }) => id === user_id)
   if (!user) return
-  const asked = redeems.filter(
-    (one) => one.status === 'pending' && one.user_id === user_id && sameId(one.store?.id, store.id),
-  )
-  const fires = sumOf(asked, ({ fires_amount }) => toNumber(fires_amount))
+  const fires = waitingFiresOf(backend.world, store, user_id)
   const booked = appointments
     .filter(({ staff_id, start_at }) => staff_id === staffId && Date.parse(start_at) > Date.now())
     .toSorted((one, other) => Date.parse(one.start_at) - Date.parse(other.start_at))

@@ -141,6 +141,9 @@ test('who buys a store finds the shops that it sells to, and none of what their 
   world.staff.push({ ...seller, id: 'buyer', user_id: PEOPLE.teresa.id })
   const shops = async () => (await call('teresa', `GET ${CLIENTS}`)).clients.length
   expect(await shops()).toBe(0)
+  // He stays on for a month, at the till.
+  Object.assign(seller, { role: 'seller', permissions: ['store.pos.access'] })
+  expect(await shops()).toBeGreaterThan(1)
   seller.is_active = false
   expect(await shops()).toBeGreaterThan(1)
   expect(await call('teresa', `GET /store/${STORES.espiga.id}/seller/commissions`)).toMatchObject({

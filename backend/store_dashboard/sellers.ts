@@ -95,7 +95,10 @@ export const sellers: Family = {
     const bookOf = (req: Request<{ id: string }>) => {
       const seller = backend.staffOf(req, req.params.id, hasSellerAccess)
       const isOwner = ownersOf(world, req.params.id).includes(seller.id)
-      const isLeft = (by: string) => isOwner && !employmentOf(world, { id: by }, req.params.id)
+      const isLeft = (by: string) => {
+        const job = employmentOf(world, { id: by }, req.params.id)
+        return isOwner && !(job && hasSellerAccess(job))
+      }
       const clients = world.offlineClients.filter(
         ({ store_id, seller_id: by }) =>
           store_id === req.params.id && (by === seller.id || isLeft(by)),

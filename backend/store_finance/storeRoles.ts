@@ -9,7 +9,7 @@ import { employmentOf } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { SYSTEM_ROLES, wayToWork } from '../store/systemRoles.ts'
-import { tellOfNewOwner } from '../store/tellOwners.ts'
+import { tellOfNewOwner, tellOfPromisedFires } from '../store/tellOwners.ts'
 
 export interface StoreRolesState {
   /** By store id; a store gets its own when they are first asked for. */
@@ -105,9 +105,9 @@ export const storeRoles: Family = {
         metadata: { url },
       })
       const user = world.users.find(({ id }) => id === user_id)
-      if (user && role_key === 'owner') {
-        tellOfNewOwner(backend, backend.storeOf(req.params.id), user, caller)
-      }
+      const store = backend.storeOf(req.params.id)
+      if (user && role_key === 'owner') tellOfNewOwner(backend, store, user, caller)
+      else if (user) tellOfPromisedFires(backend, store, user)
     })
 
     router.patch('/store/:id/roles/staff/:staffId/appointments', (req, res) => {
