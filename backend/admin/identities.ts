@@ -5,24 +5,32 @@ import { decideVerification } from '../profile/kyc.ts'
 import type { Backend, Family } from '../server/backend.ts'
 import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
-import type { World } from '../server/world.ts'
+import type { StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 
 const isQueued = ({ status }: World['verifications'][number]) =>
   status === 'pending' || status === 'in_review'
 
-/** The first decision counts. */
-function undecided({ verifications }: World, id: WireId) {
+/** The first decision counts, and nobody judges their own. */
+function undecided({ verifications }: World, id: WireId, reviewer: StoredUser) {
   const verification = verifications.find((one) => sameId(one.id, id))
   if (!verification) return refuse(404, 'No encontramos esa verificación')
+  if (verification.user_id === reviewer.id) {
+    return refuse(409, 'Otra persona debe decidir sobre tu identidad')
+  }
   return isQueued(verification)
     ? verification
     : refuse(409, 'Otro administrador ya decidió sobre esta verificación')
 }
 
 /** Its owner would otherwise learn it only by looking again. */
-function decide(backend: Backend, id: WireId, rejectionReason?: string): void {
-  const verification = undecided(backend.world, id)
+function decide(
+  backend: Backend,
+  id: WireId,
+  reviewer: StoredUser,
+  rejectionReason?: string,
+): void {
+  const verification = undecided(backend.world, id, reviewer)
   decideVerification(backend.world, verification, rejectionReason)
   const told =
     rejectionReason === undefined
@@ -58,13 +66,13 @@ export const adminIdentities: Family = {
       res.json({ verifications, total: queued.length } satisfies KycQueue)
     })
     router.post('/kyc/admin/:id/approve', (req, res) => {
-      decide(backend, req.params.id)
+      decide(backend, req.params.id, backend.userOf(req))
       res.json({ success: true })
     })
     router.post('/kyc/admin/:id/reject', (req, res) => {
       const { reason } = req.body as { reason?: string }
       if (!reason?.trim()) return refuse(400, 'Escribe el motivo del rechazo')
-      decide(backend, req.params.id, reason)
+      decide(backend, req.params.id, backend.userOf(req), reason)
       res.json({ success: true })
     })
   },
