@@ -186,6 +186,22 @@ test('whoever waits for an order reads on any page that it is ready, or never co
   await expect(notices).not.toContainText('cancelado')
 })
 
+test('a driver who plays meanwhile is called to whom nobody else takes, until somebody does', async ({
+  page,
+  backend,
+}) => {
+  const { rides, inboxMessages } = backend.world
+  await signInAs(page, 'carlos')
+  await page.goto('/games')
+  const notices = page.getByRole('region', { name: 'Avisos' })
+  await expect(notices).toContainText('Nuevo viaje cerca de ti')
+  rides.find(({ id }) => id === 'ride-valeria')!.status = 'accepted'
+  await page.reload()
+  await expect(page.getByTitle('Botón principal QOR')).toHaveText(/1$/)
+  await expect(notices).not.toContainText('Nuevo viaje')
+  expect(inboxMessages.some(({ title }) => title === 'Nuevo viaje cerca de ti')).toBe(true)
+})
+
 test('whoever runs a store reads on any page that nobody has accepted an order, until somebody does', async ({
   page,
   backend,

@@ -27,6 +27,12 @@ export const ridesQuery = (userId: string | undefined) =>
     staleTime: 2000,
   })
 
+/** What a driver may take. */
+export const openRequestsQuery = queryOptions({
+  queryKey: [...REQUESTS, 'open'],
+  queryFn: ({ signal }) => readRequests({ status: 'open' }, signal),
+})
+
 /** Orders of stores, whose delivery is no request until a driver takes it. */
 export const storeOrdersQuery = queryOptions({
   queryKey: [...REQUESTS, 'store-orders'],

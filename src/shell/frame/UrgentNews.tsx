@@ -4,7 +4,8 @@ import { Extra } from '@/core/screens/Extra'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
 import { inboxQueries } from '../inbox/queries'
-import { isUrgent } from '../inbox/urgent'
+import { isOffer, isUrgent } from '../inbox/urgent'
+import type { InboxMessage } from '../records'
 import type { FrameDialogs } from './useFrameDialogs'
 
 const UrgentNotices = lazyPart(() => import('./UrgentNotices').then((m) => m.UrgentNotices))
@@ -14,11 +15,12 @@ const UrgentNotices = lazyPart(() => import('./UrgentNotices').then((m) => m.Urg
  * page has it and few people need it: what it says comes with the first message of such a kind.
  */
 export function UrgentNews({ dialogs }: { dialogs: FrameDialogs }) {
-  const { user } = useAuth()
+  const { user, hasRole } = useAuth()
   const { data: messages } = useQuery({ ...inboxQueries.messages(user?.id), enabled: false })
   // It stays then: what it has said must not go once the message is old.
   const [isNeeded, setIsNeeded] = useState(false)
-  if (!isNeeded && messages?.some(isUrgent)) setIsNeeded(true)
+  const isNews = (one: InboxMessage) => isUrgent(one) || isOffer(one, hasRole('transportista'))
+  if (!isNeeded && messages?.some(isNews)) setIsNeeded(true)
   return (
     isNeeded && (
       <Extra>

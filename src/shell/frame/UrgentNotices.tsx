@@ -1,5 +1,6 @@
 import { CallNotice } from './CallNotice'
 import { DeskNewsNotice } from './DeskNewsNotice'
+import { OfferNotice } from './OfferNotice'
 import { OrderNewsNotice } from './OrderNewsNotice'
 import { TripNewsNotice } from './TripNewsNotice'
 import type { FrameDialogs } from './useFrameDialogs'
@@ -10,5 +11,6 @@ export const UrgentNotices = ({ dialogs }: { dialogs: FrameDialogs }) => (
     <OrderNewsNotice />
     <CallNotice />
     <DeskNewsNotice />
+    <OfferNotice />
   </>
 )

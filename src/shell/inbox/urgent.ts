@@ -53,5 +53,14 @@ export const tellsDesk = (message: InboxMessage): boolean =>
   (kindOf(message) === 'pedido nuevo' || message.metadata?.type === 'driver_gone') &&
   isNews(message)
 
+/**
+ * Whether a message offers a trip to its reader: a store's own couriers hear of its orders, too. Who
+ * asked for the trip may have a request's message as well.
+ */
+export const isOffer = (message: InboxMessage, isDriver: boolean): boolean => {
+  const kinds = ['delivery', ...(isDriver ? ['delivery_request', 'ride_request'] : [])]
+  return kinds.includes(kindOf(message)) && isNews(message)
+}
+
 export const isUrgent = (message: InboxMessage): boolean =>
   isTripNews(message) || isOrderNews(message) || isCall(message) || tellsDesk(message)

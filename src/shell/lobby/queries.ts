@@ -4,7 +4,7 @@ import { pollEvery } from '@/core/net/polling'
 import { type ActiveGames, type ActiveRoomRef, OPEN_ROOMS } from '@/games/rooms/openRooms'
 import type { SalesKpi } from '@/store/money/reportRecords'
 import { OFFERS, salesOf } from '@/store/orders/salesKey'
-import { readRequests, REQUESTS, storeOrdersQuery } from '@/transport/readRequests'
+import { openRequestsQuery, storeOrdersQuery } from '@/transport/readRequests'
 import type { LobbyOffer } from '../records'
 
 export const lobbyQueries = {
@@ -38,8 +38,7 @@ export const lobbyQueries = {
   }),
 
   transport: queryOptions({
-    queryKey: [...REQUESTS, 'open'],
-    queryFn: ({ signal }) => readRequests({ status: 'open' }, signal),
+    ...openRequestsQuery,
     refetchInterval: pollEvery(15_000),
   }),
 

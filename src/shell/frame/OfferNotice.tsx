@@ -1,0 +1,59 @@
+import { useQuery } from '@tanstack/react-query'
+import { useLocation, useNavigate } from 'react-router'
+import { useNow } from '@/core/dates/countdown'
+import { paths } from '@/core/links/paths'
+import { pollEvery } from '@/core/net/polling'
+import { useNews } from '@/core/screens/news'
+import { useAuth } from '@/core/session/session'
+import { sameId } from '@/core/wire'
+import { openRequestsQuery, storeOrdersQuery } from '@/transport/readRequests'
+import { pathOf } from '../inbox/messages'
+import { isOffer } from '../inbox/urgent'
+import { useInboxChanges } from '../inbox/useInbox'
+import { useLiveNews } from '../inbox/useLiveNews'
+import type { InboxMessage } from '../records'
+
+/** Both list what is open. */
+const BOARDS: string[] = [paths.transport, paths.lobby]
+/** By then a driver who looks there would have taken it. */
+const COLLEAGUES_MS = 60_000
+
+/**
+ * Tells a driver who plays or shops meanwhile that somebody still waits for one. Whoever has a day off
+ * hears only of what nobody else takes, one at a time.
+ */
+export function OfferNotice() {
+  const now = useNow(15_000)
+  const isAtABoard = BOARDS.includes(useLocation().pathname)
+  const { hasRole } = useAuth()
+  const offers = useLiveNews((one) => isOffer(one, hasRole('transportista')))
+  const due = offers.filter((one) => now - Date.parse(one.created_at) > COLLEAGUES_MS)
+  return due.length > 0 && !isAtABoard && <Waiting offers={due} />
+}
+
+const ANEW = { refetchOnMount: 'always', refetchInterval: pollEvery(15_000) } as const
+
+function Waiting({ offers }: { offers: InboxMessage[] }) {
+  const { user } = useAuth()
+  const inbox = useInboxChanges()
+  const navigate = useNavigate()
+  const requests = useQuery({ ...openRequestsQuery, ...ANEW })
+  const orders = useQuery({ ...storeOrdersQuery, ...ANEW })
+
+  const isOpen = ({ metadata }: InboxMessage) =>
+    metadata?.request_id
+      ? requests.isFetchedAfterMount &&
+        requests.data?.some(
+          ({ id, requester_user_id }) =>
+            id === metadata.request_id && !sameId(requester_user_id, user?.id),
+        )
+      : // An order that no driver has taken is no request yet, and its message doesn't name it.
+        orders.isFetchedAfterMount && orders.data?.some(({ status }) => status === 'pending')
+  const offer = offers.find(isOpen)
+  const onShow = () => {
+    void inbox.markRead(offer!.id)
+    void navigate(pathOf(offer!) ?? paths.transport)
+  }
+  useNews(offer ? { id: `offer:${offer.id}`, text: offer.title, onShow } : null)
+  return null
+}
