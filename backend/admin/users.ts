@@ -140,8 +140,11 @@ export const adminUsers: Family = {
         })
       }
       const drove = isDriver(user)
+      const hadAll = isAdmin(user)
       user.roles = roles
       if (drove && !isDriver(user)) leaveTrips(backend, user, owner)
+      // An administrator hears what customers write to any store, on a page that is still open.
+      if (hadAll && !isAdmin(user)) backend.dropConnections(user.id)
       res.json({ data: rowOf(user) } satisfies RolesUpdated)
     })
 
