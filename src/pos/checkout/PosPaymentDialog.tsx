@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { CircleAlert, CircleCheck, QrCode } from 'lucide-react'
 import type { KeyboardEvent } from 'react'
-import { formatBs, formatCount, formatInvoiceNumber, formatUsd } from '@/core/format'
+import { formatBs, formatCount, formatFires, formatInvoiceNumber, formatUsd } from '@/core/format'
 import { PriceChanges } from '@/core/money/PriceChanges'
 import { toCents, toNumber } from '@/core/numbers'
 import type { DialogControl } from '@/core/screens/dialogPile'
@@ -117,6 +117,18 @@ function PaidBefore({ of: sale }: { of: Sale }) {
   )
 }
 
+/** Who has spent all their Fires on an invoice has none for the sale that corrects it. */
+function FiresBefore({ of: { correction } }: { of: Sale }) {
+  const { of: corrected, terms } = correction ?? {}
+  if (!corrected || !terms?.fires) return null
+  return (
+    <p className="text-note">
+      Al anular la factura #{formatInvoiceNumber(corrected)} vuelven sus{' '}
+      <b>{formatFires(terms.fires)}</b>: anúlala antes si esta venta se paga con ellos.
+    </p>
+  )
+}
+
 /** Apart from its dialog, which would else be worked out anew with each product that is rung up. */
 function Payment({
   store,
@@ -180,6 +192,7 @@ function Payment({
         <DiscountLine of={sale} />
         <CorrectedBefore of={sale} />
         <PaidBefore of={sale} />
+        <FiresBefore of={sale} />
         <MissingRates rates={rates} />
         {!isOwed && !takesOrders(store) && <Notice tone="warning">{TAKES_NO_ORDERS}</Notice>}
         {missing.map((text) => (

@@ -3,10 +3,13 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { countOf, formatInvoiceNumber, formatUsd } from '@/core/format'
 import { fiatQuery } from '@/core/money/fiat'
 import { pollEvery } from '@/core/net/polling'
+import { appQueryClient } from '@/core/net/queryClient'
 import { toCents, toNumber } from '@/core/numbers'
 import { useDialogPile } from '@/core/screens/dialogPile'
 import type { CashClosing } from '@/store/money/cashRecords'
+import { orderQueries } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
+import { isCancelled } from '@/store/orders/orderStatus'
 import { debtOf } from '@/store/orders/paymentsDue'
 import type { Product, Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
@@ -85,7 +88,10 @@ export function useTill(store: Store) {
         toast(text, { duration: 6000 })
       }
       const { corrects } = charge
-      if (corrects) {
+      // As it was read beside the payment: who paid with its Fires had it voided first.
+      const before =
+        corrects && appQueryClient.getQueryData(orderQueries.sale(store.id, corrects).queryKey)
+      if (corrects && !(before && isCancelled(before.status))) {
         const text = `Anula la factura #${formatInvoiceNumber(corrects)} si esta venta la reemplaza. Si no ves «Anular», pídeselo a quien administra la tienda.`
         const look = () => dialogs.open('invoice', corrects)
         toast(text, { duration: 10_000, action: { label: 'Ver', onClick: look } })

@@ -1,7 +1,7 @@
 import { toCents, toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { Discounted } from '@/store/money/discount'
-import { bsRatePaid, leftToPay, moneyOf, paidOf, worthOf } from './orderMoney'
+import { amountBy, bsRatePaid, leftToPay, moneyOf, paidOf, worthOf } from './orderMoney'
 import type { Invoice } from './orderRecords'
 import { isCancelled } from './orderStatus'
 import { debtOf, overpaidFor } from './paymentsDue'
@@ -24,6 +24,8 @@ export interface SoldTerms extends Discounted {
   paid?: number
   /** What its buyer has sent beyond that; it may have gone back already. */
   overpaid?: string
+  /** Fires that go back to its buyer once it is voided, and not before. */
+  fires?: number
   /** What its buyer pays later, in dollars. */
   owed?: number
   /** The number of a sale that corrects it already. */
@@ -60,6 +62,7 @@ export function soldTermsOf(invoice: Invoice): SoldTerms {
     scheduled_for: scheduled_order?.enabled ? scheduled_order.scheduled_for : undefined,
     paid: paidOf(invoice),
     overpaid: overpaidFor(invoice),
+    fires: isCancelled(invoice.status) ? 0 : amountBy('fires', moneyOf(invoice).received),
     owed: owedOf(invoice),
     next: invoice.corrected_by,
     hours: invoice.appointments,
