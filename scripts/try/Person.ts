@@ -1,4 +1,4 @@
-import type { BrowserContext, FileChooser, Locator, Page } from '@playwright/test'
+import type { BrowserContext, CDPSession, FileChooser, Locator, Page } from '@playwright/test'
 import { scanCode } from '../scanCode.ts'
 import {
   enterPlace,
@@ -92,6 +92,7 @@ export class Person {
   private page!: Page
   private chooser?: FileChooser
   private isSlow = false
+  private readonly devtools = new Map<Page, Promise<CDPSession>>()
   private saysNo = false
   /** What the phone tells the Android application of, whenever it starts it again. */
   private startedBy?: Record<string, unknown>
@@ -351,9 +352,12 @@ export class Person {
     await this.setLine(isSlow ? { ...LINE, latency: 2000 } : FAST, isSlow ? 4 : 1)
   }
 
+  /** By one session for each page: what the first says of the line holds, whatever others say later. */
   private async setLine(line: typeof FAST, timesSlower: number): Promise<void> {
     for (const page of this.context.pages()) {
-      const devtools = await this.context.newCDPSession(page)
+      const opening = this.devtools.get(page) ?? this.context.newCDPSession(page)
+      this.devtools.set(page, opening)
+      const devtools = await opening
       await devtools.send('Emulation.setCPUThrottlingRate', { rate: timesSlower })
       await devtools.send('Network.enable')
       await devtools.send('Network.emulateNetworkConditions', line)
@@ -362,7 +366,7 @@ export class Person {
 
   private async goOffline(): Promise<void> {
     await this.context.setOffline(true)
-    // What was said of the line before, slow or fast, would keep it open.
+    // What was said of a slow line would keep it open.
     await this.setLine({ ...FAST, offline: true }, this.isSlow ? 4 : 1)
     this.setting.dropConnections()
   }
