@@ -202,7 +202,10 @@ export const showToScanner = (page: Page, code: string): Promise<boolean> =>
 
 /** Runs in the page: the phone puts it away, and nothing tells it that it ends. */
 export function vanish(): void {
-  Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true })
+  Object.defineProperties(document, {
+    visibilityState: { value: 'hidden', configurable: true },
+    hidden: { value: true, configurable: true },
+  })
   document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
   for (const type of ['pagehide', 'beforeunload', 'unload'])
     addEventListener(type, (event) => event.stopImmediatePropagation(), true)
