@@ -133,13 +133,30 @@ test('a card turns late by itself after 20 minutes', async ({ page, backend }) =
   await expect(waiting.getByLabel('Con retraso')).toBeVisible()
 })
 
-for (const [change, text] of [
-  [{ subscription_status: 'inactive' }, 'Tienda inactiva'],
-  [{ store_type: 'estetica' }, 'KDS No Disponible'],
-] as const) {
-  test(`no board: ${text}`, async ({ page, backend }) => {
-    Object.assign(backend.storeOf(orderBread(backend).store_id), change)
-    await page.goto(KITCHEN)
-    await expect(page.getByText(text)).toBeVisible()
-  })
-}
+test('a store without tables has no board', async ({ page, backend }) => {
+  backend.storeOf(orderBread(backend).store_id).store_type = 'estetica'
+  await page.goto(KITCHEN)
+  await expect(page.getByText('KDS No Disponible')).toBeVisible()
+})
+
+test('a closed store still cooks what was ordered, and its board comes back with the store', async ({
+  page,
+  backend,
+}) => {
+  const order = orderBread(backend)
+  const store = backend.storeOf(order.store_id)
+  store.subscription_status = 'inactive'
+  await page.clock.install()
+  await page.goto(KITCHEN)
+  await expect(page.getByText('Tienda inactiva')).toBeVisible()
+  await expect(card(page, 'Pendientes', order)).toBeVisible()
+
+  for (const open of backend.world.orders) open.status = 'completed'
+  const board = page.getByRole('region', { name: 'Pendientes' })
+  await passTimeUntil(page, page.getByRole('main').filter({ hasNot: board }))
+  await expect(page.getByText('Tienda inactiva')).toBeVisible()
+
+  store.subscription_status = 'active'
+  await passTimeUntil(page, board)
+  await expect(page.getByText('Tienda inactiva')).toBeHidden()
+})

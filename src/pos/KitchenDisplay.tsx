@@ -7,16 +7,23 @@ import type { Store } from '@/store/records'
 import { takesOrders } from '@/store/stock/stock'
 import { useStoreBySlug } from '@/store/storeBySlug'
 import { isRestaurant } from '@/store/storeTraits'
-import { Badge } from '@/ui/Badge'
+import { Badge, Notice } from '@/ui/Badge'
 import { Card } from '@/ui/Card'
 import { EmptyState } from '@/ui/EmptyState'
 import { hasFailed, Loaded, ReadFailure } from '@/ui/lists/Loaded'
 import { WorkHeader } from '@/ui/WorkHeader'
-import { ordersIn, PENDING, PREPARING } from './kitchen/columns'
+import { COLUMNS, ordersIn, PENDING, PREPARING } from './kitchen/columns'
 import { KitchenBoard } from './kitchen/KitchenBoard'
 import { useKitchen } from './kitchen/useKitchen'
 
 const LOADING = <EmptyState title="Cargando KDS..." />
+const CLOSED_TITLE = 'Tienda inactiva'
+const CLOSED_TEXT = 'Esta tienda está desactivada y no puede recibir órdenes.'
+const CLOSED = (
+  <EmptyState icon={<PowerOff />} title={CLOSED_TITLE}>
+    {CLOSED_TEXT}
+  </EmptyState>
+)
 
 export const KitchenTab = () => (
   <Card className="min-w-0">
@@ -34,14 +41,8 @@ export function KitchenDisplay({ embedded = false }: { embedded?: boolean }) {
   if (statusOf(catalogue.error) === 404) return <StoreGone />
   if (hasFailed(catalogue)) return <ReadFailure read={catalogue} failure="Tienda no disponible" />
   if (!store) return LOADING
-  if (!takesOrders(store)) {
-    return (
-      <EmptyState icon={<PowerOff />} title="Tienda inactiva">
-        Esta tienda está desactivada y no puede recibir órdenes.
-      </EmptyState>
-    )
-  }
   if (!isRestaurant(store)) {
+    if (!takesOrders(store)) return CLOSED
     return (
       <EmptyState icon={<CookingPot />} title="KDS No Disponible">
         <p>Esta tienda no está configurada en modo restaurante.</p>
@@ -55,6 +56,11 @@ export function KitchenDisplay({ embedded = false }: { embedded?: boolean }) {
 function OpenKitchen({ store, embedded }: { store: Store; embedded: boolean }) {
   const kitchen = useKitchen(store.id)
   const known = kitchen.orders.data
+  const isClosed = !takesOrders(store)
+  // Who ordered before it was closed has paid, and waits.
+  const isOver = isClosed && !COLUMNS.some((column) => ordersIn(column, known ?? []).length > 0)
+  if (isOver) return CLOSED
+
   const title = `KDS - ${store.name || store.slug}`
   const counters = known && (
     <>
@@ -71,6 +77,13 @@ function OpenKitchen({ store, embedded }: { store: Store; embedded: boolean }) {
         </div>
       ) : (
         <WorkHeader title={title}>{counters}</WorkHeader>
+      )}
+      {isClosed && (
+        <div className="mb-4">
+          <Notice tone="warning" title={CLOSED_TITLE}>
+            {CLOSED_TEXT}
+          </Notice>
+        </div>
       )}
       <Loaded read={kitchen.orders} failure="No pudimos leer los pedidos" skeleton={LOADING}>
         {(orders) => <KitchenBoard {...{ orders, kitchen, embedded }} />}

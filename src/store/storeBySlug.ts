@@ -1,8 +1,10 @@
 import { queryOptions, useQuery } from '@tanstack/react-query'
 import { HttpFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
+import { pollEvery } from '@/core/net/polling'
 import { sharedKey } from '@/core/net/queryClient'
 import type { Product, ProductCategory, Store } from './records'
+import { takesOrders } from './stock/stock'
 
 export interface StoreCatalogue {
   store: Store
@@ -42,6 +44,9 @@ export const storeBySlugQuery = (slug: string, { pos = false }: CatalogueOptions
           __suppress403Toast: pos,
         }),
       ),
+    // Nobody presses anything on a kitchen's wall, or reloads a shop, on the morning when it is open again.
+    refetchInterval: ({ state: { data } }) =>
+      data !== undefined && !takesOrders(data.store) && pollEvery(60_000)(),
     // A refusal is final, so that the page of a store that doesn't exist says so at once.
     retry: (failures, error) =>
       failures < 2 && !(error instanceof HttpFailure && error.status! < 500),
