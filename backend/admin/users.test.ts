@@ -167,3 +167,16 @@ test('people hear of what the console gives and takes from them, once', async ()
     { title: 'Ya tienes acceso a Panadería La Espiga' },
   ])
 })
+
+test('who takes somebody off a store reads what that person still has to do there', async () => {
+  const { id: store_id } = STORES.espiga
+  world.deliveryStaff[store_id] = [PEOPLE.sofia.id]
+  const [job] = await call('admin', `GET /admin/store-staff/user/${PEOPLE.sofia.id}`)
+  const start = new Date(Date.now() + 3_600_000).toISOString()
+  const order = world.orders.find((one) => one.store_id === store_id && one.status === 'completed')!
+  const hour = { service_product_id: 'any', start_at: start, end_at: start, held_until: 0 }
+  world.appointments.push({ ...hour, id: 'later', staff_id: job.id, order_id: order.id })
+  await call('admin', `DELETE /admin/store-staff/${job.id}`)
+  const { content } = world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.luis.id)!
+  expect(content).toMatch(/Estas citas eran con esa persona:\n• .*\nSigue entre los transportistas/)
+})

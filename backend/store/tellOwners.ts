@@ -92,7 +92,7 @@ export function tellOfLeaving(
   store: Store,
   { id: staffId, user_id }: StoredStaff,
 ): void {
-  const { users, appointments, orders } = backend.world
+  const { users, appointments, orders, deliveryStaff } = backend.world
   const user = users.find(({ id }) => id === user_id)
   if (!user) return
   const fires = waitingFiresOf(backend.world, store, user_id)
@@ -111,6 +111,8 @@ export function tellOfLeaving(
       `Antes pidió retirar ${formatFires(fires)} de la tienda, y aún no se pagan. Mira a dónde van en su billetera; si no lo acordaron, escribe a soporte.`,
     booked.length > 0 && 'Estas citas eran con esa persona:',
     ...booked,
+    deliveryStaff[store.id]?.includes(user.id) &&
+      'Sigue entre los transportistas de la tienda, y cobra lo que entrega. Puedes quitarlo en «Delivery».',
     'Si entraste con tu cuenta en su teléfono, cambia tu contraseña: así se cierra allí.',
   ]
   const news = {
