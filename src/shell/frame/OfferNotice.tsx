@@ -3,7 +3,7 @@ import { useLocation, useNavigate } from 'react-router'
 import { useNow } from '@/core/dates/countdown'
 import { paths } from '@/core/links/paths'
 import { pollEvery } from '@/core/net/polling'
-import { useNews } from '@/core/screens/news'
+import { noteHeard, useNews, wasHeard } from '@/core/screens/news'
 import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
 import { openRequestsQuery, storeOrdersQuery } from '@/transport/readRequests'
@@ -17,10 +17,11 @@ import type { InboxMessage } from '../records'
 const BOARDS: string[] = [paths.transport, paths.lobby]
 /** By then a driver who looks there would have taken it. */
 const COLLEAGUES_MS = 60_000
+const newsId = ({ id }: InboxMessage) => `offer:${id}`
 
 /**
  * Tells a driver who plays or shops meanwhile that somebody still waits for one. Whoever has a day off
- * hears only of what nobody else takes, one at a time.
+ * hears only of what nobody else takes, and once they have answered that, only of what came later.
  */
 export function OfferNotice() {
   const now = useNow(15_000)
@@ -28,10 +29,12 @@ export function OfferNotice() {
   const { hasRole } = useAuth()
   const offers = useLiveNews((one) => isOffer(one, hasRole('transportista')))
   const due = offers.filter((one) => now - Date.parse(one.created_at) > COLLEAGUES_MS)
-  return due.length > 0 && !isAtABoard && <Waiting offers={due} />
+  const answered = due.findIndex((one) => wasHeard(newsId(one)))
+  const news = answered < 0 ? due : due.slice(0, answered)
+  return news.length > 0 && !isAtABoard && <Waiting offers={news} />
 }
 
-const ANEW = { refetchOnMount: 'always', refetchInterval: pollEvery(15_000) } as const
+const ANEW = { refetchOnMount: 'always', refetchInterval: pollEvery(30_000) } as const
 
 function Waiting({ offers }: { offers: InboxMessage[] }) {
   const { user } = useAuth()
@@ -51,9 +54,11 @@ function Waiting({ offers }: { offers: InboxMessage[] }) {
         orders.isFetchedAfterMount && orders.data?.some(({ status }) => status === 'pending')
   const offer = offers.find(isOpen)
   const onShow = () => {
+    // The board lists the others, too.
+    for (const one of offers) noteHeard(newsId(one))
     void inbox.markRead(offer!.id)
     void navigate(pathOf(offer!) ?? paths.transport)
   }
-  useNews(offer ? { id: `offer:${offer.id}`, text: offer.title, onShow } : null)
+  useNews(offer ? { id: newsId(offer), text: offer.title, onShow } : null)
   return null
 }
