@@ -366,18 +366,24 @@ test('a sale paid at the till is undone only by a credit note', async () => {
   expect(world.orders.at(-1)!.status).toBe('void')
 })
 
-test('who may void learns of an invoice that a cashier who may not has charged anew', async () => {
-  const { order } = await sellLoaf({ cash_usdt: '20' })
-  await sellLoaf({ cash_usdt: '20', meta: { corrects: order.invoice_number } })
-  const told = () =>
-    world.inboxMessages.filter(({ title }) =>
-      title.includes(formatInvoiceNumber(order.invoice_number)),
-    )
-  expect(told().map(({ user_id }) => user_id)).toContain(PEOPLE.luis.id)
-  expect(told().map(({ user_id }) => user_id)).not.toContain(PEOPLE.sofia.id)
-  await call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Corregida' })
-  expect(told().every(({ is_read }) => is_read)).toBe(true)
-})
+test.each(['it', 'the new one'])(
+  'who may void learns of an invoice that a cashier who may not has charged anew, until %s is voided',
+  async (what) => {
+    const { order } = await sellLoaf({ cash_usdt: '20' })
+    await sellLoaf({ cash_usdt: '20', meta: { corrects: order.invoice_number } })
+    const told = () =>
+      world.inboxMessages.filter(({ title }) =>
+        title.includes(formatInvoiceNumber(order.invoice_number)),
+      )
+    expect(told().map(({ user_id }) => user_id)).toContain(PEOPLE.luis.id)
+    expect(told().map(({ user_id }) => user_id)).not.toContain(PEOPLE.sofia.id)
+    await call('sofia', `POST ${ORDER}/${order.id}/status`, { status: 'completed' })
+    expect(told()).toContainEqual(expect.objectContaining({ is_read: false }))
+    const voided = what === 'it' ? order : world.orders.at(-1)!
+    await call('luis', `POST ${ORDER}/${voided.id}/credit-note`, { reason: 'Corregida' })
+    expect(told().every(({ is_read }) => is_read)).toBe(true)
+  },
+)
 
 test('a sale that was voided is not taken for paid when its till sends it again', async () => {
   const sale = { client_request_id: 'unanswered' }

@@ -232,7 +232,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
     tellBuyer(backend, placed, 'confirmed')
   }
   if (placed.payment_status === 'paid') tellJointOwners(backend, placed, 'sold')
-  if (corrected) tellWhoVoids(backend, corrected, placed)
+  tellWhoVoids(backend, placed)
   return placed
 }
 

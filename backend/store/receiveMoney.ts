@@ -11,6 +11,7 @@ import { offerToDrivers } from '../transport/callDrivers.ts'
 import { hasMoney, markPaid } from './orderPayment.ts'
 import { announce, isAtTheTill, statusAtTheTill, type StoredOrder } from './storedOrder.ts'
 import { tellJointOwners } from './tellJointOwners.ts'
+import { tellWhoVoids } from './tellWhoVoids.ts'
 
 /** An order that waited for its money is paid. First of all its steps, as it may be refused. */
 export function receiveMoney(backend: Pick<Backend, 'world' | 'emit'>, order: StoredOrder): void {
@@ -24,6 +25,7 @@ export function receiveMoney(backend: Pick<Backend, 'world' | 'emit'>, order: St
     }
     offerToDrivers(backend, order)
   }
+  if (order.payment_method.source === 'pos_qr') tellWhoVoids(backend, order)
   announce(backend, 'store:order-paid', order)
   sendPapers(backend, order)
 }

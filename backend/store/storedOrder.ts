@@ -14,12 +14,14 @@ import type {
   ScheduledOrder,
   StoreOrderEvent,
 } from '@/store/orders/orderRecords'
+import { isCancelled } from '@/store/orders/orderStatus'
 import type { EarlierTerms } from '@/store/orders/soldLines'
 import type { Store } from '@/store/records'
 import { isRestaurant } from '@/store/storeTraits'
 import type { Backend } from '../server/backend.ts'
 import type { StoredUser } from '../server/world.ts'
 import { noteSettled } from '../shell/inbox.ts'
+import { noteVoided } from '../transport/corrections.ts'
 
 /** With the CV that its buyer chose for it. */
 export type StoredItem = OrderItem & Partial<Pick<OrderCreateItem, 'cv_builder_id'>>
@@ -126,10 +128,12 @@ export const statusAtTheTill = (store: Store, { type }: Pick<Order, 'type'>): Or
 export function announce(
   backend: Pick<Backend, 'world' | 'emit'>,
   event: string,
-  { id, store_id, status, payment_status }: Order,
+  order: StoredOrder,
 ): void {
+  const { id, store_id, status, payment_status } = order
   const staff = backend.world.staff.filter((one) => one.is_active && one.store_id === store_id)
   if (status !== 'pending') noteSettled(backend.world, id)
+  if (isCancelled(status)) noteVoided(backend.world, order)
   backend.emit(
     [
       `store:${store_id}:orders`,

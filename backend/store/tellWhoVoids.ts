@@ -1,41 +1,45 @@
 import { formatInvoiceNumber } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { sameId } from '@/core/wire'
-import { isCancelled } from '@/store/orders/orderStatus'
-import { hasDocumentsManage } from '@/store/people/staffRights'
+import { hasEnded, isCancelled } from '@/store/orders/orderStatus'
+import { hasDocumentsManage, isAtTheDesk } from '@/store/people/staffRights'
 import type { Backend } from '../server/backend.ts'
 import { storeIn } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
-import type { StoredOrder } from './storedOrder.ts'
+import { correctedBy, toVoid } from '../transport/corrections.ts'
+import { isAccepted, isAtTheTill, type StoredOrder } from './storedOrder.ts'
+
+/** The desk cancels what is still open, but for what was paid at the till. */
+const isCancelledAtTheDesk = ({ status, payment_status, payment_method }: StoredOrder) =>
+  !hasEnded(status) && !(payment_status === 'paid' && isAtTheTill(payment_method))
 
 /**
  * Of an invoice that a cashier has charged anew and may not void: both count until somebody does, and the
  * drawer seems to lack the money of one.
  */
-export function tellWhoVoids(
-  backend: Pick<Backend, 'world' | 'emit'>,
-  before: StoredOrder,
-  next: StoredOrder,
-): void {
+export function tellWhoVoids(backend: Pick<Backend, 'world' | 'emit'>, next: StoredOrder): void {
   const { world } = backend
-  const { store_id, seller_id } = next
-  const mayVoid = world.staff
-    .filter((one) => one.is_active && sameId(one.store_id, store_id) && hasDocumentsManage(one))
-    .map(({ user_id }) => user_id)
-  if (isCancelled(before.status) || mayVoid.some((id) => id === seller_id)) return
+  const before = correctedBy(world, next)
+  // Nobody may ever pay a sale by QR.
+  if (!before || isCancelled(before.status) || !isAccepted(next)) return
+  const staff = world.staff.filter(
+    ({ is_active, store_id }) => is_active && sameId(store_id, next.store_id),
+  )
+  const seller = staff.find(({ user_id }) => user_id === next.seller_id)
+  if (hasDocumentsManage(seller) || (isCancelledAtTheDesk(before) && isAtTheDesk(seller))) return
   const [old, sold] = [before, next].map((one) => `#${formatInvoiceNumber(one.invoice_number)}`)
-  const { slug, name } = storeIn(world, store_id)
+  const { slug, name } = storeIn(world, next.store_id)
   const seems =
     next.payment_status === 'paid'
       ? 'parece que falta dinero en la caja'
       : 'tu cliente parece deber las dos'
-  for (const id of mayVoid) {
-    deliver(backend, id, {
-      title: `Anula la factura ${old} de ${name}`,
-      content: `${next.invoice.seller?.name ?? 'La caja'} facturó la ${sold}, que la corrige, y no puede anularla. Hasta entonces cuentan las dos: ${seems}. La encuentras en «Pedidos», en el panel de tu tienda.`,
+  for (const { user_id } of staff.filter(hasDocumentsManage)) {
+    deliver(backend, user_id, {
+      title: `¿Anular la factura ${old} de ${name}?`,
+      content: `${next.invoice.seller?.name ?? 'La caja'} facturó la ${sold}, que la corrige, y no puede anularla. Si la reemplaza, anúlala: hasta entonces cuentan las dos, y ${seems}. La encuentras en «Pedidos», en el panel de tu tienda.`,
       category: 'commerce',
       message_type: 'factura por anular',
-      waiting: before.id,
+      waiting: toVoid(before),
       metadata: { url: paths.dashboard(slug, 'orders') },
     })
   }

@@ -1,5 +1,6 @@
 import { isCancelled } from '@/store/orders/orderStatus'
 import type { World } from '../server/world.ts'
+import { noteSettled } from '../shell/inbox.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 import { deliveryOf, hasArrived } from './state.ts'
 
@@ -35,6 +36,16 @@ const correctionsOf = (world: World, { id }: StoredOrder): StoredOrder[] =>
 
 /** What now stands for an order, even if its correction was corrected in turn. */
 export const correctionOf = (world: World, order: StoredOrder) => correctionsOf(world, order).at(-1)
+
+/** What asks the staff to void an order, and outlasts all its other steps. */
+export const toVoid = ({ id }: StoredOrder) => `to-void:${id}`
+
+/** Nobody is asked to void a cancelled order any more, nor one that only this was to replace. */
+export function noteVoided(world: World, order: StoredOrder): void {
+  noteSettled(world, toVoid(order))
+  const before = correctedBy(world, order)
+  if (before && !correctionOf(world, before)) noteSettled(world, toVoid(before))
+}
 
 /** Whether somebody brings an order, or has brought it. */
 export const isTaken = (world: World, order: StoredOrder): boolean =>
