@@ -973,6 +973,23 @@ test('forty shirts that are paid in halves can become 39 at the till, and the se
   expect(breakdownOf([stored])).toEqual({ bs_transfer: 60 * 245.1, cash_usdt: 48 })
 })
 
+test('what came for an order goes back with it, also once a correction that was a mistake has been voided', async () => {
+  const { order } = await call('maria', `POST ${ORDER}/create`, {
+    store_id: espiga.id,
+    items: [line('espiga-panjamon', 10)],
+    type: 'pickup',
+    payment_method: { source: 'storefront', cash_usdt: 100, bs_transfer: 14_706, bs: 14_706 },
+  })
+  await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'confirmed' })
+  const mistake = await sellLoaf(
+    { meta: { corrects: order.invoice_number } },
+    { items: [line('espiga-panjamon', 9)], customer_id: PEOPLE.maria.id },
+  )
+  await call('luis', `POST ${ORDER}/${mistake.order.id}/credit-note`, { reason: 'Era otra' })
+  const ended = await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'cancelled' })
+  expect(refundDue(ended.order, 'María')).toContain('Devuelve Bs 14.706,00 a María')
+})
+
 test.each(['is paid meanwhile', 'is charged anew already', 'is voided, and its money given back'])(
   'nothing stays owed at the till for an invoice that %s',
   async (what) => {
