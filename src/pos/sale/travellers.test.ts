@@ -1,17 +1,11 @@
 import { expect, test } from 'vitest'
 import type { Invoice } from '@/store/orders/orderRecords'
-import { lineOf, withQuantity } from './cart'
+import { soldIn } from '@/store/orders/soldLines'
+import { linesOfInvoice, withQuantity } from './cart'
 import { correctionOf } from './correction'
 import { newSale, type Sale } from './sale'
 import { bookingOn, seatedOn, withoutTraveller } from './travellers'
 
-const trip = lineOf({
-  id: 'betania',
-  name: 'Betania',
-  price_usdt: 60,
-  service_subtype: 'travel_plan',
-  travel_plan_details: { id: 'plan', destination: 'Betania' },
-})
 const passengers = ['Josefa', 'Pablo', 'Rosa', 'Luis'].map((full_name) => ({
   full_name,
   document_id: '',
@@ -20,6 +14,8 @@ const travel_booking = { seats: 4, passengers, metadata: {} }
 const invoice = {
   items: [{ id: 1, product_id: 'betania', quantity: 4, price_usdt: 60, travel_booking }],
 } as unknown as Invoice
+// Once its bookings are closed, the till no longer has the trip.
+const trip = linesOfInvoice(soldIn(invoice), [])[0]!
 
 const aboard = (sale: Sale) =>
   sale.cart.flatMap((line) => bookingOn(line, sale)?.passengers.map((one) => one.full_name) ?? [])
@@ -27,7 +23,7 @@ const aboard = (sale: Sale) =>
 test('whoever falls ill stays at home, also where the seat was taken off before the name', () => {
   const sale: Sale = {
     ...newSale(''),
-    cart: [{ ...trip, quantity: 4 }],
+    cart: [trip],
     correction: correctionOf(invoice, 1),
   }
   const withoutRosa = (before: Sale): Sale => {

@@ -1,20 +1,21 @@
 import { sameId, type WireId } from '@/core/wire'
 import type { Passenger, TravelBooking } from '@/store/orders/cartRecords'
 import type { Invoice } from '@/store/orders/orderRecords'
-import { bookingOf, tripOf } from '@/store/products/trips'
 import type { PosCartLine } from '../tillRecords'
 import { type Cart, unitsIn, withQuantity } from './cart'
 import type { Sale } from './sale'
 
-/** Who has a seat on a trip that an invoice sold. */
-export interface Traveller extends Passenger {
+/** Who has a seat on a trip that an invoice sold, which the till may not sell any more. */
+export interface Traveller extends Passenger, Pick<TravelBooking, 'metadata'> {
   product_id: WireId
 }
 
 export const travellersOf = ({ items }: Invoice): Traveller[] =>
   (items ?? []).flatMap(({ product_id, travel_booking }) =>
     (travel_booking?.passengers ?? []).flatMap((one) =>
-      one?.full_name || one?.document_id ? { ...one, product_id } : [],
+      one?.full_name || one?.document_id
+        ? { ...one, product_id, metadata: travel_booking!.metadata }
+        : [],
     ),
   )
 
@@ -54,9 +55,8 @@ export function bookingOn(
   line: PosCartLine,
   { cart, correction }: Sale,
 ): TravelBooking | undefined {
-  const trip = tripOf(line)
   const seated = seatedOn(line, cart, correction?.travellers)
-  if (!trip || seated.length === 0) return undefined
+  if (!seated[0]) return undefined
   const passengers = seated.map(({ full_name, document_id }) => ({ full_name, document_id }))
-  return { ...bookingOf(trip, passengers), seats: line.quantity }
+  return { seats: line.quantity, passengers, metadata: seated[0].metadata }
 }

@@ -3,10 +3,7 @@ import type { Passenger, TravelBooking } from '@/store/orders/cartRecords'
 import type { Product, TravelPlan } from '@/store/records'
 
 /** The plan of a product that is a trip, else null. */
-export const tripOf = ({
-  service_subtype,
-  travel_plan_details,
-}: Pick<Product, 'service_subtype' | 'travel_plan_details'>): TravelPlan | null =>
+export const tripOf = ({ service_subtype, travel_plan_details }: Product): TravelPlan | null =>
   service_subtype === 'travel_plan' && typeof travel_plan_details === 'object'
     ? travel_plan_details
     : null
