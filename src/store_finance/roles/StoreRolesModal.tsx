@@ -34,7 +34,8 @@ export function StoreRolesModal({ storeId, ...control }: DialogControl & { store
             <>
               <p className="text-note text-soft">
                 Para agregar o quitar a alguien, escribe a la{' '}
-                <SupportLink>administración de la plataforma</SupportLink>.
+                <SupportLink>administración de la plataforma</SupportLink>. Quien no deba cobrar
+                más, deja de hacerlo en cuanto le das un rol sin caja.
               </p>
               <StaffTable storeId={storeId} roles={roles.data} />
             </>
