@@ -209,15 +209,18 @@ test('whoever runs a store reads on any page that nobody has accepted an order, 
   await signInAs(page, 'luis')
   await page.goto('/games')
   await expect(page.getByTitle('Botón principal QOR')).toHaveText(/1$/)
-  const order = orderBread(backend)
-  const told = backend.world.inboxMessages.filter(({ waiting }) => waiting === order.id)
-  for (const one of told) one.created_at = new Date(Date.now() - 180_000).toISOString()
   const notices = page.getByRole('region', { name: 'Avisos' })
-  const text = `Nuevo pedido en Panadería La Espiga: #${order.invoice_number}`
-  await expect(notices).toContainText(text)
-  order.status = 'confirmed'
-  announce(backend, 'store:order-updated', order)
-  await expect(notices).not.toContainText(text)
+  // Also of the next one, while the message of the first still lies there unread.
+  for (let count = 0; count < 2; count += 1) {
+    const order = orderBread(backend)
+    const told = backend.world.inboxMessages.filter(({ waiting }) => waiting === order.id)
+    for (const one of told) one.created_at = new Date(Date.now() - 180_000).toISOString()
+    const text = `Nuevo pedido en Panadería La Espiga: #${order.invoice_number}`
+    await expect(notices).toContainText(text)
+    order.status = 'confirmed'
+    announce(backend, 'store:order-updated', order)
+    await expect(notices).not.toContainText(text)
+  }
 })
 
 test('news arrive live: a burst loads once, and a hidden page asks for a push', async ({

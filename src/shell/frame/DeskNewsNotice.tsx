@@ -30,24 +30,29 @@ const isDriverless = ({ transport_status }: Order) => (transport_status ?? 'open
  * its driver.
  */
 export function DeskNewsNotice() {
-  const messages = useLiveNews(tellsDesk)
-  return [...new Set(messages.map(pathOf))].map(
-    (path) =>
-      path && (
-        <StoreNews
-          key={path}
-          path={path}
-          messages={messages.filter((message) => pathOf(message) === path)}
-        />
-      ),
-  )
+  const now = useNow(30_000)
+  const here = storeSection(useLocation().pathname)
+  // Its own screens show what is new. Whoever has a day off needn't hear of what a colleague accepts,
+  // nor read a store's orders for it.
+  const isDue = (message: InboxMessage) => {
+    if (isDriverGone(message)) return true
+    const isAtWork =
+      here?.slug === storeSection(pathOf(message) ?? '')?.slug &&
+      /^(dashboard|pos|kitchen)$/.test(here?.section ?? '')
+    return !isAtWork && now - Date.parse(message.created_at) > COLLEAGUES_MS
+  }
+  const due = useLiveNews(tellsDesk).filter(isDue)
+  return [...new Set(due.map(pathOf))].map((path) => {
+    const messages = due.filter((message) => pathOf(message) === path)
+    // Each new message has the orders read anew.
+    return path && <StoreNews key={messages[0]!.id} {...{ path, messages }} />
+  })
 }
 
 function StoreNews({ path, messages }: { path: string; messages: InboxMessage[] }) {
   const inbox = useInboxChanges()
   const navigate = useNavigate()
-  const slug = storeSection(path)?.slug
-  const { data: store } = useQuery(storeBrandingQuery(slug))
+  const { data: store } = useQuery(storeBrandingQuery(storeSection(path)?.slug))
   const storeId = store?.id ?? ''
   const reading = useQuery({
     ...orderQueries.active(storeId),
@@ -63,18 +68,9 @@ function StoreNews({ path, messages }: { path: string; messages: InboxMessage[] 
     if (told.some(({ order }) => sameId(order.id, orderId))) void reading.refetch()
   })
 
-  // Its own screens show what is new. Whoever has a day off needn't hear of what a colleague accepts.
-  const now = useNow(30_000)
-  const here = storeSection(useLocation().pathname)
-  const isAtWork = here?.slug === slug && /^(dashboard|pos|kitchen)$/.test(here?.section ?? '')
-  const newest =
-    !isAtWork &&
-    told.find(
-      ({ message, order }) =>
-        !isDriverGone(message) &&
-        awaitsAcceptance(order) &&
-        now - Date.parse(message.created_at) > COLLEAGUES_MS,
-    )
+  const newest = told.find(
+    ({ message, order }) => !isDriverGone(message) && awaitsAcceptance(order),
+  )
   const driverless = told.filter(
     ({ message, order }) => isDriverGone(message) && isDriverless(order),
   )
