@@ -157,6 +157,8 @@ test('a buyer whose correction is voided reads that the first order stands', asy
   const { order: first } = await sellLoaf({ cash_usdt: '20' })
   const meta = { corrects: first.invoice_number }
   const { order: mistaken } = await sellLoaf({ cash_usdt: '20', meta })
+  await call('luis', `POST ${ORDER}/${mistaken.id}/status`, { status: 'ready' })
+  const isReady = world.inboxMessages.find(({ title }) => title.endsWith('está listo'))!
   const toldOnVoid = async ({ id }: { id: string }) => {
     await call('luis', `POST ${ORDER}/${id}/credit-note`, { reason: 'Error' })
     return world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.maria.id)
@@ -166,6 +168,10 @@ test('a buyer whose correction is voided reads that the first order stands', asy
     content: expect.stringContaining(`Ahora es el #${formatInvoiceNumber(first.invoice_number)}`),
     // A press leads to what comes, and no page says that it was cancelled.
     metadata: { invoice_number: first.invoice_number },
+  })
+  expect(isReady).toMatchObject({
+    is_read: true,
+    metadata: { invoice_number: mistaken.invoice_number },
   })
   expect(await toldOnVoid(first)).toMatchObject({ title: `${espiga.name} canceló tu pedido` })
 })

@@ -1,4 +1,5 @@
 import { formatFires, formatInvoiceNumber, formatUsd } from '@/core/format'
+import type { InboxMessage } from '@/shell/records'
 import type { OrderStatus } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
 import { refundAdvice } from '@/store/orders/refunds'
@@ -60,6 +61,12 @@ export function tellBuyer(
   const metadata = { store_slug, invoice_number }
   // The one that was voided would tell them that nothing comes.
   const metadataOfNext = next && { store_slug, invoice_number: next.invoice_number }
+  // Nor may what they haven't read yet of it.
+  const isOfThis = ({ metadata: to }: InboxMessage) =>
+    to?.store_slug === store_slug && to.invoice_number === invoice_number
+  if (next) {
+    for (const message of backend.world.inboxMessages.filter(isOfThis)) message.is_read = true
+  }
   // Their shop expects the goods, and reads of it itself only where its phone has an account.
   const shop = isOff ? fieldClientOf(backend.world, [order, next]) : undefined
   const shopId = shop && backend.world.users.find(({ phone }) => phone === shop.phone)?.id
