@@ -9,7 +9,7 @@ import { pollCatalogue } from '@/store/pollCatalogue'
 import { storeBySlugQuery } from '@/store/storeBySlug'
 import { toast } from '@/ui/overlays/toast'
 import { useCart } from '../CartProvider'
-import { isOfStore } from '../globalCart/cartLines'
+import { hasBegun, isOfStore } from '../globalCart/cartLines'
 import { adoptVisitorLines } from '../globalCart/cartStore'
 import { QUOTES } from '../queries'
 import { goodsOf } from './basket'
@@ -115,7 +115,10 @@ export function Checkout({
   // Left open over night, or found again after a page that the phone dropped, it would ask for
   // yesterday's price.
   const comeBack = useEffectEvent(() => {
-    if (!document.hidden && begun.isOpen && paymentRates.hold()) readStoreAgain()
+    if (document.hidden || !begun.isOpen) return
+    if (paymentRates.hold()) readStoreAgain()
+    // An hour that has only lapsed is often still free; one that has begun is refused, once it is paid.
+    if (lines.some(({ appointment }) => hasBegun(appointment, Date.now()))) begun.refused()
   })
   const leave = useEffectEvent(() => {
     const shown = payment.methods.map(({ id, instructions }) => [id, instructions])

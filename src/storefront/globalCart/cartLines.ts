@@ -141,11 +141,12 @@ export const putBack = (lines: CartLine[], gone: readonly CartLine[]): CartLine[
   ),
 ]
 
+export const hasBegun = (appointment: AppointmentHold | null, now: number): boolean =>
+  Date.parse(appointment?.start_at ?? '') <= now
+
 /** Whether somebody else may have the hour by now, or it has begun. */
-export const hasLapsed = (appointment: AppointmentHold | null, now: number): boolean => {
-  const { held_until = Infinity, start_at } = appointment ?? {}
-  return held_until <= now || Date.parse(start_at ?? '') <= now
-}
+export const hasLapsed = (appointment: AppointmentHold | null, now: number): boolean =>
+  (appointment?.held_until ?? Infinity) <= now || hasBegun(appointment, now)
 
 export const isOfStore =
   (storeId: WireId) =>
