@@ -2,6 +2,7 @@ import { Link } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { toNumber } from '@/core/numbers'
 import type { Store } from '@/store/records'
+import { takesOrders } from '@/store/stock/stock'
 import { Avatar } from '@/ui/Avatar'
 import { Button } from '@/ui/Button'
 import { CURRENCIES, storedCurrencies } from './storeValues'
@@ -29,6 +30,11 @@ export function StoreCard({ store, onOpen }: { store: Store; onOpen: () => void 
         </div>
       </div>
       <ul className="text-note text-soft">
+        {/* Closed or hidden by a slip, it would look like all others, and miss its weekend. */}
+        {!takesOrders(store) && (
+          <li className="font-semibold text-bad">Inactiva: no recibe órdenes</li>
+        )}
+        {store.is_hidden && <li className="font-semibold text-ink">Oculta en el Market</li>}
         <li>Nivel: {level ?? 3}</li>
         <li>Comisión: {toNumber(commission)}%</li>
         <li>Tipo {KINDS[kind ?? ''] ?? kind ?? 'papeleria'}</li>
