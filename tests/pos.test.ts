@@ -1588,6 +1588,12 @@ test('an appointment and a document travel with their own lines', async ({ page,
   await button(page, 'Sí, están correctos').click()
   await button(page, 'Agregar al carrito').click()
   await expect(lines(page)).toHaveCount(3)
+  // Whoever reads it once more finds a mistake.
+  await button(page, 'Editar: Dedicatoria de la tarjeta').click()
+  await expect(recipient).toHaveValue('Valeria')
+  await recipient.fill('Valentina')
+  await button(page, 'Continuar').click()
+  await button(page, 'Sí, están correctos').click()
   await expect(lines(page).first()).toContainText('07/01/2036')
   await page.clock.fastForward('01:00:00')
   await expect(lines(page).first()).toContainText('La reserva venció')
@@ -1603,6 +1609,7 @@ test('an appointment and a document travel with their own lines', async ({ page,
     [false, 0],
     [false, 1],
   ])
+  expect(items[2].doc_forms[0].field_values.para).toBe('Valentina')
   expect(backend.world.appointments.at(-1)!.order_id).toBe(sales(backend)[0]!.id)
 
   page.on('dialog', (question) => question.accept())

@@ -1,10 +1,10 @@
-import { CalendarClock, FileText, Minus, Plus, ShoppingBasket, X } from 'lucide-react'
+import { CalendarClock, FileText, Minus, Plus, ShoppingBasket } from 'lucide-react'
 import { useEffect, useId, useRef } from 'react'
 import { useNow } from '@/core/dates/countdown'
 import { formatDateTime, formatInvoiceNumber, formatUsd } from '@/core/format'
 import { OptionName } from '@/options/OptionName'
 import { asksForAppointment } from '@/options/whatOptionsAsk'
-import type { AppointmentHold } from '@/store/orders/cartRecords'
+import type { AppointmentHold, DocFormEntry } from '@/store/orders/cartRecords'
 import { goodsKey } from '@/store/products/goodsKey'
 import { modifierGroups } from '@/store/products/modifierSelection'
 import { cx } from '@/ui/cx'
@@ -24,7 +24,8 @@ import {
 } from './cart'
 import { DiscountLine } from './DiscountLine'
 import { type Counter, type Sale, useSale } from './sale'
-import { seatedOn, type Traveller, withoutTraveller } from './travellers'
+import { TravellerList } from './TravellerList'
+import { seatedOn, type Traveller } from './travellers'
 
 /** Scrolls the panel around a list that has grown; `scrollIntoView` would move the catalogue too. */
 function useNewLineInSight(count: number) {
@@ -42,7 +43,12 @@ function useNewLineInSight(count: number) {
   return list
 }
 
-export function CartLines({ counter }: { counter: Counter }) {
+interface Letters {
+  /** What was answered for a line is to be read again, or mended. */
+  onLetter: (letter: DocFormEntry) => void
+}
+
+export function CartLines({ counter, onLetter }: { counter: Counter } & Letters) {
   const sale = useSale(counter)
   const { cart } = sale
   const list = useNewLineInSight(cart.length)
@@ -53,7 +59,7 @@ export function CartLines({ counter }: { counter: Counter }) {
         {cart.map((line, index) => (
           <Line
             key={`${goodsKey(line)}-${index}`}
-            {...{ line, counter }}
+            {...{ line, counter, onLetter }}
             travellers={seatedOn(line, cart, sale.correction?.travellers)}
             // The next line would take over its buttons.
             alikeIn={isAlike(line, cart[index + 1]) ? cart.length : undefined}
@@ -77,9 +83,10 @@ const isAlike = (line: PosCartLine, next: PosCartLine | undefined) =>
 function Line({
   line,
   counter,
+  onLetter,
   travellers,
   alikeIn,
-}: {
+}: Letters & {
   line: PosCartLine
   counter: Counter
   travellers: readonly Traveller[]
@@ -122,11 +129,17 @@ function Line({
             </p>
           )
         )}
-        {line.doc_forms?.map(({ template_id, template_name }) => (
-          <p key={template_id} className="flex items-center gap-1 text-good">
-            <FileText className="size-3.5" />
-            {template_name}
-          </p>
+        {line.doc_forms?.map((letter) => (
+          <button
+            key={letter.template_id}
+            type="button"
+            aria-label={`Editar: ${letter.template_name}`}
+            className="flex min-h-11 items-center gap-1 text-left text-good underline"
+            onClick={() => onLetter(letter)}
+          >
+            <FileText className="size-3.5 shrink-0" />
+            {letter.template_name}
+          </button>
         ))}
       </div>
       <Quantity
@@ -142,22 +155,7 @@ function Line({
         <p className="font-bold">{formatUsd(lineTotal(line))}</p>
         <p className="text-note text-faint">{formatUsd(line.price_usdt)} c/u</p>
       </div>
-      {travellers.length > 0 && (
-        <ul aria-label={`Pasajeros: ${line.name}`} className="basis-full text-note text-soft">
-          {travellers.map((one, seat) => (
-            <li key={seat} className="flex items-center justify-between gap-2">
-              <span className="min-w-0 wrap-anywhere">{one.full_name || one.document_id}</span>
-              <IconButton
-                isPlain
-                value={travellers.length}
-                label={`No viaja: ${one.full_name || one.document_id}`}
-                icon={<X />}
-                onClick={() => change((sale) => withoutTraveller(sale, line, one))}
-              />
-            </li>
-          ))}
-        </ul>
-      )}
+      {travellers.length > 0 && <TravellerList {...{ line, travellers }} onChange={change} />}
       {isWrong && (
         <p id={hintId} role="alert" className="basis-full text-right text-note text-bad">
           {WHOLE_ONLY}

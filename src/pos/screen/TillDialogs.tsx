@@ -16,6 +16,7 @@ const PosPaymentDialog = lazyPart(() =>
 const PosModifierDialog = lazyPart(() =>
   import('../options/PosModifierDialog').then((m) => m.PosModifierDialog),
 )
+const LetterDialog = lazyPart(() => import('../options/LetterDialog').then((m) => m.LetterDialog))
 const OpenCashDialog = lazyPart(() =>
   import('../cashbox/cashDialogs').then((m) => m.OpenCashDialog),
 )
@@ -69,6 +70,11 @@ export function TillDialogs({
               .sale()
               .correction?.terms?.hours?.find(({ service_name }) => service_name === picked.name)}
           />
+        )}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="letter">
+        {(control, letter) => (
+          <LetterDialog {...control} {...{ counter, letter }} storeId={store.id} />
         )}
       </PiledDialog>
       <PiledDialog of={dialogs} name="payment">

@@ -9,9 +9,10 @@ import {
   Printer,
   ReceiptText,
 } from 'lucide-react'
-import type { ReactNode } from 'react'
+import { type ReactNode, Suspense } from 'react'
 import { countOf, formatAmount, formatCount, formatInvoiceNumber, formatUsd } from '@/core/format'
 import { readAhead } from '@/core/net/readAhead'
+import { lazyPart } from '@/core/screens/lazyPart'
 import { storeBySlugQuery } from '@/store/storeBySlug'
 import { isRestaurant } from '@/store/storeTraits'
 import { Badge } from '@/ui/Badge'
@@ -20,7 +21,6 @@ import { cx } from '@/ui/cx'
 import { toast } from '@/ui/overlays/toast'
 import { CashLine } from '../cashbox/CashLine'
 import { OpenSale } from '../checkout/OpenSale'
-import { WaitingQrPanel } from '../checkout/WaitingQrPanel'
 import { CustomerSection } from '../customers/CustomerSection'
 import { MyAppointments } from '../customers/MyAppointments'
 import { FIRES_FOR_DELIVERY } from '../delivery/fare'
@@ -32,6 +32,10 @@ import { spokenPrice } from '../sale/spokenPrice'
 import { TableStrip } from '../tables/TableStrip'
 import type { Till } from './useTill'
 import { useWaitingOrders } from './useWaitingOrders'
+
+const WaitingQrPanel = lazyPart(() =>
+  import('../checkout/WaitingQrPanel').then((m) => m.WaitingQrPanel),
+)
 
 export function OrderHead({
   till,
@@ -63,8 +67,15 @@ export function OrderBody({ till, children }: { till: Till; children?: ReactNode
     <div className="min-h-0 flex-1 overflow-x-hidden overflow-y-auto overscroll-contain px-4 pt-1">
       <OpenSale of={till.checkout} />
       <LastInvoice till={till} />
-      <WaitingQrPanel of={till.qr} slug={store.slug} />
-      <CartLines counter={till.counter} />
+      {till.qr.waiting && (
+        <Suspense>
+          <WaitingQrPanel of={till.qr} slug={store.slug} />
+        </Suspense>
+      )}
+      <CartLines
+        counter={till.counter}
+        onLetter={(letter) => till.dialogs.open('letter', letter)}
+      />
       <CustomerSection till={till} />
       {store.store_type === 'estetica' && <MyAppointments storeId={store.id} />}
       {children}

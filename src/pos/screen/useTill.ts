@@ -7,6 +7,7 @@ import { appQueryClient } from '@/core/net/queryClient'
 import { toCents, toNumber } from '@/core/numbers'
 import { useDialogPile } from '@/core/screens/dialogPile'
 import type { CashClosing } from '@/store/money/cashRecords'
+import type { DocFormEntry } from '@/store/orders/cartRecords'
 import { orderQueries } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
@@ -28,6 +29,7 @@ import { counterOf } from './counterOf'
 
 interface TillDialogs extends InvoiceDeskDialogs {
   options: Product
+  letter: DocFormEntry
   payment: void
   openCash: void
   cashSummary: CashClosing

@@ -1,0 +1,42 @@
+import { useState } from 'react'
+import type { DialogControl } from '@/core/screens/dialogPile'
+import type { WireId } from '@/core/wire'
+import { StorefrontDocFormModal } from '@/options/StorefrontDocFormModal'
+import type { DocFormEntry } from '@/store/orders/cartRecords'
+import type { Counter } from '../sale/sale'
+import { useTillTemplates } from './tillTemplates'
+
+/** The answers of a line on the counter, to be mended before they are paid and printed. */
+export function LetterDialog({
+  storeId,
+  counter,
+  letter,
+  onClose,
+  isOpen,
+}: DialogControl & { storeId: WireId; counter: Counter; letter: DocFormEntry }) {
+  const { templates } = useTillTemplates(storeId)
+  // Its line may be another object by now, at today's price.
+  const holdsIt = ({ doc_forms }: { doc_forms?: DocFormEntry[] }) => doc_forms?.includes(letter)
+  const [product] = useState(() => counter.sale().cart.find(holdsIt))
+  const answer = (entry: DocFormEntry) =>
+    counter.change(({ cart }) => ({
+      cart: cart.map((line) =>
+        holdsIt(line)
+          ? { ...line, doc_forms: line.doc_forms!.map((one) => (one === letter ? entry : one)) }
+          : line,
+      ),
+    }))
+  return (
+    <StorefrontDocFormModal
+      {...{ templates, onClose }}
+      shown={{
+        product: { id: '', name: '', ...product },
+        documents: [letter],
+        typed: {},
+        form: { isOpen, templateId: letter.template_id },
+      }}
+      onLeave={() => undefined}
+      onAnswer={answer}
+    />
+  )
+}
