@@ -186,6 +186,46 @@ test('answers outlast an expired session', async ({ page, backend }) => {
   await expect(page.frameLocator('iframe').locator('body')).toContainText('El Faro')
 })
 
+test('what staff has typed into a letter outlasts a phone that drops the page, and no other slip loses it unasked', async ({
+  page,
+}) => {
+  const drop = async () => {
+    await page.evaluate(() => {
+      Object.defineProperty(document, 'hidden', { value: true, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
+    })
+    // The browser asks whoever is there; a phone asks nobody.
+    await page.evaluate(() =>
+      document.querySelectorAll('[data-unsaved]').forEach((one) => one.remove()),
+    )
+    await page.reload()
+  }
+  await openTrial(page)
+  await page.getByLabel('Empresa').fill('El Faro')
+  await drop()
+  await button(page, /Constancia de trabajo/).click()
+  await button(page, 'Ver formulario').click()
+  await expect(page.getByLabel('Empresa')).toHaveValue('El Faro')
+
+  await page.goto('/store/la-pluma/pos')
+  const openLetter = async () => {
+    await button(page, /^Constancia de trabajo/).click()
+    await button(page, /Llenar formulario/).click()
+  }
+  await openLetter()
+  await page.getByLabel('Empresa').fill('Bodegón Sur')
+  await drop()
+  await openLetter()
+  await expect(page.getByLabel('Empresa')).toHaveValue('Bodegón Sur')
+  await page.keyboard.press('Escape')
+  const asked = page.waitForEvent('dialog')
+  void page.keyboard.press('Escape')
+  await (await asked).accept()
+  // The next customer's begins empty.
+  await openLetter()
+  await expect(page.getByLabel('Empresa')).toHaveValue('')
+})
+
 test('who may only read is told so, and asks for no template', async ({ page, backend }) => {
   const sofia = backend.world.staff.find(({ id }) => id === 'staff-sofia')!
   sofia.permissions = ['store.dashboard.access', 'store.documents.view']

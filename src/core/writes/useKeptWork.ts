@@ -30,5 +30,10 @@ export function useKeptWork<Work extends object>(name: string | null, work: Work
   }, [name, isNone])
 }
 
+/** The same for what is told only as the page goes, when nothing is drawn any more. */
+export function keepInHiddenPage<Work extends object>(name: string, work: Work): void {
+  if (document.hidden) draftOf<Work>(name).write(work)
+}
+
 /** What was sent before the page went has arrived after all. */
 export const forgetKeptWork = (name: string): void => draftOf(name).write(null)

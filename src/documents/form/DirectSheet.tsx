@@ -1,8 +1,11 @@
 import { useRef, useState } from 'react'
+import { AskBeforeLeaving } from '@/core/writes/AskBeforeLeaving'
+import { useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
 import { DialogFooter } from '@/ui/overlays/Dialog'
 import { WhitePage } from '../paper/WhitePage'
+import type { FieldValues } from '../records'
 import { useGenerateDocument, usePreviewDocument } from '../templates/queries'
 import { fillDemoAnswers, prepareDocumentAnswers } from './directAnswers'
 import { Questions } from './Questions'
@@ -11,11 +14,19 @@ import { type SheetProps, useAnswers } from './useAnswers'
 /** The questions, a look at the filled document, and its PDF at once. */
 export function DirectSheet(props: SheetProps) {
   const { template, onComplete, onClose } = props
-  const answers = useAnswers(props)
+  const workName = `paper:${template.id}`
+  const before = useWorkFromBefore<FieldValues>(workName)
+  const answers = useAnswers({ ...props, initialFieldValues: before ?? props.initialFieldValues })
+  const [isMade, setIsMade] = useState(false)
+  const isWork = !isMade && (answers.isTyped || before !== undefined)
+  const { foto: _tooLarge, ...texts } = answers.values
+  useKeptWork(workName, isWork ? texts : null)
   const form = useRef<HTMLFormElement>(null)
   const [html, setHtml] = useState<string | null>(null)
   const preview = usePreviewDocument(setHtml)
   const generate = useGenerateDocument(({ document, pdf_url }) => {
+    // The next one is somebody else's.
+    setIsMade(true)
     onComplete?.({ documentId: document?.id, pdfUrl: pdf_url, fieldValues: answers.values })
     onClose()
   })
@@ -30,6 +41,7 @@ export function DirectSheet(props: SheetProps) {
         if (answers.allow('generar', event.currentTarget)) void generate.run(filled)
       }}
     >
+      {isWork && <AskBeforeLeaving question="Se pierden los datos que escribiste. ¿Salir?" />}
       {template.description && <p className="pb-4">{template.description}</p>}
       {html === null ? (
         <fieldset disabled={generate.isRunning} className="min-w-0">

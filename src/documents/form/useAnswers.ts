@@ -27,13 +27,17 @@ export interface SheetProps {
 export function useAnswers({ template, initialFieldValues = {}, onLeave }: SheetProps) {
   const fields = template.fields ?? []
   const [values, setValues] = useState(() => startingAnswers(fields, initialFieldValues))
+  /** By hand: samples are worth nothing. */
+  const [isTyped, setIsTyped] = useState(false)
   const { errorOf, hide, hideAll, check } = useShownErrors(validateDocumentAnswers(fields, values))
   useKeepOnLeaving(() => onLeave?.(values))
   return {
     fields,
     values,
+    isTyped,
     errorOf,
     answer: (key: string, text: string) => {
+      setIsTyped(true)
       setValues((now) => ({ ...now, [key]: text }))
       hide(key)
     },

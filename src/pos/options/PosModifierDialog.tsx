@@ -4,7 +4,10 @@ import { positive } from '@/core/numbers'
 import { type DialogControl, PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { sameId, type WireId } from '@/core/wire'
+import { AskBeforeLeaving } from '@/core/writes/AskBeforeLeaving'
+import { keepInHiddenPage, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { optionText } from '@/options/optionText'
+import type { AnsweredProduct } from '@/options/StorefrontDocFormModal'
 import {
   answersFor,
   askedBy,
@@ -14,7 +17,7 @@ import {
   unansweredOf,
 } from '@/options/whatOptionsAsk'
 import { useKnownRates } from '@/store/money/useRates'
-import type { AppointmentHold, DocFormEntry } from '@/store/orders/cartRecords'
+import type { AppointmentHold } from '@/store/orders/cartRecords'
 import type { BookedHour } from '@/store/orders/orderRecords'
 import {
   chosenLines,
@@ -45,15 +48,24 @@ const PosDocFormModal = lazyPart(() =>
 
 const FREE_QUESTION = 'Sin opción cuesta $0,00. ¿Agregarlo así?'
 
+const DROP_QUESTION = 'Se pierden los datos que escribiste. ¿Salir?'
+
 /** Who gives a service earns its share only where its hour says who that is. */
 function staffEarns({ settings }: Store): boolean {
   const { default: usual, by_role, by_user } = settings?.seller_commissions ?? {}
   return Object.values({ usual, ...by_role, ...by_user }).some(positive)
 }
 
+type Answers = Pick<AnsweredProduct, 'documents' | 'typed'>
+
+const holdsText = (typed: Answers['typed']) =>
+  Object.values(typed).some((answers) => Object.values(answers).some(Boolean))
+
 interface PosModifierDialogProps extends DialogControl {
   product: Product
   store: Store
+  /** Whose answers it asks for: the next customer gets a form of their own. */
+  saleKey: string
   /** What the corrected invoice has booked of it. */
   booked?: BookedHour
   onAdd: (lines: Cart) => void
@@ -63,6 +75,7 @@ interface PosModifierDialogProps extends DialogControl {
 export function PosModifierDialog({
   product,
   store,
+  saleKey,
   booked,
   onAdd,
   ...control
@@ -76,8 +89,12 @@ export function PosModifierDialog({
     defaultModifierSelection(product, { countsFirstVariant: false }),
   )
   const [quantity, setQuantity] = useState(1)
-  const [documents, setDocuments] = useState<DocFormEntry[]>([])
-  const [typed, setTyped] = useState({})
+  const workName = `answers:${saleKey}:${product.id}`
+  const before = useWorkFromBefore<Answers>(workName)
+  const [documents, setDocuments] = useState(before?.documents ?? [])
+  const [typed, setTyped] = useState(before?.typed ?? {})
+  const hasAnswers = control.isOpen && holdsText(typed)
+  useKeptWork<Answers>(workName, hasAnswers ? { documents, typed } : null)
   const [held, setHeld] = useState<AppointmentHold | null>(null)
 
   const groups = modifierGroups(product)
@@ -135,6 +152,7 @@ export function PosModifierDialog({
       title={product.name}
       note="Configura los extras y completa los datos necesarios antes de agregar al carrito."
     >
+      {hasAnswers && <AskBeforeLeaving question={DROP_QUESTION} />}
       <div className="grid gap-5">
         {groups.map((group) => (
           <OptionGroup
@@ -209,7 +227,10 @@ export function PosModifierDialog({
           <PosDocFormModal
             {...{ templates, onClose }}
             shown={{ product, documents, typed, form: { isOpen, templateId } }}
-            onLeave={setTyped}
+            onLeave={(answers) => {
+              keepInHiddenPage<Answers>(workName, { documents, typed: answers })
+              setTyped(answers)
+            }}
             onAnswer={(entry) =>
               setDocuments([
                 ...documents.filter(({ template_id }) => !sameId(template_id, templateId)),

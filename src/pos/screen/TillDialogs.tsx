@@ -64,6 +64,7 @@ export function TillDialogs({
           <PosModifierDialog
             {...control}
             {...{ store, onAdd }}
+            saleKey={counter.sale().saleKey}
             // As it was last read, which may be since it was picked.
             product={products.find(({ id }) => id === picked.id) ?? picked}
             booked={counter

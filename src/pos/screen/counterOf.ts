@@ -32,7 +32,10 @@ const held = new Map<string, { counter: Counter; tables: Tables }>()
 export function openCounter(store: Store) {
   const draft = privateDraft<Sale>(`sale:${store.id}`, 'session')
   const counter = createCounter(firstTableOf(store), draft.read())
-  counter.watch(() => draft.write(counter.sale()))
+  const keep = () => draft.write(counter.sale())
+  // Now already: what is typed for its first product is kept by its key.
+  keep()
+  counter.watch(keep)
   const totals = tableTotalsQuery(store.id)
   const tabs = tableTabsOf(store.id, (label, total) => {
     // After the list, which may still be on its way with what the table owed before.
