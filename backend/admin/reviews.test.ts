@@ -96,11 +96,12 @@ test.each([
   expect(await decideAs('mavo')).toEqual({ success: true })
 })
 
-test("a reference that paid somebody else's purchase pays another only with a note", async () => {
+test('a reference under which somebody else waits, or was paid, pays only with a note', async () => {
   const ofValeria = world.fireRequests.find(({ id }) => id === 'compra-valeria-1')!
   ofValeria.reference = '7770'
   const { request } = await inBs(300)
-  await decide(ofValeria.id, 'approve')
+  expect((await decide(ofValeria.id, 'approve')).error).toContain('maria también espera')
+  await decide(ofValeria.id, 'approve', 'La vi en el banco')
   expect((await decide(request.id, 'approve', ' ')).error).toContain('la compra de valeria')
   expect(balance()).toBe(500)
   await decide(request.id, 'approve', 'Son dos bancos')

@@ -59,21 +59,28 @@ function undecided<Row extends Reviewed>(
   return refuse(409, `${deciderOf(row) ?? 'El sistema'} ya ${verb} ${what}`)
 }
 
-/** Two banks may give the same reference, so a second payment under one needs a word about it. */
-function checkReference(
-  { fireRequests }: World,
-  { reference }: StoredFireRequest,
-  notes: string,
-): void {
+/**
+ * Two banks may give the same reference, so a second payment under one needs a word about it. So does
+ * the first while somebody else waits under it: a thief who saw it may be quicker than its payer.
+ */
+function checkReference({ fireRequests }: World, request: StoredFireRequest, notes: string): void {
+  const { reference, user_id } = request
   if (!reference || notes.trim()) return
-  const paid = fireRequests.find(
-    (one) =>
-      one.status === 'approved' && one.reference && isSameReference(one.reference, reference),
+  const others = fireRequests.filter(
+    (one) => one !== request && one.reference && isSameReference(one.reference, reference),
   )
+  const paid = others.find(({ status }) => status === 'approved')
   if (paid) {
     refuse(
       409,
       `La referencia ${paid.reference} ya pagó la compra de ${paid.username}. Para aprobar esta igual, escribe por qué en las notas`,
+    )
+  }
+  const rival = others.find((one) => one.status === 'pending' && one.user_id !== user_id)
+  if (rival) {
+    refuse(
+      409,
+      `${rival.username} también espera con la referencia ${rival.reference}. Averigua quién pagó; para aprobar esta, escribe en las notas cómo lo sabes`,
     )
   }
 }
