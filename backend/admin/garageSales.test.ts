@@ -17,3 +17,20 @@ test('what the staff refused waits for them again under another name', async () 
   const queue = await call('admin', 'GET /admin/garage-sales/moderation-queue')
   expect(queue).toMatchObject([{ name: 'Reloj suizo' }])
 })
+
+test('a post that the staff approved waits for them again with another picture, not another price', async () => {
+  const post = { description: '', product_type: 'product', stock: 1, location_id: 1 }
+  const write = (route: string, price_usdt: number, picture: string) =>
+    call('valeria', route, {
+      ...post,
+      name: 'Pistola de silicón',
+      price_usdt,
+      image_urls: [`/uploads/${picture}.webp`],
+    })
+  const posts = '/user-garage-sales/products'
+  const { id } = await write(`POST ${posts}`, 5, 'pegamento')
+  await call('admin', `POST /admin/garage-sales/moderate/${id}`, { action: 'approve' })
+  const put = `PUT ${posts}/${id}`
+  expect(await write(put, 4, 'pegamento')).toMatchObject({ moderation_status: 'approved' })
+  expect(await write(put, 4, 'arma')).toMatchObject({ moderation_status: 'pending' })
+})

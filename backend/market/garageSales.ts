@@ -19,6 +19,7 @@ import { cents } from '../server/money.ts'
 import { keepPicture } from '../server/pictures.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeDayOf } from '../server/storeDays.ts'
+import { isListed } from '../server/stores.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
 import {
   garageStore,
@@ -102,7 +103,7 @@ function listingsOf(world: World): CommunityLobbyListing[] {
   return world.users
     .flatMap((seller) => {
       const store = storeOfSeller(world, seller)
-      return store && !store.is_hidden
+      return store && isListed(store)
         ? postsOf(world, store).map((post) => ({ seller, store, post }))
         : []
     })
@@ -227,12 +228,15 @@ export const garageSales: Family = {
     router.put('/user-garage-sales/products/:id', (req, res) => {
       const { product, notes } = ownPost(req)
       const post = req.body as GarageSalePostPayload
-      // A decision is about the words that were read.
-      if (post.name !== product.name || post.description !== product.description) {
+      const fields = productFields(world, post)
+      // A decision is about the words that were read, and the pictures that were seen.
+      const judged = ({ name, description, image_url, image_urls }: Omit<Product, 'id'>) =>
+        JSON.stringify([name, description, image_urls?.length ? image_urls : [image_url]])
+      if (judged(fields) !== judged(product)) {
         // Else another name undoes what the platform's staff refused.
         moderate(product, notes, notes.was_refused ? 'pending' : firstStatus(world, post))
       }
-      Object.assign(product, productFields(world, post))
+      Object.assign(product, fields)
       notes.location_id = post.location_id
       res.json(postOf(world, product))
     })
