@@ -1,10 +1,13 @@
 import { useQuery } from '@tanstack/react-query'
 import { formatAmount, formatUsd } from '@/core/format'
+import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import type { CashSession } from '@/store/money/cashRecords'
 import { paymentMethodOf } from '@/store/money/paymentMethods'
-import { withCorrections } from '@/store/orders/keptInPayment'
-import { isSale } from '@/store/orders/orderStatus'
+import { paidOf } from '@/store/orders/orderMoney'
+import { orderQueries } from '@/store/orders/orderQueries'
+import type { Order } from '@/store/orders/orderRecords'
+import { correctedIn, isSale } from '@/store/orders/orderStatus'
 import { Notice } from '@/ui/Badge'
 import { Figures } from '@/ui/Figures'
 import { closingQueries } from './closingQueries'
@@ -22,8 +25,10 @@ export function PaymentBreakdown({
 }) {
   const breakdown = Object.entries(session?.payment_breakdown ?? {})
   const { data: closing } = useQuery(closingQueries.detail(storeId, session?.id))
-  const twice = withCorrections(closing?.orders ?? []).filter(
-    (order) => order.corrected_by && isSale(order),
+  const orders = closing?.orders ?? []
+  // Only staff may say what a sale corrects.
+  const corrections = orders.filter(
+    (sale) => sale.seller_username && correctedIn(sale) && isSale(sale),
   )
   return (
     <>
@@ -38,13 +43,37 @@ export function PaymentBreakdown({
           }))}
         />
       )}
-      {/* Whoever counts the drawer would look for money that went back to its buyer. */}
-      {twice.map(({ id, invoice_number, corrected_by, total_usdt }) => (
-        <Notice key={id} tone="warning">
-          La #{corrected_by} corrige la #{invoice_number}, que nadie ha anulado: los{' '}
-          {formatUsd(total_usdt)} de la #{invoice_number} siguen contando aquí.
-        </Notice>
+      {corrections.map((sale) => (
+        <CountedTwice key={sale.id} {...{ storeId, sale, orders }} />
       ))}
     </>
+  )
+}
+
+/**
+ * Whoever counts the drawer would look for money that went back to its buyer: that of an invoice which a
+ * sale of this shift corrects, and which was sold in this one or before.
+ */
+function CountedTwice({
+  storeId,
+  sale,
+  orders,
+}: {
+  storeId: WireId
+  sale: Order
+  orders: readonly Order[]
+}) {
+  const number = toNumber(correctedIn(sale))
+  // Voided after the shift, it still counts there.
+  const own = orders.find(({ invoice_number }) => invoice_number === number)
+  const { data } = useQuery({ ...orderQueries.sale(storeId, number), enabled: !own })
+  const before = own ?? data
+  const counted = before && isSale(before) ? paidOf(before) : 0
+  if (counted === 0) return null
+  return (
+    <Notice tone="warning">
+      La #{sale.invoice_number} corrige la #{number}, que no se anuló en este turno: hay{' '}
+      {formatUsd(counted)} menos de lo que dice este desglose.
+    </Notice>
   )
 }

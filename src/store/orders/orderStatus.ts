@@ -19,7 +19,10 @@ export const isCancelled = (status: OrderStatus | undefined): boolean =>
   status === 'cancelled' || status === 'void'
 
 /** The one rule of what counts as sold, so that desk, cash box, day close and reports agree. */
-export const isSale = ({ status, payment_status }: Order): boolean =>
+export const isSale = ({
+  status,
+  payment_status,
+}: Partial<Pick<Order, 'status' | 'payment_status'>>): boolean =>
   payment_status === 'paid' && !isCancelled(status)
 
 export const hasEnded = (status: OrderStatus | undefined): boolean =>
