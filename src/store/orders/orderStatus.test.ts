@@ -28,7 +28,7 @@ test.each<[string, Partial<Order>, OrderStatus, string | null]>([
     'its cancellation',
     seat('paid'),
     'cancelled',
-    'El viaje sale el 30/01/2027, 05:00. ¿Cancelarlo?',
+    'El viaje sale el 30/01/2027, 05:00. ¿Cancelar este pedido?',
   ],
   ['a seat on a bus that has left', seat('unpaid', '2026-12-29T05:00'), 'completed', null],
   [

@@ -125,7 +125,8 @@ function questionAhead(order: Order, status: OrderStatus, now: Date) {
   const departure = departureAhead(order, now)
   // A ticket may be handed over as soon as it is paid.
   if (departure && (isCancelled(status) || order.payment_status !== 'paid')) {
-    const asked = isCancelled(status) ? '¿Cancelarlo?' : '¿Ya te lo pagaron todo?'
+    // One of its travellers may stay at home: the trip itself goes on.
+    const asked = isCancelled(status) ? '¿Cancelar este pedido?' : '¿Ya te lo pagaron todo?'
     return [`El viaje sale el ${formatMoment(departure)}.`, asked]
   }
   const due = scheduledTime(order)
