@@ -1126,6 +1126,7 @@ test('guests who prefer cash don’t pay by their QR as well, and get the last p
   }
   await chargeAnew()
   await expect(panel).toHaveCount(0)
+  await expect(page.getByText('La orden del pago QR fue anulada')).toHaveCount(0)
   await pay(page)
   await said(page, SOLD)
   expect(sales(backend)).toMatchObject([

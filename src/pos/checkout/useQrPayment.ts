@@ -44,6 +44,8 @@ async function startSession(
   }
 }
 
+const cancelledToast = (orderId: WireId | undefined) => `qr-cancelled:${orderId}`
+
 export type QrPayment = ReturnType<typeof useQrPayment>
 
 /** The one sale that waits for its customer to pay by QR. */
@@ -77,6 +79,7 @@ export function useQrPayment(storeId: WireId) {
       setStarted(null)
       // Its panel goes as it does once it is paid: who missed this would hand over the goods.
       toast.error('La orden del pago QR fue anulada: ya no se puede pagar', {
+        id: cancelledToast(orderId),
         duration: Infinity,
         action: { label: 'Entendido', onClick: () => {} },
       })
@@ -117,6 +120,11 @@ export function useQrPayment(storeId: WireId) {
       // Also without a session yet: should its call fail, the panel offers it again.
       setStarted(payment)
       void starting.run(payment)
+    },
+    /** Whoever cancels its order at this till needn't be told, whether the event came before or not. */
+    cancelledHere(orderId: WireId) {
+      setStarted((now) => (sameId(now?.orderId, orderId) ? null : now))
+      toast.dismiss(cancelledToast(orderId))
     },
     createLink: () => void (waiting && starting.run(waiting)),
     isCreatingLink: waiting !== null && starting.isRunningFor(waiting.orderId),

@@ -147,7 +147,10 @@ export function InvoiceDetailModal({
           storeId={store.id}
           orderId={invoice.id}
           refund={refundOnVoid(invoice, invoice.customer?.name)}
-          onVoided={onClose}
+          onVoided={() => {
+            till.qr.cancelledHere(invoice.id)
+            onClose()
+          }}
           onCancel={() => setIsVoiding(false)}
         />
       ) : (

@@ -52,7 +52,7 @@ async function recallBuyer(
 
 /** Guests who pay in another way must not pay by the link as well, and their goods are for sale again. */
 async function endUnpaidQr(
-  { store, counter, dialogs, checkout }: Till,
+  { store, counter, dialogs, checkout, qr }: Till,
   { id, table_number, payment_method: paid }: Invoice,
 ): Promise<void> {
   if (typeof paid !== 'object' || paid?.source !== 'pos_qr' || toNumber(paid.fires) > 0) return
@@ -70,6 +70,7 @@ async function endUnpaidQr(
     showFailure(error, 'El pago QR de esta factura sigue abierto. Anúlala antes de cobrar.')
     return
   }
+  qr.cancelledHere(id)
   readAgain([catalogueOf(store.slug)])
   if (pressed.news() === 'another sale') return
   // At their own table its guests may owe them again; no others shall.
