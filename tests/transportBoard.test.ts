@@ -257,8 +257,9 @@ test('a passenger on another page reads that a driver comes, and confirms the ar
   await expect(said).toHaveCount(0)
 })
 
-test('a store reads at its till that an order has lost its driver, until somebody else brings it', async ({
+test('a store reads at its till that an order has lost its driver, until somebody else brings it, and that they wait to be paid', async ({
   player,
+  backend,
   request,
 }) => {
   const { page } = await player('daniela', '/store/brisa-spa/pos')
@@ -267,14 +268,23 @@ test('a store reads at its till that an order has lost its driver, until somebod
     (
       await request.post(`/api/${path}`, {
         headers: { authorization: `Bearer ${storedSession('carlos').token}` },
+        data: { photo_base64: 'data:image/png;base64,AAAA' },
       })
     ).json()
-  const take = () => asCarlos('store/order/delivery/brisa-order-2/accept-driver')
-  await asCarlos(`transport/${(await take()).request.id}/cancel`)
-  const said = page.getByRole('region', { name: 'Avisos' }).filter({ hasText: 'sin transportista' })
+  const take = async (): Promise<string> =>
+    (await asCarlos('store/order/delivery/brisa-order-2/accept-driver')).request.id
+  await asCarlos(`transport/${await take()}/cancel`)
+  const said = page.getByRole('region', { name: 'Avisos' })
   await expect(said).toContainText(/Pedido sin transportista: #\d+, /)
-  await take()
-  await expect(said).toHaveCount(0)
+  const rideId = await take()
+  await expect(said).not.toContainText('sin transportista')
+
+  for (const step of ['arrive', 'pickup', 'deliver']) await asCarlos(`transport/${rideId}/${step}`)
+  for (const message of backend.world.inboxMessages.filter(({ waiting }) => waiting === rideId)) {
+    message.created_at = new Date(Date.now() - 15 * 60_000).toISOString()
+    backend.emit(`user:${message.user_id}`, 'notification', {})
+  }
+  await expect(said).toContainText(/Entrega por verificar: #\d+, /)
 })
 
 test('a trip that the other one calls off is said on every page, and leads to its end', async ({

@@ -262,7 +262,12 @@ export function tellOfArrival(backend: Backend, ride: StoredRide): void {
         {
           title: `Entregaron un pedido de ${ride.store_name}`,
           content: `${place} Verifícalo en «Pedidos», en el panel de tu tienda: hasta entonces el transportista no cobra.`,
-          metadata: deskOf(backend, ride.store_id),
+          metadata: {
+            ...deskOf(backend, ride.store_id),
+            type: 'delivery_check',
+            invoice_number: backend.world.orders.find(({ id }) => id === ride.order_id)
+              ?.invoice_number,
+          },
           waiting: ride.id,
         },
       ]

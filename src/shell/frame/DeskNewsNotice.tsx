@@ -8,7 +8,7 @@ import { doneWith } from '@/core/writes/doneWith'
 import { useStoreOrderEvents } from '@/store/orders/liveOrders'
 import { orderQueries } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
-import { awaitsAcceptance, namesOf } from '@/store/orders/orderStatus'
+import { awaitsAcceptance, awaitsDeliveryCheck, namesOf } from '@/store/orders/orderStatus'
 import { scheduleText } from '@/store/orders/schedule'
 import { storeBrandingQuery } from '@/store/storeBranding'
 import { pathOf } from '../inbox/messages'
@@ -17,29 +17,58 @@ import { useInboxChanges } from '../inbox/useInbox'
 import { useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
 
-/** By then somebody at the desk would have accepted it. */
-const COLLEAGUES_MS = 2 * 60_000
+interface Task {
+  /** Whoever has a day off needn't hear of what a colleague sees to in this time. */
+  patience: number
+  /** The store's own screens that show it. */
+  shownIn: string[]
+  isOpen: (order: Order) => boolean
+  /** In place of the message's title. */
+  text?: string
+  tone?: News['tone']
+}
 
-const isDriverGone = ({ metadata }: InboxMessage) => metadata?.type === 'driver_gone'
+const MINUTE = 60_000
 
-/** One that corrects another has no delivery of its own yet. */
-const isDriverless = ({ transport_status }: Order) => (transport_status ?? 'open') === 'open'
+const NEW_ORDER: Task = {
+  patience: 2 * MINUTE,
+  shownIn: ['dashboard', 'pos', 'kitchen'],
+  isOpen: awaitsAcceptance,
+  tone: 'success',
+}
+const DRIVER_GONE: Task = {
+  patience: 0,
+  shownIn: [],
+  // One that corrects another has no delivery of its own yet.
+  isOpen: ({ transport_status }) => (transport_status ?? 'open') === 'open',
+  text: 'Pedido sin transportista',
+  tone: 'error',
+}
+/** Mostly the buyer's yes comes first, or the driver with the cash. */
+const BROUGHT: Task = {
+  patience: 10 * MINUTE,
+  shownIn: ['dashboard'],
+  isOpen: awaitsDeliveryCheck,
+  text: 'Entrega por verificar',
+}
+
+function taskOf({ metadata }: InboxMessage): Task {
+  if (metadata?.type === 'driver_gone') return DRIVER_GONE
+  return metadata?.type === 'delivery_check' ? BROUGHT : NEW_ORDER
+}
 
 /**
- * Tells a store's staff on any page that an order waits for them: nobody has accepted it, or it has lost
- * its driver.
+ * Tells a store's staff on any page that an order waits for them: nobody has accepted it, it has lost its
+ * driver, or its driver isn't paid until somebody verifies that it came.
  */
 export function DeskNewsNotice() {
   const now = useNow(30_000)
   const here = storeSection(useLocation().pathname)
-  // Its own screens show what is new. Whoever has a day off needn't hear of what a colleague accepts,
-  // nor read a store's orders for it.
   const isDue = (message: InboxMessage) => {
-    if (isDriverGone(message)) return true
-    const isAtWork =
-      here?.slug === storeSection(pathOf(message) ?? '')?.slug &&
-      /^(dashboard|pos|kitchen)$/.test(here?.section ?? '')
-    return !isAtWork && now - Date.parse(message.created_at) > COLLEAGUES_MS
+    const { patience, shownIn } = taskOf(message)
+    const isThere = here?.slug === storeSection(pathOf(message) ?? '')?.slug
+    const isShown = isThere && shownIn.includes(here?.section ?? '')
+    return !isShown && (patience === 0 || now - Date.parse(message.created_at) > patience)
   }
   const due = useLiveNews(tellsDesk).filter(isDue)
   return [...new Set(due.map(pathOf))].map((path) => {
@@ -68,18 +97,19 @@ function StoreNews({ path, messages }: { path: string; messages: InboxMessage[] 
     if (told.some(({ order }) => sameId(order.id, orderId))) void reading.refetch()
   })
 
-  const newest = told.find(
-    ({ message, order }) => !isDriverGone(message) && awaitsAcceptance(order),
-  )
-  const driverless = told.filter(
-    ({ message, order }) => isDriverGone(message) && isDriverless(order),
-  )
-  return [newest || [], driverless].flat().map(({ message, order }) => {
-    const done = isDriverGone(message) ? 'Pedido sin transportista' : message.title
+  const open = told.filter(({ message, order }) => taskOf(message).isOpen(order))
+  // A meal without a driver gets cold; of the others, the newest stands for all.
+  const said = [
+    open.find(({ message }) => taskOf(message) === NEW_ORDER) ?? [],
+    open.find(({ message }) => taskOf(message) === BROUGHT) ?? [],
+    open.filter(({ message }) => taskOf(message) === DRIVER_GONE),
+  ].flat()
+  return said.map(({ message, order }) => {
+    const { text = message.title, tone } = taskOf(message)
     const news: News = {
       id: `desk:${message.id}`,
-      text: doneWith(done, ...namesOf(order), scheduleText(order).toLowerCase()),
-      tone: isDriverGone(message) ? 'error' : 'success',
+      text: doneWith(text, ...namesOf(order), scheduleText(order).toLowerCase()),
+      tone,
       onShow: () => {
         void inbox.markRead(message.id)
         void navigate(path)

@@ -48,9 +48,10 @@ export const isCall = (message: InboxMessage): boolean =>
   (CALLS.includes(kindOf(message)) || /[?&]rejected=/.test(message.metadata?.url ?? '')) &&
   isNews(message)
 
-/** Whether a message tells a store's staff that an order is new, or has no driver any more. */
+/** Whether a message tells a store's staff that an order is new, has no driver any more, or was brought. */
 export const tellsDesk = (message: InboxMessage): boolean =>
-  (kindOf(message) === 'pedido nuevo' || message.metadata?.type === 'driver_gone') &&
+  (kindOf(message) === 'pedido nuevo' ||
+    ['driver_gone', 'delivery_check'].includes(message.metadata?.type ?? '')) &&
   isNews(message)
 
 /**
