@@ -209,6 +209,9 @@ test('whose appointment is moved at the till reads the new hour beside the old o
   const first = await bookIn(50, 'valeria')
   const meta = { corrects: first.invoice_number }
   const next = await bookIn(51, 'admin', { source: 'pos', meta })
+  remindCustomers(backend, now + (50 * 24 - 2) * 3_600_000)
+  // Nobody is reminded of the hour that they gave up.
+  expect((await call('valeria', 'GET /messages')).messages).toEqual([])
   await call('admin', `POST /store/order/${first.id}/credit-note`, { reason: 'Otro día' })
   const [news] = (await call('valeria', 'GET /messages')).messages
   expect(news.content).toContain(

@@ -2,6 +2,7 @@ import type { Backend, Family } from '../server/backend.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
 import { storeIn } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
+import { correctionOf } from '../transport/corrections.ts'
 import { bookedBy } from './appointments.ts'
 
 const MINUTE = 60_000
@@ -24,6 +25,9 @@ export function remindCustomers(backend: Pick<Backend, 'world' | 'emit'>, now = 
     const order = isDue && orders.find(({ id }) => id === appointment.order_id)
     const booked = order && bookedBy(backend.world, order).find(({ id }) => id === appointment.id)
     if (!booked || !order.customer_id) continue
+    // Until the old invoice is voided, both have an hour: who gave theirs up would come at that one.
+    const next = correctionOf(backend.world, order)
+    if (next && bookedBy(backend.world, next).length > 0) continue
     appointment.told_at = now
     const { service_name = 'Servicio', staff_name } = booked
     deliver(backend, order.customer_id, {
