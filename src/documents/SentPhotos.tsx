@@ -9,7 +9,7 @@ export function SentPhotos({ of: photos = [] }: { of: string[] | undefined }) {
       href={href}
       target="_blank"
       rel="noopener noreferrer"
-      className="relative mr-3 font-semibold text-accent after:absolute after:inset-x-0 after:-inset-y-2.5 hover:underline"
+      className="relative mr-3 font-semibold text-accent after:absolute after:inset-x-0 after:-inset-y-2.5 hover:underline print:hidden"
     >
       🖼️ Ver foto{addresses.length > 1 && ` ${index + 1}`}
     </a>

@@ -89,6 +89,8 @@ export function CartProvider({ children }: { children: ReactNode }) {
     const entered = gone.find(hasEntries)
     if (!entered) return
     toast(`Quitado: ${entered.name}`, {
+      // Two shirts have one name, and each can come back.
+      id: entered.signature,
       duration: UNDO_MS,
       action: { label: 'Deshacer', onClick: () => change((lines) => putBack(lines, gone)) },
     })

@@ -62,7 +62,7 @@ const groupOf = ({ group_name }: Modifier) => group_name || 'Extras'
 const isReference = ({ name }: Modifier) => triggerKeywordOf(name ?? '') === 'refper'
 
 function Product({
-  item: { product_name, modifiers, quantity, travel_booking, answers = [], photos },
+  item: { product_name, modifiers, quantity, travel_booking, answers, photos },
   documentUrl,
   parseModifierColorFromName,
 }: {
@@ -100,7 +100,7 @@ function Product({
       {/* Which of forty shirts gets which name is read here until its document is made. */}
       {!documentUrl && (
         <p className="text-note font-medium empty:hidden">
-          {answers.length > 0 && <span className="mr-3">✍️ {answers.join(' · ')}</span>}
+          {answers?.[0] && <span className="mr-3">✍️ {answers.join(' · ')}</span>}
           <SentPhotos of={photos} />
         </p>
       )}
