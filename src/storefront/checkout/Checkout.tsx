@@ -27,6 +27,7 @@ import { PaymentModal } from './PaymentModal'
 import { PaymentSummary } from './PaymentSummary'
 import { orderAt, partOf } from './purchase'
 import type { StoreCheckoutProps } from './StoreCheckout'
+import { UnansweredTransfer } from './UnansweredTransfer'
 import { useBegunPayment } from './useBegunPayment'
 import { useDelivery } from './useDelivery'
 import { useDeliveryPlaces } from './useDeliveryPlaces'
@@ -214,12 +215,15 @@ export function Checkout({
           ordering.leave()
         }}
         summary={
-          <PaymentSummary
-            {...{ payment, basket, delivery, details }}
-            onDeliver={store.can_do_delivery ? () => setIsLocating(true) : undefined}
-            onDetails={begun.changeDetails}
-            onEditDetails={() => setIsAskingDetails(true)}
-          />
+          <>
+            {!ordering.isRunning && <UnansweredTransfer storeId={store.id} />}
+            <PaymentSummary
+              {...{ payment, basket, delivery, details }}
+              onDeliver={store.can_do_delivery ? () => setIsLocating(true) : undefined}
+              onDetails={begun.changeDetails}
+              onEditDetails={() => setIsAskingDetails(true)}
+            />
+          </>
         }
       >
         {begun.isOpen && locating}

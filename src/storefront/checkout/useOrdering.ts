@@ -11,6 +11,7 @@ import { endTransfer } from './openTransfer'
 import { tellOrdered } from './orderedElsewhere'
 import { endPayment } from './paymentDraft'
 import { orderAt, type Purchase, sendPurchase, withAnswersOf } from './purchase'
+import { forgetTransfer, withTransferNoted } from './UnansweredTransfer'
 import { useDeliveryPlaces } from './useDeliveryPlaces'
 
 export type Ordering = ReturnType<typeof useOrdering>
@@ -41,13 +42,16 @@ export function useOrdering({
   return useOperation({
     name: 'purchase',
     send: (purchase: Purchase, id, mayExist) =>
-      sendPurchase(withAnswersOf(cart, purchase), id, mayExist),
+      withTransferNoted(purchase, mayExist, () =>
+        sendPurchase(withAnswersOf(cart, purchase), id, mayExist),
+      ),
     identity: ({ parts }: Purchase) => parts.map(({ storeId, lines }) => [storeId, lines]),
     movesMoney: true,
     refreshes: [CATALOGUES],
     failure: null,
     onSuccess: (orders, purchase) => {
       if (orders.length === 0) return
+      for (const { storeId } of purchase.parts) forgetTransfer(storeId)
       // Sent again after a lost answer: what a store has called off since stays in the cart.
       const standing = orders.filter(({ status }) => !isCancelled(status))
       const parts = purchase.parts.filter(({ storeId, storeName }) => {

@@ -1,0 +1,62 @@
+import { useState } from 'react'
+import { formatDateTime, formatUsd } from '@/core/format'
+import { isOutcomeUnknown } from '@/core/net/failures'
+import { toNumber } from '@/core/numbers'
+import { lastingDraft } from '@/core/session/lastingDraft'
+import type { WireId } from '@/core/wire'
+import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
+import { Notice } from '@/ui/Badge'
+import type { Purchase } from './purchase'
+
+interface Transfer {
+  total: number
+  reference: string | null | undefined
+  sentAt: number
+}
+
+/** Some find a signal once a week. An order without an answer is offered again for half a day only. */
+const LASTS_MS = 30 * 86_400_000
+
+const noteOf = (storeId: WireId) =>
+  lastingDraft<Transfer>(`unanswered:${storeId}`, LASTS_MS, 'local')
+
+/** Sends an order, and notes its transfer until the store is known to have it, or has refused it at once. */
+export async function withTransferNoted<Answer>(
+  purchase: Purchase,
+  mayExist: boolean,
+  send: () => Promise<Answer>,
+): Promise<Answer> {
+  const { storeId, total } = purchase.parts[0]!
+  const paid = 'order' in purchase ? purchase.order.payment_method : null
+  const isTransferred = PAYMENT_METHODS.some(
+    ({ id, comesWith }) => comesWith === 'acceptance' && toNumber(paid?.[id]) > 0,
+  )
+  if (!paid || !isTransferred) return send()
+  const { transfer_reference, usdt_tron_hash } = paid.meta ?? {}
+  const reference = transfer_reference || usdt_tron_hash
+  if (!mayExist) noteOf(storeId).write({ total, reference, sentAt: Date.now() })
+  try {
+    return await send()
+  } catch (error) {
+    if (!mayExist && !isOutcomeUnknown(error)) forgetTransfer(storeId)
+    throw error
+  }
+}
+
+export const forgetTransfer = (storeId: WireId): void => noteOf(storeId).write(null)
+
+/** Whoever comes back days later would pay again for what may have arrived, or be paid already. */
+export function UnansweredTransfer({ storeId }: { storeId: WireId }) {
+  const [transfer] = useState(() => noteOf(storeId).read())
+  if (!transfer) return null
+  const { total, reference, sentAt } = transfer
+  return (
+    <div className="pb-4">
+      <Notice tone="warning">
+        Enviaste un pedido de {formatUsd(total)} ({formatDateTime(sentAt)}
+        {reference && `, ref. ${reference}`}) y no supimos si llegó. Si ya lo pagaste, búscalo en
+        «Mis pedidos» o escríbele a la tienda antes de pagar otra vez.
+      </Notice>
+    </div>
+  )
+}
