@@ -236,14 +236,21 @@ test('who may only read is told so, and asks for no template', async ({ page, ba
   expect(backend.calls('GET /api/documents/')).toEqual([])
 })
 
-test('the first error of a long form comes into view', async ({ page, backend }) => {
+test('a long form keeps an amount as it is written, and brings its first error into view', async ({
+  page,
+  backend,
+}) => {
   backend.world.documentTemplates.at(-1)!.fields = Array.from({ length: 60 }, (_, id) => ({
     id,
     field_key: id === 40 ? 'foto' : `p${id}`,
     label: `Pregunta ${id}`,
     is_required: id >= 40,
+    field_type: id === 1 ? 'number' : 'text',
   }))
   await openTrial(page)
+  const rent = page.getByLabel('Pregunta 1', { exact: true })
+  await rent.pressSequentially('1.250,50 USD')
+  await expect(rent).toHaveValue('1.250,50')
   await button(page, 'Generar documento').click()
   await expect(page.getByText('Pregunta 40 es requerido')).toBeInViewport()
   expect(backend.calls('POST /api/documents/generate')).toEqual([])

@@ -14,7 +14,8 @@ const PHOTO = { maxSide: 900, isAlwaysRedrawn: true }
 
 /** The kind of input for each kind of answer; anything else is a line of text. */
 const INPUT_TYPES = {
-  number: { type: 'number', inputMode: 'decimal', step: 'any' },
+  // Of "1.250,50", a field for numbers makes 1.25050 in one browser and nothing in another.
+  number: { inputMode: 'decimal' },
   date: { type: 'date' },
   email: { type: 'email' },
   phone: { type: 'tel' },
@@ -38,7 +39,8 @@ export function Question({ field, answer, error, onAnswer }: QuestionProps) {
     'aria-required': field.is_required,
     error,
     value: answer,
-    onChange: (text: string) => onAnswer(field_key, text),
+    onChange: (text: string) =>
+      onAnswer(field_key, field_type === 'number' ? text.replace(/[^\d.,-]/g, '') : text),
   }
   if (field_key === 'foto') return <PhotoQuestion {...{ field, answer, error, onAnswer }} />
   if (field_type === 'select') {
