@@ -71,10 +71,16 @@ test('two people play from the lobby to the payout and on, and lost answers cost
   await cell(maria.page, 4).click()
   await expect(cell(luis.page, 0)).toBeEnabled()
 
-  const question = maria.page.waitForEvent('dialog')
+  const questions: string[] = []
+  maria.page.on('dialog', (question) => questions.push(question.message()))
+  await maria.page.getByRole('link', { name: 'Volver al Lobby' }).click()
+  await maria.page.getByRole('link', { name: 'Volver a la sala' }).click()
   await button(maria.page, 'Abandonar sala').click()
-  expect((await question).message()).toContain('pierdes tu apuesta de 50 💰')
   await expect(maria.page).toHaveURL(LOBBY)
+  expect(questions, 'each way out asks once').toEqual([
+    expect.stringContaining('puedes perder tu apuesta'),
+    expect.stringContaining('pierdes tu apuesta de 50 💰'),
+  ])
   await expect(luis.page.getByRole('dialog', { name: '¡Victoria!' })).toContainText('Revancha #2')
   const [bet, win] = [
     ['tictactoe_bet', -50],

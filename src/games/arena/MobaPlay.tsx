@@ -2,6 +2,7 @@ import { Link, useParams } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { LateDialog } from '@/core/screens/lateDialogs'
+import { AskBeforeLeaving } from '@/core/writes/AskBeforeLeaving'
 import { LostSignal } from '@/games/rooms/LostSignal'
 import { Button, buttonClass } from '@/ui/Button'
 import { useCloseRequests } from '@/ui/overlays/closeRequests'
@@ -62,6 +63,9 @@ function Scene({ code, battle }: { code: string; battle: ReturnType<typeof useBa
   return (
     <>
       <h1 className="sr-only">Dizurede Zezad</h1>
+      {figures.isInMatch && (
+        <AskBeforeLeaving question="Tu partida sigue sin ti, y puedes perderla. ¿Salir?" />
+      )}
       <Field {...{ code, userId, snapshot, held }} hasTouch={isNarrow || isTouched} />
       <Score figures={figures} />
       {!isNarrow && !isLow && <WideHud figures={figures} />}
@@ -79,7 +83,8 @@ function Scene({ code, battle }: { code: string; battle: ReturnType<typeof useBa
           <LateDialog {...control} title="Pausa">
             <div className="grid gap-3">
               <Button onClick={control.onClose}>Reanudar</Button>
-              <Link to={paths.arena} className={buttonClass({ look: 'quiet' })}>
+              {/* The pause has asked already, and nobody asks where one address takes another's place. */}
+              <Link replace to={paths.arena} className={buttonClass({ look: 'quiet' })}>
                 Salir al Lobby
               </Link>
             </div>

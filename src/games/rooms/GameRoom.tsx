@@ -1,7 +1,10 @@
 import { type ReactNode, useLayoutEffect } from 'react'
+import { AskBeforeLeaving } from '@/core/writes/AskBeforeLeaving'
 import { cx } from '@/ui/cx'
 import { LostSignal } from './LostSignal'
 import { UnderThumb } from './UnderThumb'
+
+const STAKE_IN_PLAY = 'Tu partida sigue sin ti, y puedes perder tu apuesta. ¿Salir?'
 
 /**
  * A room's stage: dark in both themes, and a column that fills what frame and dock leave of the
@@ -11,6 +14,7 @@ export function GameRoom({
   light,
   bar,
   headAt = 'left',
+  hasStakeInPlay = false,
   className,
   children,
 }: {
@@ -20,6 +24,8 @@ export function GameRoom({
   bar?: ReactNode
   /** Where its head stands on a phone held sideways: toasts lie on that, not on the table. */
   headAt?: 'left' | 'right'
+  /** The player may lose it by a missed turn: one press on "Ver" of some news would lead away. */
+  hasStakeInPlay?: boolean
   className?: string
   children: ReactNode
 }) {
@@ -29,6 +35,7 @@ export function GameRoom({
   }, [headAt])
   return (
     <div data-game-room className="isolate -mt-2 -mb-2 flex grow flex-col">
+      {hasStakeInPlay && <AskBeforeLeaving question={STAKE_IN_PLAY} />}
       <div
         className="fixed inset-0 -z-10"
         style={{ background: `radial-gradient(120% 75% at 50% 50%, ${light}, transparent)` }}

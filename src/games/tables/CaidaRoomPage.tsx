@@ -22,7 +22,13 @@ function Room({ code }: { code: string }) {
   return (
     <RoomGate read={read} lobbyPath={paths.caida}>
       {(room) => (
-        <GameRoom light="#4a2a14" className="max-w-5xl">
+        <GameRoom
+          light="#4a2a14"
+          hasStakeInPlay={
+            room.status === 'playing' && room.bet_amount > 0 && room.player_ids.includes(userId)
+          }
+          className="max-w-5xl"
+        >
           <CardDrawings />
           <div
             className={cx(

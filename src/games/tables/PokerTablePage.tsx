@@ -56,7 +56,12 @@ function Table(props: { code: string; state: PokerTable; turnEndsAt: number }) {
   const dialogs = useDialogPile<{ buyIn: number }>()
   const [buyIns, setBuyIns] = useState<Record<number, number>>({})
   return (
-    <GameRoom light="#2b1d26" headAt="right" className="max-w-6xl">
+    <GameRoom
+      light="#2b1d26"
+      headAt="right"
+      hasStakeInPlay={ownSeat?.is_in_hand && !ownSeat.is_all_in}
+      className="max-w-6xl"
+    >
       <div className="grid grow gap-x-8 gap-y-4 xl:grid-cols-[minmax(0,1fr)_auto]">
         <div
           className={cx(

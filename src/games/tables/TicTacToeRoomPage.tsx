@@ -71,6 +71,7 @@ function Room({ room }: { room: TicTacToeRoom }) {
     <GameRoom
       light="#2a2763"
       bar={bar}
+      hasStakeInPlay={isPlaying && turn.seat !== null && room.bet_amount > 0}
       className="max-w-lg sideways:grid sideways:max-w-none sideways:grid-cols-2 sideways:grid-rows-[repeat(4,auto)_1fr] sideways:gap-x-8"
     >
       <RoomExits room={room} />

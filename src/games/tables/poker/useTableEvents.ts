@@ -58,7 +58,7 @@ export function useTableEvents(code: string): number {
   useSocketEvent('poker:table_closed', () => {
     void moneyMoved()
     toast.error('La mesa ha sido cerrada')
-    void navigate(paths.poker)
+    void navigate(paths.poker, { replace: true })
   })
   return turnEndsAt
 }

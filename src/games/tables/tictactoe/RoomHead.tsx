@@ -20,7 +20,7 @@ export function RoomExits({ room }: { room: TicTacToeRoom }) {
   const [hasLeft, setHasLeft] = useState(false)
   const onDone = () => {
     setHasLeft(true)
-    if (isHere()) void navigate(paths.ticTacToe)
+    if (isHere()) void navigate(paths.ticTacToe, { replace: true })
   }
   const closing = useCloseRoom('Sala cerrada y, si aplicaba, reembolsada.', onDone)
   const leaving = useLeaveRoom({
