@@ -142,6 +142,10 @@ test('who owns a store hears of another owner, and whoever buys it of Fires that
   expect(titles(PEOPLE.teresa)).not.toContain(owed)
   await assign(PEOPLE.luis.id, 'seller')
   expect(titles(PEOPLE.teresa)[0]).toBe(owed)
+  await assign(PEOPLE.luis.id, 'owner')
+  const own = { user_id: PEOPLE.luis.id, role_key: 'seller' }
+  await call('luis', `POST /store/${store_id}/roles/assign`, own)
+  expect(titles(PEOPLE.teresa)[0], 'he gives up the role himself').toBe(owed)
 })
 
 test('people hear of what the console gives and takes from them, once', async () => {

@@ -92,20 +92,22 @@ export const storeRoles: Family = {
       }
       const isOnlyOwner = staff.every((one) => (one.role === 'owner') === (one === member))
       if (isOnlyOwner && role_key !== 'owner') return refuse(400, 'La tienda necesita un dueño')
-      const isNews = member.role !== role_key && user_id !== caller.id
+      const isNews = member.role !== role_key
       Object.assign(member, { role: role_key, permissions: role.permissions })
       res.json({ success: true })
       if (!isNews) return
-      const { text, url } = wayToWork(role_key)
-      deliver(backend, user_id, {
-        title: `Tu rol en ${backend.storeOf(req.params.id).name} es ahora: ${role.display_name || jobName(role_key)}`,
-        content: text,
-        category: 'commerce',
-        message_type: 'tienda',
-        metadata: { url },
-      })
-      const user = world.users.find(({ id }) => id === user_id)
       const store = backend.storeOf(req.params.id)
+      const { text, url } = wayToWork(role_key)
+      if (user_id !== caller.id) {
+        deliver(backend, user_id, {
+          title: `Tu rol en ${store.name} es ahora: ${role.display_name || jobName(role_key)}`,
+          content: text,
+          category: 'commerce',
+          message_type: 'tienda',
+          metadata: { url },
+        })
+      }
+      const user = world.users.find(({ id }) => id === user_id)
       if (user && role_key === 'owner') tellOfNewOwner(backend, store, user, caller)
       else if (user) tellOfPromisedFires(backend, store, user)
     })
