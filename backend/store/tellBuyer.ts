@@ -5,7 +5,7 @@ import { isCancelled } from '@/store/orders/orderStatus'
 import { refundAdvice } from '@/store/orders/refunds'
 import type { Backend } from '../server/backend.ts'
 import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
-import { storeIn } from '../server/stores.ts'
+import { employmentOf, storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { correctedBy, correctionOf } from '../transport/corrections.ts'
@@ -70,8 +70,12 @@ export function tellBuyer(
   // Their shop expects the goods, and reads of it itself only where its phone has an account.
   const shop = isOff ? fieldClientOf(backend.world, [order, next]) : undefined
   const shopId = shop && backend.world.users.find(({ phone }) => phone === shop.phone)?.id
-  if (shop) {
-    deliver(backend, shop.seller_id, {
+  // The shop of a seller who has left is served by the store's owners.
+  const sellerId = [shop?.seller_id, order.seller_id].find(
+    (id) => id && employmentOf(backend.world, { id }, order.store_id),
+  )
+  if (shop && sellerId) {
+    deliver(backend, sellerId, {
       title: title.replace('tu pedido', `el pedido de ${shop.store_name}`),
       content: about.filter(Boolean).join('\n'),
       category: 'commerce',
