@@ -382,16 +382,23 @@ test('a payment outlasts the page, which the phone drops while its buyer is at t
   const other = await context.newPage()
   await openCart(other)
   await button(other, 'PAGAR AHORA').click()
-  await page.evaluate(() => {
-    Object.defineProperty(document, 'hidden', { value: true, configurable: true })
-    document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
-  })
+  const leave = () =>
+    page.evaluate(() => {
+      Object.defineProperty(document, 'hidden', { value: true, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
+    })
+  await leave()
   // The store has a new owner, who has a bank of their own.
   const { settings } = backend.storeOf(STORES.espiga.id)
   const before = settings!.payment_methods!.bs_transfer!
   settings!.payment_methods!.bs_transfer = { ...before, instructions: 'Mercantil 0105' }
   await page.reload()
-  await expect(page.getByText(/a los de antes\?.*Eran: Banco: 0134 Banesco/)).toBeVisible()
+  const change = page.getByText(/a los de antes\?.*Eran: Banco: 0134 Banesco/)
+  await expect(change).toBeVisible()
+  // They write to the store, as it says.
+  await leave()
+  await page.reload()
+  await expect(change).toBeVisible()
   await expect(page.getByLabel('Monto en Bs')).toHaveValue('3.394,64')
   await expect(page.getByLabel('Referencia bancaria')).toHaveValue('004512')
   await confirmButton(page).click()

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { InsufficientFiresModal } from '@/core/money/InsufficientFiresModal'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { readAgain } from '@/core/net/queryClient'
@@ -121,9 +122,12 @@ export function Checkout({
     // An hour that has only lapsed is often still free; one that has begun is refused, once it is paid.
     if (lines.some(({ appointment }) => hasBegun(appointment, Date.now()))) begun.refused()
   })
+  // The first time counts: whoever goes to ask the store about its new account comes back to both.
   const leave = useEffectEvent(() => {
     const shown = payment.methods.map(({ id, instructions }) => [id, instructions])
-    if (begun.isOpen) payment.change({ leftFor: Object.fromEntries(shown) })
+    const leftFor = { ...Object.fromEntries(shown), ...payment.data.leftFor }
+    // A phone may stop the page at any moment now.
+    if (begun.isOpen) flushSync(() => payment.change({ leftFor }))
   })
   useEffect(() => {
     const hear = () => (document.hidden ? leave() : comeBack())

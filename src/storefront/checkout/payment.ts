@@ -33,7 +33,7 @@ export interface PaymentData {
   /** The photo of a banknote, as base64. */
   cashProof: { name: string; base64: string } | null
   givesChangeInFires: boolean
-  /** Where the money was to go as its buyer last left the page, mostly for their bank. */
+  /** Where the money was to go as its buyer first left the page, mostly for their bank. */
   leftFor?: Partial<Record<PaymentMethodId, string>>
 }
 
