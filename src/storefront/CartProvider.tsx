@@ -43,7 +43,7 @@ interface Cart {
   setCart: (next: CartLine[] | ((lines: CartLine[]) => CartLine[])) => void
 }
 
-const UNDO_MS = 8000
+const LONG_MS = 8000
 const NO_ROOM = 'Tu carrito no cabe en este dispositivo: paga antes de cerrar la página.'
 
 const CartContext = createContext<Cart | null>(null)
@@ -78,9 +78,10 @@ export function CartProvider({ children }: { children: ReactNode }) {
   const updateQuantity = (signature: string, delta: number) => {
     const line = cart.find((one) => one.signature === signature)
     const left = changeQuantity(cart, signature, delta)
+    const gone = cart.filter((one) => !left.some((kept) => kept.signature === one.signature))
     // Nobody else can have the hour yet, and its buyer would find it taken.
-    if (line?.appointment && line.quantity + delta <= 0) keepHour(line.product_id, line.appointment)
-    else offerBack(cart.filter((one) => !left.some((kept) => kept.signature === one.signature)))
+    if (line?.appointment && gone.includes(line)) keepHour(line.product_id, line.appointment)
+    offerBack(gone)
     change((lines) => changeQuantity(lines, signature, delta))
   }
 
@@ -88,11 +89,15 @@ export function CartProvider({ children }: { children: ReactNode }) {
   const offerBack = (gone: CartLine[]) => {
     const entered = gone.find(hasEntries)
     if (!entered) return
+    const undo = () => {
+      for (const { product_id, appointment } of gone) if (appointment) keepHour(product_id, null)
+      change((lines) => putBack(lines, gone))
+    }
     toast(`Quitado: ${entered.name}`, {
       // Two shirts have one name, and each can come back.
       id: entered.signature,
-      duration: UNDO_MS,
-      action: { label: 'Deshacer', onClick: () => change((lines) => putBack(lines, gone)) },
+      duration: LONG_MS,
+      action: { label: 'Deshacer', onClick: undo },
     })
   }
 
@@ -103,7 +108,7 @@ export function CartProvider({ children }: { children: ReactNode }) {
       toast.success(notice ?? `${added.merged ? 'Actualizado' : 'Agregado'}: ${product.name}`)
       return added.lines
     })
-    if (!isKept) toast.error(NO_ROOM)
+    if (!isKept) toast.error(NO_ROOM, { duration: LONG_MS })
   }
 
   return (
