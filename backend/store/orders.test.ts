@@ -979,6 +979,25 @@ test('forty shirts that are paid in halves can become 39 at the till, and the se
   expect(breakdownOf([stored])).toEqual({ bs_transfer: 60 * 245.1, cash_usdt: 48 })
 })
 
+test('who pays by card as they fetch their order does so too once the till has corrected it', async () => {
+  const { order } = await call('maria', `POST ${ORDER}/create`, {
+    store_id: espiga.id,
+    items: [line('espiga-panjamon', 2)],
+    type: 'pickup',
+    payment_method: { source: 'storefront', bs_pos: 24 * 245.1, bs: 24 * 245.1 },
+  })
+  await sellLoaf(
+    { meta: { corrects: order.invoice_number } },
+    { items: [line('espiga-panjamon', 1)], customer_id: PEOPLE.maria.id },
+  )
+  const stored = world.orders.at(-1)!
+  expect(paymentsDue(stored).map(({ text }) => text)).toEqual([
+    'Cobra Bs 2.941,20 al entregar, por punto de venta',
+  ])
+  await call('luis', `POST ${ORDER}/${stored.id}/status`, { status: 'completed' })
+  expect(breakdownOf([stored])).toEqual({ bs_pos: 12 * 245.1 })
+})
+
 test('what came for an order goes back with it, also once a correction that was a mistake has been voided', async () => {
   const { order } = await call('maria', `POST ${ORDER}/create`, {
     store_id: espiga.id,

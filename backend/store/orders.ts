@@ -67,7 +67,7 @@ import { tellBuyer } from './tellBuyer.ts'
 import { tellJointOwners } from './tellJointOwners.ts'
 import { tellSellers } from './tellSellers.ts'
 import { tellWhoVoids } from './tellWhoVoids.ts'
-import { termsOf, toTillOrder } from './tillOrders.ts'
+import { comingFor, termsOf, toTillOrder } from './tillOrders.ts'
 
 export interface OrdersState {
   orders: StoredOrder[]
@@ -170,7 +170,11 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
     // one had come passes on with the void.
     ...(isPaidLater && {
       status: 'confirmed',
-      payment_method: { ...payment, source: corrected.payment_method.source },
+      payment_method: {
+        ...payment,
+        ...comingFor(corrected, total, rates),
+        source: corrected.payment_method.source,
+      },
       bolivars: structuredClone(corrected.bolivars),
       takes_over: true,
     }),

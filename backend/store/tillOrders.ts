@@ -1,14 +1,16 @@
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import type { TableCartItem } from '@/pos/tillRecords'
+import { CURRENCIES } from '@/store/money/currencies'
 import { PAYMENT_METHODS, sentAs } from '@/store/money/paymentMethods'
 import { tenderOf, totalsOf } from '@/store/money/tender'
 import { type SoldTerms, soldTermsOf, termsWith } from '@/store/orders/corrections'
 import { amountBy, moneyOf, restOf } from '@/store/orders/orderMoney'
-import type { OrderPayment, PosOrderRequest } from '@/store/orders/orderRecords'
+import type { CurrencySnapshot, OrderPayment, PosOrderRequest } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
 import { partedByPrice, soldIn } from '@/store/orders/soldLines'
 import { orderedAtTable, versionOfTable } from '../pos/tables.ts'
+import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { hasArrived } from '../transport/state.ts'
@@ -63,6 +65,23 @@ function paidBefore(
     notes,
     meta: { ...payment.meta, transfer_reference, usdt_tron_hash },
   }
+}
+
+/**
+ * How its buyer pays the new total of an order of which nothing has come: as they said, where that was in
+ * one way. Else the drawer is counted in dollars.
+ */
+export function comingFor(
+  before: StoredOrder,
+  total: number,
+  rates: CurrencySnapshot,
+): Partial<OrderPayment> {
+  const { announced, received } = moneyOf(before)
+  const [only] = announced
+  if (!only || announced.length + received.length > 1) return {}
+  const { id, currency } = only.way
+  const amounts = { [id]: cents(total * CURRENCIES[currency].perDollar(rates)) }
+  return { ...amounts, bs: totalsOf(amounts).ves }
 }
 
 /**

@@ -9,7 +9,7 @@ import type { Order, PosOrderRequest, PosPaymentFields } from '@/store/orders/or
 import type { PaidTable } from '../sale/account'
 import { type Sale, tableOf } from '../sale/sale'
 import { bookingOn } from '../sale/travellers'
-import { parsePosAmount, paymentOf, type PaymentTerms, qrFiresTotal } from './payment'
+import { leftForLater, parsePosAmount, paymentOf, type PaymentTerms, qrFiresTotal } from './payment'
 
 /** What one press charges: plain data, so that it can be sent again after a reload. */
 export interface Charge extends PaidTable {
@@ -20,6 +20,8 @@ export interface Charge extends PaidTable {
   order: PosOrderRequest
   /** The number of the invoice that it corrects. */
   corrects: number | null
+  /** What its buyer pays later, in dollars. */
+  later: number
   /** What a sale by QR asks for. */
   qrFires?: number
 }
@@ -110,6 +112,7 @@ export function counterCharge(store_id: WireId, sale: Sale, terms: PaymentTerms)
     change: givesChange ? 0 : change,
     rates: terms.rates,
     corrects: sale.correction?.of ?? null,
+    later: leftForLater(sale),
     order,
   }
 }

@@ -11,7 +11,6 @@ import type { DocFormEntry } from '@/store/orders/cartRecords'
 import { orderQueries } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
-import { debtOf } from '@/store/orders/paymentsDue'
 import type { Product, Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import { useCashBox } from '../cashbox/useCashBox'
@@ -81,8 +80,8 @@ export function useTill(store: Store) {
       setChangeDue(charge.change > 0 && !isNextWaiting ? charge : null)
       if (charge.qrFires) qr.start(order.id, charge.qrFires)
       else if (!isNextWaiting) {
-        const owed = order.type === 'delivery' ? 0 : debtOf(order)
-        const text = owed > 0 ? `Venta registrada. Quedan por pagar ${formatUsd(owed)}` : null
+        const { later } = charge
+        const text = later > 0 ? `Venta registrada. Quedan por pagar ${formatUsd(later)}` : null
         toast.success(text ?? 'Pago procesado con éxito')
       }
       if (isNextWaiting) {
