@@ -98,6 +98,19 @@ test('a letter asks what its document asks, also when that is named later', asyn
   await button(page, /^Carta.?5 campos/).waitFor()
 })
 
+test('who deletes the template of a letter reads that it is sold without a form', async ({
+  page,
+}) => {
+  await openTab(page)
+  await button(page, /Constancia de trabajo/).click()
+  const lost = page.getByText('«Constancia de trabajo» se vende sin formulario')
+  await expect(lost).toBeHidden()
+  page.once('dialog', (question) => question.accept())
+  await button(page, /^Eliminar$/).click()
+  await expect(lost).toBeVisible()
+  await expect(page.getByText('«Currículum» se vende')).toBeHidden()
+})
+
 test("a buyer's answers are a PDF on the invoice, once it is paid", async ({ page, backend }) => {
   const scripts: string[] = []
   page.on('response', async (response) => {

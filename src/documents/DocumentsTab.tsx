@@ -32,7 +32,7 @@ export function DocumentsTab({ dashboard: { store, access } }: DashboardTabProps
         </Button>
       </Card>
       {access.canManageDocuments ? (
-        <DocumentTemplateManager storeId={store.id} />
+        <DocumentTemplateManager storeId={store.id} slug={store.slug} />
       ) : (
         <Notice>
           Tienes acceso de lectura a documentos, pero no permisos para administrar plantillas.

@@ -4,6 +4,8 @@ import { openWindow } from '@/core/links/openWindow'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import type { WireId } from '@/core/wire'
+import { useStoreBySlug } from '@/store/storeBySlug'
+import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { EmptyState } from '@/ui/EmptyState'
@@ -13,6 +15,7 @@ import type { DocumentFormResult } from '../form/useAnswers'
 import { useStoreDocumentTemplates } from '../queries'
 import { resolveDocumentUrl } from '../resolveDocumentUrl'
 import { DocumentHistory } from './DocumentHistory'
+import { lostKeywordOf } from './lostKeyword'
 import { type TemplateDialogs, TemplateRow } from './TemplateRow'
 
 const DocumentFormFiller = lazyPart(() =>
@@ -31,8 +34,9 @@ function showTrial({ pdfUrl }: DocumentFormResult) {
   else toast('Documento generado. Revisa el historial para abrir el PDF.')
 }
 
-export function DocumentTemplateManager({ storeId }: { storeId: WireId }) {
+export function DocumentTemplateManager({ storeId, slug }: { storeId: WireId; slug: string }) {
   const templates = useStoreDocumentTemplates(storeId)
+  const { data: shop } = useStoreBySlug(slug)
   const dialogs = useDialogPile<TemplateDialogs>()
   const [openId, setOpenId] = useState<WireId | null>(null)
   const create = () => dialogs.open('editor', {})
@@ -50,6 +54,21 @@ export function DocumentTemplateManager({ storeId }: { storeId: WireId }) {
             Nueva plantilla
           </Button>
         </div>
+        {templates.data &&
+          shop?.products.map((product) => {
+            const lost = lostKeywordOf(product, templates.data)
+            return (
+              lost && (
+                <Notice
+                  key={product.id}
+                  tone="warning"
+                  title={`«${product.name}» se vende sin formulario`}
+                >
+                  Pide #{lost}, y ninguna plantilla tiene esa palabra clave.
+                </Notice>
+              )
+            )
+          })}
         <LoadedList
           label="Plantillas"
           read={templates}
