@@ -194,5 +194,7 @@ test('an owner hears where Fires of the store go, and what becomes of them once 
   const news = world.inboxMessages.slice(0, world.inboxMessages.length - told)
   expect(news.map(({ user_id, title }) => [user_id, title])).toEqual([
     [PEOPLE.luis.id, `El retiro de ${name} fue rechazado`],
+    // Whoever sold the store would wait for the money.
+    [PEOPLE.sofia.id, `El retiro de ${name} fue rechazado`],
   ])
 })

@@ -8,14 +8,12 @@ import type {
 import { formatFires } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { toNumber } from '@/core/numbers'
-import { sameId } from '@/core/wire'
 import { isSameReference } from '@/store/orders/references'
 import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
-import { storeIn } from '../server/stores.ts'
+import { ownersOf, storeIn } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
-import type { StoredStaff } from '../store/stores.ts'
 import { creditPurchase, tellRejection } from '../wallet/firePurchases.ts'
 import { giveBack } from '../wallet/payouts.ts'
 import { ownerOf, type StoredFireRequest, type StoredRedeem } from '../wallet/requests.ts'
@@ -178,20 +176,15 @@ const purchaseRoutes: Routes = (router, backend) => {
 }
 
 /**
- * Whoever asked for a store's withdrawal may have one of their own, too. Its owners read the same, as that
- * person may have left the store.
+ * Whoever asked for a store's withdrawal may have one of their own, too. They may have sold the store since
+ * and wait for the money, while a rejected one is its owners' again: both read what became of it.
  */
 function tellDecision(backend: Backend, redeem: StoredRedeem, outcome: string, content: string) {
-  const { staff } = backend.world
   const store = redeem.store && storeIn(backend.world, redeem.store.id)
-  const isConcerned = ({ role, user_id }: StoredStaff) =>
-    role === 'owner' || user_id === redeem.user_id
-  const readers = store
-    ? staff.filter((one) => one.is_active && sameId(one.store_id, store.id) && isConcerned(one))
-    : [redeem]
+  const owners = store ? ownersOf(backend.world, store.id) : []
   const whose = store ? `El retiro de ${store.name}` : 'Tu retiro'
-  for (const { user_id } of readers) {
-    deliver(backend, user_id, {
+  for (const reader of new Set([redeem.user_id, ...owners])) {
+    deliver(backend, reader, {
       category: 'system',
       message_type: 'retiro',
       title: `${whose} fue ${outcome}`,
