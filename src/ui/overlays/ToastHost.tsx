@@ -2,10 +2,7 @@ import { CircleCheck, CircleX, X } from 'lucide-react'
 import { type RefObject, useEffect, useRef, useState, useSyncExternalStore } from 'react'
 import { cx } from '@/ui/cx'
 import { Spinner } from '@/ui/Spinner'
-import { currentToasts, type Toast, toast, TOAST_MS, watchToasts } from './toast'
-
-/** Further ones wait for their turn. */
-const MOST_AT_ONCE = 3
+import { currentToasts, inSight, type Toast, toast, TOAST_MS, watchToasts } from './toast'
 
 const ICONS = {
   plain: null,
@@ -56,7 +53,7 @@ export function ToastHost() {
         className="mx-auto grid max-w-sm gap-2 sideways:in-data-night:mx-0 sideways:in-data-night:max-w-60 sideways:in-data-[night=right]:ml-auto"
         style={{ transform: `translateY(${shiftPx}px)` }}
       >
-        {toasts.slice(0, MOST_AT_ONCE).map((one, place) => (
+        {inSight(toasts).map((one, place) => (
           <ToastCard key={one.id} shown={one} place={place} />
         ))}
       </ol>

@@ -29,6 +29,21 @@ function publish(next: Toast[]): void {
 
 export const currentToasts = () => toasts
 
+/** Further ones wait for their turn. */
+const MOST_AT_ONCE = 3
+
+/**
+ * The toasts that have a place. Those that stay until they are answered leave one to what passes: a payment's
+ * failure would wait behind them unread. Of them, the newest can wait least.
+ */
+export function inSight(all: Toast[]): Toast[] {
+  const lasting = all.filter(({ action, duration }) => action && duration === Infinity)
+  const passing = all.filter((one) => !lasting.includes(one))
+  const told = passing.slice(0, Math.max(1, MOST_AT_ONCE - lasting.length))
+  const asked = lasting.slice(-(MOST_AT_ONCE - told.length))
+  return all.filter((one) => told.includes(one) || asked.includes(one))
+}
+
 export function watchToasts(listener: () => void): () => void {
   listeners.add(listener)
   return () => listeners.delete(listener)
