@@ -26,7 +26,8 @@ export function Shortcuts({
         {screen.hasChat ? (
           <UnifiedChat {...wanted} rides={rides} />
         ) : (
-          rides?.some(({ status }) => status === 'accepted') && (
+          // Who has arrived may have left something in the car.
+          rides?.some(({ status }) => ['accepted', 'delivered_pending'].includes(status)) && (
             <RideListener {...wanted} rides={rides} />
           )
         )}
