@@ -13,7 +13,9 @@ export const customersOf = ({ storeCustomers }: World, storeId: WireId) =>
   storeCustomers.filter(({ store_id }) => sameId(store_id, storeId))
 
 export const customerIn = (world: World, storeId: WireId, userId?: WireId | null) =>
-  customersOf(world, storeId).find(({ user_id }) => sameId(user_id, userId))
+  customersOf(world, storeId).find(
+    ({ user_id, entered_as }) => sameId(user_id, userId) || sameId(entered_as, userId),
+  )
 
 /**
  * Somebody with an account in a store's register: also whom its staff has entered by their phone, and may
@@ -39,6 +41,7 @@ export function register(world: World, store_id: WireId, user: StoredUser): void
   for (const order of ordersOf(world, store_id)) {
     if (order.guest_id === known.user_id) order.guest_id = user.id
   }
+  known.entered_as = known.user_id
   known.user_id = user.id
 }
 
@@ -67,7 +70,7 @@ export function registerOf(world: World, storeId: WireId): Customer[] {
   const accounts = new Map(world.users.map((user) => [user.id, user]))
   const sales = new Map(groupsOf(ordersOf(world, storeId).filter(isSale), buyerOf))
   return customersOf(world, storeId).map((customer) => {
-    const { store_id: _, ...stored } = customer
+    const { store_id: _, entered_as: __, ...stored } = customer
     const account = accounts.get(stored.user_id)
     const tier = world.customerTiers[storeId]?.find(({ id }) => id === stored.tier_id)
     const bought = sales.get(stored.user_id) ?? []

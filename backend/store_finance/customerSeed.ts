@@ -7,6 +7,8 @@ import { PEOPLE, STORES } from '../server/people.ts'
 export interface StoredCustomer extends Customer {
   store_id: WireId
   user_id: string
+  /** By which a till still knows them, where an order was set aside before they bought with an account. */
+  entered_as?: string
   verified_email_at?: string
 }
 

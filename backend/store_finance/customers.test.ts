@@ -33,10 +33,24 @@ test.each(['the till enters them first', 'they buy online first'])(
     await call('luis', `POST ${STORE}/customers/bulk-tier`, { tier_id, user_ids: [entered.id] })
 
     expect(await buy()).toBeCloseTo(Number(price_usdt) * 8)
+    // The till had set their order aside since before they bought online.
+    const { order } = await call('sofia', 'POST /store/order/create', {
+      store_id: STORES.espiga.id,
+      items: [{ product_id: 'espiga-canilla', quantity: 10, modifiers: [], doc_forms: [] }],
+      type: 'dine_in',
+      customer_id: entered.id,
+      payment_method: { source: 'pos', cash_usdt: '50' },
+    })
+    expect(order.total_usdt).toBeCloseTo(Number(price_usdt) * 8)
     const register = await call('luis', `GET ${STORE}/customers`)
     const theirs = register.filter((one: { phone: string }) => one.phone === phone)
     expect(theirs).toMatchObject([
-      { user_id: grocer.id, full_name: 'Bodega La Fe', discount_percentage: 20 },
+      {
+        user_id: grocer.id,
+        full_name: 'Bodega La Fe',
+        discount_percentage: 20,
+        orders_count: 1,
+      },
     ])
     for (const text of ['9876543', 'bodega la', String(grocer.display_name)]) {
       const found = await call('luis', `GET ${STORE}/customers/search?q=${text}`)
