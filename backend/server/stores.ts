@@ -1,6 +1,6 @@
 import { sameId, type WireId } from '@/core/wire'
 import { hasDeliveryManage, isAtTheDesk } from '@/store/people/staffRights'
-import { takesOrders } from '@/store/stock/stock'
+import { takesOrders } from '@/store/storeTraits'
 import { refuse } from './refusal.ts'
 import type { StoredStore, StoredUser, World } from './world.ts'
 

@@ -4,7 +4,7 @@ import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import { sharedKey } from '@/core/net/queryClient'
 import type { Product, ProductCategory, Store } from './records'
-import { takesOrders } from './stock/stock'
+import { takesOrders } from './storeTraits'
 
 export interface StoreCatalogue {
   store: Store

@@ -2,6 +2,10 @@ import type { Store, StoreSettings } from './records'
 
 export const isRestaurant = ({ store_type }: Store): boolean => store_type === 'restaurante'
 
+export const TAKES_NO_ORDERS = 'Esta tienda está inactiva. No recibe órdenes.'
+export const takesOrders = ({ subscription_status }: Store): boolean =>
+  subscription_status !== 'inactive'
+
 /** A neighbour's garage sale is a store too, but its place is the community lobby. */
 export const isGarageSale = ({ slug }: Pick<Store, 'slug'>): boolean =>
   slug?.startsWith('garage-sale') ?? false

@@ -3,7 +3,7 @@ import { positive, toNumber } from '@/core/numbers'
 import { decimalOf } from '@/core/typedNumbers'
 import { sameId, type WireId } from '@/core/wire'
 import { freeSeats, tripOf } from '@/store/products/trips'
-import type { Product, ProductModifier, Store } from '@/store/records'
+import type { Product, ProductModifier } from '@/store/records'
 import { amountOfProduct, tidyQuantity } from './stockUnits'
 
 /** So many of a product with these options: a line of a cart, or an item of an order. */
@@ -94,6 +94,3 @@ export const shortages = (demands: readonly Demand[]): string[] =>
       const rest = kind === 'seats' ? countOf(left, 'cupo') : left.toLocaleString('es-VE')
       return `Solo ${wordFor(left, 'queda', 'quedan')} ${rest}: ${name}`
     })
-
-export const TAKES_NO_ORDERS = 'Esta tienda está inactiva. No recibe órdenes.'
-export const takesOrders = (store: Store): boolean => store.subscription_status !== 'inactive'
