@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
+import { garageStoreId } from '../market/garageSeed.ts'
 import { ownBackend } from '../server/ownBackend.ts'
+import { PEOPLE } from '../server/people.ts'
 
-const { call } = await ownBackend()
+const { world, call } = await ownBackend()
 
 test('what the staff refused waits for them again under another name', async () => {
   const posts = '/user-garage-sales/products'
@@ -33,4 +35,15 @@ test('a post that the staff approved waits for them again with another picture, 
   const put = `PUT ${posts}/${id}`
   expect(await write(put, 4, 'pegamento')).toMatchObject({ moderation_status: 'approved' })
   expect(await write(put, 4, 'arma')).toMatchObject({ moderation_status: 'pending' })
+})
+
+test('a neighbour hears that their garage sale was hidden, and that it is seen again', async () => {
+  const hide = (is_hidden: boolean) =>
+    call('admin', `PATCH /store/${garageStoreId(PEOPLE.valeria.id)}/settings`, { is_hidden })
+  for (const is_hidden of [true, true, false]) await hide(is_hidden)
+  const told = world.inboxMessages.filter(({ user_id }) => user_id === PEOPLE.valeria.id)
+  expect(told.slice(0, 2).map(({ title }) => title)).toEqual([
+    'Tu venta de garaje se ve otra vez',
+    'La plataforma ocultó tu venta de garaje',
+  ])
 })

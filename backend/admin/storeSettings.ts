@@ -1,11 +1,16 @@
 import type { Request } from 'express'
 import type { StoreAdminSettings } from '@/admin/storeRecords'
 import { formatShortAmount } from '@/core/format'
+import { paths } from '@/core/links/paths'
 import { toNumber } from '@/core/numbers'
 import type { Store } from '@/store/records'
 import { takesOrders } from '@/store/storeTraits'
+import { neighbourOf } from '../market/garageSeed.ts'
 import type { Backend } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
+import { isListed } from '../server/stores.ts'
+import type { StoredStore, StoredUser } from '../server/world.ts'
+import { deliver } from '../shell/inbox.ts'
 import { tellOwners } from '../store/tellOwners.ts'
 
 const OWNERS_FIELDS = [
@@ -51,8 +56,32 @@ export function consoleSettingsIn(backend: Backend, req: Request): Partial<Store
   return Object.fromEntries(sent.map((field) => [field, body[field]]))
 }
 
+/** A garage sale has no panel that says so, and who complained of it may have lied. */
+function tellNeighbour(
+  backend: Backend,
+  neighbour: StoredUser,
+  store: StoredStore,
+  before: StoredStore,
+): void {
+  if (isListed(store) === isListed(before)) return
+  const told = isListed(store)
+    ? { title: 'Tu venta de garaje se ve otra vez', content: 'Tus vecinos ven lo que publicaste.' }
+    : {
+        title: 'La plataforma ocultó tu venta de garaje',
+        content: 'Tus vecinos no ven lo que publicaste. Si es un error, escribe a soporte.',
+      }
+  deliver(backend, neighbour.id, {
+    ...told,
+    category: 'commerce',
+    message_type: 'venta de garaje',
+    metadata: { url: paths.garageSales },
+  })
+}
+
 /** What costs owners money or customers, and they would learn only from fewer sales. */
-export function tellNewTerms(backend: Backend, store: Store, before: Store): void {
+export function tellNewTerms(backend: Backend, store: StoredStore, before: StoredStore): void {
+  const neighbour = neighbourOf(backend.world, store)
+  if (neighbour) return tellNeighbour(backend, neighbour, store, before)
   const { name } = store
   const tell = (title: string, content: string) => tellOwners(backend, store, { title, content })
   const share = toNumber(store.commission_percentage)
