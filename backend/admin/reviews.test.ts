@@ -51,12 +51,14 @@ test('nobody asks for Fires without end', async () => {
 
 test('a rejected bank reference can be asked for again, a paid one not', async () => {
   const wrong = await inBs(300)
-  await decide(wrong.request.id, 'reject')
+  await decide(wrong.request.id, 'reject', 'Llegó menos')
   // Where that leads, the buyer's device awaits it no more.
   expect(world.inboxMessages[0]!.metadata?.url).toContain(`rejected=${wrong.request.id}`)
   const right = await inBs(250)
   expect(right.request.status).toBe('pending')
-  await decide(right.request.id, 'approve')
+  // Who decides now may not be who knows why.
+  expect((await decide(right.request.id, 'approve')).error).toContain('de maria («Llegó menos»)')
+  await decide(right.request.id, 'approve', 'El monto ya es el que llegó')
   expect(await decide(right.request.id, 'reject')).toMatchObject({
     refused: 409,
     error: 'admin ya aprobó esta solicitud',

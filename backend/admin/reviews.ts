@@ -81,6 +81,15 @@ function checkReference({ fireRequests }: World, request: StoredFireRequest, not
       `${rival.username} también espera con la referencia ${rival.reference}. Averigua quién pagó; para aprobar esta, escribe en las notas cómo lo sabes`,
     )
   }
+  // Whoever was turned down asks again until somebody else decides.
+  const refused = others.find(({ status }) => status === 'rejected')
+  if (refused) {
+    const reason = refused.review_notes?.trim()
+    refuse(
+      409,
+      `Ya se rechazó la referencia ${refused.reference} de ${refused.username}${reason ? ` («${reason}»)` : ''}. Para aprobar esta, escribe en las notas qué cambió`,
+    )
+  }
 }
 
 /** An ID that was pasted once more tells somebody of a payment that never left. */
