@@ -55,8 +55,12 @@ export const adminIdentities: Family = {
       const queued = world.verifications.filter(isQueued).toReversed()
       const verifications = pageOf(queued, query).map(({ user_id, ...verification }) => {
         const owner = world.users.find(({ id }) => id === user_id)
+        const refused = world.verifications.find(
+          (one) => one.user_id === user_id && one.status === 'rejected',
+        )
         return {
           ...verification,
+          rejection_reason: refused?.rejection_reason,
           display_name: owner?.display_name,
           username: owner?.username,
           email: owner?.email,

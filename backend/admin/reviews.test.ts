@@ -57,7 +57,7 @@ test('a rejected bank reference can be asked for again, a paid one not', async (
   const right = await inBs(250)
   expect(right.request.status).toBe('pending')
   // Who decides now may not be who knows why.
-  expect((await decide(right.request.id, 'approve')).error).toContain('de maria («Llegó menos»)')
+  expect((await decide(right.request.id, 'approve')).error).toContain('Ya se rechazó a maria')
   await decide(right.request.id, 'approve', 'El monto ya es el que llegó')
   expect(await decide(right.request.id, 'reject')).toMatchObject({
     refused: 409,

@@ -82,12 +82,12 @@ function checkReference({ fireRequests }: World, request: StoredFireRequest, not
     )
   }
   // Whoever was turned down asks again until somebody else decides.
-  const refused = others.find(({ status }) => status === 'rejected')
+  const refused = others.find((one) => one.status === 'rejected' && one.user_id === user_id)
   if (refused) {
     const reason = refused.review_notes?.trim()
     refuse(
       409,
-      `Ya se rechazó la referencia ${refused.reference} de ${refused.username}${reason ? ` («${reason}»)` : ''}. Para aprobar esta, escribe en las notas qué cambió`,
+      `Ya se rechazó a ${refused.username} la referencia ${refused.reference}${reason ? ` («${reason}»)` : ''}. Para aprobar esta, escribe en las notas qué cambió`,
     )
   }
 }

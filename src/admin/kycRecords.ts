@@ -4,6 +4,8 @@ import type { KycVerification } from '@/profile/kycRecords'
 /** A submission of identity papers, as who decides about it reads it. */
 export interface QueuedVerification extends KycVerification {
   id: WireId
+  /** Why the same person's papers were turned down before. */
+  rejection_reason?: string | null
   display_name?: string | null
   username?: string | null
   email?: string | null

@@ -12,7 +12,7 @@ const toneOf = (score: WireNumber) =>
 
 /** Who sent it, and what the automatic checks made of it. */
 export function Submission({ of: one }: { of: QueuedVerification }) {
-  const { face_match_score: score, ocr_extracted_data: read, status } = one
+  const { face_match_score: score, ocr_extracted_data: read, status, rejection_reason } = one
   return (
     <div className="grid gap-2">
       <p className="wrap-anywhere">
@@ -25,6 +25,10 @@ export function Submission({ of: one }: { of: QueuedVerification }) {
         {one.ci_full && <span>Cédula: {one.ci_full}</span>}
         <span className="text-faint">Enviado: {formatDateTime(one.created_at)}</span>
       </p>
+      {/* Else whoever was turned down sends the same papers until somebody else decides. */}
+      {rejection_reason && (
+        <p className="text-note wrap-anywhere text-ink">Rechazada antes: {rejection_reason}</p>
+      )}
       <p className="flex flex-wrap gap-1.5">
         {score !== undefined && score !== null && (
           <Badge tone={toneOf(score)}>Face: {formatShortAmount(score)}%</Badge>
