@@ -117,8 +117,10 @@ export function termsOf(world: World, order: StoredOrder): SoldTerms {
 
 export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredUser): NewOrder {
   const payment = toPayment(sale)
-  const customer = world.users.find(({ id }) => id === sale.customer_id)
   const listed = customerIn(world, sale.store_id, sale.customer_id)
+  // Since their order was set aside, they may have bought with an account.
+  const customer_id = listed?.user_id ?? sale.customer_id
+  const customer = world.users.find(({ id }) => id === customer_id)
   if (!customer && (payment.fires || sale.change_to_fires?.enabled)) {
     return refuse(400, 'Para usar Fuegos, selecciona un cliente con cuenta')
   }
@@ -142,7 +144,7 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
     !PAYMENT_METHODS.some(({ id }) => toNumber(payment[id]) > 0)
   const staysOwed = isUntyped && toNumber(sold?.owed) > 0
   const terms = termsWith(sold, {
-    customer_id: sale.customer_id,
+    customer_id,
     discount_percentage: listed && discountPercentFor(world, listed),
   })
   const isSameDelivery = sale.type === 'delivery' && before?.type === 'delivery'

@@ -42,6 +42,7 @@ test.each(['the till enters them first', 'they buy online first'])(
       payment_method: { source: 'pos', cash_usdt: '50' },
     })
     expect(order.total_usdt).toBeCloseTo(Number(price_usdt) * 8)
+    expect(order.customer_id, 'they find their invoice').toBe(grocer.id)
     const register = await call('luis', `GET ${STORE}/customers`)
     const theirs = register.filter((one: { phone: string }) => one.phone === phone)
     expect(theirs).toMatchObject([
