@@ -998,22 +998,32 @@ test('who pays by card as they fetch their order does so too once the till has c
   expect(breakdownOf([stored])).toEqual({ bs_pos: 12 * 245.1 })
 })
 
-test('what came for an order goes back with it, also once a correction that was a mistake has been voided', async () => {
-  const { order } = await call('maria', `POST ${ORDER}/create`, {
-    store_id: espiga.id,
-    items: [line('espiga-panjamon', 10)],
-    type: 'pickup',
-    payment_method: { source: 'storefront', cash_usdt: 100, bs_transfer: 14_706, bs: 14_706 },
-  })
-  await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'confirmed' })
-  const mistake = await sellLoaf(
-    { meta: { corrects: order.invoice_number } },
-    { items: [line('espiga-panjamon', 9)], customer_id: PEOPLE.maria.id },
-  )
-  await call('luis', `POST ${ORDER}/${mistake.order.id}/credit-note`, { reason: 'Era otra' })
-  const ended = await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'cancelled' })
-  expect(refundDue(ended.order, 'María')).toContain('Devuelve Bs 14.706,00 a María')
-})
+test.each([
+  ['was a mistake', true],
+  ['was corrected in turn', false],
+])(
+  'what came for an order counts once, where a correction that is voided %s',
+  async (_what, goesBack) => {
+    const { order } = await call('maria', `POST ${ORDER}/create`, {
+      store_id: espiga.id,
+      items: [line('espiga-panjamon', 10)],
+      type: 'pickup',
+      payment_method: { source: 'storefront', cash_usdt: 100, bs_transfer: 14_706, bs: 14_706 },
+    })
+    await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'confirmed' })
+    const correct = (corrects: number, quantity: number) =>
+      sellLoaf(
+        { meta: { corrects } },
+        { items: [line('espiga-panjamon', quantity)], customer_id: PEOPLE.maria.id },
+      )
+    const next = await correct(order.invoice_number, 9)
+    if (!goesBack) await correct(next.order.invoice_number, 8)
+    await call('luis', `POST ${ORDER}/${next.order.id}/credit-note`, { reason: 'Era otra' })
+    const ended = await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'cancelled' })
+    const due = refundDue(ended.order, 'María')
+    expect(due.startsWith('Devuelve Bs 14.706,00 a María')).toBe(goesBack)
+  },
+)
 
 test.each(['is paid meanwhile', 'is charged anew already', 'is voided, and its money given back'])(
   'nothing stays owed at the till for an invoice that %s',

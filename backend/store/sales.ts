@@ -160,13 +160,15 @@ export function countedAs(world: World, order: StoredOrder): number | undefined 
   return isCounted ? next.invoice_number : undefined
 }
 
-/** Whether what came for an order now counts in one that corrects it, and still stood when this one ended. */
+/** Whether what came for an order counted in one that corrects it, or what corrects that, when it ended. */
 const passesMoneyOn = (world: World, { id, undone_at }: StoredOrder): boolean =>
   world.orders.some(
     (next) =>
       next.corrects === id &&
       next.takes_over &&
-      (!next.undone_at || (undone_at !== undefined && undone_at < next.undone_at)),
+      (!next.undone_at ||
+        (undone_at !== undefined && undone_at < next.undone_at) ||
+        passesMoneyOn(world, { ...next, undone_at })),
   )
 
 /** Whom a store's lists name: by their phone, who has only the name that they were given. */
