@@ -45,3 +45,15 @@ test('only what is asked about is answered', () => {
   expect(termsWith(null, { fee: 3 })).toEqual({ fee: 3 })
   expect(termsWith(soldTermsOf(INVOICE), { bs: null })).toEqual({ bs: 240 })
 })
+
+test('what somebody has sent is looked up before the rest can stay owed', () => {
+  const payment_method = {
+    source: 'storefront',
+    bs_transfer: 1200,
+    meta: { transfer_reference: '998877' },
+  }
+  const order = { ...INVOICE, payment_status: 'unpaid', type: 'pickup', payment_method } as Invoice
+  const owedAt = (status: Invoice['status']) => soldTermsOf({ ...order, status }).owed
+  expect(owedAt('pending')).toBe(0)
+  expect(owedAt('confirmed')).toBe(5)
+})

@@ -45,9 +45,9 @@ function owedOf(invoice: Invoice): number {
   if (!isOwed || isCancelled(status)) return 0
   const { announced } = moneyOf(invoice)
   // A transfer that nobody has looked up would be asked for once more.
-  const isClear = announced.every(({ way }) => way.comesWith === 'goods')
+  if (announced.some(({ way }) => way.comesWith !== 'goods')) return 0
   // Who brings a large note owes no more than the price.
-  return Math.min(debtOf(invoice) + (isClear ? worthOf(announced) : 0), leftToPay(invoice))
+  return Math.min(debtOf(invoice) + worthOf(announced), leftToPay(invoice))
 }
 
 export function soldTermsOf(invoice: Invoice): SoldTerms {
