@@ -40,11 +40,11 @@ export const correctionOf = (world: World, order: StoredOrder) => correctionsOf(
 /** What asks the staff to void an order, and outlasts all its other steps. */
 export const toVoid = ({ id }: StoredOrder) => `to-void:${id}`
 
-/** Nobody is asked to void a cancelled order any more, nor one that only this was to replace. */
+/** Nobody is asked to void a cancelled order any more, nor those that nothing replaces without it. */
 export function noteVoided(world: World, order: StoredOrder): void {
   noteSettled(world, toVoid(order))
   const before = correctedBy(world, order)
-  if (before && !correctionOf(world, before)) noteSettled(world, toVoid(before))
+  if (before && !correctionOf(world, before)) noteVoided(world, before)
 }
 
 /** Whether somebody brings an order, or has brought it. */
