@@ -25,8 +25,8 @@ export function StorefrontDocFormModal({
   shown: AnsweredProduct
   templates: readonly DocumentTemplate[]
   onClose: () => void
-  /** Gets what the form held as it went: it begins with that next time. */
-  onLeave: (typed: AnsweredProduct['typed']) => void
+  /** Gets what the form held as it went: it begins with that next time. Without it, leaving asks first. */
+  onLeave?: (typed: AnsweredProduct['typed']) => void
   onAnswer: (entry: DocFormEntry) => void
 }) {
   const answered = documents.find(({ template_id }) => sameId(template_id, form.templateId))
@@ -39,8 +39,9 @@ export function StorefrontDocFormModal({
       metadata: { trigger_keyword: answered.trigger_keyword },
     })
   if (!template) return null
-  const keep = (values: DocFormEntry['field_values']) =>
-    onLeave({ ...typed, [template.id]: values })
+  const keep =
+    onLeave &&
+    ((values: DocFormEntry['field_values']) => onLeave({ ...typed, [template.id]: values }))
   return (
     <DocumentFormFiller
       isOpen={form.isOpen}
@@ -52,7 +53,7 @@ export function StorefrontDocFormModal({
       mode="storefront"
       onComplete={({ fieldValues }) => {
         // The form is in sight for a moment longer, and shows what was confirmed.
-        keep(fieldValues)
+        keep?.(fieldValues)
         onAnswer({
           template_id: template.id,
           template_name: template.name ?? '',

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { AskBeforeLeaving } from '@/core/writes/AskBeforeLeaving'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { DialogActions } from '@/ui/overlays/Dialog'
@@ -11,10 +12,15 @@ export function StorefrontSheet(props: SheetProps) {
   const { template, onComplete, onClose } = props
   const answers = useAnswers(props)
   const [isReview, setIsReview] = useState(false)
+  // Else what was there before would be printed, as if nothing had been mended.
+  const ask = !props.onLeave && answers.isTyped && (
+    <AskBeforeLeaving question="Se pierden los datos que escribiste. ¿Salir?" />
+  )
 
   if (isReview) {
     return (
       <>
+        {ask}
         <p ref={beginHere} tabIndex={-1} className="pb-4 text-soft outline-none">
           Estas son las respuestas que usarán para tu documento. ¿Estás de acuerdo con los datos?
         </p>
@@ -51,6 +57,7 @@ export function StorefrontSheet(props: SheetProps) {
         if (answers.allow('continuar', event.currentTarget)) setIsReview(true)
       }}
     >
+      {ask}
       <div className="grid gap-4 pb-5">
         {template.description && <p>{template.description}</p>}
         <Notice>

@@ -35,7 +35,6 @@ export function LetterDialog({
         typed: {},
         form: { isOpen, templateId: letter.template_id },
       }}
-      onLeave={() => undefined}
       onAnswer={answer}
     />
   )
