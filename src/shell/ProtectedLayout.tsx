@@ -13,7 +13,7 @@ import { TutorialOverlay } from '@/tours/TutorialOverlay'
 import { cx } from '@/ui/cx'
 import { Dock, DockCorner } from '@/ui/Dock'
 import { notePage } from '@/ui/overlays/closeRequests'
-import { BingoReturnEntry } from './frame/BingoReturnButton'
+import { BingoReturn } from './frame/BingoReturn'
 import { Header } from './frame/Header'
 import { HostedDialogs } from './frame/HostedDialogs'
 import { Navigation } from './frame/Navigation'
@@ -79,7 +79,7 @@ export function ProtectedLayout() {
       </main>
       <Dock />
       <Navigation isPlatformStaff={viewer.isPlatformStaff} hasHomeStore={viewer.hasHomeStore}>
-        {screen.isGameRoom && <BingoReturnEntry />}
+        {screen.isGameRoom && <BingoReturn isInBar />}
         <RideEntry isOnDashboard={screen.isDashboard} onOpen={() => dialogs.openRideFromHere()} />
         {screen.hasChat && <DockCorner />}
       </Navigation>

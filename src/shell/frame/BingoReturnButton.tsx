@@ -3,7 +3,7 @@ import { formatCountdown, useTimeLeft } from '@/core/dates/countdown'
 import { useAuth } from '@/core/session/session'
 import { Docked } from '@/ui/Dock'
 import { NavigationButton } from './Navigation'
-import { type BingoReturn, useBingoReturn } from './useBingoReturn'
+import { type LeftRoom, useBingoReturn } from './useBingoReturn'
 
 function ReturnLink({
   room,
@@ -11,7 +11,7 @@ function ReturnLink({
   title,
   onPress,
 }: {
-  room: BingoReturn
+  room: LeftRoom
   label: string
   title?: string
   onPress: () => void
@@ -51,7 +51,7 @@ export function BingoReturnEntry() {
   return room && <Entry key={room.code} room={room} />
 }
 
-function Entry({ room: { code, path, endsAt } }: { room: BingoReturn }) {
+function Entry({ room: { code, path, endsAt } }: { room: LeftRoom }) {
   const navigate = useNavigate()
   return (
     <NavigationButton

@@ -5,7 +5,7 @@ import { Extra } from '@/core/screens/Extra'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
 import { frameQueries } from '../queries'
-import { BingoReturnButton } from './BingoReturnButton'
+import { BingoReturn } from './BingoReturn'
 import type { ScreenKind } from './screenKind'
 
 const UnifiedChat = lazyPart(() => import('@/chat/UnifiedChat').then((m) => m.UnifiedChat))
@@ -20,7 +20,7 @@ export function Shortcuts({
   const { data: rides } = useQuery(frameQueries.rides(user?.id, screen.isDashboard))
   return (
     <>
-      {!screen.isGameRoom && <BingoReturnButton />}
+      {!screen.isGameRoom && <BingoReturn />}
       {user && <StoreListener key={user.id} userId={user.id} />}
       <Extra>
         {screen.hasChat ? (

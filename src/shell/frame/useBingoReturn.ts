@@ -5,7 +5,7 @@ import { paths } from '@/core/links/paths'
 import { frameQueries, readBingoGrace } from '../queries'
 
 /** A bingo room that the user left and may still return to. */
-export interface BingoReturn {
+export interface LeftRoom {
   code: string
   path: string
   /** On this device's clock, in ms. */
@@ -15,11 +15,11 @@ export interface BingoReturn {
 const isBingoRoom = (pathname: string) => /^\/bingo\/v2\/(room|play)\//.test(pathname)
 
 /** The room to return to, until its time runs out; none while a bingo room is open. */
-export function useBingoReturn(userId: string | undefined): BingoReturn | null {
+export function useBingoReturn(userId: string | undefined): LeftRoom | null {
   const { pathname } = useLocation()
   const isInRoom = isBingoRoom(pathname)
   const { data: rooms } = useQuery(frameQueries.bingoRooms(userId))
-  const [found, setFound] = useState<BingoReturn | null>(null)
+  const [found, setFound] = useState<LeftRoom | null>(null)
   const room = rooms?.[0]
   const code = isInRoom ? undefined : room?.code
   const roomStatus = room?.status
