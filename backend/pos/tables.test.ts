@@ -118,6 +118,9 @@ test('guests who pay once their boat has left have no seat on the next one', asy
   const { order } = await sell('Mesa 1', [seats(2)])
   expect(order.items[0].travel_booking.metadata.plan_id).toBe(plan.id)
   await save('Mesa 1')
+  // One of them never came, and gets their money back.
+  await sell('', [seats(1)], { meta: { corrects: order.invoice_number } })
+  await call('luis', `POST /store/order/${order.id}/credit-note`, { reason: 'Uno menos' })
   expect(next.booked_count).toBe(1)
 })
 

@@ -3,7 +3,7 @@ import { formatInvoiceNumber } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import { discountPercentOf } from '@/store/money/discount'
-import type { Passenger } from '@/store/orders/cartRecords'
+import type { Passenger, TravelBooking } from '@/store/orders/cartRecords'
 import { stillOwed, termsWith } from '@/store/orders/corrections'
 import { toOrderCreateItem } from '@/store/orders/orderItems'
 import type {
@@ -20,6 +20,7 @@ import { type EarlierTerms } from '@/store/orders/soldLines'
 import { hasPosAccess } from '@/store/people/staffRights'
 import { unitPriceUsd } from '@/store/products/prices'
 import { bookingOf, tripOf } from '@/store/products/trips'
+import type { Product } from '@/store/records'
 import { TAKES_NO_ORDERS, takesOrders } from '@/store/storeTraits'
 import { invoiceCvOf, sellCvs } from '../documents/cvs.ts'
 import { makeDocuments } from '../documents/documents.ts'
@@ -246,6 +247,8 @@ interface PlacedLine {
   item: StoredItem
 }
 
+const tripOn = ({ item }: PlacedLine) => item.travel_booking?.metadata.plan_id
+
 /** Units that were parted by their price, but cost what the others do, stay one line with them. */
 function linesOf(world: World, store: StoredStore, order: NewOrder): PlacedLine[] {
   const lines: PlacedLine[] = []
@@ -262,7 +265,8 @@ function linesOf(world: World, store: StoredStore, order: NewOrder): PlacedLine[
       before?.asked.modifiers === asked.modifiers &&
       before.item.price_usdt === line.item.price_usdt &&
       Boolean(before.item.holds_discount) === Boolean(line.item.holds_discount) &&
-      before.earlier?.isEaten === line.earlier?.isEaten
+      before.earlier?.isEaten === line.earlier?.isEaten &&
+      tripOn(before) === tripOn(line)
     if (isSame) {
       const quantity = before.asked.quantity + asked.quantity
       lines[lines.length - 1] = lineOf({ ...asked, quantity }, before.earlier)
@@ -282,6 +286,18 @@ function seatEachOnce(lines: PlacedLine[]): void {
     for (const one of booking.passengers) seated.add(one)
   }
 }
+
+/** The trip on which they have their seats: by now the product may stand for the next departure. */
+const tripBefore = (
+  world: World,
+  order: NewOrder,
+  product: Product,
+  { isEaten }: EarlierTerms,
+): TravelBooking['metadata'] | undefined =>
+  isEaten
+    ? tripAtTable(world, order, product)
+    : correctedBy(world, order)?.items.find(({ product_id }) => sameId(product_id, product.id))
+        ?.travel_booking?.metadata
 
 /** One line at the store's own prices, whatever the client believes them to be. */
 function toOrderItem(
@@ -320,7 +336,7 @@ function toOrderItem(
     // A cart may be older than the trip's date, and the market sends no travellers.
     travel_booking: booking && {
       ...booking,
-      metadata: (earlier.isEaten && tripAtTable(world, order, product)) || booking.metadata,
+      metadata: (isKnown && tripBefore(world, order, product, earlier)) || booking.metadata,
       seats: item.quantity,
     },
     ogt_claim_id: item.ogt_claim_id,
