@@ -990,6 +990,9 @@ test('who pays by card as they fetch their order does so too once the till has c
     { meta: { corrects: order.invoice_number } },
     { items: [line('espiga-panjamon', 1)], customer_id: PEOPLE.maria.id },
   )
+  // Both stand at the desk, and somebody presses the wrong one.
+  await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'completed' })
+  await call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Uno menos' })
   const stored = world.orders.at(-1)!
   expect(paymentsDue(stored).map(({ text }) => text)).toEqual([
     'Cobra Bs 2.941,20 al entregar, por punto de venta',

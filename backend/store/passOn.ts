@@ -1,6 +1,7 @@
 import { sameId, type WireId } from '@/core/wire'
 import type { Passenger } from '@/store/orders/cartRecords'
 import type { OrderItem, OrderStatus } from '@/store/orders/orderRecords'
+import { owedOnReceipt } from '@/store/orders/paymentsDue'
 import { printCvs, sellCvs } from '../documents/cvs.ts'
 import type { Backend } from '../server/backend.ts'
 import { sumOf } from '../server/money.ts'
@@ -109,6 +110,7 @@ function passOnCooking(order: StoredOrder, next: StoredOrder): void {
     )
   const isMore = next.items.some((item) => unitsIn(next, item) > unitsIn(order, item))
   if (isMore || next.status !== 'confirmed' || !COOKED.includes(order.status)) return
-  // What went over the counter and is to be brought after all waits for its driver.
-  next.status = next.type === 'delivery' && order.status === 'completed' ? 'ready' : order.status
+  // What went over the counter and is to be brought after all waits for its driver, or for its money.
+  const isToHandOver = next.type === 'delivery' || owedOnReceipt(next) !== ''
+  next.status = isToHandOver && order.status === 'completed' ? 'ready' : order.status
 }
