@@ -57,53 +57,51 @@ function undecided<Row extends Reviewed>(
   return refuse(409, `${deciderOf(row) ?? 'El sistema'} ya ${verb} ${what}`)
 }
 
+/** The last warning about a request, and who has read it. */
+const readWarnings = new WeakMap<Reviewed, string>()
+
+/** A note answers a warning that was read before: "Verificada" is written by habit. */
+function heed(row: Reviewed, reviewer: StoredUser, notes: string, warning: string | null): void {
+  if (!warning) return
+  const read = `${reviewer.id}: ${warning}`
+  if (notes.trim() && readWarnings.get(row) === read) return
+  readWarnings.set(row, read)
+  refuse(409, warning)
+}
+
 /**
  * Two banks may give the same reference, so a second payment under one needs a word about it. So does
  * the first while somebody else waits under it: a thief who saw it may be quicker than its payer.
  */
-function checkReference({ fireRequests }: World, request: StoredFireRequest, notes: string): void {
+function warningAbout({ fireRequests }: World, request: StoredFireRequest): string | null {
   const { reference, user_id } = request
-  if (!reference || notes.trim()) return
+  if (!reference) return null
   const others = fireRequests.filter(
     (one) => one !== request && one.reference && isSameReference(one.reference, reference),
   )
   const paid = others.find(({ status }) => status === 'approved')
   if (paid) {
-    refuse(
-      409,
-      `La referencia ${paid.reference} ya pagó la compra de ${paid.username}. Para aprobar esta igual, escribe por qué en las notas`,
-    )
+    return `La referencia ${paid.reference} ya pagó la compra de ${paid.username}. Para aprobar esta igual, escribe por qué en las notas`
   }
   const rival = others.find((one) => one.status === 'pending' && one.user_id !== user_id)
   if (rival) {
-    refuse(
-      409,
-      `${rival.username} también espera con la referencia ${rival.reference}. Averigua quién pagó; para aprobar esta, escribe en las notas cómo lo sabes`,
-    )
+    return `${rival.username} también espera con la referencia ${rival.reference}. Averigua quién pagó; para aprobar esta, escribe en las notas cómo lo sabes`
   }
   // Whoever was turned down asks again until somebody else decides.
   const refused = others.find((one) => one.status === 'rejected' && one.user_id === user_id)
-  if (refused) {
-    const reason = refused.review_notes?.trim()
-    refuse(
-      409,
-      `Ya se rechazó a ${refused.username} la referencia ${refused.reference}${reason ? ` («${reason}»)` : ''}. Para aprobar esta, escribe en las notas qué cambió`,
-    )
-  }
+  if (!refused) return null
+  const reason = refused.review_notes?.trim()
+  return `Ya se rechazó a ${refused.username} la referencia ${refused.reference}${reason ? ` («${reason}»)` : ''}. Para aprobar esta, escribe en las notas qué cambió`
 }
 
 /** An ID that was pasted once more tells somebody of a payment that never left. */
-function checkPayment(world: World, transactionId: string, notes: string): void {
-  if (notes.trim()) return
+function warningAboutPayment(world: World, transactionId: string): string | null {
   const paid = world.redeems.find(
     ({ transaction_id: known }) => known && isSameReference(known.trim(), transactionId.trim()),
   )
-  if (paid) {
-    refuse(
-      409,
-      `Con el ID ${paid.transaction_id} ya se pagó el retiro de ${ownerOf(world, paid)}. Si pagaste los dos juntos, escríbelo en las notas`,
-    )
-  }
+  return paid
+    ? `Con el ID ${paid.transaction_id} ya se pagó el retiro de ${ownerOf(world, paid)}. Si pagaste los dos juntos, escríbelo en las notas`
+    : null
 }
 
 function toRedemption(world: World, redeem: StoredRedeem): Redemption {
@@ -158,7 +156,7 @@ const purchaseRoutes: Routes = (router, backend) => {
     )
     const { review_notes = '' } = req.body as { review_notes?: string }
     if (status === 'approved') {
-      checkReference(world, request, review_notes)
+      heed(request, reviewer, review_notes, warningAbout(world, request))
       creditPurchase(backend, request)
     } else tellRejection(backend, request, review_notes)
     Object.assign(request, {
@@ -251,9 +249,9 @@ const redemptionRoutes: Routes = (router, backend) => {
   })
   router.post('/market/redeems/:id/accept', (req, res) => {
     const redeem = waiting(req)
-    const { transaction_id = '', proof_url, notes } = req.body as Partial<PaymentMade>
+    const { transaction_id = '', proof_url, notes = '' } = req.body as Partial<PaymentMade>
     if (!transaction_id.trim()) return refuse(400, 'El ID de transacción es requerido')
-    checkPayment(world, transaction_id, notes ?? '')
+    heed(redeem, backend.userOf(req), notes, warningAboutPayment(world, transaction_id))
     Object.assign(redeem, {
       status: 'completed',
       transaction_id,
