@@ -3,9 +3,10 @@ import type { InboxMessage } from '@/shell/records'
 import type { OrderStatus } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
 import { refundAdvice } from '@/store/orders/refunds'
+import { hasSellerAccess } from '@/store/people/staffRights'
 import type { Backend } from '../server/backend.ts'
 import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
-import { employmentOf, storeIn } from '../server/stores.ts'
+import { employmentOf, ownersOf, storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { correctedBy, correctionOf } from '../transport/corrections.ts'
@@ -70,18 +71,20 @@ export function tellBuyer(
   // Their shop expects the goods, and reads of it itself only where its phone has an account.
   const shop = isOff ? fieldClientOf(backend.world, [order, next]) : undefined
   const shopId = shop && backend.world.users.find(({ phone }) => phone === shop.phone)?.id
-  // The shop of a seller who has left is served by the store's owners.
+  // Who has left the store, or sells at its till alone, has left the shop to its owners.
   const sellerId = [shop?.seller_id, order.seller_id].find(
-    (id) => id && employmentOf(backend.world, { id }, order.store_id),
+    (id) => id && hasSellerAccess(employmentOf(backend.world, { id }, order.store_id)),
   )
-  if (shop && sellerId) {
-    deliver(backend, sellerId, {
+  const servers = sellerId ? [sellerId] : ownersOf(backend.world, order.store_id)
+  if (shop) {
+    const news = {
       title: title.replace('tu pedido', `el pedido de ${shop.store_name}`),
       content: about.filter(Boolean).join('\n'),
       category: 'commerce',
       message_type: 'pedido',
       metadata: metadataOfNext ?? metadata,
-    })
+    }
+    for (const userId of servers) deliver(backend, userId, news)
   }
   for (const userId of new Set([customer_id, payerId, shopId])) {
     if (!userId) continue

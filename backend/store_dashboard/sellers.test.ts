@@ -137,6 +137,11 @@ test('whoever may void reads in the history which invoice counts twice, owed or 
 })
 
 test('who buys a store finds the shops that it sells to, and none of what their seller earned', async () => {
+  const { order } = await call('luis', `POST /store/${STORES.espiga.id}/seller/orders`, {
+    offline_client_id: 'shop-1',
+    items: [{ product_id: 'espiga-canilla', quantity: 10 }],
+    type: 'pickup',
+  })
   const seller = world.staff.find(({ user_id }) => user_id === PEOPLE.luis.id)!
   world.staff.push({ ...seller, id: 'buyer', user_id: PEOPLE.teresa.id })
   const shops = async () => (await call('teresa', `GET ${CLIENTS}`)).clients.length
@@ -144,6 +149,9 @@ test('who buys a store finds the shops that it sells to, and none of what their 
   // He stays on for a month, at the till.
   Object.assign(seller, { role: 'seller', permissions: ['store.pos.access'] })
   expect(await shops()).toBeGreaterThan(1)
+  await call('sofia', `POST /store/order/${order.id}/status`, { status: 'cancelled' })
+  const heard = world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.teresa.id)!
+  expect(heard.title).toMatch(/canceló el pedido de Bodega Doña Carmen$/)
   seller.is_active = false
   expect(await shops()).toBeGreaterThan(1)
   expect(await call('teresa', `GET /store/${STORES.espiga.id}/seller/commissions`)).toMatchObject({
