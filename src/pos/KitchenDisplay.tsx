@@ -57,7 +57,7 @@ function OpenKitchen({ store, embedded }: { store: Store; embedded: boolean }) {
   const known = kitchen.orders.data
   const isClosed = !takesOrders(store)
   // Who ordered before it was closed has paid, and waits.
-  const isOver = isClosed && !COLUMNS.some((column) => ordersIn(column, known ?? []).length > 0)
+  const isOver = isClosed && known && !COLUMNS.some((column) => ordersIn(column, known).length > 0)
   if (isOver) return CLOSED
 
   const title = `KDS - ${store.name || store.slug}`
