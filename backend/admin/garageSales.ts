@@ -21,7 +21,7 @@ function tellSeller(
     ? { title: 'Aprobamos tu publicación', content: `Tus vecinos ya ven «${name}».` }
     : {
         title: 'Rechazamos tu publicación',
-        content: `Tus vecinos no ven «${name}». Cambia su nombre o descripción para que la revisemos otra vez.`,
+        content: `Tus vecinos no ven «${name}». Cambia su nombre, descripción o fotos para que la revisemos otra vez.`,
       }
   deliver(backend, seller.id, {
     ...told,

@@ -35,7 +35,8 @@ export function StoreRolesModal({ storeId, ...control }: DialogControl & { store
               <p className="text-note text-soft">
                 Para agregar o quitar a alguien, escribe a la{' '}
                 <SupportLink>administración de la plataforma</SupportLink>. Quien no deba cobrar
-                más, deja de hacerlo en cuanto le das un rol sin caja.
+                más, deja de hacerlo en cuanto le das un rol sin punto de venta. Un mesonero también
+                cobra.
               </p>
               <StaffTable storeId={storeId} roles={roles.data} />
             </>
