@@ -13,8 +13,6 @@ import { useInboxChanges } from '../inbox/useInbox'
 import { useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
 
-/** Both list what is open. */
-const BOARDS: string[] = [paths.transport, paths.lobby]
 /** By then a driver who looks there would have taken it. */
 const COLLEAGUES_MS = 60_000
 const newsId = ({ id }: InboxMessage) => `offer:${id}`
@@ -25,9 +23,11 @@ const newsId = ({ id }: InboxMessage) => `offer:${id}`
  */
 export function OfferNotice() {
   const now = useNow(15_000)
-  const isAtABoard = BOARDS.includes(useLocation().pathname)
-  const { hasRole } = useAuth()
-  const offers = useLiveNews((one) => isOffer(one, hasRole('transportista')))
+  const { pathname } = useLocation()
+  const isDriver = useAuth().hasRole('transportista')
+  // The lobby lists what is open to drivers only: a store's own couriers would wait there and hear nothing.
+  const isAtABoard = pathname === paths.transport || (isDriver && pathname === paths.lobby)
+  const offers = useLiveNews((one) => isOffer(one, isDriver))
   const due = offers.filter((one) => now - Date.parse(one.created_at) > COLLEAGUES_MS)
   const answered = due.findIndex((one) => wasHeard(newsId(one)))
   const news = answered < 0 ? due : due.slice(0, answered)
