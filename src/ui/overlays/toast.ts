@@ -33,15 +33,15 @@ export const currentToasts = () => toasts
 const MOST_AT_ONCE = 3
 
 /**
- * The toasts that have a place. Those that stay until they are answered leave one to what passes: a payment's
- * failure would wait behind them unread. Of them, the newest can wait least.
+ * The toasts that have a place. Those that stay, for an answer or while a call is on its way, leave one to
+ * what passes: a payment's failure would wait behind them unread. Of them, the newest can wait least.
  */
 export function inSight(all: Toast[]): Toast[] {
-  const lasting = all.filter(({ action, duration }) => action && duration === Infinity)
+  const lasting = all.filter(({ duration }) => duration === Infinity)
   const passing = all.filter((one) => !lasting.includes(one))
   const told = passing.slice(0, Math.max(1, MOST_AT_ONCE - lasting.length))
-  const asked = lasting.slice(-(MOST_AT_ONCE - told.length))
-  return all.filter((one) => told.includes(one) || asked.includes(one))
+  const kept = lasting.slice(-(MOST_AT_ONCE - told.length))
+  return all.filter((one) => told.includes(one) || kept.includes(one))
 }
 
 export function watchToasts(listener: () => void): () => void {
