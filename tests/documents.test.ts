@@ -103,12 +103,12 @@ test('who deletes the template of a letter reads that it is sold without a form'
 }) => {
   await openTab(page)
   await button(page, /Constancia de trabajo/).click()
-  const lost = page.getByText('«Constancia de trabajo» se vende sin formulario')
+  const lost = page.getByText('«Constancia de trabajo» (#constancia)')
   await expect(lost).toBeHidden()
   page.once('dialog', (question) => question.accept())
   await button(page, /^Eliminar$/).click()
   await expect(lost).toBeVisible()
-  await expect(page.getByText('«Currículum» se vende')).toBeHidden()
+  await expect(page.getByText('«Currículum» (')).toBeHidden()
 })
 
 test("a buyer's answers are a PDF on the invoice, once it is paid", async ({ page, backend }) => {

@@ -37,6 +37,10 @@ function showTrial({ pdfUrl }: DocumentFormResult) {
 export function DocumentTemplateManager({ storeId, slug }: { storeId: WireId; slug: string }) {
   const templates = useStoreDocumentTemplates(storeId)
   const { data: shop } = useStoreBySlug(slug)
+  const lost = (templates.data && shop ? shop.products : []).flatMap((product) => {
+    const keyword = lostKeywordOf(product, templates.data!)
+    return keyword ? `«${product.name}» (#${keyword})` : []
+  })
   const dialogs = useDialogPile<TemplateDialogs>()
   const [openId, setOpenId] = useState<WireId | null>(null)
   const create = () => dialogs.open('editor', {})
@@ -54,21 +58,11 @@ export function DocumentTemplateManager({ storeId, slug }: { storeId: WireId; sl
             Nueva plantilla
           </Button>
         </div>
-        {templates.data &&
-          shop?.products.map((product) => {
-            const lost = lostKeywordOf(product, templates.data)
-            return (
-              lost && (
-                <Notice
-                  key={product.id}
-                  tone="warning"
-                  title={`«${product.name}» se vende sin formulario`}
-                >
-                  Pide #{lost}, y ninguna plantilla tiene esa palabra clave.
-                </Notice>
-              )
-            )
-          })}
+        {lost.length > 0 && (
+          <Notice tone="warning" title="Se venden sin formulario">
+            Ninguna plantilla tiene la palabra clave que piden: {lost.join(', ')}.
+          </Notice>
+        )}
         <LoadedList
           label="Plantillas"
           read={templates}
