@@ -129,8 +129,9 @@ test('who owns a store hears of another owner, and whoever buys it of Fires that
   expect(titles(PEOPLE.luis)[0]).toBe('Panadería La Espiga tiene un dueño más')
   const jobs = await call('admin', `GET /admin/store-staff/user/${PEOPLE.luis.id}`)
   await call('admin', `DELETE /admin/store-staff/${jobs[0].id}`)
-  expect(titles(PEOPLE.teresa).slice(0, 2)).toEqual([
+  expect(titles(PEOPLE.teresa).slice(0, 3)).toEqual([
     'Luis Gil (@luis) ya no trabaja en Panadería La Espiga',
+    'A estas cuentas pagan los clientes de Panadería La Espiga',
     'Ya tienes acceso a Panadería La Espiga',
   ])
   // Another time he has left it before its buyer comes, or stays on at the till.
@@ -152,7 +153,7 @@ test('people hear of what the console gives and takes from them, once', async ()
   const { id: user_id } = PEOPLE.valeria
   const inbox = () => world.inboxMessages.filter((one) => one.user_id === user_id)
   const before = inbox().length
-  const hire = { user_id, store_id: STORES.espiga.id, role: 'owner' }
+  const hire = { user_id, store_id: STORES.espiga.id, role: 'manager' }
   const twice = async (route: string, body: object, who: PersonName) => {
     await call(who, route, body)
     await call(who, route, body)

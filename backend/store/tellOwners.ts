@@ -3,6 +3,8 @@ import { paths } from '@/core/links/paths'
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import { dashboardAccessOf } from '@/store/dashboardAccess'
+import { ALL_CURRENCIES } from '@/store/money/currencies'
+import { paymentMethodOptions } from '@/store/money/paymentMethods'
 import { isCancelled } from '@/store/orders/orderStatus'
 import type { Store } from '@/store/records'
 import type { Backend } from '../server/backend.ts'
@@ -63,9 +65,30 @@ export function tellOfPromisedFires(
   tellOwners(backend, store, news, except)
 }
 
+/** The customers of a store that was sold still pay whoever sold it. */
+function tellOfAccounts(
+  backend: Pick<Backend, 'world' | 'emit'>,
+  { name, slug, settings }: Store,
+  owner: StoredUser,
+): void {
+  const accounts = paymentMethodOptions(settings, ALL_CURRENCIES).flatMap(
+    ({ label, instructions }) => (instructions ? `• ${label}: ${instructions}` : []),
+  )
+  if (accounts.length === 0) return
+  deliver(backend, owner.id, {
+    title: `A estas cuentas pagan los clientes de ${name}`,
+    content: [...accounts, 'Si la tienda cambió de dueño, pon las tuyas en «Configuración».'].join(
+      '\n',
+    ),
+    category: 'commerce',
+    message_type: 'tienda',
+    metadata: { url: paths.dashboard(slug) },
+  })
+}
+
 /**
  * Whoever owns a store takes its Fires out: whom nobody else had agreed to must not have days for it. They
- * themselves hear of what others are still due to receive.
+ * themselves hear whom its customers pay, and of what others are still due to receive.
  */
 export function tellOfNewOwner(
   backend: Pick<Backend, 'world' | 'emit'>,
@@ -78,6 +101,7 @@ export function tellOfNewOwner(
     content: `${called(user)} ya decide sobre su personal y sus Fuegos. Si no lo acordaron, escribe a soporte.`,
   }
   tellOwners(backend, store, news, [user, by])
+  tellOfAccounts(backend, store, user)
   const { users } = backend.world
   const others = users.filter((one) => one !== user)
   for (const asker of others) tellOfPromisedFires(backend, store, asker, others)
