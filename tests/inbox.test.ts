@@ -181,7 +181,20 @@ test('whoever waits for an order reads on any page that it is ready, or never co
   tell('cancelled')
   await expect(notices).toContainText('Pedido cancelado')
   await expect(notices).not.toContainText('listo')
-  await notices.getByRole('button', { name: 'Ver' }).click()
+
+  // Whoever is asked, and stays to end a match, still has it before them.
+  const [look, asked] = [notices.getByRole('button', { name: 'Ver' }), [] as string[]]
+  page.once('dialog', (question) => {
+    asked.push(question.message())
+    void question.dismiss()
+  })
+  const play = (isOn: boolean) =>
+    page.evaluate((is) => document.body.toggleAttribute('data-unsaved', is), isOn)
+  await play(true)
+  await look.click()
+  await expect.poll(() => asked).toHaveLength(1)
+  await play(false)
+  await look.click()
   await expect(page.getByText('Pedido cancelado', { exact: true })).toBeVisible()
   await expect(notices).not.toContainText('cancelado')
 })

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent } from 'react'
 import { tabArea } from '@/core/session/privateDraft'
 import { readStoredJson, writeStored } from '@/core/storage'
 import { toast } from '@/ui/overlays/toast'
+import { staysDespite } from '@/ui/overlays/unsavedWork'
 
 /** A line that can't wait until its reader looks at the right screen. */
 export interface News {
@@ -11,6 +12,8 @@ export interface News {
   tone?: 'success' | 'error'
   /** "Ver": puts what it is about on top of all that is open. */
   onShow: () => void
+  /** Follows, unless its reader stays to end a match or a form: then the line stays, too. */
+  onShown?: () => void
 }
 
 const HEARD = 'tq_news_heard'
@@ -42,14 +45,22 @@ export function useNews(news: News | null): void {
   const id = news?.id
   const say = useEffectEvent(() => {
     if (!news || wasHeard(news.id)) return
-    const { tone, text, onShow } = news
+    const { tone, text, onShow, onShown } = news
     const show = tone ? toast[tone] : toast
-    show(text, {
-      id: news.id,
-      duration: Infinity,
-      onClose: () => noteHeard(news.id),
-      action: { label: 'Ver', onClick: onShow },
-    })
+    const put = () =>
+      show(text, {
+        id: news.id,
+        duration: Infinity,
+        onClose: () => noteHeard(news.id),
+        action: { label: 'Ver', onClick: look },
+      })
+    const look = () => {
+      if (!staysDespite(onShow)) return onShown?.()
+      heard = heard.filter((one) => one !== news.id)
+      keepOnceShown()
+      put()
+    }
+    put()
   })
   useEffect(() => {
     if (!id) return

@@ -34,11 +34,9 @@ function Call({ message }: { message: InboxMessage }) {
   const isInInbox = ['solicitud_rechazada', 'venta a un vecino'].includes(kindOf(message))
   const path = isInInbox ? paths.inbox : pathOf(message)
   const isThere = useLocation().pathname === path
-  const onShow = () => {
-    if (!isInInbox) void inbox.markRead(id)
-    void navigate(path!)
-  }
-  useNews(path && !isThere ? { id: `call:${id}`, text: title, onShow } : null)
+  const onShow = () => void navigate(path!)
+  const onShown = () => void (isInInbox || inbox.markRead(id))
+  useNews(path && !isThere ? { id: `call:${id}`, text: title, onShow, onShown } : null)
   const markRead = useEffectEvent(() => void inbox.markRead(id))
   useEffect(() => {
     if (isThere) markRead()

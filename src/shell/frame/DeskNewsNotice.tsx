@@ -110,10 +110,8 @@ function StoreNews({ path, messages }: { path: string; messages: InboxMessage[] 
       id: `desk:${message.id}`,
       text: doneWith(text, ...namesOf(order), scheduleText(order).toLowerCase()),
       tone,
-      onShow: () => {
-        void inbox.markRead(message.id)
-        void navigate(path)
-      },
+      onShow: () => void navigate(path),
+      onShown: () => void inbox.markRead(message.id),
     }
     return <Said key={message.id} news={news} />
   })

@@ -53,12 +53,12 @@ function Waiting({ offers }: { offers: InboxMessage[] }) {
       : // An order that no driver has taken is no request yet, and its message doesn't name it.
         orders.isFetchedAfterMount && orders.data?.some(({ status }) => status === 'pending')
   const offer = offers.find(isOpen)
-  const onShow = () => {
+  const onShow = () => void navigate(pathOf(offer!) ?? paths.transport)
+  const onShown = () => {
     // The board lists the others, too.
     for (const one of offers) noteHeard(newsId(one))
     void inbox.markRead(offer!.id)
-    void navigate(pathOf(offer!) ?? paths.transport)
   }
-  useNews(offer ? { id: newsId(offer), text: offer.title, onShow } : null)
+  useNews(offer ? { id: newsId(offer), text: offer.title, onShow, onShown } : null)
   return null
 }

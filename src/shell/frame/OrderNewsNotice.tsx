@@ -54,10 +54,8 @@ function OrderNotice({ path, message }: { path: string; message: InboxMessage })
       // The message that tells of it may still be on its way.
       text: doneWith(news.text, invoice?.store_name, number, buyer),
       tone: news.isGood ? 'success' : 'error',
-      onShow: () => {
-        void inbox.markRead(message.id)
-        void navigate(path)
-      },
+      onShow: () => void navigate(path),
+      onShown: () => void inbox.markRead(message.id),
     },
   )
   return null

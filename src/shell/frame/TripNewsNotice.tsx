@@ -62,13 +62,13 @@ function TripNotice({
   })
 
   const isOwnRide = trip?.kind === 'ride' && sameId(trip.requester_user_id, user?.id)
-  const newsAbout = (message: InboxMessage, rest: Omit<News, 'onShow'>): News => ({
+  const newsAbout = (message: InboxMessage, rest: Omit<News, 'onShow' | 'onShown'>): News => ({
     ...rest,
     onShow: () => {
-      void inbox.markRead(message.id)
       if (isOwnRide) dialogs.openRideFromHere(tripId)
       else void navigate(paths.transportRequest(tripId))
     },
+    onShown: () => void inbox.markRead(message.id),
   })
   const newsOf = (now: TransportRequest): News | null => {
     const newest = messages[0]!
