@@ -97,7 +97,7 @@ async function notificationsAreNotOffered(page: Page) {
   await signInAs(page, 'maria')
   await page.addInitScript(() => localStorage.removeItem('push_permission_modal_shown'))
   await page.goto('/games')
-  await expect(page.getByRole('heading', { name: 'Juegos' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Juegos', exact: true })).toBeVisible()
   // The offer's code loads after the page's.
   await page.waitForLoadState('networkidle')
   await expect(page.getByRole('dialog')).toBeHidden()

@@ -123,9 +123,10 @@ test('a shop is told the price of today, also for what was chosen before it was 
   await openOrder()
   await expect(bread).toBeVisible()
   await page.getByRole('button', { name: 'Cancelar' }).click()
-  backend
+  const offered = backend
     .storeOf(STORES.espiga.id)
-    .products.find(({ id }) => id === 'espiga-panjamon')!.price_usdt = 13
+    .products.find(({ id }) => id === 'espiga-panjamon')!
+  offered.price_usdt = 13
   await page.clock.fastForward('03:00')
   let arrive!: () => void
   const arrival = new Promise<void>((resolve) => (arrive = resolve))
@@ -136,9 +137,11 @@ test('a shop is told the price of today, also for what was chosen before it was 
   arrive()
   await expect(page.getByText('$13,00 USDT')).toBeVisible()
 
-  backend
-    .storeOf(STORES.espiga.id)
-    .products.find(({ id }) => id === 'espiga-panjamon')!.price_usdt = 14
+  // Not before: the dialog would have read it.
+  await page.route(/\/seller\/orders$/, (route) => {
+    offered.price_usdt = 14
+    return route.continue()
+  })
   await page.getByRole('button', { name: 'Crear Pedido' }).click()
   await expect(
     page.getByText('Cambiaron los precios: el pedido quedó en $14,00', { exact: true }),
