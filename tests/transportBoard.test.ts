@@ -502,7 +502,8 @@ test('a driver reports at most every four seconds, until he stops it, and bills 
   // Nothing else on his screen tells that the passenger paid.
   const headers = { authorization: `Bearer ${storedSession('patricia').token}` }
   await page.request.post(`/api/transport/payments/${bill.id}/pay`, { headers })
-  await expect(page.getByText('Tu factura fue pagada')).toBeVisible()
+  const notices = page.getByRole('region', { name: 'Avisos' })
+  await expect(notices.getByText('Tu factura fue pagada')).toBeVisible()
 })
 
 test('the board hears of new requests, and says why one is gone', async ({ page, backend }) => {
