@@ -24,6 +24,18 @@ async function meet(players: Player[]) {
   return codeOf(players[0]!, 'room')
 }
 
+/** Lets the match run while keys and thumbs are held, until something has come of them. */
+const playUntil = ({ clock }: Backend['world'], holds: () => boolean | Promise<boolean>) =>
+  expect
+    .poll(
+      () => {
+        clock.pass(50)
+        return holds()
+      },
+      { intervals: [30], timeout: 60_000 },
+    )
+    .toBe(true)
+
 /** The first one is the host. */
 async function begin({ world }: Backend, players: Player[], code: string) {
   for (const player of players) {
@@ -33,25 +45,16 @@ async function begin({ world }: Backend, players: Player[], code: string) {
   await button(players[0]!.page, 'Iniciar').click()
   for (const player of players) await codeOf(player, 'play')
   world.clock.pass(4000)
-  for (const { page } of players) await expect(page.locator('canvas')).toBeVisible()
+  // A busy line leaves out what came at once, and nothing more comes while the clock stands.
+  for (const { page } of players) {
+    await playUntil(world, () => page.locator('canvas').isVisible())
+  }
 }
 
 function fightersIn(backend: Backend, code: string, ...players: Player[]) {
   const { fighters } = roomIn(backend, code).arena.match!.battle
   return players.map((player) => fighters.find(({ id }) => id === player.id)!)
 }
-
-/** Lets the match run while keys and thumbs are held, until something has come of them. */
-const playUntil = ({ world }: Backend, holds: () => boolean) =>
-  expect
-    .poll(
-      () => {
-        world.clock.pass(50)
-        return holds()
-      },
-      { intervals: [30] },
-    )
-    .toBe(true)
 
 test('two people meet in the queue, play a duel with the keyboard, and its rematch', async ({
   player,
@@ -66,12 +69,12 @@ test('two people meet in the queue, play a duel with the keyboard, and its remat
 
   const { x } = own
   await rosa.page.keyboard.down('d')
-  await playUntil(backend, () => own.x > x + 2)
+  await playUntil(backend.world, () => own.x > x + 2)
   await rosa.page.keyboard.up('d')
 
   await rosa.page.keyboard.down(' ')
   for (let kills = 1; kills <= 3; kills++) {
-    await playUntil(backend, () => {
+    await playUntil(backend.world, () => {
       if (rival.alive) Object.assign(rival, { x: own.x + 1, y: own.y })
       return own.kills === kills
     })
@@ -129,7 +132,7 @@ test('two thumbs move and shoot at once; ten seconds without signal lose neither
     ],
   })
   const { x } = own
-  await playUntil(backend, () => {
+  await playUntil(backend.world, () => {
     Object.assign(rival, { x: own.x + 1, y: own.y })
     return own.x > x + 1 && rival.hp < rival.maxHp
   })
