@@ -472,6 +472,21 @@ test('what a cashier rang up for a table is there for whoever takes the tablet n
   expect((await told).message()).toContain('«Recuperar facturas»')
 })
 
+async function signOutAtTill(page: Page) {
+  await page.getByRole('navigation', { name: 'Principal' }).getByText('Perfil').click()
+  await button(page, 'Cerrar Sesión').click()
+  await expect(page).toHaveURL(/login/)
+}
+
+async function expectMaltaLeftTo(page: Page, next: 'luis' | 'sofia') {
+  await signIn(page, next)
+  await expect(page).toHaveURL('/lobby')
+  await page.goto('/store/la-espiga/pos')
+  await button(page, 'Recuperar facturas').click()
+  await button(page, 'Sin nombre').click()
+  await expect(lines(page)).toHaveText([/Malta/])
+}
+
 test('a table whose sale had no answer isn’t charged again by the next cashier', async ({
   page,
   backend,
@@ -486,17 +501,10 @@ test('a table whose sale had no answer isn’t charged again by the next cashier
   await button(page, 'Cancelar').click()
   await button(page, 'Nueva facturación').click()
   await card(page, 'Malta').click()
-  await page.getByRole('navigation', { name: 'Principal' }).getByText('Perfil').click()
-  await button(page, 'Cerrar Sesión').click()
-  await expect(page).toHaveURL(/login/)
+  await signOutAtTill(page)
   expect(owedAt(backend, 2)).toEqual([])
   expect(sales(backend)).toHaveLength(1)
-  await signIn(page, 'luis')
-  await expect(page).toHaveURL('/lobby')
-  await page.goto('/store/la-espiga/pos')
-  await button(page, 'Recuperar facturas').click()
-  await button(page, 'Sin nombre').click()
-  await expect(lines(page)).toHaveText([/Malta/])
+  await expectMaltaLeftTo(page, 'luis')
 })
 
 test('a walk-in’s invoice is left to the next cashier, and not to the table whose place it took', async ({
@@ -510,16 +518,9 @@ test('a walk-in’s invoice is left to the next cashier, and not to the table wh
   await expect(lines(page)).toHaveCount(2)
   await button(page, 'Nueva facturación').click()
   await card(page, 'Malta').click()
-  await page.getByRole('navigation', { name: 'Principal' }).getByText('Perfil').click()
-  await button(page, 'Cerrar Sesión').click()
-  await expect(page).toHaveURL(/login/)
+  await signOutAtTill(page)
   expect(owedAt(backend, 2)).toEqual(owed)
-  await signIn(page, 'sofia')
-  await expect(page).toHaveURL('/lobby')
-  await page.goto('/store/la-espiga/pos')
-  await button(page, 'Recuperar facturas').click()
-  await button(page, 'Sin nombre').click()
-  await expect(lines(page)).toHaveText([/Malta/])
+  await expectMaltaLeftTo(page, 'sofia')
 })
 
 test('what was rung up in a store without tables is left to whoever takes the till next', async ({
@@ -531,15 +532,8 @@ test('what was rung up in a store without tables is left to whoever takes the ti
   page.on('dialog', (question) => question.accept())
   await openTill(page)
   await card(page, 'Malta').click()
-  await page.getByRole('navigation', { name: 'Principal' }).getByText('Perfil').click()
-  await button(page, 'Cerrar Sesión').click()
-  await expect(page).toHaveURL(/login/)
-  await signIn(page, 'luis')
-  await expect(page).toHaveURL('/lobby')
-  await page.goto('/store/la-espiga/pos')
-  await button(page, 'Recuperar facturas').click()
-  await button(page, 'Sin nombre').click()
-  await expect(lines(page)).toHaveText([/Malta/])
+  await signOutAtTill(page)
+  await expectMaltaLeftTo(page, 'luis')
 })
 
 test('paid lines leave their table even when the page is reloaded before they could', async ({

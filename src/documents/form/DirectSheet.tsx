@@ -41,7 +41,7 @@ export function DirectSheet(props: SheetProps) {
         if (answers.allow('generar', event.currentTarget)) void generate.run(filled)
       }}
     >
-      {isWork && <AskBeforeLeaving question="Se pierden los datos que escribiste. ¿Salir?" />}
+      {isWork && <AskBeforeLeaving />}
       {template.description && <p className="pb-4">{template.description}</p>}
       {html === null ? (
         <fieldset disabled={generate.isRunning} className="min-w-0">

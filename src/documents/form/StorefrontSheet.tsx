@@ -13,9 +13,7 @@ export function StorefrontSheet(props: SheetProps) {
   const answers = useAnswers(props)
   const [isReview, setIsReview] = useState(false)
   // Else what was there before would be printed, as if nothing had been mended.
-  const ask = !props.onLeave && answers.isTyped && (
-    <AskBeforeLeaving question="Se pierden los datos que escribiste. ¿Salir?" />
-  )
+  const ask = !props.onLeave && answers.isTyped && <AskBeforeLeaving />
 
   if (isReview) {
     return (

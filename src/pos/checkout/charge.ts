@@ -5,6 +5,7 @@ import { PAYMENT_METHODS, sentAs } from '@/store/money/paymentMethods'
 import { type KnownRates, withStandIns } from '@/store/money/rates'
 import type { Tender } from '@/store/money/tender'
 import { afterOrder, confirmAppointments, createOrder } from '@/store/orders/orderCreation'
+import { hourOf } from '@/store/orders/orderItems'
 import type { Order, PosOrderRequest, PosPaymentFields } from '@/store/orders/orderRecords'
 import type { PaidTable } from '../sale/account'
 import { type Sale, tableOf } from '../sale/sale'
@@ -73,14 +74,7 @@ export function counterCharge(store_id: WireId, sale: Sale, terms: PaymentTerms)
         modifiers,
         doc_forms,
         travel_booking: bookingOn(line, sale),
-        appointment: hold?.hold_id
-          ? {
-              hold_id: hold.hold_id,
-              staff_id: hold.staff_id ?? null,
-              start_at: hold.start_at ?? null,
-              end_at: hold.end_at ?? null,
-            }
-          : undefined,
+        appointment: hourOf(hold),
       }
     }),
     type: sale.delivery ? 'delivery' : 'dine_in',

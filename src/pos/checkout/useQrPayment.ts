@@ -12,7 +12,7 @@ import { useStoreOrderEvents } from '@/store/orders/liveOrders'
 import { readsOfOrders } from '@/store/orders/orderQueries'
 import type { QrPaymentSession } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
-import { toast } from '@/ui/overlays/toast'
+import { toast, UNTIL_SEEN } from '@/ui/overlays/toast'
 
 export interface PosPendingQrPayment {
   orderId: string
@@ -80,8 +80,7 @@ export function useQrPayment(storeId: WireId) {
       // Its panel goes as it does once it is paid: who missed this would hand over the goods.
       toast.error('La orden del pago QR fue anulada: ya no se puede pagar', {
         id: cancelledToast(orderId),
-        duration: Infinity,
-        action: { label: 'Entendido', onClick: () => {} },
+        ...UNTIL_SEEN,
       })
     }
   })

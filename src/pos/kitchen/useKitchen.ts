@@ -11,16 +11,16 @@ import type { Order, OrderStatus } from '@/store/orders/orderRecords'
 import { isCancelled, questionBefore } from '@/store/orders/orderStatus'
 import { partOf } from '@/ui/lists/Loaded'
 import { useRowsInPlace } from '@/ui/lists/useRowsInPlace'
-import { toast } from '@/ui/overlays/toast'
+import { toast, UNTIL_SEEN } from '@/ui/overlays/toast'
 import { KitchenStatusQueue } from './KitchenStatusQueue'
 
 function tellCancelled({ invoice_number, code, status, corrected_by: next }: Order): void {
   const isWasted = status === 'preparing' && !next
-  toast.error(`#${invoice_number ?? code} anulada${next ? `: ahora es la #${next}` : ''}`, {
+  toast.error(
+    `#${invoice_number ?? code} anulada${next ? `: ahora es la #${next}` : ''}`,
     // Long enough to be read from the stove; whoever is cooking it looks up once it is done.
-    duration: isWasted ? Infinity : 10_000,
-    action: isWasted ? { label: 'Entendido', onClick: () => {} } : undefined,
-  })
+    isWasted ? UNTIL_SEEN : { duration: 10_000 },
+  )
 }
 
 export type Kitchen = ReturnType<typeof useKitchen>

@@ -48,8 +48,6 @@ const PosDocFormModal = lazyPart(() =>
 
 const FREE_QUESTION = 'Sin opción cuesta $0,00. ¿Agregarlo así?'
 
-const DROP_QUESTION = 'Se pierden los datos que escribiste. ¿Salir?'
-
 /** Who gives a service earns its share only where its hour says who that is. */
 function staffEarns({ settings }: Store): boolean {
   const { default: usual, by_role, by_user } = settings?.seller_commissions ?? {}
@@ -152,7 +150,7 @@ export function PosModifierDialog({
       title={product.name}
       note="Configura los extras y completa los datos necesarios antes de agregar al carrito."
     >
-      {hasAnswers && <AskBeforeLeaving question={DROP_QUESTION} />}
+      {hasAnswers && <AskBeforeLeaving />}
       <div className="grid gap-5">
         {groups.map((group) => (
           <OptionGroup

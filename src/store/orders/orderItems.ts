@@ -1,5 +1,16 @@
-import type { CartLine } from './cartRecords'
+import type { AppointmentHold, CartLine } from './cartRecords'
 import type { OrderCreateItem } from './orderRecords'
+
+/** What an order is told of the hour that is held for it. */
+export const hourOf = (hold: AppointmentHold | null | undefined): OrderCreateItem['appointment'] =>
+  hold?.hold_id
+    ? {
+        hold_id: hold.hold_id,
+        staff_id: hold.staff_id ?? null,
+        start_at: hold.start_at ?? null,
+        end_at: hold.end_at ?? null,
+      }
+    : undefined
 
 /** What an order is told about a line of the cart. */
 export const toOrderCreateItem = (line: CartLine): OrderCreateItem => {
@@ -12,13 +23,6 @@ export const toOrderCreateItem = (line: CartLine): OrderCreateItem => {
     cv_builder_id: extra?.cv_builder_id ?? null,
     travel_booking: extra?.travel_booking,
     ogt_claim_id: extra?.ogt?.claim_id,
-    appointment: appointment?.hold_id
-      ? {
-          hold_id: appointment.hold_id,
-          staff_id: appointment.staff_id ?? null,
-          start_at: appointment.start_at ?? null,
-          end_at: appointment.end_at ?? null,
-        }
-      : undefined,
+    appointment: hourOf(appointment),
   }
 }

@@ -12,6 +12,12 @@ export interface ToastOptions {
   onClose?: () => void
 }
 
+/** For what nobody may miss: it stays until its reader has answered it. */
+export const UNTIL_SEEN = {
+  duration: Infinity,
+  action: { label: 'Entendido', onClick: () => undefined },
+} satisfies ToastOptions
+
 export interface Toast extends ToastOptions {
   id: string
   kind: 'plain' | 'success' | 'error' | 'loading'
