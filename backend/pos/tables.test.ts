@@ -118,10 +118,18 @@ test('guests who pay once their boat has left have no seat on the next one', asy
   const { order } = await sell('Mesa 1', [seats(2)])
   expect(order.items[0].travel_booking.metadata.plan_id).toBe(plan.id)
   await save('Mesa 1')
+  const correct = async (before: typeof order, quantity: number) => {
+    const meta = { corrects: before.invoice_number }
+    const { order: corrected } = await sell('', [seats(quantity)], { meta })
+    await call('luis', `POST /store/order/${before.id}/credit-note`, { reason: 'Error' })
+    return corrected
+  }
   // One of them never came, and gets their money back.
-  await sell('', [seats(1)], { meta: { corrects: order.invoice_number } })
-  await call('luis', `POST /store/order/${order.id}/credit-note`, { reason: 'Uno menos' })
+  const one = await correct(order, 1)
   expect(next.booked_count).toBe(1)
+  // Somebody else joins them on the next one, however often that is corrected.
+  await correct(await correct(one, 2), 2)
+  expect(next.booked_count).toBe(2)
 })
 
 test('who leaves a table unpaid gives back a seat of the next boat once, and its last guest keeps theirs', async () => {

@@ -3,7 +3,7 @@ import { formatInvoiceNumber } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import { discountPercentOf } from '@/store/money/discount'
-import type { Passenger, TravelBooking } from '@/store/orders/cartRecords'
+import type { Passenger } from '@/store/orders/cartRecords'
 import { stillOwed, termsWith } from '@/store/orders/corrections'
 import { toOrderCreateItem } from '@/store/orders/orderItems'
 import type {
@@ -20,7 +20,6 @@ import { type EarlierTerms } from '@/store/orders/soldLines'
 import { hasPosAccess } from '@/store/people/staffRights'
 import { unitPriceUsd } from '@/store/products/prices'
 import { bookingOf, tripOf } from '@/store/products/trips'
-import type { Product } from '@/store/records'
 import { TAKES_NO_ORDERS, takesOrders } from '@/store/storeTraits'
 import { invoiceCvOf, sellCvs } from '../documents/cvs.ts'
 import { makeDocuments } from '../documents/documents.ts'
@@ -287,18 +286,6 @@ function seatEachOnce(lines: PlacedLine[]): void {
   }
 }
 
-/** The trip on which they have their seats: by now the product may stand for the next departure. */
-const tripBefore = (
-  world: World,
-  order: NewOrder,
-  product: Product,
-  { isEaten }: EarlierTerms,
-): TravelBooking['metadata'] | undefined =>
-  isEaten
-    ? tripAtTable(world, order, product)
-    : correctedBy(world, order)?.items.find(({ product_id }) => sameId(product_id, product.id))
-        ?.travel_booking?.metadata
-
 /** One line at the store's own prices, whatever the client believes them to be. */
 function toOrderItem(
   world: World,
@@ -336,7 +323,8 @@ function toOrderItem(
     // A cart may be older than the trip's date, and the market sends no travellers.
     travel_booking: booking && {
       ...booking,
-      metadata: (isKnown && tripBefore(world, order, product, earlier)) || booking.metadata,
+      metadata:
+        (earlier.isEaten ? tripAtTable(world, order, product) : earlier.trip) ?? booking.metadata,
       seats: item.quantity,
     },
     ogt_claim_id: item.ogt_claim_id,

@@ -155,7 +155,7 @@ export const linesOfInvoice = (
   sold: readonly SoldLine[],
   products: readonly Product[],
 ): PosCartLine[] =>
-  sold.map(({ holds_discount: _, ...line }) => ({
+  sold.map(({ holds_discount: _, trip: __, ...line }) => ({
     ...products.find(({ id }) => sameId(id, line.id)),
     ...line,
   }))

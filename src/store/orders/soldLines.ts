@@ -2,7 +2,7 @@ import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { goodsKey } from '@/store/products/goodsKey'
 import type { ProductModifier } from '@/store/records'
-import type { AppointmentHold, DocFormEntry } from './cartRecords'
+import type { AppointmentHold, DocFormEntry, TravelBooking } from './cartRecords'
 import type { Invoice } from './orderRecords'
 
 interface Goods {
@@ -26,6 +26,8 @@ export interface SoldLine extends PricedLine {
   name: string
   /** Its price holds its buyer's discount: none comes off it again. */
   holds_discount?: boolean
+  /** The trip on which it has seats: by now the product may stand for the next departure. */
+  trip?: TravelBooking['metadata']
 }
 
 /** An invoice's lines at the prices that they were sold for. */
@@ -42,11 +44,12 @@ export function soldIn({
     quantity: toNumber(item.quantity),
     modifiers: (item.modifiers ?? []).filter((one): one is ProductModifier => one !== null),
     holds_discount: item.holds_discount ?? isFromShop,
+    trip: item.travel_booking?.metadata,
   }))
 }
 
 /** What is known of units that were ordered or sold before. */
-export interface EarlierTerms extends Pick<SoldLine, 'holds_discount'> {
+export interface EarlierTerms extends Pick<SoldLine, 'holds_discount' | 'trip'> {
   /** Without one, today's price counts. */
   price?: number
   /** Their table's guests have them. */
@@ -64,7 +67,10 @@ export function partedByPrice<Line extends Goods>(
 ): (EarlierTerms & { line: Line })[] {
   const known = [
     ...account.map((item) => ({ item, terms: { isEaten: true } })),
-    ...sold.map((item) => ({ item, terms: { holds_discount: item.holds_discount } })),
+    ...sold.map((item) => {
+      const { holds_discount, trip } = item
+      return { item, terms: { holds_discount, trip } }
+    }),
   ].map(({ item, terms }) => ({
     key: goodsKey(item),
     terms: { ...terms, price: toNumber(item.price_usdt) },
