@@ -44,9 +44,9 @@ export async function paidNow(
     const query = orderQueries.sale(storeId, correction.of)
     const invoice = await client.fetchQuery({ ...query, staleTime: 0, retry: false })
     if (!invoice) return
-    // Nothing more comes once it is voided, and a transfer that nobody has seen would count as paid.
-    if (isCancelled(invoice.status)) return { owed: 0, fires: 0 }
     const { bs, paid, overpaid, fires, owed, next } = soldTermsOf(invoice)
+    // Nothing more comes once it is voided, and a transfer that nobody has seen would count as paid.
+    if (isCancelled(invoice.status)) return { owed: 0, fires: 0, next }
     return { bs, paid, overpaid, fires, owed, next }
   } catch (error) {
     logFailure('Pagado hasta hoy:', error)
