@@ -1,4 +1,4 @@
-import { formatDateTime, formatInvoiceNumber } from '@/core/format'
+import { formatDateTime, formatInvoiceNumber, formatMoment, toDate } from '@/core/format'
 import { showFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { appQueryClient, readAgain } from '@/core/net/queryClient'
@@ -7,7 +7,7 @@ import { asksForAppointment } from '@/options/whatOptionsAsk'
 import { soldTermsOf } from '@/store/orders/corrections'
 import { orderQueries } from '@/store/orders/orderQueries'
 import type { Invoice } from '@/store/orders/orderRecords'
-import { hasEnded } from '@/store/orders/orderStatus'
+import { departuresOf, hasEnded } from '@/store/orders/orderStatus'
 import { soldIn } from '@/store/orders/soldLines'
 import type { Product } from '@/store/records'
 import { catalogueOf } from '@/store/storeBySlug'
@@ -125,6 +125,15 @@ export function correctInvoice(
   void endUnpaidQr(till, invoice)
   dialogs.close('invoice')
   toast.success('Productos cargados al carrito para modificar')
+  const left = departuresOf(invoice)?.find((departure) => {
+    const date = toDate(departure)
+    return date && date < new Date()
+  })
+  // Whoever missed it would come for the next one without a seat.
+  if (left) {
+    const text = `Sus cupos siguen en el viaje que salió el ${formatMoment(left)}. Para otra salida, usa «Nueva facturación» y anula la factura #${formatInvoiceNumber(invoiceNumber)}.`
+    toast(text, { duration: 10_000 })
+  }
   // An hour that has begun goes on with what is charged now.
   const ahead = invoice.appointments?.filter(({ start_at }) => Date.parse(start_at) > Date.now())
   if (ahead?.length !== 0 && cart.some((line) => asksForAppointment(line, line.modifiers))) {

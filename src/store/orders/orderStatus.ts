@@ -1,7 +1,7 @@
 import { storeClock } from '@/core/dates/venezuela'
 import { displayText, formatMoment, toDate } from '@/core/format'
 import type { Tone } from '@/ui/Badge'
-import type { Order, OrderStatus, OrderType } from './orderRecords'
+import type { Invoice, Order, OrderStatus, OrderType } from './orderRecords'
 import { formatSchedule, scheduledTime, scheduleText } from './schedule'
 
 export const STATUS_TONES: Record<OrderStatus, Tone> = {
@@ -106,13 +106,10 @@ const hourAhead = ({ appointments }: Order, now: Date) =>
     now,
   )
 
-/** When the next of its trips leaves. */
-const departureAhead = ({ items }: Order, now: Date) =>
-  nextOf(
-    items?.map(({ travel_booking }) =>
-      storeClock(travel_booking?.metadata?.departure_at as string | null | undefined),
-    ),
-    now,
+/** When its trips leave, or left. */
+export const departuresOf = ({ items }: Pick<Invoice, 'items'>) =>
+  items?.map(({ travel_booking }) =>
+    storeClock(travel_booking?.metadata?.departure_at as string | null | undefined),
   )
 
 /** A wedding in May is one press away from "Entregado", which counts its debt as cash of today. */
@@ -122,7 +119,7 @@ function questionAhead(order: Order, status: OrderStatus, now: Date) {
     const isOff = isCancelled(status)
     return [`La cita es el ${formatMoment(hour)}.`, isOff ? '¿Cancelarla?' : '¿Ya la atendiste?']
   }
-  const departure = departureAhead(order, now)
+  const departure = nextOf(departuresOf(order), now)
   // A ticket may be handed over as soon as it is paid.
   if (departure && (isCancelled(status) || order.payment_status !== 'paid')) {
     // One of its travellers may stay at home: the trip itself goes on.
