@@ -64,8 +64,9 @@ export function ordersInShift(
   const start = startOf(from)
   const end = to ? endOf(to) : '~'
   const isPaid = ({ payment_status }: StoredOrder) => payment_status === 'paid'
+  const isCounted = (order: StoredOrder) => isPaid(order) || order.parts !== undefined
   const taken = ordersOf(world, storeId, { from, to }, countedAt).map((order) =>
-    isPaid(order) && (order.undone_at ?? '') > end
+    isCounted(order) && (order.undone_at ?? '') > end
       ? { ...order, status: 'completed' as const }
       : order,
   )

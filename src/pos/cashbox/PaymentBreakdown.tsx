@@ -7,7 +7,7 @@ import { paymentMethodOf } from '@/store/money/paymentMethods'
 import { paidOf } from '@/store/orders/orderMoney'
 import { orderQueries } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
-import { correctedIn, isSale } from '@/store/orders/orderStatus'
+import { correctedIn, isCancelled, isSale } from '@/store/orders/orderStatus'
 import { Notice } from '@/ui/Badge'
 import { Figures } from '@/ui/Figures'
 import { closingQueries } from './closingQueries'
@@ -26,9 +26,12 @@ export function PaymentBreakdown({
   const breakdown = Object.entries(session?.payment_breakdown ?? {})
   const { data: closing } = useQuery(closingQueries.detail(storeId, session?.id))
   const orders = closing?.orders ?? []
-  // Only staff may say what a sale corrects.
+  // Only staff may say what a sale corrects. What is still owed takes over the parts that have come.
   const corrections = orders.filter(
-    (sale) => sale.seller_username && correctedIn(sale) && isSale(sale),
+    (sale) =>
+      sale.seller_username &&
+      correctedIn(sale) &&
+      (isSale(sale) || (!isCancelled(sale.status) && paidOf(sale) > 0)),
   )
   return (
     <>
@@ -68,7 +71,7 @@ function CountedTwice({
   const own = orders.find(({ invoice_number }) => invoice_number === number)
   const { data } = useQuery({ ...orderQueries.sale(storeId, number), enabled: !own })
   const before = own ?? data
-  const counted = before && isSale(before) ? paidOf(before) : 0
+  const counted = before && !isCancelled(before.status) ? paidOf(before) : 0
   if (counted === 0) return null
   return (
     <Notice tone="warning">
