@@ -13,7 +13,7 @@ import { employmentOf, storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { correctedBy, correctionOf } from '../transport/corrections.ts'
 import { ordersWithReferenceOf } from './sharedReference.ts'
-import type { StoredOrder } from './storedOrder.ts'
+import { isAccepted, type StoredOrder } from './storedOrder.ts'
 
 export const orderIn = ({ orders }: World, orderId: unknown): StoredOrder =>
   orders.find(({ id }) => id === orderId) ?? refuse(404, 'Pedido no encontrado')
@@ -151,18 +151,17 @@ export function enteredFor(
 }
 
 /**
- * The number of the invoice that counts in an order's place: a paid one, one that has taken over what came
- * and is owed in its place or, once it is cancelled, any.
+ * The number of the invoice that counts in an order's place. A sale by QR, which nobody may ever pay, does so
+ * only once that order is cancelled.
  */
 export function countedAs(world: World, order: StoredOrder): number | undefined {
   const next = correctionOf(world, order)
-  const isCounted =
-    next && (isCancelled(order.status) || next.payment_status === 'paid' || next.takes_over)
+  const isCounted = next && (isCancelled(order.status) || isAccepted(next))
   return isCounted ? next.invoice_number : undefined
 }
 
 /** Whether what came for an order counted in one that corrects it, or what corrects that, when it ended. */
-const passesMoneyOn = (world: World, { id, undone_at }: StoredOrder): boolean =>
+export const passesMoneyOn = (world: World, { id, undone_at }: StoredOrder): boolean =>
   world.orders.some(
     (next) =>
       next.corrects === id &&
