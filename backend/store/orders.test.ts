@@ -1051,6 +1051,7 @@ test.each(['is paid meanwhile', 'is charged anew already', 'is voided, and its m
     else {
       const { order: next } = await correct()
       expect(paymentsDue(toListed(world, stored))[0]!.text).toMatch(`#${next.invoice_number}`)
+      expect(await enter(80), 'it would go with the void').toMatchObject({ refused: 409 })
     }
     expect(await correct()).toMatchObject({ refused: 409 })
   },

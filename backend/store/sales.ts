@@ -197,7 +197,9 @@ export function toListed(world: World, order: StoredOrder): Order {
     ...listed,
     // Lists have thousands of rows, each of which would be looked for among all orders.
     corrected_by: is_corrected ? countedAs(world, order) : undefined,
-    money_passed_on: (is_corrected && passesMoneyOn(world, order)) || undefined,
+    // What was paid afterwards, at its door or by a slip, counts nowhere else.
+    money_passed_on:
+      (is_corrected && order.payment_status !== 'paid' && passesMoneyOn(world, order)) || undefined,
     same_reference: ordersWithReferenceOf(world, order),
     items: order.items.map((item) => ({
       ...item,

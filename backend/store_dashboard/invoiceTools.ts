@@ -17,7 +17,7 @@ import {
   takeBackPaid,
 } from '../store/orderPayment.ts'
 import { receiveMoney } from '../store/receiveMoney.ts'
-import { orderIn, ordersOf, toListed } from '../store/sales.ts'
+import { countedAs, orderIn, ordersOf, passesMoneyOn, toListed } from '../store/sales.ts'
 import { announce, type StoredOrder } from '../store/storedOrder.ts'
 import { tellBuyer } from '../store/tellBuyer.ts'
 import { undoSale } from '../store/undoSale.ts'
@@ -48,6 +48,19 @@ function checkSeen(
       'Otra persona anotó un pago mientras tanto. Ya lo ves: suma el tuyo y guarda otra vez.',
     )
   }
+}
+
+/** What came for it counts in the invoice that corrects it by now: another part would be lost with the void. */
+function checkCounts(world: World, order: StoredOrder, { payment_method: typed }: InvoiceEdit) {
+  const isMore = AMOUNTS.some(
+    (id) => toNumber((typed as Partial<OrderPayment>)[id]) > toNumber(order.payment_method[id]),
+  )
+  if (!isMore || !passesMoneyOn(world, order)) return
+  const next = `la #${countedAs(world, order)}`
+  refuse(
+    409,
+    `Lo que pagó cuenta ahora en ${next}, que corrige esta: anota allí el pago. Si sobra ${next}, anúlala primero.`,
+  )
 }
 
 /** Its buyer only pays in another way than they said: the driver has yet to ask for it. */
@@ -102,6 +115,7 @@ export const invoiceTools: Family = {
         req.body as InvoiceEdit
       const edited = correct(req, 'edit', (order) => {
         checkSeen(order, req.body as InvoiceEdit)
+        checkCounts(world, order, req.body as InvoiceEdit)
         const before = order.payment_method
         const changed = Object.assign({ ...order }, { notes, customer_id, payment_method })
         if (customer_id !== order.customer_id) changed.guest_id = undefined
