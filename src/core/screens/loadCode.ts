@@ -48,8 +48,12 @@ export async function loadCode<T>(load: () => Promise<T>, isSecondTry = false): 
       await new Promise((resolve) => setTimeout(resolve, SECOND_TRY_AFTER_MS))
       return loadCode(load, true)
     }
-    // The reload takes over; until then the caller's spinner stays.
-    if ((await isSiteThere()) && reloadOnce()) return new Promise(() => undefined)
-    throw error
+    if (!(await isSiteThere())) throw error
+    // The line may be back only now: what still fails has gone with its release.
+    return load().catch((lasting: unknown) => {
+      // The reload takes over; until then the caller's spinner stays.
+      if (reloadOnce()) return new Promise<never>(() => undefined)
+      throw lasting
+    })
   }
 }
