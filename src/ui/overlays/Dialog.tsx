@@ -131,6 +131,7 @@ export function Dialog({
             )}
             {/* No `header`: the page's own stays in a screen reader's tree, for the news that it says. */}
             <div
+              data-head
               className={cx('flex items-center gap-3 px-5 pb-2 sm:pt-5', isCard ? 'pt-3' : 'pt-5')}
             >
               {onBack && (

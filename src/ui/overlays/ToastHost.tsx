@@ -13,7 +13,7 @@ const ICONS = {
 
 const LOOK_EVERY_MS = 200
 /** One that closes no longer counts: its toasts outlive it. */
-const OPEN_HEADS = '[role=dialog][data-open] > :is(header, nav)'
+const OPEN_HEADS = '[role=dialog][data-open] > :is([data-head], nav)'
 
 /** How far down toasts begin, so that an open dialog's title and way out stay in sight. */
 function useRoomBelowTitle(list: RefObject<HTMLElement | null>, isNeeded: boolean) {
@@ -21,6 +21,8 @@ function useRoomBelowTitle(list: RefObject<HTMLElement | null>, isNeeded: boolea
   useEffect(() => {
     if (!isNeeded) return
     const look = () => {
+      // A button that moves away under the finger isn't pressed.
+      if (list.current?.querySelector(':active')) return
       const head = [...document.querySelectorAll(OPEN_HEADS)].at(-1)?.getBoundingClientRect()
       const edge = list.current?.parentElement?.getBoundingClientRect().top ?? 0
       const isInTheWay = head && head.top < edge + (list.current?.offsetHeight ?? 0)
@@ -95,8 +97,9 @@ function ToastCard({ shown, place }: { shown: Toast; place: number }) {
       onBlur={() => setIsHeld(false)}
       className={cx(
         'flex min-h-12 animate-appear flex-wrap items-center gap-x-3 gap-y-1 rounded-card border border-white/15 bg-veil/90 px-4 py-2 text-white shadow-2xl backdrop-blur',
-        // One that only tells never takes a press from what is below it.
-        action && 'pointer-events-auto pr-1',
+        // One that only tells never takes a press from what is below it. It stands below those with buttons,
+        // which would else move up as it goes, away from a thumb on its way.
+        action && 'pointer-events-auto order-first pr-1',
       )}
     >
       {icon && <span className="flex shrink-0">{icon}</span>}

@@ -2,15 +2,16 @@ import { expect, test } from 'vitest'
 import { currentToasts, inSight, toast } from './toast'
 
 test('notices that stay hide neither a failure nor the newest of them', () => {
-  const ask = (text: string) =>
-    toast(text, { duration: Infinity, action: { label: 'Ver', onClick: () => {} } })
+  const ask = (text: string, duration = Infinity) =>
+    toast(text, { duration, action: { label: 'Ver', onClick: () => {} } })
   const seen = () => inSight(currentToasts()).map(({ text }) => text)
   for (const text of ['Pedido 1', 'Pedido 2', 'Pedido 3', 'Tu chofer escribe']) ask(text)
   expect(seen()).toEqual(['Pedido 2', 'Pedido 3', 'Tu chofer escribe'])
   toast.loading('Sigue en camino')
+  ask('Factura descartada', 30_000)
   const failure = toast.error('No se pudo cobrar')
   toast('Copiado')
-  expect(seen()).toEqual(['Tu chofer escribe', 'Sigue en camino', 'No se pudo cobrar'])
+  expect(seen()).toEqual(['Sigue en camino', 'Factura descartada', 'No se pudo cobrar'])
   toast.dismiss(failure)
-  expect(seen()).toEqual(['Tu chofer escribe', 'Sigue en camino', 'Copiado'])
+  expect(seen()).toEqual(['Sigue en camino', 'Factura descartada', 'Copiado'])
 })

@@ -43,7 +43,7 @@ const MOST_AT_ONCE = 3
  * what passes: a payment's failure would wait behind them unread. Of them, the newest can wait least.
  */
 export function inSight(all: Toast[]): Toast[] {
-  const lasting = all.filter(({ duration }) => duration === Infinity)
+  const lasting = all.filter(({ duration, action }) => duration === Infinity || action)
   const passing = all.filter((one) => !lasting.includes(one))
   const told = passing.slice(0, Math.max(1, MOST_AT_ONCE - lasting.length))
   const kept = lasting.slice(-(MOST_AT_ONCE - told.length))
