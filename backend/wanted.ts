@@ -240,6 +240,8 @@ export const answers: Record<string, WireRecord> = {
       store_slug: 'Time: a press on "Tu pedido está listo" opens nothing',
       invoice_number: 'Time: the same',
       url: 'Time: a press on "Nuevo pedido" opens nothing, nor one on a customer\'s question',
+      scheduled_at:
+        "Time: a ride for the morning that was called off at night is said by the bell's count alone",
     },
   }),
   "a line of a ride's chat": record<ChatMessageRecord>()({

@@ -56,6 +56,10 @@ test('seats and travellers belong to their departure', async () => {
   expect(told(), 'and once').toHaveLength(1)
   await call('admin', `PUT ${PLAN}`, { ...plan(), meeting_point: 'Muelle 2' })
   expect(told().filter(({ content }) => content.includes('Muelle 2'))).toHaveLength(1)
+  expect(
+    told().filter(({ is_read }) => !is_read),
+    'the departure before is over',
+  ).toHaveLength(1)
   expect(await call('admin', `DELETE ${PLAN}`)).toMatchObject({
     refused: 409,
     error: expect.stringContaining('tiene 13 cupos vendidos.'),

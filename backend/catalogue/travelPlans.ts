@@ -5,7 +5,7 @@ import type { Product, TravelPlan } from '@/store/records'
 import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
-import { deliver } from '../shell/inbox.ts'
+import { deliver, noteSettled } from '../shell/inbox.ts'
 import { isPast } from '../store/onSale.ts'
 import { checkNobodyTravels, managedProduct } from './products.ts'
 
@@ -33,6 +33,8 @@ function tellTravellers(backend: Backend, before: TravelPlan, plan: TravelPlan):
     for (const booking of onIt) booking.metadata = metadata
     if (!isMoved || !order.customer_id || isCancelled(order.status)) continue
     const { invoice_number, store_id } = order
+    const waiting = `departure:${order.id}`
+    noteSettled(backend.world, waiting)
     deliver(backend, order.customer_id, {
       title: `Cambió la salida de tu viaje a ${plan.destination}`,
       content: [
@@ -42,8 +44,9 @@ function tellTravellers(backend: Backend, before: TravelPlan, plan: TravelPlan):
         .filter(Boolean)
         .join('\n'),
       category: 'commerce',
-      message_type: 'viaje',
+      message_type: 'reserva_cambiada',
       metadata: { store_slug: backend.storeOf(store_id).slug, invoice_number },
+      waiting,
     })
   }
 }

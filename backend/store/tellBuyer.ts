@@ -45,12 +45,21 @@ export function tellBuyer(
   const next = correction ?? (isKept ? before : undefined)
   const title = next ? `${store} corrigió tu pedido` : NEWS[status]?.(store)
   if (!title) return
-  const hoursOf = ({ id }: StoredOrder) =>
+  const startsOf = ({ id }: StoredOrder) =>
     backend.world.appointments
       .filter(({ order_id, start_at }) => order_id === id && Date.parse(start_at) > Date.now())
-      .map(({ start_at }) => storeMomentOf(start_at))
+      .map(({ start_at }) => start_at)
+  const hoursOf = (one: StoredOrder) => startsOf(one).map(storeMomentOf)
   // One that a correction keeps isn't news.
   const [lost, gained] = [hoursOf(order), next ? hoursOf(next) : []]
+  const changes = [
+    ...lost
+      .filter((time) => !gained.includes(time))
+      .map((time) => `Ya no tienes la cita del ${time}`),
+    ...gained
+      .filter((time) => !lost.includes(time))
+      .map((time) => `Ahora tienes la cita del ${time}`),
+  ]
   // Of a sale by QR, somebody else may have paid.
   const payerId = isOff && fires_paid?.amount ? fires_paid.user_id : null
   const about = [
@@ -59,13 +68,17 @@ export function tellBuyer(
       `Ahora es el #${formatInvoiceNumber(next.invoice_number)} · ${formatUsd(next.total_usdt)}`,
   ]
   const { slug: store_slug } = storeIn(backend.world, order.store_id)
-  const metadata = { store_slug, invoice_number }
+  const departures = order.items.map(({ travel_booking }) =>
+    storeInstantOf(travel_booking?.metadata.departure_at as string | undefined),
+  )
+  const due = [scheduledFor, ...startsOf(order), ...departures].find(Boolean)
+  const metadata = { store_slug, invoice_number, scheduled_at: isOff ? due : undefined }
   // The one that was voided would tell them that nothing comes.
   const metadataOfNext = next && { store_slug, invoice_number: next.invoice_number }
-  // Nor may what they haven't read yet of it.
+  // What they haven't read yet of it is over.
   const isOfThis = ({ metadata: to }: InboxMessage) =>
     to?.store_slug === store_slug && to.invoice_number === invoice_number
-  if (next) {
+  if (isOff) {
     for (const message of backend.world.inboxMessages.filter(isOfThis)) message.is_read = true
   }
   // Their shop expects the goods, and reads of it itself only where its phone has an account.
@@ -91,27 +104,19 @@ export function tellBuyer(
     const lines = [
       ...about,
       status === 'confirmed' && scheduledFor && `Para el ${storeMomentOf(scheduledFor)}`,
-      ...(isOff && userId === customer_id
-        ? [
-            ...lost
-              .filter((time) => !gained.includes(time))
-              .map((time) => `Ya no tienes la cita del ${time}`),
-            ...gained
-              .filter((time) => !lost.includes(time))
-              .map((time) => `Ahora tienes la cita del ${time}`),
-          ]
-        : []),
+      ...(isOff && userId === customer_id ? changes : []),
       userId === payerId && `Te devolvimos ${formatFires(fires_paid!.amount)}.`,
       isOff &&
         !correction &&
         userId === customer_id &&
         refundAdvice({ ...order, delivery_photo_url: invoice.delivery_photo_url }),
     ]
+    const isMoved = next && userId === customer_id && changes.length > 0
     deliver(backend, userId, {
-      title,
+      title: isMoved ? `${store} cambió tu cita` : title,
       content: lines.filter(Boolean).join('\n'),
       category: 'commerce',
-      message_type: 'pedido',
+      message_type: isMoved ? 'reserva_cambiada' : 'pedido',
       // Another buyer's is theirs alone.
       metadata: (next?.customer_id === userId && metadataOfNext) || metadata,
     })

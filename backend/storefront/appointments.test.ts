@@ -214,6 +214,7 @@ test('whose appointment is moved at the till reads the new hour beside the old o
   expect((await call('valeria', 'GET /messages')).messages).toEqual([])
   await call('admin', `POST /store/order/${first.id}/credit-note`, { reason: 'Otro día' })
   const [news] = (await call('valeria', 'GET /messages')).messages
+  expect(news.message_type, 'said on any page').toBe('reserva_cambiada')
   expect(news.content).toContain(
     `Ya no tienes la cita del ${first.hour}\nAhora tienes la cita del ${next.hour}`,
   )

@@ -59,7 +59,10 @@ export function tellAttendants(
         .join('\n'),
       category: 'commerce',
       message_type: news === 'booked' ? 'cita' : 'cita_cancelada',
-      metadata: { url: paths.invoice(store.slug, order.invoice_number) },
+      metadata: {
+        url: paths.invoice(store.slug, order.invoice_number),
+        scheduled_at: start_at,
+      },
     })
   }
 }

@@ -196,7 +196,7 @@ export function tellOfEnd(backend: Backend, ride: StoredRide, endedBy?: StoredUs
       // Who only paid the driver's invoice sees no trip.
       metadata:
         id === ride.driver_user_id || id === ride.requester_user_id
-          ? { request_id: ride.id, kind: ride.kind }
+          ? { request_id: ride.id, kind: ride.kind, scheduled_at: ride.scheduled_at }
           : { url: paths.wallet({ tab: 'fires' }) },
     })
   }

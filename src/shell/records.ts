@@ -13,6 +13,8 @@ export interface InboxMetadata {
   claimed?: boolean
   request_id?: string
   kind?: string
+  /** When that begins which it tells a change of. */
+  scheduled_at?: string | null
   pdf_url?: string
   /** Of the order that it is about. */
   store_slug?: string

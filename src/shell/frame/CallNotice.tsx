@@ -12,12 +12,16 @@ import type { InboxMessage } from '../records'
 /** Whoever stays away from a room so long loses their place. */
 const PATIENCE_MS = 10 * 60_000
 
+/** Among the others in the inbox, it stands out until then. Left unread, it would be said to the next tab. */
+const FOUND_MS = 10_000
+const IN_INBOX = ['solicitud_rechazada', 'venta a un vecino', 'reserva_cambiada']
+
 const callsToTable = (message: InboxMessage) => kindOf(message) === 'te_esperan'
 
 /**
  * Says on any page that somebody sits at one's table, that the game has begun without one, that a
- * neighbour has bought something, or that one has paid for what won't come, or prepares for a client who
- * won't.
+ * neighbour has bought something, that one has paid for what won't come, prepares for a client who won't,
+ * or has booked what begins at another hour.
  */
 export function CallNotice() {
   const now = useNow(30_000)
@@ -30,12 +34,12 @@ function Call({ message }: { message: InboxMessage }) {
   const { id, title } = message
   const inbox = useInboxChanges()
   const navigate = useNavigate()
-  // Whom to ask for the money, or to bring what was sold, stands in the message alone.
-  const isInInbox = ['solicitud_rechazada', 'venta a un vecino'].includes(kindOf(message))
+  // Whom to ask for the money, or to bring what was sold, and the new hour stand in the message alone.
+  const isInInbox = IN_INBOX.includes(kindOf(message))
   const path = isInInbox ? paths.inbox : pathOf(message)
   const isThere = useLocation().pathname === path
   const onShow = () => void navigate(path!)
-  const onShown = () => void (isInInbox || inbox.markRead(id))
+  const onShown = () => void setTimeout(() => void inbox.markRead(id), isInInbox ? FOUND_MS : 0)
   useNews(path && !isThere ? { id: `call:${id}`, text: title, onShow, onShown } : null)
   const markRead = useEffectEvent(() => void inbox.markRead(id))
   useEffect(() => {

@@ -14,10 +14,15 @@ export const KIND_LABELS: Partial<Record<string, string>> = {
 
 /** A phone that slept in a pocket hears late, while somebody still waits in the street or for a meal. */
 const RECENT_MS = 60 * 60_000
+/** Whom a call reaches at night reads it in the morning, and nothing else has told them by then. */
+const CALL_MS = 24 * RECENT_MS
 
-const isNews = ({ is_read, created_at }: InboxMessage): boolean =>
+/** What was for later is news until then: who slept over its end would set out for nothing. */
+const isNews = ({ is_read, created_at, metadata }: InboxMessage, forMs = RECENT_MS): boolean => {
+  const due = Date.parse(metadata?.scheduled_at ?? '') || 0
   // One without a readable time counts too.
-  !is_read && !(Date.now() - Date.parse(created_at) > RECENT_MS)
+  return !is_read && !(Date.now() > Math.max(Date.parse(created_at) + forMs, due))
+}
 
 /** That a driver is on the way, to a passenger who may be looking at anything else by then. */
 export const tellsOfDriver = (message: InboxMessage): boolean =>
@@ -36,9 +41,15 @@ export const isOrderNews = (message: InboxMessage): boolean =>
 /**
  * Kinds that say by their title what can't wait: somebody sits at one's table; a neighbour has bought what
  * one sells, and no desk shows it; numbers of a raffle that were paid for are free again; a client whom one
- * may be on the way to has called off.
+ * may be on the way to has called off; what one has booked begins at another hour or place.
  */
-const CALLS = ['te_esperan', 'venta a un vecino', 'solicitud_rechazada', 'cita_cancelada']
+const CALLS = [
+  'te_esperan',
+  'venta a un vecino',
+  'solicitud_rechazada',
+  'cita_cancelada',
+  'reserva_cambiada',
+]
 
 /**
  * Whether a message is one of these, or tells of Fires that won't come: who has bought them may stand at
@@ -46,7 +57,7 @@ const CALLS = ['te_esperan', 'venta a un vecino', 'solicitud_rechazada', 'cita_c
  */
 export const isCall = (message: InboxMessage): boolean =>
   (CALLS.includes(kindOf(message)) || /[?&]rejected=/.test(message.metadata?.url ?? '')) &&
-  isNews(message)
+  isNews(message, CALL_MS)
 
 /** Whether a message tells a store's staff that an order is new, has no driver any more, or was brought. */
 export const tellsDesk = (message: InboxMessage): boolean =>
