@@ -102,6 +102,8 @@ test('nobody waits for a driver who lost the role: what was for later is called 
     ({ user_id, metadata }) => user_id === PEOPLE.carlos.id && metadata?.request_id === now,
   )
   expect(driven).toMatchObject([{ title: 'Aún tienes un viaje por terminar' }])
+  // Their phone says nothing of a trip that they called off themselves.
+  expect(rideIn(world, later).cancelled_by_user_id).toBe(PEOPLE.mavo.id)
 })
 
 test.each([

@@ -320,7 +320,8 @@ export function leaveTrips(backend: Backend, driver: StoredUser, endedBy: Stored
     if (ride.store_id && backend.worksAt(driver, ride.store_id)) continue
     const isRide = ride.kind === 'ride'
     if (ride.status === 'accepted' && (!isRide || isForLater(ride))) {
-      ride.cancelled_by_user_id = driver.id
+      // Its driver didn't call it off, may be on the way there, and has to hear of it.
+      ride.cancelled_by_user_id = endedBy.id
       moveOn(backend, ride, 'cancelled', endedBy)
       tellOfEnd(backend, ride, endedBy)
       tellOfDriverGone(backend, ride, endedBy)
