@@ -439,9 +439,12 @@ test('a deletion asks twice, and signs out every device', async ({ page, browser
   await expect(otherDevice).toHaveURL(/\/login/)
 })
 
-test("an owner reads that a store's Fires would go with the account", async ({ page }) => {
+test("an owner reads that a store's Fires would go with the account, and what a raffle's buyers paid", async ({
+  page,
+}) => {
   await openOn(page, 'luis', 'Privacidad')
   await expect(dialog(page)).toContainText('Retira antes los Fuegos de Panadería La Espiga')
+  await expect(dialog(page)).toContainText('Sortea o cancela antes tu rifa "')
 })
 
 test('a change whose answer got lost is found in place, and told as done', async ({

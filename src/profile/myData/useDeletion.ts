@@ -8,6 +8,7 @@ import { useAuth } from '@/core/session/session'
 import type { User } from '@/core/session/user'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
+import { raffleQueries } from '@/raffles/queries'
 import { staffMembershipsQuery } from '@/store/people/staffMemberships'
 
 export const DELETION_WORD = 'ELIMINAR'
@@ -26,6 +27,7 @@ export function useDeletion(user: User, onDeleted: () => void) {
   const [text, setText] = useState('')
   const { fires } = useBalance()
   const { data: stores = [], isError } = useQuery(staffMembershipsQuery(user.id))
+  const raffles = useQuery(raffleQueries.mine)
   const loss = [
     fires > 0 && `Tienes ${formatFires(fires)}: retíralos o envíalos antes, o se pierden.`,
     ...stores.map(
@@ -33,6 +35,14 @@ export function useDeletion(user: User, onDeleted: () => void) {
         role === 'owner' && `Retira antes los Fuegos de ${store_name}, o nómbrale otro dueño.`,
     ),
     isError && 'Si tienes una tienda, retira antes sus Fuegos o nómbrale otro dueño.',
+    // Nobody else can draw it or give the money back.
+    ...(raffles.data ?? []).map(
+      ({ name, status, numbersSold, numbersReserved }) =>
+        status === 'active' &&
+        numbersSold + numbersReserved > 0 &&
+        `Sortea o cancela antes tu rifa "${name}": ya te compraron números.`,
+    ),
+    raffles.isError && 'Si tienes una rifa con compradores, sortéala o cancélala antes.',
   ]
     .filter(Boolean)
     .join(' ')
@@ -55,7 +65,7 @@ export function useDeletion(user: User, onDeleted: () => void) {
   return {
     text,
     setText,
-    /** What is in the wallets goes with the account. */
+    /** What is in the wallets goes with the account, and what others have paid for its raffles. */
     loss,
     isConfirmed: text.trim().toUpperCase() === DELETION_WORD,
     isRunning: deletion.isRunning,
