@@ -98,7 +98,7 @@ function Editor({ storeId, staff }: { storeId: WireId; staff: StoreStaffMember[]
             <div className="grid grid-cols-1 items-start gap-x-8 gap-y-5 @3xl:grid-cols-[2fr_3fr]">
               <GeneralSettings form={form} />
               <div className="grid min-w-0 grid-cols-1 gap-5">
-                <WeeklyHours form={form} />
+                <WeeklyHours form={form} booked={booked} />
                 <BlockedDays form={form} booked={booked} />
               </div>
             </div>

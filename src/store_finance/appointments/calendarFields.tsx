@@ -1,6 +1,7 @@
 import type { KeyboardEvent, ReactNode } from 'react'
 import { dayOf } from '@/core/dates/dayRange'
-import { formatDate, formatTime } from '@/core/format'
+import { clockInVenezuela, momentInVenezuela } from '@/core/dates/venezuela'
+import { formatDate, formatTime, toDate } from '@/core/format'
 import type { FormOf } from '@/core/writes/useForm'
 import type { Appointment } from '@/store/people/appointmentRecords'
 import { WEEKDAY_NAMES, type WeekdaySchedule } from '@/store/people/weeklySchedule'
@@ -11,6 +12,10 @@ import type { CalendarValues } from './calendarValues'
 
 interface Props {
   form: FormOf<CalendarValues>
+}
+interface PropsWithBooked extends Props {
+  /** What this member of the staff has promised so far. */
+  booked: readonly Appointment[]
 }
 
 const Panel = ({ title, children }: { title: string; children: ReactNode }) => (
@@ -66,8 +71,23 @@ export const GeneralSettings = ({ form }: Props) => (
   </Panel>
 )
 
-export function WeeklyHours({ form }: Props) {
+/** Whether an hour of this weekday is sold, and its staff no longer works then. */
+function isLeftOut(sold: string, { weekday, start, end }: WeekdaySchedule): boolean {
+  const moment = toDate(sold)
+  if (!moment) return false
+  const [date, time] = clockInVenezuela(moment.getTime()).split('T') as [string, string]
+  return new Date(date).getUTCDay() === weekday && !(start && start <= time && time < end)
+}
+
+export function WeeklyHours({ form, booked }: PropsWithBooked) {
   const { value: week, onChange } = form.field('weekdays')
+  const stillBooked = (day: WeekdaySchedule) =>
+    booked
+      .filter(({ start_at }) => isLeftOut(start_at, day))
+      .map(({ start_at, customer_name }) =>
+        [momentInVenezuela(start_at), customer_name].filter(Boolean).join(' '),
+      )
+      .join('; ')
   const cell = (day: WeekdaySchedule, part: 'start' | 'end' | 'breakMinutes', what: string) => ({
     label: `${WEEKDAY_NAMES[day.weekday]}: ${what}`,
     isLabelHidden: true,
@@ -104,6 +124,11 @@ export function WeeklyHours({ form }: Props) {
               {`Falta la hora de ${day.start ? 'fin' : 'inicio'}: sin ella, este día no se guarda.`}
             </NotKept>
           )}
+          {stillBooked(day) && (
+            <NotKept>
+              {`Sigue reservado: ${stillBooked(day)}. El horario nuevo no lo cancela: hazlo en cada pedido.`}
+            </NotKept>
+          )}
         </div>
       ))}
     </Panel>
@@ -112,8 +137,7 @@ export function WeeklyHours({ form }: Props) {
 
 const NO_DAY = { date: '', reason: '' }
 
-/** `booked`: what this member of the staff has promised so far. */
-export function BlockedDays({ form, booked }: Props & { booked: readonly Appointment[] }) {
+export function BlockedDays({ form, booked }: PropsWithBooked) {
   const { value: days, onChange } = form.field('blockedDates')
   const { value: next, onChange: setNext } = form.field('newBlocked')
   const add = () => {
