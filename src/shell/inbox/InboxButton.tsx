@@ -1,9 +1,8 @@
 import { Bell } from 'lucide-react'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useLocation } from 'react-router'
+import { callFromHidden } from '@/core/device/callFromHidden'
 import { moneyMoved } from '@/core/money/balance'
-import { logFailure } from '@/core/net/failures'
-import { http } from '@/core/net/http'
 import { useReconnection, useSocket, useSocketEvent } from '@/core/net/socket'
 import { Extra } from '@/core/screens/Extra'
 import { lazyPart } from '@/core/screens/lazyPart'
@@ -107,19 +106,7 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
       }, NEWS_PAUSE_MS)
     }
     // Also from a dashboard: whoever has it open behind another window waits for orders.
-    if (!isFirst || !document.hidden || !user) return
-    http
-      .post(
-        '/api/push/send',
-        {
-          user_id: user.id,
-          title: 'TARVOQOR',
-          body: 'Tienes un nuevo mensaje en tu buzón',
-          url: '/messages',
-        },
-        { __suppress403Toast: true },
-      )
-      .catch((error: unknown) => logFailure('Aviso sin enviar:', error))
+    if (isFirst) callFromHidden(user?.id, 'Tienes un nuevo mensaje en tu buzón', '/messages')
   })
 
   return (

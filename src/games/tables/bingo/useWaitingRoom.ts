@@ -1,6 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
+import { callFromHidden } from '@/core/device/callFromHidden'
 import { paths } from '@/core/links/paths'
 import { moneyMoved } from '@/core/money/balance'
 import { useSocketEvent } from '@/core/net/socket'
@@ -45,10 +46,12 @@ export function useWaitingRoom(code: string) {
     }
     void readAfresh()
   })
-  useSocketEvent(
-    'bingo:game_started',
-    () => void navigate(paths.bingoPlay(code), { replace: true }),
-  )
+  // Who has paid and waits puts the phone away, and nobody marks their cards for them.
+  useSocketEvent('bingo:game_started', () => {
+    const news = `Empezó el bingo en la sala ${code}: entra a marcar tus cartones`
+    callFromHidden(userId, news, paths.bingoPlay(code))
+    void navigate(paths.bingoPlay(code), { replace: true })
+  })
   useSocketEvent('bingo:force_lobby', (notice: Notice) => {
     if (isOurs(notice)) sendAway(notice?.message || 'Volviendo al lobby...', 4000)
   })
@@ -56,8 +59,10 @@ export function useWaitingRoom(code: string) {
     if (isOurs(notice)) sendAway('La sala se cerró automáticamente', 3500)
   })
   useSocketEvent('bingo:need_ready', (notice: Notice) => {
-    if (isOurs(notice))
-      toast(notice?.message || 'Tus compañeros esperan por ti', { duration: 4500 })
+    if (!isOurs(notice)) return
+    const news = notice?.message || 'Tus compañeros esperan por ti'
+    callFromHidden(userId, `Bingo, sala ${code}: ${news}`, paths.bingoRoom(code))
+    toast(news, { duration: 4500 })
   })
   useSocketEvent('bingo:new_round_ready', ({ room }: { room: BingoRoom }) => {
     show(room)
