@@ -1,3 +1,4 @@
+import { paths } from '@/core/links/paths'
 import { sameId, type WireId } from '@/core/wire'
 import type {
   PlanetAttackResult,
@@ -70,7 +71,11 @@ function attack(backend: Backend, user: StoredUser, id: WireId): PlanetAttackRes
   }
   const report = `@${user.username} se llevó ${coinsStolen} DC y dañó ${hit.length} edificios.`
   tell(world, target, 'pvp', 'Tu base fue atacada', report)
-  deliver(backend, target.user_id, { title: 'Tu base fue atacada', content: report })
+  deliver(backend, target.user_id, {
+    title: 'Tu base fue atacada',
+    content: report,
+    metadata: { url: paths.defender },
+  })
   const avgDamage = damages.reduce((sum, one) => sum + one, 0) / (damages.length || 1)
   return { success: true, coinsStolen, buildingsDamaged: hit.length, avgDamage }
 }
@@ -226,6 +231,7 @@ export const planet: Family = {
       deliver(backend, receiver.id, {
         title: 'Recibiste un activo',
         content: `@${user.username} te envió ${ITEM_KINDS[item_key]?.item_name} x${units}.`,
+        metadata: { url: paths.inventory },
       })
       res.json(done)
     })
