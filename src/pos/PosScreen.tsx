@@ -87,7 +87,6 @@ function PointOfSale({ store, products, categories }: StoreCatalogue) {
     if (isTaken) {
       return void toast.error(`${product.name} no se agregó: termina esto y escanéalo otra vez`)
     }
-    till.forgetChange()
     // It may lie on the shelf again: an order was cancelled, or goods have come.
     if (isSoldOut(product) || options.some((one) => stockOf(one) === 0)) {
       readAgain([catalogueOf(store.slug)])

@@ -106,8 +106,6 @@ export function correctInvoice(
   const isSameAgain = before.correction?.of === invoiceNumber && isSameGoods(before.cart, cart)
   // Nobody else knows what was just ordered at a table.
   if (hasUnsavedLines(before) && !isSameAgain) drafts.setAside(before)
-  // Beside this invoice's goods, the last sale's would be handed out for it.
-  till.forgetChange()
   counter.change(({ table_label }) => ({
     // Without the table's account: its guests still owe what they have ordered.
     ...newSale(table_label),

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { extractCoordsFromText } from '@/core/places/typedPlace'
 import { deliveryDue } from '../invoices/correctInvoice'
 import { type Cart, isSoldOut, lineOf } from './cart'
-import { createCounter, newSale, NO_PAYMENTS, type Sale, soldTo } from './sale'
+import { createCounter, isNextOrder, newSale, NO_PAYMENTS, type Sale, soldTo } from './sale'
 import { withoutSold } from './useDrafts'
 
 const bread = lineOf({ id: 'pan', name: 'Pan', price_usdt: 2 })
@@ -41,6 +41,18 @@ test('an inserted amount holds for one total, a typed one for any', () => {
     payments: { ...NO_PAYMENTS, cash_usdt: '5' },
     transferReference: '0042',
   })
+})
+
+test.each<[what: string, change: Partial<Sale>, isNext: boolean]>([
+  ['the rest of their table', {}, false],
+  ['what a waiter has added there', { account: { lines: [bread, bread], version: 3 } }, false],
+  ['nothing', { cart: [], saleKey: 'other' }, false],
+  ['something that is rung up', { cart: [bread, bread] }, true],
+  ['an invoice that was set aside', { saleKey: 'other' }, true],
+  ['another table', { table_label: 'Mesa 2', cart: [] }, true],
+])('the change of the last sale, beside %s', (_, change, isNext) => {
+  const left = { ...newSale('Mesa 1'), cart: [bread], account: { lines: [bread], version: 2 } }
+  expect(isNextOrder(left, { ...left, ...change })).toBe(isNext)
 })
 
 test('a sale that is set in place of another keeps its own amounts', () => {

@@ -9,7 +9,7 @@ import { partedByPrice } from '@/store/orders/soldLines'
 import type { FoundCustomer } from '@/store/people/customers'
 import type { PaymentMethodId } from '@/store/records'
 import { type PaidTable, type TableAccount, UNREAD_ACCOUNT } from './account'
-import { type Cart, isSameGoods, subtotalOf } from './cart'
+import { type Cart, isSameGoods, subtotalOf, without } from './cart'
 import { type Correction, keptCorrection, type KeptCorrection } from './correction'
 
 /** An address never travels without the fee that was quoted for it. */
@@ -120,6 +120,11 @@ export const tableOf = (sale: Sale): string =>
 
 export const isBegun = (sale: Sale): boolean =>
   sale.cart.length > 0 || Boolean(sale.customerName || sale.customerPhone || sale.selectedCustomer)
+
+/** Whether the next order has begun since a payment, which left nothing on the counter, or its table's rest. */
+export const isNextOrder = (left: Sale, { cart, account, saleKey, table_label }: Sale): boolean =>
+  table_label !== left.table_label ||
+  (cart.length > 0 && (saleKey !== left.saleKey || without(cart, account.lines).length > 0))
 
 /** What the sale's customer pays less for these lines. */
 export function discountOf({ selectedCustomer, account, correction }: Sale, lines: Cart): number {

@@ -162,7 +162,7 @@ export function DeskTools({ till }: { till: Till }) {
 
 /** What stays in sight below the order. */
 export function OrderFoot({ till, children }: { till: Till; children?: ReactNode }) {
-  const { store, counter, tables, drafts, checkout, forgetChange } = till
+  const { store, counter, tables, drafts, checkout } = till
   return (
     <div className="grid grid-cols-1 gap-1.5 border-t border-line px-4 pt-3 empty:hidden">
       {tables && (
@@ -171,8 +171,6 @@ export function OrderFoot({ till, children }: { till: Till; children?: ReactNode
           open={checkout.open}
           setAside={drafts.setAside}
           onLeave={() => {
-            // It belongs to those who have just paid, and would read as the next table's.
-            forgetChange()
             // A waiter never charges, which would tell this device what has run out since.
             const catalogue = storeBySlugQuery(store.slug, { pos: true })
             void readAhead({ ...catalogue, staleTime: 60_000 })

@@ -20,7 +20,7 @@ import { useCheckout } from '../checkout/useCheckout'
 import { useQrPayment } from '../checkout/useQrPayment'
 import type { InvoiceDeskDialogs } from '../invoices/InvoiceDesk'
 import { unitsIn, WHOLE_ONLY, without } from '../sale/cart'
-import type { Sale } from '../sale/sale'
+import { isNextOrder, type Sale } from '../sale/sale'
 import { noteShift, shiftSeenAt } from '../sale/shift'
 import { useDrafts } from '../sale/useDrafts'
 import { tableLabelsOf } from '../tables/tableTabs'
@@ -64,8 +64,10 @@ export function useTill(store: Store) {
     notifyOnChangeProps: [],
   })
   const [lastSale, setLastSale] = useState<Order>()
-  /** Counted out while the next customer already waits, so it outlasts the payment. */
-  const [changeDue, setChangeDue] = useState<Pick<Charge, 'change' | 'rates'> | null>(null)
+  /** Counted out while the next customer already waits, so it outlasts the payment, but not their order. */
+  const [changeDue, setChangeDue] = useState<
+    (Pick<Charge, 'change' | 'rates'> & { left: Sale }) | null
+  >(null)
   const [seenOrders, setSeenOrders] = useState<readonly string[]>([])
 
   const checkout = useCheckout({
@@ -77,7 +79,7 @@ export function useTill(store: Store) {
       drafts.dropSold(charge)
       void tables?.release(charge)
       setLastSale(order)
-      setChangeDue(charge.change > 0 && !isNextWaiting ? charge : null)
+      setChangeDue(charge.change > 0 && !isNextWaiting ? { ...charge, left: counter.sale() } : null)
       if (charge.qrFires) qr.start(order.id, charge.qrFires)
       else if (!isNextWaiting) {
         const { later } = charge
@@ -143,11 +145,12 @@ export function useTill(store: Store) {
     else void withOpenBox(() => undefined)
   }
 
-  // A colleague may charge the table while its payment is open here.
-  const closeIfEmpty = useEffectEvent(() => {
+  const onOrder = useEffectEvent(() => {
+    // A colleague may charge the table while its payment is open here.
     if (isEmpty() && dialogs.isOpen('payment')) dialogs.close('payment')
+    if (changeDue && isNextOrder(changeDue.left, counter.sale())) setChangeDue(null)
   })
-  useEffect(() => counter.watch(() => closeIfEmpty()), [counter])
+  useEffect(() => counter.watch(() => onOrder()), [counter])
 
   const onKey = useEffectEvent((event: KeyboardEvent) => {
     if (event.key === 'F8' && lastSale?.invoice_number) {
@@ -178,7 +181,6 @@ export function useTill(store: Store) {
     checkout,
     lastSale,
     changeDue,
-    forgetChange: () => setChangeDue(null),
     seenOrders,
     setSeenOrders,
     withOpenBox,
