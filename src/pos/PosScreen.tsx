@@ -13,6 +13,7 @@ import { readStoreStaff } from '@/store/people/staffPermissions'
 import { stockOf } from '@/store/products/modifierSelection'
 import { tripOf } from '@/store/products/trips'
 import type { Product, Store } from '@/store/records'
+import { soldOutWord } from '@/store/stock/stock'
 import {
   catalogueOf,
   storeBySlugQuery,
@@ -24,7 +25,7 @@ import { toast } from '@/ui/overlays/toast'
 import { PageSpinner } from '@/ui/Spinner'
 import { useMediaQuery } from '@/ui/useMediaQuery'
 import { WorkHeader } from '@/ui/WorkHeader'
-import { addToPosCart, type Cart, isSoldOut, lineOf } from './sale/cart'
+import { addToPosCart, type Cart, lineOf } from './sale/cart'
 import { type Counter, isBegun, useSale } from './sale/sale'
 import { Catalogue } from './screen/Catalogue'
 import { OrderColumn, OrderSheet } from './screen/OrderPanel'
@@ -87,11 +88,13 @@ function PointOfSale({ store, products, categories }: StoreCatalogue) {
     if (isTaken) {
       return void toast.error(`${product.name} no se agregó: termina esto y escanéalo otra vez`)
     }
+    // What isn't there would get on a table's account, which is never refused.
+    const isSoldOut = soldOutWord(product) !== null
     // It may lie on the shelf again: an order was cancelled, or goods have come.
-    if (isSoldOut(product) || options.some((one) => stockOf(one) === 0)) {
+    if (isSoldOut || options.some((one) => stockOf(one) === 0)) {
       readAgain([catalogueOf(store.slug)])
     }
-    if (isSoldOut(product)) toast.error('Stock insuficiente para este producto')
+    if (isSoldOut) toast.error('Stock insuficiente para este producto')
     else if (options.length > 0) dialogs.openOver('options', product)
     else {
       add([lineOf(product)])

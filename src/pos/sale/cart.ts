@@ -1,9 +1,8 @@
-import { toCents, toNumber } from '@/core/numbers'
+import { toCents } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import { isPlain, partedByPrice, type SoldLine } from '@/store/orders/soldLines'
 import { goodsKey } from '@/store/products/goodsKey'
 import { unitPriceUsd } from '@/store/products/prices'
-import { freeSeats, tripOf } from '@/store/products/trips'
 import type { Product } from '@/store/records'
 import type { PosCartLine } from '../tillRecords'
 
@@ -14,16 +13,6 @@ export const lineTotal = ({ price_usdt, quantity }: PosCartLine): number =>
 export const subtotalOf = (cart: Cart): number =>
   toCents(cart.reduce((sum, line) => sum + lineTotal(line), 0)) / 100
 export const unitsIn = (cart: Cart): number => cart.reduce((sum, line) => sum + line.quantity, 0)
-
-/** A table's account would take a seat that isn't there, since saving one is never refused. */
-const isFullyBooked = (product: Product): boolean => {
-  const trip = tripOf(product)
-  return trip !== null && toNumber(trip.total_capacity) > 0 && freeSeats(trip) === 0
-}
-
-/** Two tables may have been promised the last one: then less than none is left. */
-export const isSoldOut = (product: Product): boolean =>
-  isFullyBooked(product) || (toNumber(product.stock, 1) <= 0 && product.product_type !== 'service')
 
 type Choice = Partial<
   Pick<PosCartLine, 'quantity' | 'typed' | 'modifiers' | 'doc_forms' | 'appointment'>

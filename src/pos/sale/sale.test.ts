@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { extractCoordsFromText } from '@/core/places/typedPlace'
+import { soldOutWord } from '@/store/stock/stock'
 import { deliveryDue } from '../invoices/correctInvoice'
-import { type Cart, isSoldOut, lineOf } from './cart'
+import { type Cart, lineOf } from './cart'
 import { createCounter, isNextOrder, newSale, NO_PAYMENTS, type Sale, soldTo } from './sale'
 import { withoutSold } from './useDrafts'
 
@@ -129,6 +130,6 @@ test.each([
 })
 
 test('what two tables were promised at once is sold out, and what nobody counts never is', () => {
-  const isOut = (stock: number | null) => isSoldOut({ id: 'cuarto', name: 'Cuarto', stock })
-  expect([-1, 0, 1, null].map(isOut)).toEqual([true, true, false, false])
+  const wordFor = (stock: number | null) => soldOutWord({ id: 'cuarto', name: 'Cuarto', stock })
+  expect([-1, 0, 1, null].map(wordFor)).toEqual(['Agotado', 'Agotado', null, null])
 })

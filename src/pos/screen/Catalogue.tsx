@@ -11,7 +11,6 @@ import {
 import { flushSync } from 'react-dom'
 import { formatBs, formatUsd } from '@/core/format'
 import { mediaUrlVersioned } from '@/core/links/media'
-import { toNumber } from '@/core/numbers'
 import { CardsInSight } from '@/core/screens/CardsInSight'
 import { plainText, searchIn } from '@/core/search'
 import { sameId, type WireId } from '@/core/wire'
@@ -20,8 +19,8 @@ import { pricingGroup } from '@/store/products/modifierSelection'
 import { basePriceUsd } from '@/store/products/prices'
 import { productImageUrls } from '@/store/products/productImages'
 import { isForTillBuyer } from '@/store/products/tiers'
-import { freeSeats, tripOf } from '@/store/products/trips'
 import type { Product, ProductCategory } from '@/store/records'
+import { leftOfProduct } from '@/store/stock/stock'
 import { ChipRow } from '@/ui/ChipRow'
 import { cx } from '@/ui/cx'
 import { EmptyState } from '@/ui/EmptyState'
@@ -29,7 +28,6 @@ import { TextField } from '@/ui/fields/TextField'
 import { toast } from '@/ui/overlays/toast'
 import { Photo } from '@/ui/Photo'
 import { useMediaQuery } from '@/ui/useMediaQuery'
-import { isSoldOut } from '../sale/cart'
 import { watchScans } from '../scans/watchScans'
 
 const ALL = 'all'
@@ -222,22 +220,12 @@ function Grid({
   )
 }
 
-/** What is left to sell; nothing for what isn't counted, as a letter or a haircut. */
-function leftOf(product: Product): { label: string; count: number } | null {
-  const trip = tripOf(product)
-  if (trip) {
-    return toNumber(trip.total_capacity) > 0 ? { label: 'Cupos', count: freeSeats(trip) } : null
-  }
-  const stock = product.product_type === 'service' ? null : toNumber(product.stock, null)
-  return stock === null ? null : { label: 'Stock', count: stock }
-}
-
 function ProductCard({ product, onPick }: { product: Product } & Pick<CatalogueProps, 'onPick'>) {
   const { bs } = useKnownRates()
   const price = basePriceUsd(product)
   const isByOption = pricingGroup(product) !== undefined
-  const left = leftOf(product)
-  const isOut = isSoldOut(product)
+  const rest = leftOfProduct(product)
+  const isOut = rest !== undefined && rest.left <= 0
   return (
     <button
       type="button"
@@ -268,10 +256,10 @@ function ProductCard({ product, onPick }: { product: Product } & Pick<CatalogueP
       </span>
       <span className="col-span-2 flex min-h-[1lh] flex-wrap justify-between gap-x-2 text-note text-faint">
         {bs !== null && !isByOption && formatBs(price * bs)}
-        {left && (
-          <span className={cx(left.count <= 0 && 'font-semibold text-bad')}>
+        {rest && (
+          <span className={cx(isOut && 'font-semibold text-bad')}>
             {' '}
-            {left.label}: {left.count.toLocaleString('es-VE')}
+            {rest.kind === 'seats' ? 'Cupos' : 'Stock'}: {rest.left.toLocaleString('es-VE')}
           </span>
         )}
       </span>

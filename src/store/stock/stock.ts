@@ -77,10 +77,13 @@ export function demandsOf(
 
 const goneWord = ({ kind }: Demand) => (kind === 'seats' ? 'Sin cupos' : 'Agotado')
 
+/** What is left of a product, whatever its options; nothing for what isn't counted, as a letter or a haircut. */
+export const leftOfProduct = (product: Product): Demand | undefined => demandsOn(product, [])[0]
+
 /** Why nobody can buy a product, with whatever options; null while some of it is left. */
 export function soldOutWord(product: Product): string | null {
-  const gone = demandsOn(product, []).find(({ left }) => left <= 0)
-  return gone ? goneWord(gone) : null
+  const rest = leftOfProduct(product)
+  return rest && rest.left <= 0 ? goneWord(rest) : null
 }
 
 /** Each thing of which there is too little, as a sentence for the buyer. */
