@@ -2,7 +2,7 @@ import { formatFires } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { CURRENCIES } from '@/store/money/currencies'
-import { type Discounted, discountOn, isDiscounted } from '@/store/money/discount'
+import { type Discounted, discountOn, takesDiscount } from '@/store/money/discount'
 import { PAYMENT_METHODS, paymentMethodOf } from '@/store/money/paymentMethods'
 import { totalsOf, worthOfTotals } from '@/store/money/tender'
 import { hasCome, isPaidByQr, moneyOf } from '@/store/orders/orderMoney'
@@ -54,7 +54,7 @@ export const worthOfItems = (items: readonly OrderItem[]): number =>
 
 /** What the buyer of these pays less for them, at the till. */
 export const discountOnItems = (items: readonly OrderItem[], buyer: Discounted): number =>
-  discountOn(worthOfItems(items.filter(isDiscounted)), buyer)
+  discountOn(worthOfItems(items.filter(takesDiscount)), buyer)
 
 /** Counted in cents, one of which may get lost on the way between the currencies. */
 const isEnough = (worth: number, total: number) => cents(worth - total) >= -0.01

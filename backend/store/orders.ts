@@ -34,7 +34,7 @@ import type { StoredStore, World } from '../server/world.ts'
 import { notePart } from '../store_dashboard/enterPayment.ts'
 import { bookedBy, keptHolds, servedBy } from '../storefront/appointments.ts'
 import { offerFor } from '../storefront/offers.ts'
-import { correctedBy } from '../transport/corrections.ts'
+import { correctedIn } from '../transport/corrections.ts'
 import { ratesFor } from '../wallet/rates.ts'
 import { checkDriverIsPaid, quoteDelivery } from './delivery.ts'
 import { isActive, pricedFor } from './onSale.ts'
@@ -112,7 +112,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   const subtotal = worthOfItems(items)
   const { address, link, coords } = order.place ?? {}
   const destination = order.type === 'delivery' && address
-  const corrected = correctedBy(world, order)
+  const corrected = correctedIn(world, order)
   const before = corrected && termsOf(world, corrected)
   const delivery = destination ? quoteDelivery(world, store, destination, subtotal, link) : null
   // The driver of a corrected one may be paid already.
@@ -378,7 +378,7 @@ export const orders: Family = {
         const sale = req.body as PosOrderRequest
         const seller = backend.staffOf(req, sale.store_id, hasPosAccess)
         const order = placeOrder(backend, toTillOrder(world, sale, seller))
-        const before = correctedBy(world, order)
+        const before = correctedIn(world, order)
         if (before && isCancelled(before.status)) passOn(backend, before)
         return void res.json({ order })
       }

@@ -11,7 +11,7 @@ import { refuse } from '../server/refusal.ts'
 import { endOf, startOf } from '../server/storeDays.ts'
 import { employmentOf, storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
-import { correctedBy, correctionOf } from '../transport/corrections.ts'
+import { correctedIn, correctionOf } from '../transport/corrections.ts'
 import { ordersWithReferenceOf } from './sharedReference.ts'
 import { isAccepted, type StoredOrder } from './storedOrder.ts'
 
@@ -126,7 +126,7 @@ function formsOf(world: World, order: StoredOrder, item: OrderItem): World['docu
   )
   if (own.length > 0) return own
   // The till corrects an invoice without asking again what to write on its goods.
-  const before = correctedBy(world, order)
+  const before = correctedIn(world, order)
   const isSame = (one: OrderItem) => goodsOf(one) === goodsOf(item)
   // Units at another price stand on a line of their own: one of them tells.
   if (!before || order.items.find(isSame) !== item) return []

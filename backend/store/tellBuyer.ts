@@ -9,7 +9,7 @@ import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
 import { employmentOf, ownersOf, storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
-import { correctedBy, correctionOf } from '../transport/corrections.ts'
+import { correctedIn, correctionOf } from '../transport/corrections.ts'
 import type { StoredOrder } from './storedOrder.ts'
 
 /** Of the order, and of the delivery that brings it. */
@@ -39,7 +39,7 @@ export function tellBuyer(
   const isOff = status === 'cancelled'
   // Who only read "canceló" would order elsewhere, while the corrected order is on its way.
   const correction = isOff ? correctionOf(backend.world, order) : undefined
-  const before = isOff ? correctedBy(backend.world, order) : undefined
+  const before = isOff ? correctedIn(backend.world, order) : undefined
   // Where the correction itself was the mistake, their first order comes as it was.
   const isKept = before?.customer_id === customer_id && !isCancelled(before?.status)
   const next = correction ?? (isKept ? before : undefined)

@@ -1,13 +1,13 @@
 import { formatInvoiceNumber, formatUsd } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { sameId } from '@/core/wire'
-import { discountOn } from '@/store/money/discount'
 import { isCancelled } from '@/store/orders/orderStatus'
 import type { Backend } from '../server/backend.ts'
 import { sumOf } from '../server/money.ts'
 import { soldProductIn, storeIn } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
 import { chainOf, firstOf } from '../transport/corrections.ts'
+import { discountOnItems, worthOfItems } from './orderPayment.ts'
 import type { StoredItem, StoredOrder } from './storedOrder.ts'
 
 type News = 'sold' | 'undone'
@@ -19,13 +19,9 @@ const unitsOf = (items: readonly StoredItem[], id: string): number =>
   )
 
 /** What its buyer paid for some units of a line: its owner's part is reckoned from that. */
-function paidFor(
-  { invoice }: StoredOrder,
-  { price_usdt, holds_discount }: StoredItem,
-  units: number,
-) {
-  const price = price_usdt * units
-  return formatUsd(holds_discount ? price : price - discountOn(price, invoice))
+function paidFor({ invoice }: StoredOrder, item: StoredItem, units: number) {
+  const sold = [{ ...item, quantity: units }]
+  return formatUsd(worthOfItems(sold) - discountOnItems(sold, invoice))
 }
 
 /**

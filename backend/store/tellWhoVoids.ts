@@ -6,7 +6,7 @@ import { hasDocumentsManage, isAtTheDesk } from '@/store/people/staffRights'
 import type { Backend } from '../server/backend.ts'
 import { storeIn } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
-import { correctedBy, toVoid } from '../transport/corrections.ts'
+import { correctedIn, toVoid } from '../transport/corrections.ts'
 import { isAccepted, isAtTheTill, type StoredOrder } from './storedOrder.ts'
 
 /** The desk cancels what is still open, but for what was paid at the till. */
@@ -19,7 +19,7 @@ const isCancelledAtTheDesk = ({ status, payment_status, payment_method }: Stored
  */
 export function tellWhoVoids(backend: Pick<Backend, 'world' | 'emit'>, next: StoredOrder): void {
   const { world } = backend
-  const before = correctedBy(world, next)
+  const before = correctedIn(world, next)
   // Nobody may ever pay a sale by QR.
   if (!before || isCancelled(before.status) || !isAccepted(next)) return
   const staff = world.staff.filter(

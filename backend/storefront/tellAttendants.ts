@@ -7,7 +7,7 @@ import { atTheDeskOf, soldProductIn, storeIn } from '../server/stores.ts'
 import type { StoredUser } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { isAtTheTill, type StoredOrder } from '../store/storedOrder.ts'
-import { correctedBy, correctionOf } from '../transport/corrections.ts'
+import { correctedIn, correctionOf } from '../transport/corrections.ts'
 import type { StoredAppointment } from './appointments.ts'
 
 /**
@@ -24,7 +24,7 @@ export function tellAttendants(
 ): void {
   const { world } = backend
   // An invoice that is corrected keeps its hour: who read that it is gone would stay away.
-  const others = [correctedBy(world, order), correctionOf(world, order)]
+  const others = [correctedIn(world, order), correctionOf(world, order)]
     .filter((one) => one && !isCancelled(one.status))
     .map((one) => one!.id)
   const isKept = ({ staff_id, service_product_id, start_at }: StoredAppointment) =>

@@ -11,7 +11,7 @@ import { couriersOf } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver, type NewMessage } from '../shell/inbox.ts'
 import { isAccepted, type StoredOrder } from '../store/storedOrder.ts'
-import { correctedBy, takenBefore } from './corrections.ts'
+import { correctedIn, takenBefore } from './corrections.ts'
 import { deliveryOf } from './state.ts'
 
 /** Whether drivers may take an order, be its delivery asked for already or not. */
@@ -96,7 +96,7 @@ export function withdrawOffers(backend: Pick<Backend, 'world' | 'emit'>, tripId:
 
 /** Who called off the delivery of an order, or of one that it corrects. */
 function quittersOf(world: World, order: StoredOrder): (string | null | undefined)[] {
-  const before = correctedBy(world, order)
+  const before = correctedIn(world, order)
   const trips = world.rides.filter(({ order_id }) => order_id === order.id)
   const quitters = trips.map(({ cancelled_by_user_id }) => cancelled_by_user_id)
   return before ? [...quitters, ...quittersOf(world, before)] : quitters

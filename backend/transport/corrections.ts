@@ -8,7 +8,7 @@ import { deliveryOf, hasArrived } from './state.ts'
 // its driver stays with it, and nobody is called for the new one.
 
 /** The order that this one corrects. */
-export const correctedBy = (
+export const correctedIn = (
   world: World,
   { corrects }: Pick<StoredOrder, 'corrects'>,
 ): StoredOrder | undefined =>
@@ -17,7 +17,7 @@ export const correctedBy = (
 
 /** The order with which its corrections began. */
 export function firstOf(world: World, order: StoredOrder): StoredOrder {
-  const before = correctedBy(world, order)
+  const before = correctedIn(world, order)
   return before ? firstOf(world, before) : order
 }
 
@@ -43,7 +43,7 @@ export const toVoid = ({ id }: StoredOrder) => `to-void:${id}`
 /** Nobody is asked to void a cancelled order any more, nor those that nothing replaces without it. */
 export function noteVoided(world: World, order: StoredOrder): void {
   noteSettled(world, toVoid(order))
-  const before = correctedBy(world, order)
+  const before = correctedIn(world, order)
   if (before && !correctionOf(world, before)) noteVoided(world, before)
 }
 
@@ -54,6 +54,6 @@ export const isTaken = (world: World, order: StoredOrder): boolean =>
 
 /** The earlier order whose driver brings this one too: nobody else is called. */
 export function takenBefore(world: World, order: StoredOrder): StoredOrder | undefined {
-  const before = correctedBy(world, order)
+  const before = correctedIn(world, order)
   return before && (isTaken(world, before) ? before : takenBefore(world, before))
 }

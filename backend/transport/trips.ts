@@ -28,7 +28,7 @@ import {
   withdrawOffers,
   writeToDrivers,
 } from './callDrivers.ts'
-import { correctedBy, correctionOf, isTaken } from './corrections.ts'
+import { correctedIn, correctionOf, isTaken } from './corrections.ts'
 import { callOff, holdFare, moveFare, payDriver } from './fares.ts'
 import { priceTrip } from './pricing.ts'
 import {
@@ -404,7 +404,7 @@ export function endDelivery(backend: Backend, order: StoredOrder): void {
 /** Where a correction is voided in place of its order, drivers who read of the one bring the other. */
 export function offerCorrected(backend: Backend, correction: StoredOrder): void {
   const { world } = backend
-  const order = correctedBy(world, correction)
+  const order = correctedIn(world, correction)
   const isOffered = world.inboxMessages.some(({ offered_trip }) => offered_trip === order?.id)
   if (order && !isOffered && !correctionOf(world, correction)) offerToDrivers(backend, order)
 }

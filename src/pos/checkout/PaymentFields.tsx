@@ -10,7 +10,7 @@ import { TextField } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { useMediaQuery } from '@/ui/useMediaQuery'
 import { type Counter, useSale } from '../sale/sale'
-import { fillRemainingAmount, isOpen, parsePosAmount, paymentOf, qrFiresTotal } from './payment'
+import { fillRemainingAmount, hasRate, parsePosAmount, paymentOf, qrFiresTotal } from './payment'
 import type { Checkout } from './useCheckout'
 
 const LABELS: Record<PaymentMethodId, string> = {
@@ -48,7 +48,7 @@ export function PaymentFields({ counter, checkout }: { counter: Counter; checkou
   const isDue = useDeferredValue(true, hasKeyboard)
   const qrFires = qrFiresTotal(sale, terms.rates)
 
-  const first = PAYMENT_METHODS.find((method) => isOpen(method, terms.rates))
+  const first = PAYMENT_METHODS.find((method) => hasRate(method, terms.rates))
   const rateTexts: Partial<Record<PaymentMethodId, string>> = {
     bs_transfer: formatAmount(rates.bs),
     fires: rates.fires.toLocaleString('es-VE'),
@@ -59,8 +59,8 @@ export function PaymentFields({ counter, checkout }: { counter: Counter; checkou
     const [label, rate] = [LABELS[id], rateTexts[id]]
     const isFires = id === 'fires'
     const typed = parsePosAmount(sale.payments[id])
-    const hasRate = isOpen(method, terms.rates)
-    const disabled = !hasRate || (isFires && !takesFires)
+    const isClosed = !hasRate(method, terms.rates)
+    const disabled = isClosed || (isFires && !takesFires)
     const set = (text: string, isInserted = false) =>
       counter.change(({ payments, inserted }) => {
         const others = inserted.filter((one) => one !== id)
@@ -77,7 +77,7 @@ export function PaymentFields({ counter, checkout }: { counter: Counter; checkou
       <div className={ROW}>
         <p aria-hidden className="self-end leading-snug font-semibold">
           {label}{' '}
-          {rate && hasRate && (
+          {rate && !isClosed && (
             <span className="text-note font-normal whitespace-nowrap text-soft">
               (Tasa: {rate})
             </span>

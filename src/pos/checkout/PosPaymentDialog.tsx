@@ -151,7 +151,7 @@ function Payment({
   })
   const { rates } = checkout.terms
   const priceChanges = checkout.priceChangesIn(sale.saleKey)
-  const { total, remaining, change, takesFires } = paymentOf(sale, checkout.terms)
+  const { total, remaining, change, mayReturnFires, takesFires } = paymentOf(sale, checkout.terms)
   const isDeliveryApart =
     takesFires && sale.delivery !== null && sale.delivery.fee > 0 && !qrRefusal(sale, rates)
   const added = without(sale.cart, sale.account.lines)
@@ -231,7 +231,7 @@ function Payment({
             )}
           </dl>
         )}
-        {change > 0 && sale.selectedCustomer && rates.fires !== null && (
+        {mayReturnFires && (
           <div className={cx('flex items-center justify-between gap-3', GIVES_WAY)}>
             <p className="text-note text-soft">
               <b className="block text-ink">Dar vuelto en Fires</b>

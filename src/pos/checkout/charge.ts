@@ -56,14 +56,10 @@ const countedOf = (payments: Sale['payments'], amounts: Tender): PosPaymentField
 
 export function counterCharge(store_id: WireId, sale: Sale, terms: PaymentTerms): Charge {
   const { saleKey, cart, table_label, account, payments, selectedCustomer } = sale
-  const { total, change, amounts } = paymentOf(sale, terms)
+  const { total, change, mayReturnFires, amounts } = paymentOf(sale, terms)
   const rates = withStandIns(terms.rates)
   const inCents = toCents(change) / 100
-  const givesChange =
-    terms.rates.fires !== null &&
-    sale.giveChangeInFires &&
-    change > 0 &&
-    Boolean(selectedCustomer?.id)
+  const givesChange = sale.giveChangeInFires && mayReturnFires
   const order: PosOrderRequest = {
     store_id,
     items: cart.map((line) => {

@@ -15,7 +15,7 @@ export const parsePosAmount = (typed: string | number | null | undefined): numbe
   Math.max(0, toNumber(String(typed ?? '').replace(',', '.')))
 
 /** Whether there is a rate to count a method's amount by. */
-export const isOpen = ({ currency }: PaymentMethod, rates: KnownRates): boolean =>
+export const hasRate = ({ currency }: PaymentMethod, rates: KnownRates): boolean =>
   CURRENCIES[currency].perDollar(rates) !== null
 
 export interface PaymentTerms {
@@ -31,14 +31,16 @@ export function paymentOf(sale: Sale, { rates, allowsFires }: PaymentTerms) {
   const cap = wholeFires(goodsTotalOf(sale, soldForFires(sale.cart)) * (rates.fires ?? 0))
   const takesFires = allowsFires && cap > 0
   const tender = tenderOf((method) => {
-    const typed = isOpen(method, rates) ? parsePosAmount(sale.payments[method.id]) : 0
+    const typed = hasRate(method, rates) ? parsePosAmount(sale.payments[method.id]) : 0
     return method.id === 'fires' ? Math.min(takesFires ? cap : 0, typed) : typed
   })
   const known = withStandIns(rates)
   const figures = figuresOfTender(tender, totalOf(sale), known)
   // Unrounded, so that in bolívares it is what was paid less the total, as the cash box counts it.
   const change = figures.change > 0 ? worthOfTender(tender, known) - figures.total : 0
-  return { ...figures, change, cap, takesFires }
+  /** Whether the change may go back in Fires: there must be somebody who gets them. */
+  const mayReturnFires = rates.fires !== null && change > 0 && Boolean(sale.selectedCustomer?.id)
+  return { ...figures, change, mayReturnFires, cap, takesFires }
 }
 
 /** What stays owed once a sale is confirmed without any amount: it corrects an invoice that is paid later. */
@@ -85,7 +87,7 @@ export function qrRefusal(sale: Sale, rates: KnownRates): string | null {
     return 'Este pedido no puede pagarse 100% con Fires (verifica que todos los productos acepten Fires).'
   }
   const isPaid = (method: PaymentMethod) =>
-    isOpen(method, rates) && parsePosAmount(payments[method.id]) > 0
+    hasRate(method, rates) && parsePosAmount(payments[method.id]) > 0
   if (PAYMENT_METHODS.some(isPaid)) {
     return 'Para pago QR con Fires, deja todos los campos de pago en cero.'
   }

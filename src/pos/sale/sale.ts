@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react'
 import { randomId, toCents } from '@/core/numbers'
-import { discountOn, isDiscounted } from '@/store/money/discount'
+import { discountOn, takesDiscount } from '@/store/money/discount'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import type { KnownRates } from '@/store/money/rates'
 import { useKnownRates } from '@/store/money/useRates'
@@ -129,7 +129,7 @@ export const isNextOrder = (left: Sale, { cart, account, saleKey, table_label }:
 /** What the sale's customer pays less for these lines. */
 export function discountOf({ selectedCustomer, account, correction }: Sale, lines: Cart): number {
   const parts = partedByPrice(lines, account.lines, correction?.terms?.lines)
-  const full = parts.filter(isDiscounted).map(({ line }) => line)
+  const full = parts.filter(takesDiscount).map(({ line }) => line)
   return discountOn(subtotalOf(full), selectedCustomer)
 }
 

@@ -13,7 +13,7 @@ export const discountPercentOf = (customer: Discounted | null | undefined): numb
  * Whether a customer's discount still comes off a line. The web shop's prices hold it already: the back
  * end's `pricedFor` takes it off there.
  */
-export const isDiscounted = ({ holds_discount }: { holds_discount?: boolean }): boolean =>
+export const takesDiscount = ({ holds_discount }: { holds_discount?: boolean }): boolean =>
   !holds_discount
 
 /** What such goods, worth so many dollars, cost a customer less. Till and back end both ask here. */
