@@ -1,9 +1,8 @@
 import { useQuery } from '@tanstack/react-query'
 import { CircleAlert, CircleCheck, QrCode } from 'lucide-react'
 import type { KeyboardEvent } from 'react'
-import { formatBs, formatCount, formatFires, formatInvoiceNumber, formatUsd } from '@/core/format'
+import { formatBs, formatCount, formatUsd } from '@/core/format'
 import { PriceChanges } from '@/core/money/PriceChanges'
-import { toCents, toNumber } from '@/core/numbers'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { pollCatalogue } from '@/store/pollCatalogue'
 import type { Product, Store } from '@/store/records'
@@ -17,8 +16,9 @@ import { Checkbox } from '@/ui/fields/Toggles'
 import { Dialog, DialogFooter, DialogPoint } from '@/ui/overlays/Dialog'
 import { without } from '../sale/cart'
 import { DiscountLine } from '../sale/DiscountLine'
-import { type Counter, NO_PAYMENTS, type Sale, totalOf, useSale } from '../sale/sale'
+import { type Counter, type Sale, useSale } from '../sale/sale'
 import { spokenPrice } from '../sale/spokenPrice'
+import { CorrectedInvoice } from './CorrectedInvoice'
 import { MissingRates } from './MissingRates'
 import { OpenSale } from './OpenSale'
 import { leftForLater, paymentOf, qrFiresTotal, qrRefusal } from './payment'
@@ -57,17 +57,6 @@ export function PosPaymentDialog({ isOpen, onClose, ...paying }: DialogControl &
   )
 }
 
-/** At another till somebody may have corrected the same invoice meanwhile. */
-function CorrectedBefore({ of: { correction } }: { of: Sale }) {
-  const { of: corrected, terms } = correction ?? {}
-  if (!corrected || !terms?.next) return null
-  return (
-    <Notice tone="warning">
-      {`Ya se facturó la #${terms.next}, que corrige la #${corrected}. Revisa que no sea esta misma venta.`}
-    </Notice>
-  )
-}
-
 /**
  * Whoever was chosen for an order that was dropped is still on the counter, and a folded order doesn't
  * show them: the next one would buy with their cédula and discount.
@@ -81,51 +70,6 @@ function BuyerLine({ of: { selectedCustomer: chosen, customerName } }: { of: Sal
       Cliente: <b className="text-ink">{known || named}</b>
       {known && chosen.ci_full && chosen.ci_full !== known && ` (${chosen.ci_full})`}
       {known && named && named !== known && `, a nombre de ${named}`}
-    </p>
-  )
-}
-
-/** What has come for the invoice that a sale corrects, and what of it may still be owed. */
-function PaidBefore({ of: sale }: { of: Sale }) {
-  const { of: corrected, terms } = sale.correction ?? {}
-  const { paid, overpaid, owed } = terms ?? {}
-  // Said the same while amounts are typed.
-  const later = leftForLater({ ...sale, payments: NO_PAYMENTS })
-  const isMoreOwed = toCents(owed) > 0 && toCents(totalOf(sale) - toNumber(paid)) > toCents(owed)
-  const isPaid = toCents(paid) > 0
-  if (!corrected || !(isPaid || later > 0)) return null
-  return (
-    <p className="text-note">
-      La factura #{formatInvoiceNumber(corrected)}{' '}
-      {isPaid ? (
-        <>
-          ya tiene pagados <b>{formatUsd(paid)}</b>
-          {overpaid && ` y ${overpaid} de más`}. Cuenta aquí lo que no hayas devuelto
-        </>
-      ) : (
-        'aún se debe'
-      )}
-      {later > 0 && (
-        <>
-          {isPaid ? ', o confirma' : ': confirma'} sin montos y quedan por pagar{' '}
-          <b>{formatUsd(later)}</b>
-        </>
-      )}
-      .
-      {isMoreOwed &&
-        ' Solo lo que ya se debía puede quedar por pagar: factura aparte lo que se agrega.'}
-    </p>
-  )
-}
-
-/** Who has spent all their Fires on an invoice has none for the sale that corrects it. */
-function FiresBefore({ of: { correction } }: { of: Sale }) {
-  const { of: corrected, terms } = correction ?? {}
-  if (!corrected || !terms?.fires) return null
-  return (
-    <p className="text-note">
-      Al anular la factura #{formatInvoiceNumber(corrected)} vuelven sus{' '}
-      <b>{formatFires(terms.fires)}</b>: anúlala antes si esta venta se paga con ellos.
     </p>
   )
 }
@@ -191,9 +135,7 @@ function Payment({
         </DialogPoint>
         <BuyerLine of={sale} />
         <DiscountLine of={sale} />
-        <CorrectedBefore of={sale} />
-        <PaidBefore of={sale} />
-        <FiresBefore of={sale} />
+        <CorrectedInvoice of={sale} />
         <MissingRates rates={rates} />
         {!isOwed && !takesOrders(store) && <Notice tone="warning">{TAKES_NO_ORDERS}</Notice>}
         {missing.map((text) => (

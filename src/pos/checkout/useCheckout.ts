@@ -14,53 +14,13 @@ import type { Store } from '@/store/records'
 import { catalogueOf } from '@/store/storeBySlug'
 import { toast } from '@/ui/overlays/toast'
 import { rememberCustomer } from '../customers/recentCustomers'
-import { type PaidTable, paidOffTable, writesBetween } from '../sale/account'
-import { addToPosCart, holdsAllOf, isSameGoods, without } from '../sale/cart'
-import {
-  type Counter,
-  guestsOf,
-  isOpenSale,
-  newSale,
-  type Sale,
-  soldTo,
-  totalOf,
-  useSaleRates,
-} from '../sale/sale'
+import { holdsAllOf, isSameGoods } from '../sale/cart'
+import { type Counter, isOpenSale, totalOf, useSaleRates } from '../sale/sale'
 import type { Tables } from '../tables/Tables'
+import { afterCharge } from './afterCharge'
 import { type Charge, counterCharge, qrCharge, sendCharge } from './charge'
 import { leftForLater, paymentOf, qrRefusal } from './payment'
 import { useTodaysPrices } from './useTodaysPrices'
-
-/** The sale on the screen once a charge stands, which may be an earlier one whose answer was lost. */
-export function afterCharge(sale: Sale, charge: PaidTable, orderId?: string): Partial<Sale> {
-  const isThisSale = sale.saleKey === charge.saleKey
-  const isTheirTable =
-    sale.table_label === charge.table_label && writesBetween(charge.account, sale.account) <= 1
-  if (!isThisSale && !isTheirTable) return {}
-  // The table may have been read again since, with the paid lines still on it.
-  const lines = without(sale.account.lines, paidOffTable(charge))
-  const ownSales = [...(sale.account.ownSales ?? []), ...(orderId ? [orderId] : [])]
-  const account = { ...sale.account, lines, ownSales }
-  if (isThisSale) {
-    const added = without(without(sale.cart, charge.cart), lines)
-    return {
-      ...newSale(sale.table_label),
-      // What was rung up since is for the same customer.
-      ...(added.length > 0 && { ...guestsOf(sale), delivery: null }),
-      // `release` takes off what may be there by now.
-      account: { ...account, sent: undefined },
-      cart: addToPosCart(lines, added),
-    }
-  }
-  const cart = without(sale.cart, without(sale.account.lines, lines))
-  return {
-    ...(!isSameGoods(lines, sale.account.lines) && { delivery: null }),
-    // Whoever was named for the same lines has paid them; the next guests are others.
-    ...(cart.length === 0 && sale.cart.length > 0 && soldTo(null)),
-    account,
-    cart,
-  }
-}
 
 /** Sent again, it would stand as it was first paid, and be taken for what is paid now. */
 const OTHER_WAY = ({ qrFires }: Charge) =>

@@ -4,7 +4,7 @@ import { logFailure } from '@/core/net/failures'
 import { toNumber } from '@/core/numbers'
 import { whenIdle } from '@/core/screens/whenIdle'
 import type { WireId } from '@/core/wire'
-import { soldTermsOf, termsWith } from '@/store/orders/corrections'
+import { paidTermsOf, termsWith } from '@/store/orders/corrections'
 import { orderQueries } from '@/store/orders/orderQueries'
 import { isCancelled } from '@/store/orders/orderStatus'
 import type { Store } from '@/store/records'
@@ -44,10 +44,9 @@ export async function paidNow(
     const query = orderQueries.sale(storeId, correction.of)
     const invoice = await client.fetchQuery({ ...query, staleTime: 0, retry: false })
     if (!invoice) return
-    const { bs, paid, overpaid, fires, owed, next } = soldTermsOf(invoice)
+    const now = paidTermsOf(invoice)
     // Nothing more comes once it is voided, and a transfer that nobody has seen would count as paid.
-    if (isCancelled(invoice.status)) return { owed: 0, fires: 0, next }
-    return { bs, paid, overpaid, fires, owed, next }
+    return isCancelled(invoice.status) ? { owed: 0, fires: 0, next: now.next } : now
   } catch (error) {
     logFailure('Pagado hasta hoy:', error)
   }

@@ -10,16 +10,10 @@ import { soldIn, type SoldLine } from './soldLines'
 // What an invoice was sold at holds for the sale that corrects it. Till and back end both ask here, so that
 // what is collected is what is invoiced.
 
-/** What an invoice was sold at. Whoever gives part of it back gets what that cost, and no less. */
-export interface SoldTerms extends Discounted {
-  lines: SoldLine[]
-  /** Where it is brought, and what its buyer pays for that. */
-  delivery: { address: string; fee: number } | null
+/** How far an invoice is paid, which may change until the sale that corrects it is charged. */
+interface PaidTerms {
   /** Bolívares per dollar. */
   bs: number | null
-  customer_id: Invoice['customer_id']
-  /** When its buyer wants it, if not at once. */
-  scheduled_for?: string
   /** What the new sale counts again, in dollars. */
   paid?: number
   /** What its buyer has sent beyond that; it may have gone back already. */
@@ -30,6 +24,16 @@ export interface SoldTerms extends Discounted {
   owed?: number
   /** The number of a sale that corrects it already. */
   next?: number | null
+}
+
+/** What an invoice was sold at. Whoever gives part of it back gets what that cost, and no less. */
+export interface SoldTerms extends Discounted, PaidTerms {
+  lines: SoldLine[]
+  /** Where it is brought, and what its buyer pays for that. */
+  delivery: { address: string; fee: number } | null
+  customer_id: Invoice['customer_id']
+  /** When its buyer wants it, if not at once. */
+  scheduled_for?: string
   /** What it has booked, which is given up for another hour. */
   hours?: Invoice['appointments']
 }
@@ -50,32 +54,40 @@ function owedOf(invoice: Invoice): number {
   return Math.min(debtOf(invoice) + worthOf(announced), leftToPay(invoice))
 }
 
+export const paidTermsOf = (invoice: Invoice): PaidTerms => ({
+  bs: bsRatePaid(invoice),
+  paid: paidOf(invoice),
+  overpaid: overpaidFor(invoice),
+  fires: isCancelled(invoice.status) ? 0 : amountBy('fires', moneyOf(invoice).received),
+  owed: owedOf(invoice),
+  next: invoice.corrected_by,
+})
+
 export function soldTermsOf(invoice: Invoice): SoldTerms {
   const { type, delivery_info: place, delivery_fee_usdt, scheduled_order } = invoice
   const fee = toNumber(delivery_fee_usdt)
   return {
     lines: soldIn(invoice),
     delivery: type === 'delivery' && place?.address ? { address: place.address, fee } : null,
-    bs: bsRatePaid(invoice),
     customer_id: invoice.customer_id,
     discount_percentage: invoice.discount_percentage,
     scheduled_for: scheduled_order?.enabled ? scheduled_order.scheduled_for : undefined,
-    paid: paidOf(invoice),
-    overpaid: overpaidFor(invoice),
-    fires: isCancelled(invoice.status) ? 0 : amountBy('fires', moneyOf(invoice).received),
-    owed: owedOf(invoice),
-    next: invoice.corrected_by,
     hours: invoice.appointments,
+    ...paidTermsOf(invoice),
   }
 }
 
+/** The till gives no credit: nobody may owe more than they did. */
+export const isMoreOwed = ({ owed = 0, paid = 0 }: SoldTerms, total: number): boolean =>
+  toCents(total - paid) > toCents(owed)
+
 /**
  * What a sale of this total may leave to pay later if it takes over what was paid before; 0 where it must
- * be paid now. The till gives no credit: nobody owes more than they did.
+ * be paid now.
  */
-export function stillOwed({ owed = 0, paid = 0 }: SoldTerms, total: number): number {
-  const left = toCents(total - paid)
-  return left > 1 && left <= toCents(owed) ? left / 100 : 0
+export function stillOwed(before: SoldTerms, total: number): number {
+  const left = toCents(total - (before.paid ?? 0))
+  return left > 1 && !isMoreOwed(before, total) ? left / 100 : 0
 }
 
 /** What a sale is reckoned at besides its goods. */

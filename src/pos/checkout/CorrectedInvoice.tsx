@@ -1,0 +1,63 @@
+import { formatFires, formatInvoiceNumber, formatUsd } from '@/core/format'
+import { toCents } from '@/core/numbers'
+import { isMoreOwed, type SoldTerms } from '@/store/orders/corrections'
+import { Notice } from '@/ui/Badge'
+import { NO_PAYMENTS, type Sale, totalOf } from '../sale/sale'
+import { leftForLater } from './payment'
+
+/** What whoever takes the money has to know of the invoice that a sale corrects. */
+export function CorrectedInvoice({ of: sale }: { of: Sale }) {
+  const { of: number, terms } = sale.correction ?? {}
+  if (!number || !terms) return null
+  const name = `#${formatInvoiceNumber(number)}`
+  return (
+    <>
+      {/* At another till somebody may have corrected the same invoice meanwhile. */}
+      {Boolean(terms.next) && (
+        <Notice tone="warning">
+          {`Ya se facturó la #${terms.next}, que corrige la #${number}. Revisa que no sea esta misma venta.`}
+        </Notice>
+      )}
+      <PaidBefore {...{ sale, terms, name }} />
+      {/* Who has spent all their Fires on it has none for this sale. */}
+      {Boolean(terms.fires) && (
+        <p className="text-note">
+          Al anular la factura {name} vuelven sus <b>{formatFires(terms.fires)}</b>: anúlala antes
+          si esta venta se paga con ellos.
+        </p>
+      )}
+    </>
+  )
+}
+
+/** What has come for it, and what of it may still be owed. */
+function PaidBefore({ sale, terms, name }: { sale: Sale; terms: SoldTerms; name: string }) {
+  const { paid, overpaid, owed } = terms
+  // Said the same while amounts are typed.
+  const later = leftForLater({ ...sale, payments: NO_PAYMENTS })
+  const isPaid = toCents(paid) > 0
+  if (!isPaid && later === 0) return null
+  return (
+    <p className="text-note">
+      La factura {name}{' '}
+      {isPaid ? (
+        <>
+          ya tiene pagados <b>{formatUsd(paid)}</b>
+          {overpaid && ` y ${overpaid} de más`}. Cuenta aquí lo que no hayas devuelto
+        </>
+      ) : (
+        'aún se debe'
+      )}
+      {later > 0 && (
+        <>
+          {isPaid ? ', o confirma' : ': confirma'} sin montos y quedan por pagar{' '}
+          <b>{formatUsd(later)}</b>
+        </>
+      )}
+      .
+      {toCents(owed) > 0 &&
+        isMoreOwed(terms, totalOf(sale)) &&
+        ' Solo lo que ya se debía puede quedar por pagar: factura aparte lo que se agrega.'}
+    </p>
+  )
+}
