@@ -4,10 +4,13 @@ import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { moneyOfStore, type StoreWallet } from '@/store/money/storeWallet'
 import { salesOf } from '@/store/orders/salesKey'
+import { storeBySlugQuery } from '@/store/storeBySlug'
 import type { StaffAppointment } from './tillRecords'
 
-/** What the till reads on the side. None of it may stand in the way of a sale, so refusals are silent. */
+/** What the till reads. But for its catalogue nothing may stand in the way of a sale: refusals are silent. */
 export const tillQueries = {
+  catalogue: (slug: string) => storeBySlugQuery(slug, { pos: true }),
+
   /** Only the balance matters here; the dashboard's list of movements has a key of its own. */
   wallet: (storeId: WireId) =>
     queryOptions({

@@ -22,16 +22,12 @@ export function readCatalogue(answer: Partial<StoreCatalogue> | Store): StoreCat
   }
 }
 
-interface CatalogueOptions {
-  /** Asks for the catalogue as the point of sale sells it. */
-  pos?: boolean
-}
-
 export const CATALOGUES = sharedKey('store-catalogue')
 /** As customers and as the till see it. */
 export const catalogueOf = (slug: string) => sharedKey(...CATALOGUES, slug)
 
-export const storeBySlugQuery = (slug: string, { pos = false }: CatalogueOptions = {}) =>
+/** `pos`: as the till sells it, which reads it as `tillQueries.catalogue`. */
+export const storeBySlugQuery = (slug: string, { pos = false } = {}) =>
   queryOptions({
     queryKey: [...catalogueOf(slug), { pos }],
     enabled: slug !== '',
@@ -53,5 +49,4 @@ export const storeBySlugQuery = (slug: string, { pos = false }: CatalogueOptions
   })
 
 /** A store with its categories and products; `error` is the `HttpFailure` of a failed read. */
-export const useStoreBySlug = (slug: string, options?: CatalogueOptions) =>
-  useQuery(storeBySlugQuery(slug, options))
+export const useStoreBySlug = (slug: string) => useQuery(storeBySlugQuery(slug))

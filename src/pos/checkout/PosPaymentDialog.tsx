@@ -7,13 +7,13 @@ import type { DialogControl } from '@/core/screens/dialogPile'
 import { pollCatalogue } from '@/store/pollCatalogue'
 import type { Product, Store } from '@/store/records'
 import { demandsOf, shortages } from '@/store/stock/stock'
-import { storeBySlugQuery } from '@/store/storeBySlug'
 import { TAKES_NO_ORDERS, takesOrders } from '@/store/storeTraits'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { Dialog, DialogFooter, DialogPoint } from '@/ui/overlays/Dialog'
+import { tillQueries } from '../queries'
 import { without } from '../sale/cart'
 import { DiscountLine } from '../sale/DiscountLine'
 import { type Counter, type Sale, useSale } from '../sale/sale'
@@ -88,7 +88,7 @@ function Payment({
   // Somebody may buy the last one online while its customer still looks for their card. The first
   // read is the one that `lookAgain` makes; `products` come from the same catalogue.
   useQuery({
-    ...storeBySlugQuery(store.slug, { pos: true }),
+    ...tillQueries.catalogue(store.slug),
     refetchOnMount: false,
     refetchInterval: pollCatalogue,
     notifyOnChangeProps: [],

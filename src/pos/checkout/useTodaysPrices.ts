@@ -8,9 +8,9 @@ import { paidTermsOf, termsWith } from '@/store/orders/corrections'
 import { orderQueries } from '@/store/orders/orderQueries'
 import { isCancelled } from '@/store/orders/orderStatus'
 import type { Store } from '@/store/records'
-import { storeBySlugQuery } from '@/store/storeBySlug'
 import { buyerNow } from '../customers/buyerNow'
 import { quoteDelivery } from '../delivery/quoteDelivery'
+import { tillQueries } from '../queries'
 import { atTodaysPrices, type PriceChange, subtotalOf } from '../sale/cart'
 import { type Counter, discountOf, type Sale, withDiscountOf } from '../sale/sale'
 
@@ -62,7 +62,7 @@ export function useTodaysPrices({ id, slug }: Store, counter: Counter) {
     /** What became dearer or cheaper in a sale since it was rung up. */
     changesIn: (saleKey: string) => (told?.saleKey === saleKey ? told.changes : []),
     read() {
-      const catalogue = { ...storeBySlugQuery(slug, { pos: true }), staleTime: 0, retry: false }
+      const catalogue = { ...tillQueries.catalogue(slug), staleTime: 0, retry: false }
       const opened = counter.sale()
       const reads = () =>
         Promise.all([

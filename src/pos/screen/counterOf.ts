@@ -6,8 +6,8 @@ import { privateDraft } from '@/core/session/privateDraft'
 import { tabUserId } from '@/core/session/storedSession'
 import { openOperation } from '@/core/writes/openOperation'
 import type { Store } from '@/store/records'
-import { storeBySlugQuery } from '@/store/storeBySlug'
 import { type Charge, sendCharge } from '../checkout/charge'
+import { tillQueries } from '../queries'
 import { type Counter, createCounter, isApart, isOpenSale, type Sale } from '../sale/sale'
 import { dropSold, leaveInvoice } from '../sale/useDrafts'
 import { guestBookOf } from '../tables/guestBook'
@@ -70,7 +70,7 @@ export function openCounter(store: Store) {
     const sale = counter.sale()
     if (tabUserId() !== owner || !hasUnsavedLines(sale)) return
     // It may have got its tables since.
-    const catalogue = storeBySlugQuery(store.slug, { pos: true })
+    const catalogue = tillQueries.catalogue(store.slug)
     const now = appQueryClient.getQueryData(catalogue.queryKey)?.store ?? store
     // An invoice of its own is on nobody's bill, as all are in a store without tables, and one that may
     // be paid must not get there again.

@@ -13,7 +13,6 @@ import { type ReactNode, Suspense } from 'react'
 import { countOf, formatAmount, formatCount, formatInvoiceNumber, formatUsd } from '@/core/format'
 import { readAhead } from '@/core/net/readAhead'
 import { lazyPart } from '@/core/screens/lazyPart'
-import { storeBySlugQuery } from '@/store/storeBySlug'
 import { isRestaurant } from '@/store/storeTraits'
 import { Badge } from '@/ui/Badge'
 import { Button, type ButtonProps } from '@/ui/Button'
@@ -172,8 +171,7 @@ export function OrderFoot({ till, children }: { till: Till; children?: ReactNode
           setAside={drafts.setAside}
           onLeave={() => {
             // A waiter never charges, which would tell this device what has run out since.
-            const catalogue = storeBySlugQuery(store.slug, { pos: true })
-            void readAhead({ ...catalogue, staleTime: 60_000 })
+            void readAhead({ ...tillQueries.catalogue(store.slug), staleTime: 60_000 })
           }}
         />
       )}

@@ -1,0 +1,117 @@
+import { useQuery } from '@tanstack/react-query'
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react'
+import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
+import { readAgain } from '@/core/net/queryClient'
+import { readAhead } from '@/core/net/readAhead'
+import { stockOf } from '@/store/products/modifierSelection'
+import { tripOf } from '@/store/products/trips'
+import type { Product, Store } from '@/store/records'
+import { soldOutWord } from '@/store/stock/stock'
+import { catalogueOf, type StoreCatalogue } from '@/store/storeBySlug'
+import { toast } from '@/ui/overlays/toast'
+import { useMediaQuery } from '@/ui/useMediaQuery'
+import { WorkHeader } from '@/ui/WorkHeader'
+import { tillQueries } from '../queries'
+import { addToPosCart, type Cart, lineOf } from '../sale/cart'
+import { type Counter, isBegun, useSale } from '../sale/sale'
+import { tableTotalsQuery } from '../tables/tableTabs'
+import { Catalogue } from './Catalogue'
+import { OrderColumn, OrderSheet } from './OrderPanel'
+import { DeskTools } from './orderSections'
+import { SpokenOrder } from './SpokenOrder'
+import { TillDialogs } from './TillDialogs'
+import { useTill } from './useTill'
+
+/** Catalogue, order and dialogs, and what a tap on a product or its scan does. */
+export function PointOfSale({ store, products, categories }: StoreCatalogue) {
+  const till = useTill(store)
+  const { counter, dialogs } = till
+  const isDesktop = useMediaQuery('(width >= 64rem)', { noSsr: true })
+  const [isExpanded, setIsExpanded] = useState(true)
+  const tier = useSyncExternalStore(counter.watch, () => counter.sale().selectedCustomer?.tier_id)
+
+  const add = (lines: Cart) => {
+    counter.change(({ cart, inserted }) => ({
+      cart: addToPosCart(cart, lines),
+      // An amount in an open payment may be paid by now: it stays, and what is new is missing from it.
+      inserted: dialogs.isOpen('payment') ? [] : inserted,
+    }))
+    setIsExpanded(true)
+  }
+  const pick = useStable((product: Product) => {
+    const options = product.modifiers ?? []
+    // A scanner gets past every dialog, but not between a payment and its answer, nor between options.
+    const isTaken =
+      (dialogs.isOpen('payment') && till.checkout.isRunning) ||
+      (dialogs.isOpen('options') && options.length > 0)
+    if (isTaken) {
+      return void toast.error(`${product.name} no se agregó: termina esto y escanéalo otra vez`)
+    }
+    // What isn't there would get on a table's account, which is never refused.
+    const isSoldOut = soldOutWord(product) !== null
+    // It may lie on the shelf again: an order was cancelled, or goods have come.
+    if (isSoldOut || options.some((one) => stockOf(one) === 0)) {
+      readAgain([catalogueOf(store.slug)])
+    }
+    if (isSoldOut) toast.error('Stock insuficiente para este producto')
+    else if (options.length > 0) dialogs.openOver('options', product)
+    else {
+      add([lineOf(product)])
+      if (!dialogs.isEmpty) toast(`Agregado: ${product.name}`)
+    }
+  })
+
+  return (
+    <div className="flex items-start gap-5">
+      {isDesktop ? (
+        <WorkHeader title={store.name} note="Punto de venta">
+          <DeskTools till={till} />
+        </WorkHeader>
+      ) : (
+        <h1 className="sr-only">Punto de venta: {store.name}</h1>
+      )}
+      <Catalogue
+        {...{ products, categories, tier }}
+        onPick={pick}
+        onMissed={() => void readAhead({ ...tillQueries.catalogue(store.slug), staleTime: 5_000 })}
+      />
+      {isDesktop ? (
+        <OrderColumn {...{ till, isExpanded }} onExpand={setIsExpanded} />
+      ) : (
+        <OrderSheet till={till} />
+      )}
+      <TillDialogs {...{ till, products }} onAdd={add} />
+      <SpokenOrder till={till} />
+      <KeptSale counter={counter} />
+      {till.tables && products.some(isKeptForTables) && <TakenAtTables store={store} />}
+    </div>
+  )
+}
+
+/** The same function for good, so that no dialog or toast redraws the catalogue's cards. */
+function useStable<Input>(handler: (input: Input) => void): (input: Input) => void {
+  const latest = useRef(handler)
+  useEffect(() => {
+    latest.current = handler
+  })
+  return (input) => latest.current(input)
+}
+
+/** A session that expires doesn't end a sale that has begun. */
+const KeptSale = ({ counter }: { counter: Counter }) =>
+  isBegun(useSale(counter)) && <SignInOnTheSpot />
+
+const isKeptForTables = (product: Product) =>
+  tripOf(product) !== null || product.modifiers?.some((one) => one.tracks_stock)
+
+/** Beds, seats and variants are sold once they lie on a table's account, also a colleague's. */
+function TakenAtTables({ store }: { store: Store }) {
+  const { data } = useQuery(tableTotalsQuery(store.id))
+  const owed = data && JSON.stringify(data)
+  const before = useRef(owed)
+  useEffect(() => {
+    if (before.current && before.current !== owed) readAgain([catalogueOf(store.slug)])
+    before.current = owed
+  }, [owed, store.slug])
+  return null
+}
