@@ -137,7 +137,7 @@ test('a link or a notification that opens the Android application leads to its p
   await expect(chat).toBeVisible()
   // What it asks for itself is open, also where it was before.
   await openBy(page, new URL('/store/la-espiga?open=chat', page.url()).href)
-  await expect(chat).toContainText(/conversaci/i)
+  await expect(chat.getByRole('radio', { name: 'Clientes' })).toBeChecked()
   await openBy(page, new URL('/profile?open=buy', page.url()).href)
   await page.getByLabel('Referencia Bancaria').fill('00981234')
   await openBy(page, url)

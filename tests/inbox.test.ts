@@ -194,9 +194,23 @@ test('whoever waits for an order reads on any page that it is ready, or never co
   await look.click()
   await expect.poll(() => asked).toHaveLength(1)
   await play(false)
+
+  // What fills a phone's screen keeps its way out, and makes room for what its reader wants to see.
+  await page.setViewportSize({ width: 390, height: 844 })
+  // The notice lies over the button.
+  await page.getByTitle('Mensajes').press('Enter')
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('button', { name: 'Cerrar' }).click({ trial: true })
   await look.click()
+  await expect(dialog).toBeHidden()
   await expect(page.getByText('Pedido cancelado', { exact: true })).toBeVisible()
   await expect(notices).not.toContainText('cancelado')
+  await page.getByTitle('Chat', { exact: true }).click()
+  tell('ready')
+  await expect(notices).toContainText('Pedido listo')
+  await look.click()
+  await expect(dialog).toBeHidden()
+  await expect(notices).not.toContainText('listo')
 })
 
 test('a driver who plays meanwhile is called to whom nobody else takes, until somebody does', async ({

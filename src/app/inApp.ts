@@ -17,7 +17,7 @@ const isPage = (path: string) => matchRoutes([...openRoutes, ...framedRoutes], p
  */
 function openBeside(address: string): void {
   const path = ownPath(address)
-  if (path && isPage(path)) return goTo(path)
+  if (path && isPage(path)) return void goTo(path)
   if (/^(blob|data):/.test(address)) return void showWayToFile(address)
   const { href, protocol, hostname } = new URL(path ?? address, baseOrigin || window.location.href)
   const telegram = telegramWebApp()

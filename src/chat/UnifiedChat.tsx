@@ -1,6 +1,7 @@
 import { MessageCircle, X } from 'lucide-react'
 import { Suspense, useEffect, useEffectEvent, useState } from 'react'
-import { useLocation, useNavigate } from 'react-router'
+import { useLocation } from 'react-router'
+import { goTo } from '@/core/device/arrivals'
 import { paths, storeSection } from '@/core/links/paths'
 import { useSocketRoom } from '@/core/net/socket'
 import { lazyPart } from '@/core/screens/lazyPart'
@@ -260,7 +261,7 @@ const RideTalks = ({
   rides: TransportRequest[]
   chats: RideChats
   shownRideId?: string
-  onShow: (ride: TransportRequest) => void
+  onShow: (ride: TransportRequest) => boolean | void
 }) => (
   <>
     {chats.joined.map(({ id }) => (
@@ -289,12 +290,11 @@ export function RideListener({
   onWanted: (rideId: string) => void
 }) {
   const { user } = useAuth()
-  const navigate = useNavigate()
   const rides = user ? ridesWithChat(listed, user.id) : []
   const chats = useRideChats(rides, undefined)
   const answer = ({ id }: TransportRequest) => {
+    if (!goTo(paths.transport)) return false
     onWanted(id)
-    void navigate(paths.transport)
   }
   return <RideTalks {...{ rides, chats }} onShow={answer} />
 }

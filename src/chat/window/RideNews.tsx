@@ -1,4 +1,4 @@
-import { useNews, wasHeard } from '@/core/screens/news'
+import { type News, useNews, wasHeard } from '@/core/screens/news'
 import { useAuth } from '@/core/session/session'
 import { companionOn } from '@/transport/locations'
 import type { TransportRequest } from '@/transport/records'
@@ -33,7 +33,7 @@ export function RideNews({
 }: {
   ride: TransportRequest
   chats: RideChats
-  onShow: () => void
+  onShow: News['onShow']
 }) {
   const { user } = useAuth()
   const lines = chats.newsIn(ride)

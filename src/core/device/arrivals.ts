@@ -20,15 +20,17 @@ export function ownPath(address: string): string | null {
   return isOurs ? sitePath(url.pathname + url.search + url.hash) : null
 }
 
-/** Leads to a page from outside the router, which hears of it as of a step in the history. */
-export function goTo(path: string, isRedirect = false): void {
+/**
+ * Leads to a page from outside of what is open, also a notice: nothing goes on hiding it. The router hears of
+ * it as of a step in the history. False where its reader was asked, and stays to end a match or a form.
+ */
+export function goTo(path: string, isRedirect = false): boolean {
   const { history } = window
   const place: number = history.state?.idx ?? 0
   const state = { idx: isRedirect ? place : place + 1, key: Math.random().toString(36).slice(2) }
   if (isRedirect) history.replaceState(state, '', path)
   else history.pushState(state, '', path)
-  // Refused where typed work would be lost.
-  if (history.state?.key !== state.key) return
+  if (history.state?.key !== state.key) return false
   // No page loads that would note who has brought its reader.
   const { searchParams } = new URL(path, window.location.href)
   captureInvite(searchParams)
@@ -40,6 +42,7 @@ export function goTo(path: string, isRedirect = false): void {
   })
   window.dispatchEvent(new PopStateEvent('popstate', { state }))
   window.scrollTo(0, 0)
+  return true
 }
 
 interface Place {

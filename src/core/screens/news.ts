@@ -2,7 +2,6 @@ import { useEffect, useEffectEvent } from 'react'
 import { tabArea } from '@/core/session/privateDraft'
 import { readStoredJson, writeStored } from '@/core/storage'
 import { toast } from '@/ui/overlays/toast'
-import { staysDespite } from '@/ui/overlays/unsavedWork'
 
 /** A line that can't wait until its reader looks at the right screen. */
 export interface News {
@@ -10,9 +9,9 @@ export interface News {
   id: string
   text: string
   tone?: 'success' | 'error'
-  /** "Ver": puts what it is about on top of all that is open. */
-  onShow: () => void
-  /** Follows, unless its reader stays to end a match or a form: then the line stays, too. */
+  /** "Ver": puts what it is about on top of all that is open. False, as of `goTo`: its reader stays. */
+  onShow: () => boolean | void
+  /** Follows, unless its reader stays: then the line does, too. */
   onShown?: () => void
 }
 
@@ -55,7 +54,7 @@ export function useNews(news: News | null): void {
         action: { label: 'Ver', onClick: look },
       })
     const look = () => {
-      if (!staysDespite(onShow)) return onShown?.()
+      if (onShow() !== false) return onShown?.()
       heard = heard.filter((one) => one !== news.id)
       keepOnceShown()
       put()

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from 'react'
-import { useLocation, useNavigate } from 'react-router'
+import { useLocation } from 'react-router'
 import { useNow } from '@/core/dates/countdown'
+import { goTo } from '@/core/device/arrivals'
 import { paths } from '@/core/links/paths'
 import { useNews } from '@/core/screens/news'
 import { pathOf } from '../inbox/messages'
@@ -33,12 +34,11 @@ export function CallNotice() {
 function Call({ message }: { message: InboxMessage }) {
   const { id, title } = message
   const inbox = useInboxChanges()
-  const navigate = useNavigate()
   // Whom to ask for the money, or to bring what was sold, and the new hour stand in the message alone.
   const isInInbox = IN_INBOX.includes(kindOf(message))
   const path = isInInbox ? paths.inbox : pathOf(message)
   const isThere = useLocation().pathname === path
-  const onShow = () => void navigate(path!)
+  const onShow = () => goTo(path!)
   const onShown = () => void setTimeout(() => void inbox.markRead(id), isInInbox ? FOUND_MS : 0)
   useNews(path && !isThere ? { id: `call:${id}`, text: title, onShow, onShown } : null)
   const markRead = useEffectEvent(() => void inbox.markRead(id))

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
-import { useLocation, useNavigate } from 'react-router'
+import { useLocation } from 'react-router'
 import { useNow } from '@/core/dates/countdown'
+import { goTo } from '@/core/device/arrivals'
 import { storeSection } from '@/core/links/paths'
 import { type News, useNews } from '@/core/screens/news'
 import { sameId } from '@/core/wire'
@@ -80,7 +81,6 @@ export function DeskNewsNotice() {
 
 function StoreNews({ path, messages }: { path: string; messages: InboxMessage[] }) {
   const inbox = useInboxChanges()
-  const navigate = useNavigate()
   const { data: store } = useQuery(storeBrandingQuery(storeSection(path)?.slug))
   const storeId = store?.id ?? ''
   const reading = useQuery({
@@ -110,7 +110,7 @@ function StoreNews({ path, messages }: { path: string; messages: InboxMessage[] 
       id: `desk:${message.id}`,
       text: doneWith(text, ...namesOf(order), scheduleText(order).toLowerCase()),
       tone,
-      onShow: () => void navigate(path),
+      onShow: () => goTo(path),
       onShown: () => void inbox.markRead(message.id),
     }
     return <Said key={message.id} news={news} />

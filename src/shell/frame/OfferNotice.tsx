@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
-import { useLocation, useNavigate } from 'react-router'
+import { useLocation } from 'react-router'
 import { useNow } from '@/core/dates/countdown'
+import { goTo } from '@/core/device/arrivals'
 import { paths } from '@/core/links/paths'
 import { pollEvery } from '@/core/net/polling'
 import { noteHeard, useNews, wasHeard } from '@/core/screens/news'
@@ -39,7 +40,6 @@ const ANEW = { refetchOnMount: 'always', refetchInterval: pollEvery(30_000) } as
 function Waiting({ offers }: { offers: InboxMessage[] }) {
   const { user } = useAuth()
   const inbox = useInboxChanges()
-  const navigate = useNavigate()
   const requests = useQuery({ ...openRequestsQuery, ...ANEW })
   const orders = useQuery({ ...storeOrdersQuery, ...ANEW })
 
@@ -53,7 +53,7 @@ function Waiting({ offers }: { offers: InboxMessage[] }) {
       : // An order that no driver has taken is no request yet, and its message doesn't name it.
         orders.isFetchedAfterMount && orders.data?.some(({ status }) => status === 'pending')
   const offer = offers.find(isOpen)
-  const onShow = () => void navigate(pathOf(offer!) ?? paths.transport)
+  const onShow = () => goTo(pathOf(offer!) ?? paths.transport)
   const onShown = () => {
     // The board lists the others, too.
     for (const one of offers) noteHeard(newsId(one))

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { useNavigate } from 'react-router'
+import { goTo } from '@/core/device/arrivals'
 import { formatInvoiceNumber } from '@/core/format'
 import { pollEvery } from '@/core/net/polling'
 import { useNews as useFreshRead } from '@/core/net/useNews'
@@ -30,7 +30,6 @@ export function OrderNewsNotice() {
 
 function OrderNotice({ path, message }: { path: string; message: InboxMessage }) {
   const inbox = useInboxChanges()
-  const navigate = useNavigate()
   const { user } = useAuth()
   const { store_slug, invoice_number } = message.metadata!
   const { data: store } = useQuery(storeBrandingQuery(store_slug))
@@ -54,7 +53,7 @@ function OrderNotice({ path, message }: { path: string; message: InboxMessage })
       // The message that tells of it may still be on its way.
       text: doneWith(news.text, invoice?.store_name, number, buyer),
       tone: news.isGood ? 'success' : 'error',
-      onShow: () => void navigate(path),
+      onShow: () => goTo(path),
       onShown: () => void inbox.markRead(message.id),
     },
   )

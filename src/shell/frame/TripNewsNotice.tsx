@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent } from 'react'
-import { useNavigate } from 'react-router'
+import { goTo } from '@/core/device/arrivals'
 import { formatDateTime } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { appQueryClient, readAgain } from '@/core/net/queryClient'
@@ -55,7 +55,6 @@ function TripNotice({
 }) {
   const { user } = useAuth()
   const inbox = useInboxChanges()
-  const navigate = useNavigate()
   const { data: trip, isFetchedAfterMount } = useQuery({
     ...requestQuery(tripId),
     refetchOnMount: 'always',
@@ -64,10 +63,8 @@ function TripNotice({
   const isOwnRide = trip?.kind === 'ride' && sameId(trip.requester_user_id, user?.id)
   const newsAbout = (message: InboxMessage, rest: Omit<News, 'onShow' | 'onShown'>): News => ({
     ...rest,
-    onShow: () => {
-      if (isOwnRide) dialogs.openRideFromHere(tripId)
-      else void navigate(paths.transportRequest(tripId))
-    },
+    onShow: () =>
+      isOwnRide ? dialogs.openRideFromHere(tripId) : goTo(paths.transportRequest(tripId)),
     onShown: () => void inbox.markRead(message.id),
   })
   const newsOf = (now: TransportRequest): News | null => {

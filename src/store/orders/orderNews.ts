@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
 import { noteHeard } from '@/core/screens/news'
+import { useIsHidden } from '@/ui/overlays/closeRequests'
 import type { Invoice } from './orderRecords'
 import { hasEnded, isCancelled } from './orderStatus'
 
@@ -25,7 +26,8 @@ export function orderNewsOf(invoice: Invoice): OrderNews | null {
 
 /** Says that an order is on screen, as it stands: nobody need be told of it any more. */
 export function useOrderInSight(invoice: Invoice): void {
-  const id = orderNewsOf(invoice)?.id
+  const isHidden = useIsHidden()
+  const id = isHidden ? undefined : orderNewsOf(invoice)?.id
   useEffect(() => {
     if (id) noteHeard(id)
   }, [id])

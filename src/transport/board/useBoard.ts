@@ -1,6 +1,6 @@
 import { type Query, useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
-import { useNavigate, useSearchParams } from 'react-router'
+import { useLocation, useNavigate, useSearchParams } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { statusOf } from '@/core/net/failures'
 import { pollEvery } from '@/core/net/polling'
@@ -73,6 +73,7 @@ function useLinkedRequest(
   open: (request: TransportRequest) => void,
 ) {
   const navigate = useNavigate()
+  const { key: visit } = useLocation()
   const id = useSearchParams()[0].get('requestId') ?? ''
   const listed = list.data?.find((request) => request.id === id)
   const { data: read, failureReason } = useQuery({
@@ -82,9 +83,10 @@ function useLinkedRequest(
   const linked = listed ?? read
   const linkedId = linked?.id
   const show = useEffectEvent(() => linked && open(linked))
+  // Every visit counts: a notice that leads here closes what lay over the page, and with it this request.
   useEffect(() => {
     if (linkedId) show()
-  }, [linkedId])
+  }, [linkedId, visit])
   const unlink = () => id && void navigate(paths.transport, { replace: true })
 
   const isGone = !linked && (read === null || tellsGone(failureReason))

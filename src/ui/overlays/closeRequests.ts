@@ -55,23 +55,20 @@ let lastAnswered: Event | undefined
 /** The one that Back closes. */
 export const topLayer = () => layers.findLast(({ isBeside }) => !isBeside)
 
-let onNextPage: (() => void) | undefined
+let onNextPage: ((uncover: () => void) => void) | undefined
 
 /**
- * For a page that was asked for outside of what lies over the present one: `onHidden` hears if any of that
+ * For a page that was asked for outside of what lies over the present one: `onHidden` hears if anything
  * still hides the next page, and how to close it.
  */
 export function watchNextPage(onHidden: (uncover: () => void) => void): void {
-  const before = layers.map(({ id }) => id)
-  onNextPage = () => {
-    const hiding = layers.filter(({ id, isBeside }) => !isBeside && before.includes(id))
-    if (hiding.length > 0) onHidden(() => hiding.toReversed().forEach((layer) => layer.close()))
-  }
+  onNextPage = onHidden
 }
 
-/** Each page that shows is told here. */
+/** Each page that shows is told here, before it opens anything itself. */
 export function notePage(): void {
-  onNextPage?.()
+  const hiding = layers.filter(({ isBeside }) => !isBeside)
+  if (hiding.length > 0) onNextPage?.(() => hiding.toReversed().forEach((layer) => layer.close()))
   onNextPage = undefined
 }
 
@@ -80,17 +77,18 @@ function subscribe(listener: () => void): () => void {
   return () => void listeners.delete(listener)
 }
 
+/** The dialog that something stands in; none for the page. */
+export const LayerId = createContext('')
+
 /** Whether something lies over this layer and hides it. */
 export const useIsCovered = (id: string): boolean =>
   useSyncExternalStore(subscribe, () => {
     const place = layers.findIndex((layer) => layer.id === id)
-    return place >= 0 && layers.slice(place + 1).some(({ isBeside }) => !isBeside)
+    const isThere = place >= 0 || id === ''
+    return isThere && layers.slice(place + 1).some(({ isBeside }) => !isBeside)
   })
 
-/** The dialog that something stands in. */
-export const LayerId = createContext('')
-
-/** Whether the dialog that this stands in is hidden, as by the chat. */
+/** Whether the page or dialog that this stands in is hidden, as by the chat. */
 export const useIsHidden = (): boolean => useIsCovered(useContext(LayerId))
 
 /** For a shell that has a back key of its own. */

@@ -13,18 +13,7 @@ export const agreesToDropWork = (
 /** Whether this part of the page may go; asks first when unsaved work would go with it. */
 export function mayLeave(within: ParentNode | null = document): boolean {
   const work = unsavedWork(within)
-  const leaves = !work || agreesToDropWork(work.dataset.question)
-  if (!leaves) timesStayed += 1
-  return leaves
-}
-
-let timesStayed = 0
-
-/** Takes a step that may lead away. Tells whether whoever was asked chose to stay. */
-export function staysDespite(step: () => void): boolean {
-  const before = timesStayed
-  step()
-  return timesStayed > before
+  return !work || agreesToDropWork(work.dataset.question)
 }
 
 let isPageGivenUp = false
