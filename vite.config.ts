@@ -46,12 +46,13 @@ export default defineConfig({
           groups: [
             // What every page needs before it can draw, and nothing else.
             { name: 'start', tags: ['$initial'], priority: 1 },
-            // Icons and light controls that many screens share travel together: on a phone's
-            // network each file of its own costs more than its bytes. Fewer than four screens
-            // don't burden every first visit with theirs.
+            // Light controls and icons that many screens share travel together: on a phone's network
+            // each file of its own costs more than its bytes. Fewer than four screens don't burden
+            // every first visit with theirs, and whoever signs in needs few of the icons.
+            { name: 'common', test: isLight, minShareCount: 4 },
             {
-              name: 'common',
-              test: (id: string) => isLight(id) || id.includes('lucide-react'),
+              name: 'icons',
+              test: (id: string) => id.includes('lucide-react'),
               minShareCount: 4,
             },
             { name: 'pieces', test: isOneOf(SMALL_PIECES) },

@@ -26,12 +26,9 @@ export const SMALL_PIECES = [
   'chat/unread/UnreadDot',
   'core/dates/countdown',
   'core/dates/venezuela',
-  'core/money/PriceDisplay',
   'core/net/readAhead',
-  'core/screens/StoreGone',
   'core/screens/dialogPile',
   'core/screens/lateDialogs',
-  'core/screens/useDragScroll',
   'core/search',
   'core/typedNumbers',
   'games/rooms/openRooms',
@@ -46,7 +43,6 @@ export const SMALL_PIECES = [
   'transport/openMap',
   'transport/readRequests',
   'ui/ChipRow',
-  'ui/Photo',
   'ui/WorkHeader',
   'ui/lists/Loaded',
   'ui/useMediaQuery',
@@ -54,6 +50,14 @@ export const SMALL_PIECES = [
 
 /** Each group is used together, so it travels in one file with all it imports. Earlier ones go first. */
 export const TOGETHER = {
+  // What shops and their goods are shown with. Most pages of the frame have none.
+  showcase: [
+    'core/money/PriceDisplay',
+    'core/screens/StoreGone',
+    'core/screens/useDragScroll',
+    'store/products/trips',
+    'ui/Photo',
+  ],
   // Before dialogs, which share much with them: a page with tabs needs no dialog.
   tabs: ['ui/Tabs'],
   dialog: ['ui/overlays/Dialog'],
@@ -80,7 +84,6 @@ export const TOGETHER = {
     'store/products/colorNames',
     'store/products/modifierSelection',
     'store/products/productImages',
-    'store/products/trips',
     'store/stock/stock',
   ],
   // Apart from sales: the console has it without a till.

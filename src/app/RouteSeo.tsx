@@ -1,9 +1,19 @@
 import { useLocation } from 'react-router'
-import { headValuesOf } from './headValues'
+import { storeSection } from '@/core/links/paths'
+import { lazyPart } from '@/core/screens/lazyPart'
+import { staysWithoutSession } from '@/core/session/publicPaths'
+import { commonHeadValues } from './headValues'
 import { SeoHead } from './SeoHead'
 
-/** Keeps title, description and social card in step with the address. */
+const PublicSeo = lazyPart(() => import('./PublicSeo').then((m) => m.PublicSeo))
+
+/**
+ * Keeps title, description and social card in step with the address. Only public pages and a
+ * store's payments have texts of their own, so nobody else loads them.
+ */
 export function RouteSeo() {
   const { pathname, search } = useLocation()
-  return <SeoHead {...headValuesOf(pathname, search)} />
+  const isPublic = pathname !== '/' && staysWithoutSession({ pathname, hash: '' })
+  if (isPublic || storeSection(pathname)?.section === 'qr') return <PublicSeo />
+  return <SeoHead {...commonHeadValues(pathname, search)} />
 }

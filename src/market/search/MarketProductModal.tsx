@@ -1,16 +1,35 @@
 import { useQuery } from '@tanstack/react-query'
+import { useEffect, useEffectEvent } from 'react'
 import { useNavigate } from 'react-router'
 import { copyLink } from '@/core/links/clipboard'
 import { productShareUrl } from '@/core/links/links'
 import { paths } from '@/core/links/paths'
 import { DEFAULT_BS_PER_USD, fiatQuery, firesPerUsdOf, operationalRateOf } from '@/core/money/fiat'
 import { useAuth } from '@/core/session/session'
+import type { Product } from '@/store/records'
 import { useCart } from '@/storefront/CartProvider'
 import { ProductModal } from '@/storefront/ProductModal'
-import type { ProductDialog } from '@/storefront/useProductDialog'
+import { useProductDialog } from '@/storefront/useProductDialog'
 
-/** The product dialog for a hit of the search, which brings its own store and needs no account. */
-export function MarketProductModal({ dialog }: { dialog: ProductDialog }) {
+/** What somebody opens in the market. The seats of a trip are chosen before it. */
+export interface OpenedProduct {
+  product: Product
+  seats?: number
+}
+
+/** The product dialog outside its store: the product brings that, and nobody needs an account. */
+export function MarketProductModal({
+  opened,
+  onClose,
+}: {
+  opened: OpenedProduct | null
+  onClose: () => void
+}) {
+  const dialog = useProductDialog()
+  const follow = useEffectEvent(() =>
+    opened ? dialog.open(opened.product, opened.seats) : dialog.close(),
+  )
+  useEffect(() => follow(), [opened])
   const { user } = useAuth()
   const { addToCart } = useCart()
   const navigate = useNavigate()
@@ -18,7 +37,7 @@ export function MarketProductModal({ dialog }: { dialog: ProductDialog }) {
   const { store_id: id = '', store_slug: slug = '' } = dialog.shown?.product ?? {}
   return (
     <ProductModal
-      dialog={dialog}
+      dialog={{ ...dialog, close: onClose }}
       store={{ id, slug }}
       rates={{ bs: operationalRateOf(fiat) ?? DEFAULT_BS_PER_USD, fires: firesPerUsdOf(fiat) }}
       addToCart={(choice) => {

@@ -2,10 +2,10 @@ import { Search } from 'lucide-react'
 import { type KeyboardEvent, Suspense, useEffect, useRef, useState } from 'react'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
-import { useProductDialog } from '@/storefront/useProductDialog'
 import { TextField } from '@/ui/fields/TextField'
 import { Spinner } from '@/ui/Spinner'
 import type { ProductSearchHit } from '../records'
+import type { OpenedProduct } from './MarketProductModal'
 import { isSearchable, useProductSearch } from './useProductSearch'
 
 const MarketProductModal = lazyPart(() =>
@@ -20,7 +20,8 @@ export function ProductSearch() {
   const [text, setText] = useState('')
   const [isOpen, setIsOpen] = useState(false)
   const search = useProductSearch(text)
-  const dialog = useProductDialog()
+  const [opened, setOpened] = useState<OpenedProduct | null>(null)
+  const close = () => setOpened(null)
   const isListShown = isOpen && isSearchable(text)
 
   useEffect(() => {
@@ -38,7 +39,7 @@ export function ProductSearch() {
     // field would raise a phone's keyboard.
     beforeField.current?.focus({ preventScroll: true })
     setIsOpen(false)
-    dialog.open(hit)
+    setOpened({ product: hit })
   }
 
   const steer = (event: KeyboardEvent<HTMLElement>) => {
@@ -92,8 +93,8 @@ export function ProductSearch() {
           </div>
         )}
       </div>
-      <MountOnOpen isOpen={dialog.product !== null} onClose={dialog.close}>
-        <MarketProductModal dialog={dialog} />
+      <MountOnOpen isOpen={opened !== null} onClose={close}>
+        <MarketProductModal {...{ opened }} onClose={close} />
       </MountOnOpen>
     </>
   )

@@ -1,16 +1,17 @@
 import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
 import { countOf } from '@/core/format'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { useCart } from '@/storefront/CartProvider'
-import { useProductDialog } from '@/storefront/useProductDialog'
 import { Section } from '@/ui/Card'
 import { EmptyState } from '@/ui/EmptyState'
 import { hasFailed, Loaded } from '@/ui/lists/Loaded'
 import { Skeleton } from '@/ui/Skeleton'
 import { marketQueries } from '../queries'
 import type { PublicTrip } from '../records'
+import type { OpenedProduct } from '../search/MarketProductModal'
 import { TripCard } from './TripCard'
 
 const MarketProductModal = lazyPart(() =>
@@ -22,7 +23,8 @@ export function Trips() {
   const read = useQuery(marketQueries.trips)
   const { addToCart } = useCart()
   const dialogs = useDialogPile<{ trip: PublicTrip }>()
-  const options = useProductDialog()
+  const [opened, setOpened] = useState<OpenedProduct | null>(null)
+  const close = () => setOpened(null)
   const count = read.data?.length
 
   const reserve = (trip: PublicTrip, travellers: number) => {
@@ -30,7 +32,7 @@ export function Trips() {
     if (!dialogs.isOpen('trip')) return
     dialogs.close('trip')
     const product: PublicTrip = { ...trip, service_subtype: 'travel_plan' }
-    if (product.modifiers?.length) options.open(product, travellers)
+    if (product.modifiers?.length) setOpened({ product, seats: travellers })
     else addToCart({ product, quantity: travellers, notice: 'Viaje agregado al carrito' })
   }
 
@@ -75,8 +77,8 @@ export function Trips() {
       <PiledDialog of={dialogs} name="trip">
         {(control, trip) => <TripDetailModal {...control} trip={trip} onAddToCart={reserve} />}
       </PiledDialog>
-      <MountOnOpen isOpen={options.product !== null} onClose={options.close}>
-        <MarketProductModal dialog={options} />
+      <MountOnOpen isOpen={opened !== null} onClose={close}>
+        <MarketProductModal {...{ opened }} onClose={close} />
       </MountOnOpen>
     </Section>
   )

@@ -5,7 +5,7 @@ vi.mock(import('@/core/settings'), async (original) => ({
   PUBLIC_WEB_ORIGIN: 'https://tarvoqor.example',
   SITE_SLOGAN: 'Todo en uno',
 }))
-const { headValuesOf } = await import('./headValues')
+const { publicHeadValues } = await import('./publicHeadValues')
 
 const DEFAULT = 'TARVOQOR - Todo en uno'
 
@@ -24,11 +24,11 @@ test.each([
   ['/store/abc/dashboard', DEFAULT, false],
   ['/store/qr-express/dashboard', DEFAULT, false],
 ])('%s is "%s"', (path, title, noindex) => {
-  expect(headValuesOf(path)).toMatchObject({ title, noindex })
+  expect(publicHeadValues(path)).toMatchObject({ title, noindex })
 })
 
 test('shared addresses are the public site’s; only the card keeps the query', () => {
-  expect(headValuesOf('/store/abc/invoice/12', '?from=orders')).toMatchObject({
+  expect(publicHeadValues('/store/abc/invoice/12', '?from=orders')).toMatchObject({
     canonical: 'https://tarvoqor.example/store/abc/invoice/12',
     url: 'https://tarvoqor.example/store/abc/invoice/12?from=orders',
     image: 'https://tarvoqor.example/logo_og.png',
