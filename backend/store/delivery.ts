@@ -11,7 +11,7 @@ import { refuse } from '../server/refusal.ts'
 import { DAY_MS, storeInstantOf } from '../server/storeDays.ts'
 import type { StoredStore, World } from '../server/world.ts'
 import { deliveryCostOf } from '../transport/callDrivers.ts'
-import { takenBefore } from '../transport/corrections.ts'
+import { takenWith } from '../transport/corrections.ts'
 import { locate, locateCity } from '../transport/places.ts'
 import { pointAtRoadKm, roadKm, secondsFor } from '../transport/roads.ts'
 import { deliveryOf } from '../transport/state.ts'
@@ -91,7 +91,7 @@ const promisedBy = (world: World, storeId: WireId): number =>
         isStillAwaited(order),
     )
     // Once a driver is asked for, the fare has left the wallet.
-    .filter((order) => !deliveryOf(world, order.id) && !takenBefore(world, order))
+    .filter((order) => !deliveryOf(world, order.id) && !takenWith(world, order))
     .reduce((sum, order) => sum + (deliveryCostOf(order) ?? 0), 0)
 
 /** The Fires that must stay in a store's wallet for them. */

@@ -11,7 +11,7 @@ import { couriersOf } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver, type NewMessage } from '../shell/inbox.ts'
 import { isAccepted, type StoredOrder } from '../store/storedOrder.ts'
-import { correctedIn, takenBefore } from './corrections.ts'
+import { correctedIn, takenWith } from './corrections.ts'
 import { deliveryOf } from './state.ts'
 
 /** Whether drivers may take an order, be its delivery asked for already or not. */
@@ -20,7 +20,7 @@ export const awaitsDriver = (world: World, order: StoredOrder): boolean =>
   isAccepted(order) &&
   !hasEnded(order.status) &&
   !deliveryOf(world, order.id)?.driver_user_id &&
-  !takenBefore(world, order)
+  !takenWith(world, order)
 
 /**
  * A driver's own order is for another one to bring: its store would pay them for fetching it, and they

@@ -2,7 +2,7 @@ import { isCancelled } from '@/store/orders/orderStatus'
 import type { World } from '../server/world.ts'
 import { noteSettled } from '../shell/inbox.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
-import { deliveryOf, hasArrived } from './state.ts'
+import { deliveryOf, hasArrived, type StoredRide } from './state.ts'
 
 // The till corrects an order by a new one, and both stand until somebody voids the old one. Until then
 // its driver stays with it, and nobody is called for the new one.
@@ -52,8 +52,17 @@ export const isTaken = (world: World, order: StoredOrder): boolean =>
   order.type === 'delivery' &&
   (hasArrived(world, order) || Boolean(deliveryOf(world, order.id)?.driver_user_id))
 
-/** The earlier order whose driver brings this one too: nobody else is called. */
-export function takenBefore(world: World, order: StoredOrder): StoredOrder | undefined {
+function takenBefore(world: World, order: StoredOrder): StoredOrder | undefined {
   const before = correctedIn(world, order)
   return before && (isTaken(world, before) ? before : takenBefore(world, before))
+}
+
+/** The order of the same goods, an earlier or a later one, whose driver brings this too: nobody else is called. */
+export const takenWith = (world: World, order: StoredOrder): StoredOrder | undefined =>
+  takenBefore(world, order) ?? correctionsOf(world, order).find((next) => isTaken(world, next))
+
+/** Whether a driver may still take a trip: somebody may have its goods, as those of another order. */
+export function isFree(world: World, { status, order_id }: StoredRide): boolean {
+  const order = order_id ? world.orders.find(({ id }) => id === order_id) : undefined
+  return status === 'open' && !(order && takenWith(world, order))
 }

@@ -605,6 +605,27 @@ test('a driver goes on for the last of several corrections, whichever is voided 
   })
 })
 
+test('of an order and the one that corrects it, drivers take only one', async () => {
+  const first = await orderBread()
+  await moveTo(first.id, 'confirmed')
+  const { request: open } = await stepOf(first.id, 'ask')
+  const second = await correct(first, 5, 20)
+  expect(await waiting()).toEqual(expect.arrayContaining([first.id, second.id]))
+  const { id } = await take(second.id)
+  expect(await waiting()).not.toContain(first.id)
+  for (const way of [
+    `/store/order/delivery/${first.id}/accept-driver`,
+    `/transport/${open.id}/accept`,
+  ]) {
+    expect(await call('carlos', `POST ${way}`)).toMatchObject({ refused: 409 })
+  }
+  // The correction was the mistake.
+  await voidIt(second)
+  expect(world.rides.find((ride) => ride.id === id)!.status).toBe('cancelled')
+  expect(await waiting()).toContain(first.id)
+  expect(world.inboxMessages.map(({ offered_trip }) => offered_trip)).toContain(first.id)
+})
+
 test('whose driver gives an order back while it is corrected, drivers read of the new one', async () => {
   const first = await orderBread()
   await moveTo(first.id, 'confirmed')

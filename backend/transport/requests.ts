@@ -17,7 +17,7 @@ import type { StoredUser } from '../server/world.ts'
 import { orderIn } from '../store/sales.ts'
 import { isAccepted } from '../store/storedOrder.ts'
 import { isOwnOrder, OWN_ORDER } from './callDrivers.ts'
-import { takenBefore } from './corrections.ts'
+import { isFree, takenWith } from './corrections.ts'
 import { isArriving, noteDriver } from './driven.ts'
 import { closeBills, holdFare } from './fares.ts'
 import { quoteFor } from './pricing.ts'
@@ -56,7 +56,7 @@ export const transportRequests: Family = {
     }
     const maySee = (user: StoredUser, ride: StoredRide) =>
       isParty(user, ride, ['driver', 'requester', 'store']) ||
-      (ride.status === 'open' && isDriver(user))
+      (isDriver(user) && isFree(world, ride))
 
     /** The request of a call, which only these parties may make. */
     const rideOf = (req: Request<{ id: string }>, ...parties: Party[]) => {
@@ -83,7 +83,7 @@ export const transportRequests: Family = {
         if (!isAccepted(order)) return void res.json({})
         const known = deliveryOf(world, order.id)
         if (known) return void res.json({ request: toRequest(world, known) })
-        const before = takenBefore(world, order)
+        const before = takenWith(world, order)
         if (before) {
           const number = formatInvoiceNumber(before.invoice_number)
           return refuse(

@@ -28,7 +28,7 @@ import {
   withdrawOffers,
   writeToDrivers,
 } from './callDrivers.ts'
-import { correctedIn, correctionOf, isTaken } from './corrections.ts'
+import { chainOf, correctedIn, correctionOf, firstOf, isFree, isTaken } from './corrections.ts'
 import { callOff, holdFare, moveFare, payDriver } from './fares.ts'
 import { priceTrip } from './pricing.ts'
 import {
@@ -367,7 +367,11 @@ export function moveOn(
   // First of all, as it may be refused.
   if (isCounted && !isUnseen) receiveWith(backend, order, status)
   // Before the fare goes back, which also ends the ride.
-  if (ride.status === 'open') withdrawOffers(backend, ride.order_id ?? ride.id)
+  if (ride.status === 'open') {
+    // Whoever takes the goods takes them for each order that was to be corrected, or corrects it.
+    const offered = order ? chainOf(backend.world, firstOf(backend.world, order)) : [ride]
+    for (const { id } of offered) withdrawOffers(backend, id)
+  }
   if (status === 'cancelled') callOff(backend.world, ride)
   if (status === 'completed') payDriver(backend.world, ride)
   ride.status = status
@@ -437,9 +441,7 @@ export function passOnDelivery(backend: Backend, order: StoredOrder, next: Store
 }
 
 export function assignDriver(backend: Backend, ride: StoredRide, driver: StoredUser): void {
-  if (ride.status !== 'open') {
-    return refuse(409, 'Esta solicitud ya no está disponible')
-  }
+  if (!isFree(backend.world, ride)) return refuse(409, 'Esta solicitud ya no está disponible')
   ride.driver_user_id = driver.id
   noteSettled(backend.world, driverGone(ride.order_id))
   moveOn(backend, ride, 'accepted', driver)
