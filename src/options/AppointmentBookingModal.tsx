@@ -38,22 +38,24 @@ export function AppointmentBookingModal({
 }: AppointmentBookingModalProps) {
   const [hold, setHold] = useState<AppointmentHold | null>(null)
   const holding = useWrite({
-    send: (slot: WantedSlot) =>
+    send: ({ staff_id, start_at }: WantedSlot) =>
       http.post<(Partial<AppointmentHold> & { expires_in_seconds?: number }) | undefined>(
         apiPath`/api/store/${storeId}/appointments/hold`,
         {
-          ...slot,
+          staff_id,
+          start_at,
           service_product_id: product.id,
           replaces_hold_id: former?.hold_id,
         } satisfies HoldRequest,
       ),
     refreshes: { nothingBecause: 'the held time stays in the list for its holder' },
     failure: 'No se pudo reservar el horario',
-    onSuccess: (answer, { staff_id }) => {
+    onSuccess: (answer, { staff_id, staff_name }) => {
       if (!answer?.hold_id) return
       const { hold_id, start_at, end_at, expires_in_seconds } = answer
       const held = {
         staff_id,
+        staff_name,
         hold_id,
         start_at,
         end_at,

@@ -14,6 +14,7 @@ import { joinTemplates } from '@/documents/triggers'
 import { answersFor, confirmedOf } from '@/options/whatOptionsAsk'
 import type { CartLine, DocFormEntry } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
+import { hourWith } from '@/store/orders/schedule'
 import { type ChosenLine, chosenLines } from '@/store/products/modifierSelection'
 import { shownImageUrls } from '@/store/products/productImages'
 import { bookingOf, passengersFor, tripOf } from '@/store/products/trips'
@@ -221,7 +222,7 @@ function ProductDetails({
           onCvTrigger={store && openCvBuilder}
         />
         {appointment && (
-          <Notice tone="good" title={formatDateTime(appointment.start_at)}>
+          <Notice tone="good" title={hourWith(formatDateTime(appointment.start_at), appointment.staff_name)}>
             <p className="empty:hidden">{hourInVenezuela(appointment.start_at)}</p>
             Horario reservado temporalmente. Confirma el pedido para completar la cita.
           </Notice>

@@ -5,6 +5,7 @@ import { hourInVenezuela, isAbroad } from '@/core/dates/venezuela'
 import { formatDate, formatTime } from '@/core/format'
 import { sameId, type WireId } from '@/core/wire'
 import type { AppointmentHold } from '@/store/orders/cartRecords'
+import type { AppointmentStaff } from '@/store/people/appointmentRecords'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Chip } from '@/ui/Chip'
@@ -16,12 +17,16 @@ import { appointmentQueries } from './appointmentQueries'
 
 export interface WantedSlot {
   staff_id: string
+  staff_name: string
   start_at: string
 }
 
 /** Days are counted in UTC, as the back end does. */
 const dayInUtc = (time: number) => new Date(time).toISOString().slice(0, 10)
 const today = () => dayInUtc(Date.now())
+
+const nameOf = ({ display_name, username }: AppointmentStaff) =>
+  display_name || username || 'Staff'
 
 /** Who, on which day, at what time. */
 export function SlotChoice({
@@ -57,7 +62,11 @@ export function SlotChoice({
 
   const staffRead = useQuery(appointmentQueries.staff(storeId, staffFailure))
   const { data: staff = [], isLoading: isStaffLoading } = staffRead
-  const attendant = staff.find(({ id }) => sameId(id, chosenStaff)) ?? staff[0]
+  const attendant =
+    staff.find((one) =>
+      // An invoice only names who gives its service.
+      chosenStaff == null ? nameOf(one) === former?.staff_name : sameId(one.id, chosenStaff),
+    ) ?? staff[0]
   const staff_id = String(attendant?.id ?? '')
   const slotsRead = useQuery(
     appointmentQueries.slots(storeId, productId, staff_id, date, former?.hold_id),
@@ -88,10 +97,7 @@ export function SlotChoice({
               setChosenStaff(next)
               choose()
             }}
-            options={staff.map(({ id, display_name, username }) => ({
-              value: String(id),
-              label: display_name || username || 'Staff',
-            }))}
+            options={staff.map((one) => ({ value: String(one.id), label: nameOf(one) }))}
           />
         )}
         <TextField
@@ -157,7 +163,11 @@ export function SlotChoice({
         <Button
           isBusy={isHolding}
           disabled={!slot}
-          onClick={() => slot && onHold({ staff_id, start_at: slot.start_at })}
+          onClick={() =>
+            slot &&
+            attendant &&
+            onHold({ staff_id, staff_name: nameOf(attendant), start_at: slot.start_at })
+          }
         >
           {isHolding ? 'Reservando...' : isHeld ? 'Usar este horario' : 'Reservar horario'}
         </Button>

@@ -19,6 +19,7 @@ import {
 import { useKnownRates } from '@/store/money/useRates'
 import type { AppointmentHold } from '@/store/orders/cartRecords'
 import type { BookedHour } from '@/store/orders/orderRecords'
+import { hourWith } from '@/store/orders/schedule'
 import {
   chosenLines,
   defaultModifierSelection,
@@ -161,7 +162,10 @@ export function PosModifierDialog({
           />
         ))}
         {appointment && (
-          <Notice tone="good" title={formatDateTime(appointment.start_at)}>
+          <Notice
+            tone="good"
+            title={hourWith(formatDateTime(appointment.start_at), appointment.staff_name)}
+          >
             Horario reservado temporalmente. Confirma el pedido para completar la cita.
           </Notice>
         )}
@@ -210,7 +214,14 @@ export function PosModifierDialog({
             product={product}
             storeId={store.id}
             held={
-              held ?? (booked ? { hold_id: String(booked.id), start_at: booked.start_at } : null)
+              held ??
+              (booked
+                ? {
+                    hold_id: String(booked.id),
+                    start_at: booked.start_at,
+                    staff_name: booked.staff_name ?? undefined,
+                  }
+                : null)
             }
             staffFailure="No se pudo obtener staff disponible"
             onConfirm={(hold) => {

@@ -5,6 +5,7 @@ import { formatDateTime, formatInvoiceNumber, formatUsd } from '@/core/format'
 import { OptionName } from '@/options/OptionName'
 import { asksForAppointment } from '@/options/whatOptionsAsk'
 import type { AppointmentHold, DocFormEntry } from '@/store/orders/cartRecords'
+import { hourWith } from '@/store/orders/schedule'
 import { goodsKey } from '@/store/products/goodsKey'
 import { modifierGroups } from '@/store/products/modifierSelection'
 import { cx } from '@/ui/cx'
@@ -167,12 +168,12 @@ function Line({
 }
 
 /** An invoice that was set aside may outlast its hour, which others can take from then on. */
-function Hour({ of: { start_at, held_until = Infinity } }: { of: AppointmentHold }) {
+function Hour({ of: { start_at, staff_name, held_until = Infinity } }: { of: AppointmentHold }) {
   const isOver = useNow(10_000) >= held_until
   return (
     <p className={cx('flex items-center gap-1', isOver ? 'text-bad' : 'text-good')}>
       <CalendarClock className="size-3.5 shrink-0" />
-      {isOver ? 'La reserva venció' : formatDateTime(start_at)}
+      {isOver ? 'La reserva venció' : hourWith(formatDateTime(start_at), staff_name)}
     </p>
   )
 }

@@ -14,6 +14,8 @@ export interface DocFormEntry {
 export interface AppointmentHold {
   hold_id: string
   staff_id?: WireId | null
+  /** Kept on this device: older holds don't know. */
+  staff_name?: string
   start_at?: string | null
   end_at?: string | null
   /** When the hold lapses, in ms by this device's clock; known only if the back end told. */

@@ -18,6 +18,10 @@ export function formatSchedule(moment: Parameters<typeof toDate>[0], now = new D
   return toDate(moment) ? formatMoment(moment) : ''
 }
 
+/** "09:00 con Yuli": of several who give a service, a client may want no other. */
+export const hourWith = (time: string, attendant: string | null | undefined): string =>
+  attendant ? `${time} con ${attendant}` : time
+
 /** "Para hoy, 16:00", "Para el 28/12, 10:00"; "" for an order that is for now. */
 export function scheduleText(order: Scheduled, now?: Date): string {
   const text = formatSchedule(scheduledTime(order), now)

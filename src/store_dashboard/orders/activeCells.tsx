@@ -14,7 +14,7 @@ import {
   STATUS_TONES,
 } from '@/store/orders/orderStatus'
 import { paymentsDue } from '@/store/orders/paymentsDue'
-import { formatSchedule, scheduleText } from '@/store/orders/schedule'
+import { formatSchedule, hourWith, scheduleText } from '@/store/orders/schedule'
 import { stateText } from '@/store/stateText'
 import { openMapWithAutoClose } from '@/transport/openMap'
 import { Badge } from '@/ui/Badge'
@@ -125,7 +125,10 @@ export function StatusCell({
   const { status, transport_status, transport_driver_username, transport_driver_user_id } = order
   const driver = transport_driver_username || transport_driver_user_id?.slice(0, 8)
   const schedule = scheduleText(order, now)
-  const hours = order.appointments?.map(({ start_at }) => formatSchedule(start_at, now)) ?? []
+  const hours =
+    order.appointments?.map(({ start_at, staff_name }) =>
+      hourWith(formatSchedule(start_at, now), staff_name),
+    ) ?? []
   const written = order.items?.flatMap(({ answers }) => answers ?? []).join(' · ')
   return (
     <div className="flex flex-wrap items-center gap-1.5 @desk:min-w-42">

@@ -5,6 +5,7 @@ import { PriceDisplay } from '@/core/money/PriceDisplay'
 import { OptionName } from '@/options/OptionName'
 import type { CartLine, DocFormEntry, TravelBooking } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
+import { hourWith } from '@/store/orders/schedule'
 import { cartLineTotal } from '@/store/products/prices'
 import { shownImageUrls } from '@/store/products/productImages'
 import { Avatar } from '@/ui/Avatar'
@@ -29,13 +30,13 @@ const SHOWN_MODIFIERS = 3
 const currenciesOf = ({ product }: CartLine, shown: string[]) =>
   product.accepts_fires ? shown : shown.filter((currency) => currency !== 'fires')
 
-/** When the appointment of a line is; nothing for a line without one. */
+/** When the appointment of a line is, and with whom; nothing for a line without one. */
 export const AppointmentTime = ({ line: { appointment } }: { line: CartLine }) =>
   appointment?.start_at && (
     <>
       <Badge tone="accent">
         <CalendarClock className="size-3.5" />
-        {formatDateTime(appointment.start_at)}
+        {hourWith(formatDateTime(appointment.start_at), appointment.staff_name)}
       </Badge>
       <span className="text-note text-soft empty:hidden">
         {hourInVenezuela(appointment.start_at)}

@@ -4,7 +4,7 @@ import { formatBs, formatCount, formatDateTime, formatUsd } from '@/core/format'
 import { useAuth } from '@/core/session/session'
 import { optionText } from '@/options/optionText'
 import type { CartLine } from '@/store/orders/cartRecords'
-import { formatSchedule } from '@/store/orders/schedule'
+import { formatSchedule, hourWith } from '@/store/orders/schedule'
 import { cartLineTotal } from '@/store/products/prices'
 import { tripOf } from '@/store/products/trips'
 import { Button } from '@/ui/Button'
@@ -46,7 +46,9 @@ export function PaymentSummary({
   const visits =
     !delivery.place.wanted &&
     basket.items.every(({ appointment }) => appointment?.start_at) &&
-    basket.items.map(({ appointment }) => formatDateTime(appointment?.start_at)).join(' · ')
+    basket.items
+      .map(({ appointment: hour }) => hourWith(formatDateTime(hour?.start_at), hour?.staff_name))
+      .join(' · ')
   return (
     <div className="grid gap-3">
       <div>
