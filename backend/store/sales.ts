@@ -9,7 +9,7 @@ import type { Backend } from '../server/backend.ts'
 import { cents, sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { endOf, startOf } from '../server/storeDays.ts'
-import { employmentOf, storeIn } from '../server/stores.ts'
+import { storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { correctedIn, correctionOf } from '../transport/corrections.ts'
 import { ordersWithReferenceOf } from './sharedReference.ts'
@@ -111,8 +111,11 @@ export function staffShareOf(
   if (!earner) return undefined
   const { settings } = storeIn(world, sale.store_id)
   const { by_user, by_role, default: usual } = settings?.seller_commissions ?? {}
-  const role = employmentOf(world, earner, sale.store_id)?.role ?? ''
-  const percentage = toNumber(by_user?.[earner.id] ?? by_role?.[role] ?? usual)
+  // Who has left keeps their share of what they sold, whoever corrects it.
+  const role = world.staff.find(
+    ({ store_id, user_id }) => sameId(store_id, sale.store_id) && user_id === earner.id,
+  )?.role
+  const percentage = toNumber(by_user?.[earner.id] ?? by_role?.[role ?? ''] ?? usual)
   return cents((sale.total_usdt * percentage) / 100)
 }
 

@@ -100,6 +100,16 @@ test.each<[string, PersonName, string[]]>([
   },
 )
 
+test('who has left the store keeps their share of a sale that somebody corrects', async () => {
+  const { id, invoice_number: corrects } = await sell('patricia', { source: 'pos', cash_usdt: 25 })
+  const job = world.staff.find(({ id: staffId }) => staffId === 'patricia')!
+  job.is_active = false
+  await sell('daniela', { source: 'pos', cash_usdt: 25, meta: { corrects } })
+  await undo(id)
+  job.is_active = true
+  expect(account().owedToSellers[PEOPLE.patricia.id]).toBe(1250)
+})
+
 test('whoever was paid for an invoice is not paid again when it is voided first, and then corrected', async () => {
   const first = await sell('patricia', { source: 'pos', cash_usdt: 25 })
   await payStaff()
