@@ -3,12 +3,14 @@ import type { InboxMessage } from '@/shell/records'
 import type { OrderStatus } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
 import { refundAdvice } from '@/store/orders/refunds'
+import { hourWith } from '@/store/orders/schedule'
 import { hasSellerAccess } from '@/store/people/staffRights'
 import type { Backend } from '../server/backend.ts'
 import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
 import { employmentOf, ownersOf, storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
+import { staffNameOf } from '../storefront/appointments.ts'
 import { correctedIn, correctionOf } from '../transport/corrections.ts'
 import type { StoredOrder } from './storedOrder.ts'
 
@@ -45,12 +47,15 @@ export function tellBuyer(
   const next = correction ?? (isKept ? before : undefined)
   const title = next ? `${store} corrigió tu pedido` : NEWS[status]?.(store)
   if (!title) return
-  const startsOf = ({ id }: StoredOrder) =>
-    backend.world.appointments
-      .filter(({ order_id, start_at }) => order_id === id && Date.parse(start_at) > Date.now())
-      .map(({ start_at }) => start_at)
-  const hoursOf = (one: StoredOrder) => startsOf(one).map(storeMomentOf)
-  // One that a correction keeps isn't news.
+  const ahead = ({ id }: StoredOrder) =>
+    backend.world.appointments.filter(
+      ({ order_id, start_at }) => order_id === id && Date.parse(start_at) > Date.now(),
+    )
+  const hoursOf = (one: StoredOrder) =>
+    ahead(one).map(({ start_at, staff_id }) =>
+      hourWith(storeMomentOf(start_at), staffNameOf(backend.world, order.store_id, staff_id)),
+    )
+  // One that a correction keeps isn't news, unless somebody else gives it: they may want no other.
   const [lost, gained] = [hoursOf(order), next ? hoursOf(next) : []]
   const changes = [
     ...lost
@@ -71,7 +76,7 @@ export function tellBuyer(
   const departures = order.items.map(({ travel_booking }) =>
     storeInstantOf(travel_booking?.metadata.departure_at as string | undefined),
   )
-  const due = [scheduledFor, ...startsOf(order), ...departures].find(Boolean)
+  const due = [scheduledFor, ahead(order)[0]?.start_at, ...departures].find(Boolean)
   const metadata = { store_slug, invoice_number, scheduled_at: isOff ? due : undefined }
   // The one that was voided would tell them that nothing comes.
   const metadataOfNext = next && { store_slug, invoice_number: next.invoice_number }

@@ -125,10 +125,10 @@ export function tellOfLeaving(
     .toSorted((one, other) => Date.parse(one.start_at) - Date.parse(other.start_at))
     .flatMap(({ start_at, order_id }) => {
       const order = orders.find(({ id }) => id === order_id)
-      const isOn = order && !isCancelled(order.status)
-      return isOn
-        ? `• ${storeMomentOf(start_at)}: ${order.invoice.customer?.name ?? 'Cliente'}`
-        : []
+      if (!order || isCancelled(order.status)) return []
+      const { name = 'Cliente', phone, email } = order.invoice.customer ?? {}
+      // Somebody has to call them.
+      return `• ${storeMomentOf(start_at)}: ${withAside(name, phone || email)}`
     })
   const lines = [
     fires > 0 &&

@@ -3,6 +3,7 @@ import { paths } from '@/core/links/paths'
 import { toNumber } from '@/core/numbers'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import { paymentsDue } from '@/store/orders/paymentsDue'
+import { hourWith } from '@/store/orders/schedule'
 import { neighbourOf } from '../market/garageSeed.ts'
 import type { Backend } from '../server/backend.ts'
 import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
@@ -31,10 +32,10 @@ export function tellSellers(
   const scheduledFor = storeInstantOf(order.scheduled_order?.scheduled_for)
   const lines = [
     ...order.items.map((item) => `• ${item.quantity} × ${itemName(item)}`),
-    ...hours.map(({ start_at, staff_id }) => {
-      const staff = staffNameOf(world, order.store_id, staff_id)
-      return `Cita: ${storeMomentOf(start_at)}${staff ? ` con ${staff}` : ''}`
-    }),
+    ...hours.map(
+      ({ start_at, staff_id }) =>
+        `Cita: ${hourWith(storeMomentOf(start_at), staffNameOf(world, order.store_id, staff_id))}`,
+    ),
     `Total: ${formatUsd(order.total_usdt)}`,
     methods.length > 0 && `Forma de pago: ${methods.map(({ label }) => label).join(' + ')}`,
     ...paymentsDue(order).map(({ text }) => text),

@@ -181,7 +181,7 @@ test('a store reads for when, and with whom, an order books an hour, and so does
   expect(read[0].content).toMatch(`${storeMomentOf(hold.start_at)}\nCliente: Valeria Soto`)
 })
 
-test('whose appointment is moved at the till reads the new hour beside the old one', async () => {
+test('whose appointment is moved at the till reads when and with whom it is now, beside what it was', async () => {
   await call('admin', `POST /store/${STORES.brisa.id}/cash/open`, {})
   const now = Date.now()
   const bookIn = async (
@@ -189,11 +189,13 @@ test('whose appointment is moved at the till reads the new hour beside the old o
     buyer: PersonName,
     payment: object = {},
     replaces?: string,
+    staff_id = 'patricia',
   ) => {
     const start = now + days * 24 * 3_600_000
     const hold = {
       ...world.appointments[0]!,
       id: `${buyer}-en-${days}-dias`,
+      staff_id,
       start_at: new Date(start).toISOString(),
       end_at: new Date(start + 3_600_000).toISOString(),
       order_id: undefined,
@@ -208,7 +210,7 @@ test('whose appointment is moved at the till reads the new hour beside the old o
   }
   const first = await bookIn(50, 'valeria')
   const meta = { corrects: first.invoice_number }
-  const next = await bookIn(51, 'admin', { source: 'pos', meta })
+  await bookIn(50, 'admin', { source: 'pos', meta }, undefined, 'daniela')
   remindCustomers(backend, now + (50 * 24 - 2) * 3_600_000)
   // Nobody is reminded of the hour that they gave up.
   expect((await call('valeria', 'GET /messages')).messages).toEqual([])
@@ -216,7 +218,7 @@ test('whose appointment is moved at the till reads the new hour beside the old o
   const [news] = (await call('valeria', 'GET /messages')).messages
   expect(news.message_type, 'said on any page').toBe('reserva_cambiada')
   expect(news.content).toContain(
-    `Ya no tienes la cita del ${first.hour}\nAhora tienes la cita del ${next.hour}`,
+    `Ya no tienes la cita del ${first.hour} con Patricia León\nAhora tienes la cita del ${first.hour} con Daniela Rojas`,
   )
 
   // One whose invoice is corrected for another reason keeps its hour: who gives it would stay away.
@@ -350,13 +352,17 @@ test('a service that its store has deleted keeps its name where it is still to b
   }
 })
 
-test('hours that were sold with somebody who has left stay in the agenda', async () => {
+test('hours that were sold with somebody who has left stay in the agenda; none is sold that was only held', async () => {
   const agenda = () => call('daniela', `GET ${APPOINTMENTS}`)
+  const held = { ...world.appointments[0]!, id: 'apartada', order_id: undefined }
   const before = await agenda()
   expect(before.appointments).not.toEqual([])
   await call('admin', 'DELETE /admin/store-staff/patricia')
   expect(await agenda()).toEqual(before)
   expect(await call('patricia', `GET ${APPOINTMENTS}`)).toMatchObject({ refused: 403 })
+  world.appointments.push(held)
+  const order = await call('valeria', 'POST /store/order/create', massageAt(held.id))
+  expect(order).toMatchObject({ refused: 409 })
   // Nor do letters name the store's customers to her.
   await call('admin', 'POST /store/order/brisa-order-1/status', { status: 'cancelled' })
   const [last] = (await call('patricia', 'GET /messages')).messages

@@ -17,7 +17,7 @@ import type { Family } from '../server/backend.ts'
 import { groupsOf } from '../server/groups.ts'
 import { sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
-import { storeMomentOf } from '../server/storeDays.ts'
+import { storeDayOf, storeMomentOf } from '../server/storeDays.ts'
 import { employmentOf, soldProductIn, storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { calledBy, checkReader, orderIn } from '../store/sales.ts'
@@ -115,6 +115,14 @@ const overlap = (a: AppointmentSlot, b: AppointmentSlot) =>
 const isTaken = (world: World, staffId: WireId, slot: StoredAppointment) =>
   bookingsOf(world, staffId).some((booked) => booked.id !== slot.replaces && overlap(booked, slot))
 
+/** Since it was held, whoever gives it may have left, or the store may have blocked the day. */
+const isStillGiven = ({ staff, calendars }: World, { staff_id, start_at }: StoredAppointment) =>
+  Date.parse(start_at) <= Date.now() ||
+  (staff.some((one) => one.id === staff_id && one.is_active && one.accepts_appointments) &&
+    !calendars
+      .find((calendar) => calendar.staff_id === staff_id)
+      ?.blocked_dates?.some(({ date }) => date === storeDayOf(start_at)))
+
 /**
  * The held slots, or a refusal. One that has lapsed still counts while nobody else took its time; at
  * the till also once it has begun, since many pay when they were served.
@@ -133,6 +141,7 @@ export function keptHolds(
     hold.order_id
       ? hold.order_id === orderId
       : (isAtTheTill(payment) || Date.parse(hold.start_at) > Date.now()) &&
+        isStillGiven(world, hold) &&
         (hold.held_until > Date.now() ||
           !(isTaken(world, hold.staff_id, hold) || isKeptTwice(hold)))
   for (const holdId of holdIds) {

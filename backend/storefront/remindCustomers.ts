@@ -1,3 +1,4 @@
+import { hourWith } from '@/store/orders/schedule'
 import type { Backend, Family } from '../server/backend.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
 import { storeIn } from '../server/stores.ts'
@@ -33,7 +34,7 @@ export function remindCustomers(backend: Pick<Backend, 'world' | 'emit'>, now = 
     deliver(backend, order.customer_id, {
       title: `Recuerda tu cita en ${order.invoice.store_name}`,
       content: [
-        `${service_name}: ${storeMomentOf(booked.start_at)}${staff_name ? ` con ${staff_name}` : ''}`,
+        `${service_name}: ${hourWith(storeMomentOf(booked.start_at), staff_name)}`,
         calendar.reminder_message,
       ]
         .filter(Boolean)
