@@ -222,7 +222,10 @@ function ProductDetails({
           onCvTrigger={store && openCvBuilder}
         />
         {appointment && (
-          <Notice tone="good" title={hourWith(formatDateTime(appointment.start_at), appointment.staff_name)}>
+          <Notice
+            tone="good"
+            title={hourWith(formatDateTime(appointment.start_at), appointment.staff_name)}
+          >
             <p className="empty:hidden">{hourInVenezuela(appointment.start_at)}</p>
             Horario reservado temporalmente. Confirma el pedido para completar la cita.
           </Notice>

@@ -25,8 +25,7 @@ export interface WantedSlot {
 const dayInUtc = (time: number) => new Date(time).toISOString().slice(0, 10)
 const today = () => dayInUtc(Date.now())
 
-const nameOf = ({ display_name, username }: AppointmentStaff) =>
-  display_name || username || 'Staff'
+const nameOf = ({ display_name, username }: AppointmentStaff) => display_name || username || 'Staff'
 
 /** Who, on which day, at what time. */
 export function SlotChoice({
