@@ -47,3 +47,21 @@ test('whoever falls ill stays at home, also where the seat was taken off before 
   expect(seatedOn(parted.cart[1]!, parted.cart, sale.correction!.travellers)).toHaveLength(1)
   expect(aboard(parted)).toEqual(['Josefa', 'Pablo', 'Rosa', 'Luis'])
 })
+
+test('whoever goes another day, as the sea was too rough, keeps their name', () => {
+  const sunday = { ...trip, id: 'sunday', service_subtype: 'travel_plan' }
+  const plan = { id: 'later', departure_at: '2027-01-03T09:00' }
+  const cart = [
+    { ...trip, quantity: 3 },
+    { ...sunday, quantity: 2, travel_plan_details: plan },
+  ]
+  const sale: Sale = { ...newSale(''), cart, correction: correctionOf(invoice, 1) }
+  expect(aboard(sale)).toEqual(['Josefa', 'Pablo', 'Rosa', 'Luis'])
+  expect(bookingOn(cart[1]!, sale)).toMatchObject({
+    passengers: [{ full_name: 'Luis' }],
+    metadata: { plan_id: 'later' },
+  })
+  // One bottle more has no seat for anybody.
+  const bottle = { ...sunday, service_subtype: null }
+  expect(seatedOn(bottle, [bottle], sale.correction!.travellers)).toEqual([])
+})
