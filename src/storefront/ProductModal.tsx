@@ -15,7 +15,12 @@ import { answersFor, confirmedOf } from '@/options/whatOptionsAsk'
 import type { CartLine, DocFormEntry } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import { hourWith } from '@/store/orders/schedule'
-import { type ChosenLine, chosenLines } from '@/store/products/modifierSelection'
+import {
+  type ChosenLine,
+  chosenLines,
+  modifierGroups,
+  priceOfLines,
+} from '@/store/products/modifierSelection'
 import { shownImageUrls } from '@/store/products/productImages'
 import { bookingOf, passengersFor, tripOf } from '@/store/products/trips'
 import type { Product, ProductModifier, Store, StoreKind } from '@/store/records'
@@ -89,7 +94,7 @@ function ProductDetails({
   seller,
   ...price
 }: ProductModalProps & { shown: ShownProduct }) {
-  const { product, modifiers, documents, passengers, offer, form } = shown
+  const { product, modifiers, documents, offer, form } = shown
   const phone = product.store_contact_phone || seller?.contact_phone
   const email = product.store_contact_email || seller?.contact_email
   const { change } = dialog
@@ -119,11 +124,22 @@ function ProductDetails({
     })
   const nextStep = stepWith(confirmed)
   const { step, most, lines, appointment, inProgress } = nextStep
-
+  const { units } = priceOfLines(product, lines)
+  const passengers = passengersFor(units, shown.passengers)
   const setQuantity = (wanted: number) => {
     const quantity = Math.min(wanted, most ?? Infinity)
     change({ quantity, passengers: passengersFor(quantity, passengers) })
   }
+  // Adults and children, each with a number of their own.
+  const isCounted = modifierGroups(product).some((group) => group.isCounted)
+  const booking = plan && (
+    <TripBooking
+      {...{ passengers, most }}
+      onSeats={isCounted ? undefined : setQuantity}
+      onPassengers={(next) => change({ passengers: next })}
+    />
+  )
+
   const openForm = (templateId: WireId) => change({ form: { isOpen: true, templateId } })
   const closeForm = () => change({ form: { ...form, isOpen: false } })
 
@@ -149,11 +165,16 @@ function ProductDetails({
   }
 
   const put = (answers: readonly DocFormEntry[]) => {
-    const extraOf = ({ quantity: units }: ChosenLine) =>
+    /** Each line takes those whom the ones before it have left. */
+    const seatedOn = (line: ChosenLine) => {
+      const from = priceOfLines(product, lines.slice(0, lines.indexOf(line))).units
+      return passengers.slice(from, from + line.quantity)
+    }
+    const extraOf = (line: ChosenLine) =>
       (plan || offer) && {
-        travel_booking: plan ? bookingOf(plan, passengers) : undefined,
+        travel_booking: plan ? bookingOf(plan, seatedOn(line)) : undefined,
         // Each of several lines keeps to its own units, or together they would outgrow the offer.
-        ogt: offer ? { ...offer, ...(lines.length > 1 && { quantity: units }) } : undefined,
+        ogt: offer ? { ...offer, ...(lines.length > 1 && { quantity: line.quantity }) } : undefined,
       }
     // A visitor who is refused is asked to sign in once, not for every variant.
     const isAdded = lines.every((line, index) =>
@@ -198,13 +219,7 @@ function ProductDetails({
           {product.description || 'Sin descripción detallada.'}
         </p>
         {plan && <TripDetails plan={plan} />}
-        {plan && (
-          <TripBooking
-            {...{ passengers, most }}
-            onSeats={setQuantity}
-            onPassengers={(next) => change({ passengers: next })}
-          />
-        )}
+        {!isCounted && booking}
         <ModifierSelector
           {...{ product, templates }}
           documents={confirmed}
@@ -221,6 +236,8 @@ function ProductDetails({
           onCalendarTrigger={product.has_calendar ? openCalendar : undefined}
           onCvTrigger={store && openCvBuilder}
         />
+        {/* Below what is counted, which would else move away under the finger. */}
+        {isCounted && booking}
         {appointment && (
           <Notice
             tone="good"

@@ -94,7 +94,8 @@ export function TripBooking({
   passengers: Passenger[]
   /** The highest number of seats, as an offer's. */
   most?: number
-  onSeats: (seats: number) => void
+  /** Without it, the seats are counted elsewhere. */
+  onSeats?: (seats: number) => void
   onPassengers: (passengers: Passenger[]) => void
 }) {
   const edit = (seat: number, changes: Partial<Passenger>) =>
@@ -106,14 +107,16 @@ export function TripBooking({
   return (
     <section className="grid gap-3">
       <h3 className="text-section">Datos de reserva</h3>
-      <NumberField
-        isActedOn
-        label="Viajeros"
-        value={passengers.length}
-        min={1}
-        max={most}
-        onChange={onSeats}
-      />
+      {onSeats && (
+        <NumberField
+          isActedOn
+          label="Viajeros"
+          value={passengers.length}
+          min={1}
+          max={most}
+          onChange={onSeats}
+        />
+      )}
       {passengers.map(({ full_name, document_id }, seat) => (
         <Card
           key={seat}
