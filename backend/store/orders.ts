@@ -473,7 +473,9 @@ export const orders: Family = {
       const isOpen = !order.customer_id && !isStaff
       const items = order.items.map((item) => ({
         ...item,
-        ...(isOpen ? { travel_booking: undefined } : enteredFor(world, order, item)),
+        ...(isOpen
+          ? { travel_booking: item.travel_booking && { ...item.travel_booking, passengers: [] } }
+          : enteredFor(world, order, item)),
       }))
       const customer_id = isStaff ? buyerOf(order) : undefined
       res.json({

@@ -1,6 +1,7 @@
 import { FileText } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { formatAmount } from '@/core/format'
+import { clockNote, storeClock } from '@/core/dates/venezuela'
+import { formatAmount, formatMoment } from '@/core/format'
 import { useNews } from '@/core/net/useNews'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
@@ -71,6 +72,8 @@ function Product({
 } & Pick<InvoiceItemRowsProps, 'parseModifierColorFromName'>) {
   const chosen = modifiers?.filter((modifier) => modifier !== null) ?? []
   const groups = new Set(chosen.map(groupOf))
+  // Its name may still say the hour before the last one.
+  const departure = storeClock(travel_booking?.metadata?.departure_at as string | null | undefined)
   return (
     <>
       <DocumentLink url={chosen.some(isReference) ? undefined : documentUrl}>
@@ -91,6 +94,12 @@ function Product({
             ))}
         </div>
       ))}
+      {departure && (
+        <p className="mt-1 text-note font-medium">
+          Salida: {formatMoment(departure)}
+          {clockNote()}
+        </p>
+      )}
       {travel_booking?.passengers?.map((passenger, seat) => (
         <p key={seat} className="text-note text-soft first-of-type:mt-1">
           Pasajero {seat + 1}:{' '}
