@@ -1,5 +1,6 @@
 import type { Redemption } from '@/admin/reviewRecords'
 import type { AdminUserRow, CredentialsReset, ResetRequest } from '@/admin/userRecords'
+import type { TravelPlanChange } from '@/catalogue/records'
 import type { CardProduct } from '@/chat/productCard'
 import type { ChatMessageRecord } from '@/chat/records'
 import type { GarageSaleProduct } from '@/market/garageRecords'
@@ -363,6 +364,14 @@ export const calls: Record<string, WireRecord> = {
     in: ['POST /store/order/create-bulk: orders'],
     agreed: ['store_id subtotal_usdt delivery_fee_usdt total_usdt items delivery_info'],
     wanted: { client_request_id: 'Money: two tabs that ask at once order everything twice' },
+  }),
+  "a trip's plan": record<Pick<TravelPlanChange, 'keeps_travellers'>>()({
+    in: ['PUT /store/product/:productId/travel-plan'],
+    agreed: [],
+    wanted: {
+      keeps_travellers:
+        'Money: whoever paid for a boat that stayed in port has no seat on the next',
+    },
   }),
   'an hour that is asked for': record<HoldRequest>()({
     in: ['GET /store/:storeId/appointments/availability', 'POST /store/:storeId/appointments/hold'],

@@ -60,6 +60,17 @@ test('seats and travellers belong to their departure', async () => {
     told().filter(({ is_read }) => !is_read),
     'the departure before is over',
   ).toHaveLength(1)
+  const order = world.orders.find(({ id }) => id === first)!
+  // At the pier, without an account.
+  order.customer_id = null
+  await save(soon)
+  await save(later)
+  order.customer_id = PEOPLE.valeria.id
+  expect(told()).toHaveLength(2)
+  expect(world.inboxMessages[0]).toMatchObject({
+    user_id: PEOPLE.admin.id,
+    content: expect.stringContaining(String(order.invoice_number)),
+  })
   expect(await call('admin', `DELETE ${PLAN}`)).toMatchObject({
     refused: 409,
     error: expect.stringContaining('tiene 13 cupos vendidos.'),
@@ -68,6 +79,11 @@ test('seats and travellers belong to their departure', async () => {
   expect(
     await call('admin', `POST /store/${STORES.brisa.id}/products/bulk-delete`, whole),
   ).toMatchObject({ refused: 409 })
+
+  await save(lastWeek)
+  // The wind had kept the boat in port.
+  await call('admin', `PUT ${PLAN}`, { ...plan(), departure_at: soon, keeps_travellers: true })
+  expect([plan().booked_count, await departures()]).toEqual([13, [soon]])
 
   await save(lastWeek)
   await save(next)

@@ -1,10 +1,13 @@
 import { randomUUID } from 'node:crypto'
+import type { TravelPlanChange } from '@/catalogue/records'
+import { countOf, formatInvoiceNumber } from '@/core/format'
 import { isCancelled } from '@/store/orders/orderStatus'
 import { bookingOf } from '@/store/products/trips'
 import type { Product, TravelPlan } from '@/store/records'
 import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
+import type { StoredUser } from '../server/world.ts'
 import { deliver, noteSettled } from '../shell/inbox.ts'
 import { isPast } from '../store/onSale.ts'
 import { checkNobodyTravels, managedProduct } from './products.ts'
@@ -20,7 +23,13 @@ const newTrip = (): TravelPlan => ({ id: randomUUID(), booked_count: 0 })
  * Travellers read on their own orders when they leave. Nobody looks there again before the day, so another
  * departure reaches their inbox, as does another meeting point.
  */
-function tellTravellers(backend: Backend, before: TravelPlan, plan: TravelPlan): void {
+function tellTravellers(
+  backend: Backend,
+  before: TravelPlan,
+  plan: TravelPlan,
+  by: StoredUser,
+): void {
+  const unreached: string[] = []
   const { metadata } = bookingOf(plan, [])
   const departureOf = ({ departure_at }: TravelPlan) => storeInstantOf(departure_at)
   const departure = departureOf(plan)
@@ -31,8 +40,14 @@ function tellTravellers(backend: Backend, before: TravelPlan, plan: TravelPlan):
     const onIt = bookings.filter((one) => one.metadata.plan_id === plan.id)
     const isMoved = onIt.some((one) => isElsewhere || departureOf(one.metadata) !== departure)
     for (const booking of onIt) booking.metadata = metadata
-    if (!isMoved || !order.customer_id || isCancelled(order.status)) continue
-    const { invoice_number, store_id } = order
+    if (!isMoved || isCancelled(order.status)) continue
+    const { invoice_number, store_id, invoice } = order
+    if (!order.customer_id) {
+      const { name, phone } = invoice.customer ?? {}
+      const number = `#${formatInvoiceNumber(invoice_number)}`
+      unreached.push(`• ${[name, phone, number].filter(Boolean).join(' · ')}`)
+      continue
+    }
     const waiting = `departure:${order.id}`
     noteSettled(backend.world, waiting)
     deliver(backend, order.customer_id, {
@@ -49,19 +64,31 @@ function tellTravellers(backend: Backend, before: TravelPlan, plan: TravelPlan):
       waiting,
     })
   }
+  if (unreached.length === 0) return
+  const waiting = `untold:${plan.id}`
+  noteSettled(backend.world, waiting)
+  deliver(backend, by.id, {
+    title: `Avisa tú a ${countOf(unreached.length, 'cliente')} que cambió la salida a ${plan.destination}`,
+    content: ['No tienen cuenta, y no les llega ningún mensaje:', ...unreached].join('\n'),
+    category: 'commerce',
+    message_type: 'viajeros sin cuenta',
+    waiting,
+  })
 }
 
 function attach(
   backend: Backend,
   product: Product,
   before: TravelPlan,
-  body: TravelPlan,
+  { keeps_travellers, ...body }: TravelPlanChange,
+  by: StoredUser,
 ): TravelPlan {
   if (!body.destination?.trim()) return refuse(400, 'El destino es obligatorio')
-  const hasLeft = isPast(before.departure_at)
+  // The wind may have kept the boat in port.
+  const hasLeft = isPast(before.departure_at) && !keeps_travellers
   // Another departure is then another trip, on which nobody has a seat yet.
   const { id, booked_count } = hasLeft && !isPast(body.departure_at) ? newTrip() : before
-  if (!hasLeft) tellTravellers(backend, before, { ...body, id })
+  if (!hasLeft) tellTravellers(backend, before, { ...body, id }, by)
   product.service_subtype = 'travel_plan'
   return (product.travel_plan_details = { ...body, id, booked_count })
 }
@@ -79,13 +106,14 @@ export const travelPlans: Family = {
     })
     router.post(PLAN, (req, res) => {
       const { product } = managedProduct(backend, req, req.params.pid)
+      const user = backend.userOf(req)
       if (product.product_type !== 'service') return refuse(400, 'El producto no es un servicio')
       if (product.travel_plan_details) return refuse(409, 'Este producto ya tiene un plan de viaje')
-      res.json(attach(backend, product, newTrip(), req.body as TravelPlan))
+      res.json(attach(backend, product, newTrip(), req.body, user))
     })
     router.put(PLAN, (req, res) => {
       const { product } = managedProduct(backend, req, req.params.pid)
-      res.json(attach(backend, product, planOf(product), req.body as TravelPlan))
+      res.json(attach(backend, product, planOf(product), req.body, backend.userOf(req)))
     })
     router.delete(PLAN, (req, res) => {
       const { product } = managedProduct(backend, req, req.params.pid)

@@ -1,5 +1,5 @@
 import type { WireId } from '@/core/wire'
-import type { Product, TierAssignment } from '@/store/records'
+import type { Product, TierAssignment, TravelPlan } from '@/store/records'
 
 export interface SavedOption {
   /** Of the row that it was, so that the back end can keep it. */
@@ -90,6 +90,12 @@ export interface ImportAnswer {
 
 export interface DuplicateAnswer {
   product?: Product
+}
+
+/** A trip as its form sends it. */
+export interface TravelPlanChange extends TravelPlan {
+  /** Its departure was called off after its hour: whoever has a seat goes on the new date. */
+  keeps_travellers?: boolean
 }
 
 export interface CategoryBody {

@@ -10,7 +10,7 @@ import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { toast } from '@/ui/overlays/toast'
-import { bodyOf, firstObjection, questionBeforeMoving } from './planDraft'
+import { bodyOf, firstObjection, leftBehind, questionBeforeMoving } from './planDraft'
 import { PLAN_SECTIONS, type PlanField } from './planFields'
 import { usePlanWrites } from './queries'
 import type { PlanEditor } from './usePlanEditor'
@@ -32,6 +32,10 @@ export function PlanForm({
   const { create, update, remove } = usePlanWrites(store)
   const [isAskingToDelete, setIsAskingToDelete] = useState(false)
   const isSaving = create.isRunning || update.isRunning
+  const left = leftBehind(plan, draft)
+  // For this departure alone: the next one may sail.
+  const [calledOff, setCalledOff] = useState<string | null>(null)
+  const keepsTravellers = left !== null && calledOff === left
 
   const submit = async (element: HTMLFormElement) => {
     const objection = productId
@@ -45,7 +49,7 @@ export function PlanForm({
     const question = questionBeforeMoving(plan, draft)
     if (question && !window.confirm(question)) return
     const isSaved = plan
-      ? update.run({ productId, shown: plan, changes })
+      ? update.run({ productId, shown: plan, changes, keepsTravellers })
       : create.run({ productId, data: bodyOf(draft) })
     if (await isSaved) editor.markPublished()
   }
@@ -86,6 +90,13 @@ export function PlanForm({
           checked={draft.is_public_visible}
           onChange={(is_public_visible) => editor.edit({ is_public_visible })}
         />
+        {left && (
+          <Checkbox
+            label={left}
+            checked={keepsTravellers}
+            onChange={(isOff) => setCalledOff(isOff ? left : null)}
+          />
+        )}
         <div className="flex flex-wrap gap-3 pt-3 *:grow">
           <Button type="submit" isBusy={isSaving}>
             {isSaving ? 'Guardando…' : plan ? 'Actualizar plan' : 'Crear plan'}

@@ -126,6 +126,22 @@ export function questionBeforeMoving(
   return `Ya hay ${countOf(sold, 'cupo vendido', 'cupos vendidos')} para el ${formatMoment(known)}. Para vender otra fecha, crea otro servicio. ¿Cambiar la salida para todos?`
 }
 
+/**
+ * Whom another departure would leave behind: by the clock theirs has left, but the wind may have kept the
+ * boat in port.
+ */
+export function leftBehind(
+  plan: TravelPlan | undefined,
+  { departure_at }: Pick<TravelPlanDraft, 'departure_at'>,
+): string | null {
+  const known = draftOf(plan).departure_at
+  const sold = toNumber(plan?.booked_count)
+  const now = new Date()
+  const hasLeft = (time: string) => (toDate(time) ?? now) < now
+  if (sold === 0 || !hasLeft(known) || !departure_at || hasLeft(departure_at)) return null
+  return `La salida del ${formatMoment(known)} se suspendió: ${countOf(sold, 'cupo vendido pasa', 'cupos vendidos pasan')} a la nueva fecha`
+}
+
 /** What can be trusted of a stored draft: its known fields, the numbers among them as text. */
 export function restored(stored: unknown): Partial<TravelPlanDraft> {
   const held = (stored ?? {}) as Record<string, unknown>

@@ -6,6 +6,7 @@ import { storedNow } from '@/core/writes/storedNow'
 import { useWrite } from '@/core/writes/useWrite'
 import type { Store, TravelPlan } from '@/store/records'
 import { readsOfProducts } from '../productWrites'
+import type { TravelPlanChange } from '../records'
 import { bodyOf, draftOf, planIn, type TravelPlanDraft } from './planDraft'
 
 export const travelPlansQuery = (storeId: WireId) =>
@@ -31,6 +32,7 @@ interface PlanChange {
   productId: string
   shown: TravelPlan
   changes: Partial<TravelPlanDraft>
+  keepsTravellers: boolean
 }
 
 const pathOf = (productId: string) => apiPath`/api/store/product/${productId}/travel-plan`
@@ -55,10 +57,11 @@ export function usePlanWrites(store: Store) {
     update: useWrite({
       // All of a plan travels: a departure that a colleague has moved must not be put back, or its
       // travellers would come on the wrong day.
-      send: async ({ productId, shown, changes }: PlanChange) => {
+      send: async ({ productId, shown, changes, keepsTravellers }: PlanChange) => {
         const today = planIn(await storedNow(query), productId) ?? shown
         const data = bodyOf({ ...draftOf(today), ...changes })
-        await http.put<unknown>(pathOf(productId), data)
+        const body: TravelPlanChange = keepsTravellers ? { ...data, keeps_travellers: true } : data
+        await http.put<unknown>(pathOf(productId), body)
         return data
       },
       refreshes,

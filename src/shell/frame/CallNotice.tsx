@@ -15,7 +15,12 @@ const PATIENCE_MS = 10 * 60_000
 
 /** Among the others in the inbox, it stands out until then. Left unread, it would be said to the next tab. */
 const FOUND_MS = 10_000
-const IN_INBOX = ['solicitud_rechazada', 'venta a un vecino', 'reserva_cambiada']
+const IN_INBOX = [
+  'solicitud_rechazada',
+  'venta a un vecino',
+  'reserva_cambiada',
+  'viajeros sin cuenta',
+]
 
 const callsToTable = (message: InboxMessage) => kindOf(message) === 'te_esperan'
 

@@ -41,7 +41,8 @@ export const isOrderNews = (message: InboxMessage): boolean =>
 /**
  * Kinds that say by their title what can't wait: somebody sits at one's table; a neighbour has bought what
  * one sells, and no desk shows it; numbers of a raffle that were paid for are free again; a client whom one
- * may be on the way to has called off; what one has booked begins at another hour or place.
+ * may be on the way to has called off; what one has booked begins at another hour or place, or nobody
+ * else can tell that to those who have booked.
  */
 const CALLS = [
   'te_esperan',
@@ -49,6 +50,7 @@ const CALLS = [
   'solicitud_rechazada',
   'cita_cancelada',
   'reserva_cambiada',
+  'viajeros sin cuenta',
 ]
 
 /**
