@@ -106,6 +106,8 @@ function save(world: World, product: Product, body: Partial<ProductSavePayload>)
   return Object.assign(product, next)
 }
 
+export const newTrip = (): TravelPlan => ({ id: randomUUID(), booked_count: 0 })
+
 /** A trip stays as long as people are booked on its next departure. */
 export function checkNobodyTravels(name: string, plan?: TravelPlan | null): void {
   const sold = toNumber(plan?.booked_count)
@@ -163,13 +165,20 @@ export const products: Family = {
 
     router.post('/store/product/:pid/duplicate', (req, res) => {
       const { store, product } = managedProduct(backend, req, req.params.pid)
+      const plan = product.travel_plan_details
       const copy: Product = {
         ...structuredClone(product),
         id: randomUUID(),
         name: `${product.name} (copia)`,
         sku: null,
-        service_subtype: null,
-        travel_plan_details: null,
+        travel_plan_details: plan && {
+          ...plan,
+          ...newTrip(),
+          departure_at: null,
+          return_at: null,
+          booking_deadline: null,
+          is_public_visible: false,
+        },
         modifiers: product.modifiers?.map((row) => ({ ...row, id: randomUUID() })) ?? [],
       }
       store.products.unshift(copy)

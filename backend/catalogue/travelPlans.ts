@@ -1,4 +1,3 @@
-import { randomUUID } from 'node:crypto'
 import type { TravelPlanChange } from '@/catalogue/records'
 import { countOf, formatInvoiceNumber } from '@/core/format'
 import { isCancelled } from '@/store/orders/orderStatus'
@@ -10,14 +9,12 @@ import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
 import type { StoredUser } from '../server/world.ts'
 import { deliver, noteSettled } from '../shell/inbox.ts'
 import { isPast } from '../store/onSale.ts'
-import { checkNobodyTravels, managedProduct } from './products.ts'
+import { checkNobodyTravels, managedProduct, newTrip } from './products.ts'
 
 const PLAN = '/store/product/:pid/travel-plan'
 
 const planOf = (product: Product): TravelPlan =>
   product.travel_plan_details ?? refuse(404, 'Plan de viaje no encontrado')
-
-const newTrip = (): TravelPlan => ({ id: randomUUID(), booked_count: 0 })
 
 /**
  * Travellers read on their own orders when they leave. Nobody looks there again before the day, so another
