@@ -418,7 +418,8 @@ test('a ride that is called off under who is typing neither moves their words no
   // The tracker says it too, but lies below.
   const news = page.getByRole('region', { name: 'Avisos' }).getByText('Viaje cancelado')
   await expect(news).toBeVisible()
-  await page.keyboard.press('Escape')
+  await page.getByRole('button', { name: 'Ver', exact: true }).click()
+  await expect(chat).toBeHidden()
   await expect(page.getByText('El transportista canceló tu viaje')).toBeVisible()
   await expect(news).toBeHidden()
 })

@@ -13,6 +13,7 @@ import { requestQuery, REQUESTS, ridesQuery } from '@/transport/readRequests'
 import type { TransportRequest } from '@/transport/records'
 import { isOver } from '@/transport/statuses'
 import { tripNewsId } from '@/transport/tripNews'
+import { topLayer } from '@/ui/overlays/closeRequests'
 import { isTripNews, tellsOfDriver } from '../inbox/urgent'
 import { useInboxChanges } from '../inbox/useInbox'
 import { useLiveNews } from '../inbox/useLiveNews'
@@ -63,8 +64,12 @@ function TripNotice({
   const isOwnRide = trip?.kind === 'ride' && sameId(trip.requester_user_id, user?.id)
   const newsAbout = (message: InboxMessage, rest: Omit<News, 'onShow' | 'onShown'>): News => ({
     ...rest,
-    onShow: () =>
-      isOwnRide ? dialogs.openRideFromHere(tripId) : goTo(paths.transportRequest(tripId)),
+    onShow: () => {
+      if (!isOwnRide) return goTo(paths.transportRequest(tripId))
+      // In sight it would have told this itself: open already, it lies below the chat.
+      if (dialogs.pile.isOpen('ride')) topLayer()?.close()
+      dialogs.openRideFromHere(tripId)
+    },
     onShown: () => void inbox.markRead(message.id),
   })
   const newsOf = (now: TransportRequest): News | null => {

@@ -76,7 +76,7 @@ export function CornerWindow({
             if (isPhone && (target as Element).closest('a')) close()
           }}
           className={cx(
-            isOverAll ? 'z-50' : 'z-20',
+            isOverAll ? 'z-40' : 'z-20',
             'fixed flex flex-col overflow-hidden border-line bg-panel shadow-2xl outline-none print:hidden',
             'transition-[translate,opacity] duration-200 ease-out data-ending-style:translate-y-8 data-ending-style:opacity-0 data-starting-style:translate-y-8 data-starting-style:opacity-0',
             isPhone
