@@ -102,8 +102,10 @@ test('a reference under which somebody else waits, or was paid, pays only with a
   const ofValeria = world.fireRequests.find(({ id }) => id === 'compra-valeria-1')!
   ofValeria.reference = '7770'
   const { request } = await inBs(300)
-  const habit = await decide(ofValeria.id, 'approve', 'Verificada')
-  expect(habit.error).toContain('maria también espera')
+  for (let press = 0; press < 2; press++) {
+    const habit = await decide(ofValeria.id, 'approve', 'Verificada')
+    expect(habit.error).toContain('maria también espera')
+  }
   await decide(ofValeria.id, 'approve', 'La vi en el banco')
   expect((await decide(request.id, 'approve', ' ')).error).toContain('la compra de valeria')
   expect(balance()).toBe(500)

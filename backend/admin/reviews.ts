@@ -57,15 +57,17 @@ function undecided<Row extends Reviewed>(
   return refuse(409, `${deciderOf(row) ?? 'El sistema'} ya ${verb} ${what}`)
 }
 
-/** The last warning about a request, and who has read it. */
-const readWarnings = new WeakMap<Reviewed, string>()
+/** The last warning about a request, who has read it, and what they had written by then. */
+const readWarnings = new WeakMap<Reviewed, { read: string; written: string }>()
 
-/** A note answers a warning that was read before: "Verificada" is written by habit. */
+/** Only what is written after a warning answers it: "Verificada" is a habit, and so is a second press. */
 function heed(row: Reviewed, reviewer: StoredUser, notes: string, warning: string | null): void {
   if (!warning) return
   const read = `${reviewer.id}: ${warning}`
-  if (notes.trim() && readWarnings.get(row) === read) return
-  readWarnings.set(row, read)
+  const written = notes.trim()
+  const last = readWarnings.get(row)
+  if (written && last?.read === read && last.written !== written) return
+  readWarnings.set(row, { read, written })
   refuse(409, warning)
 }
 
