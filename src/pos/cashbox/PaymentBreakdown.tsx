@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query'
 import { formatAmount, formatUsd } from '@/core/format'
-import { toNumber } from '@/core/numbers'
+import { toCents, toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
-import type { CashSession } from '@/store/money/cashRecords'
+import type { CashSession, CashSessionDetail } from '@/store/money/cashRecords'
 import { paymentMethodOf } from '@/store/money/paymentMethods'
 import { paidOf } from '@/store/orders/orderMoney'
 import { orderQueries } from '@/store/orders/orderQueries'
@@ -46,10 +46,34 @@ export function PaymentBreakdown({
           }))}
         />
       )}
+      {closing && <SoldBefore of={closing} />}
       {corrections.map((sale) => (
         <CountedTwice key={sale.id} {...{ storeId, sale, orders }} />
       ))}
     </>
+  )
+}
+
+/**
+ * What an earlier shift sold and this one voided is taken off here: whoever closes it would look for money
+ * that they never had, or find some that the buyer who ran for their bus never paid.
+ */
+function SoldBefore({ of: { session, summary, orders = [] } }: { of: CashSessionDetail }) {
+  const sold = orders.filter(isSale).reduce((sum, sale) => sum + toCents(sale.total_usdt), 0)
+  const less = sold - toCents(summary?.total_sales_usdt ?? sold / 100)
+  const voided = orders.filter(
+    ({ status, payment_status, created_at }) =>
+      isCancelled(status) &&
+      payment_status === 'paid' &&
+      Date.parse(created_at) < Date.parse(session.opened_at),
+  )
+  if (less <= 0 || voided.length === 0) return null
+  const numbers = voided.map(({ invoice_number }) => `#${invoice_number}`).join(', ')
+  const text = `Este turno resta ${formatUsd(less / 100)} de ventas anteriores que se anularon en él (${numbers}).`
+  return (
+    <Notice tone="warning">
+      {text} Lo que nadie devolvió ni contó en otra factura sobra en la caja.
+    </Notice>
   )
 }
 
