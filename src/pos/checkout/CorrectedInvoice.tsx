@@ -36,7 +36,9 @@ function PaidBefore({ sale, terms, name }: { sale: Sale; terms: SoldTerms; name:
   // Said the same while amounts are typed.
   const later = leftForLater({ ...sale, payments: NO_PAYMENTS })
   const isPaid = toCents(paid) > 0
-  if (!isPaid && later === 0) return null
+  // Weighed again, 5 kg were 5,3: whoever brings them reads why that can't be owed, too.
+  const isMore = toCents(owed) > 0 && isMoreOwed(terms, totalOf(sale))
+  if (!isPaid && later === 0 && !isMore) return null
   return (
     <p className="text-note">
       La factura {name}{' '}
@@ -55,8 +57,7 @@ function PaidBefore({ sale, terms, name }: { sale: Sale; terms: SoldTerms; name:
         </>
       )}
       .
-      {toCents(owed) > 0 &&
-        isMoreOwed(terms, totalOf(sale)) &&
+      {isMore &&
         ' Solo lo que ya se debía puede quedar por pagar: factura aparte lo que se agrega.'}
     </p>
   )
