@@ -53,8 +53,19 @@ const TIME: Column<Order> = {
   cell: (order) => formatDateTime(order.created_at) || '-',
 }
 
+/** Whoever comes for their order, or is brought it, says their name and no number. */
+const ORDER: Column<Order> = {
+  ...NUMBER,
+  cell: (order) => (
+    <>
+      {formatInvoiceNumber(order.invoice_number)}{' '}
+      <span className="text-soft">{buyerOf(order)}</span>
+    </>
+  ),
+}
+
 const ACTIVE_COLUMNS: Column<Order>[] = [
-  NUMBER,
+  ORDER,
   { title: 'Tipo', cell: (order) => orderTypeLabel(order) || 'local' },
   {
     title: 'Estado',
