@@ -125,12 +125,22 @@ export function SellerOrderDialog({
   const [search, setSearch] = useState('')
   const ordering = useSellerOrder(storeId, client, onClose)
   const workName = workOf(storeId, client)
+  /** Of which a fraction was typed: the press that leaves its field may be the one that sends. */
+  const cut = useRef(new Set<WireId>())
   const form = useForm({
     initial: { lines: [] as Line[], notes: notesFor(client) },
     typed: useOrderFromBefore(workName),
     send: ({ lines, notes }) => {
       if (lines.length === 0) {
         toast.error('Agrega al menos un producto')
+        return false
+      }
+      const rounded = lines.filter(({ product }) => cut.current.has(product.id))
+      cut.current.clear()
+      if (rounded.length > 0) {
+        const left = rounded.map(({ product, quantity }) => `${quantity} × ${product.name}`)
+        const text = `Solo cantidades enteras: quedó en ${left.join(', ')}. ¿Por peso? Véndelo por 100 g.`
+        toast.error(text, { duration: NEW_TOTAL_MS })
         return false
       }
       const order: SellerOrderRequest = {
@@ -148,6 +158,7 @@ export function SellerOrderDialog({
   const lineOf = ({ id }: Product) => lines.find(({ product }) => product.id === id)
   const step = (product: Product, by: number) => {
     const known = lineOf(product)
+    cut.current.delete(product.id)
     form.set({
       lines: known
         ? lines
@@ -213,7 +224,15 @@ export function SellerOrderDialog({
             </LoadedList>
           </div>
           <div className="grid content-start gap-4 max-md:max-h-[55%] md:flex-1">
-            {lines.length > 0 && <ChosenLines lines={lines} onStep={step} />}
+            {lines.length > 0 && (
+              <ChosenLines
+                lines={lines}
+                onStep={step}
+                onTyped={({ id }, isWhole) =>
+                  isWhole ? cut.current.delete(id) : cut.current.add(id)
+                }
+              />
+            )}
             <TextArea
               label="Notas"
               isLabelHidden
@@ -241,9 +260,11 @@ export function SellerOrderDialog({
 function ChosenLines({
   lines,
   onStep,
+  onTyped,
 }: {
   lines: Line[]
   onStep: (product: Product, by: number) => void
+  onTyped: (product: Product, isWhole: boolean) => void
 }) {
   return (
     <Section title="Items seleccionados">
@@ -258,7 +279,12 @@ function ChosenLines({
               </span>
             ))}
           </span>
-          <Stepper label={product.name} count={quantity} onStep={(by) => onStep(product, by)} />
+          <Stepper
+            label={product.name}
+            count={quantity}
+            onStep={(by) => onStep(product, by)}
+            onTyped={(isWhole) => onTyped(product, isWhole)}
+          />
         </div>
       ))}
     </Section>

@@ -15,6 +15,7 @@ export function Stepper({
   min = 0,
   max = Number.MAX_SAFE_INTEGER,
   isActedOn = false,
+  onTyped,
   className,
 }: {
   /** What is counted; read aloud with each button. */
@@ -25,6 +26,8 @@ export function Stepper({
   max?: number
   /** Something is lost with each step down, as a traveller: a typed count waits until it is finished. */
   isActedOn?: boolean
+  /** Once a typed count is finished: "12,35" isn't whole, and counts as 12. */
+  onTyped?: (isWhole: boolean) => void
   className?: string
 }) {
   const take = (text: string) => {
@@ -35,7 +38,10 @@ export function Stepper({
   const isReadAtOnce = (typed: string) => !isActedOn && isWhole(typed) && Number(typed) > 0
   const { text, type, finish } = useTypedNumber(String(count), {
     onRead: (typed) => isReadAtOnce(typed) && take(typed),
-    onDone: (typed) => !isReadAtOnce(typed) && take(typed),
+    onDone: (typed) => {
+      if (!isReadAtOnce(typed)) take(typed)
+      onTyped?.(!/\D/.test(typed))
+    },
   })
   const shown = isReadAtOnce(text) ? String(count) : text
   const isWrong = /\D/.test(text)
