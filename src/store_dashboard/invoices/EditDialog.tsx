@@ -9,6 +9,7 @@ import { useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import { CURRENCIES } from '@/store/money/currencies'
 import { methodsOnPaper, sentAs } from '@/store/money/paymentMethods'
+import { useKnownRates } from '@/store/money/useRates'
 import { orderQueries, readsOfOrders } from '@/store/orders/orderQueries'
 import type { InvoiceEdit, Order } from '@/store/orders/orderRecords'
 import { Button } from '@/ui/Button'
@@ -18,6 +19,7 @@ import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import {
   amountError,
+  changeIn,
   editFormOf,
   hasAmount,
   partsIn,
@@ -42,6 +44,7 @@ export function EditDialog({ storeId, order: opened, isOpen, onClose }: InvoiceD
   // What the amounts were typed over: somebody else may enter another part meanwhile.
   const [seen, setSeen] = useState(order)
   const parts = partsIn(order)
+  const rates = useKnownRates()
   const saving = useWrite({
     send: (edit: InvoiceEdit) => http.patch(apiPath`/api/store/order/${order.id}/invoice`, edit),
     refreshes: readsOfOrders(storeId),
@@ -56,6 +59,7 @@ export function EditDialog({ storeId, order: opened, isOpen, onClose }: InvoiceD
     send: (values) =>
       saving.run({ ...toInvoiceEdit(order, values), payment_seen: paymentIn(seen) }),
   })
+  const change = hasAmount(form.changes) ? changeIn(order, form.values, rates) : 0
   if (!form.isSending && seen !== order && !hasAmount(form.changes)) setSeen(order)
 
   /** An amount that somebody else has changed shows as it is: one's own is added to it. */
@@ -114,6 +118,12 @@ export function EditDialog({ storeId, order: opened, isOpen, onClose }: InvoiceD
             {...form.field('driver_id')}
           />
         </div>
+        {change > 0 && (
+          <p className="text-coin">
+            Son {formatUsd(change)} de más: la caja los cuenta como cambio que diste en efectivo. Si
+            pagan otra factura, anótalos en ella.
+          </p>
+        )}
         <DialogActions>
           <Button look="quiet" disabled={form.isSending} onClick={() => form.leave(onClose)}>
             Cerrar

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { Order } from '@/store/orders/orderRecords'
 import {
   amountError,
+  changeIn,
   editFormOf,
   type InvoiceEditForm,
   partsIn,
@@ -67,4 +68,15 @@ test.each([
     payment_method: { source: 'storefront', cash_usdt, bs_transfer: 5000, bs: 5000 },
   }
   expect(partsIn(order as unknown as Order)).toBe(parts)
+})
+
+test.each([
+  ['a transfer that pays another invoice, too', { bs: '7009.86' }, 15.44],
+  ['a part in cash, which is in the sum', { bs: '3088.26', bs_cash: '1000' }, 0],
+  ['by the rate of a later day', { bs: '3150' }, 0],
+  ['a larger note', { cash_usdt: '20' }, 7.4],
+])('%s: what is too much is told', (_, typed, change) => {
+  const order = { total_usdt: 12.6, total_bsv: 3088.26, payment_method: {} } as unknown as Order
+  const today = { bs: 250, fires: 100 }
+  expect(changeIn(order, { ...editFormOf(order), ...typed }, today)).toBe(change)
 })

@@ -1,4 +1,8 @@
+import { toCents, toNumber } from '@/core/numbers'
 import { methodsOnPaper, sentAs } from '@/store/money/paymentMethods'
+import { type KnownRates, withStandIns } from '@/store/money/rates'
+import { tenderOf, totalsOf, worthOfTotals } from '@/store/money/tender'
+import { bsRateOf } from '@/store/orders/bsRate'
 import { paidOf, restOf } from '@/store/orders/orderMoney'
 import type { InvoiceEdit, Order, PosPaymentFields } from '@/store/orders/orderRecords'
 
@@ -48,6 +52,22 @@ export function editFormOf(order: Order): InvoiceEditForm {
  * announced: whoever added to that would count it as paid.
  */
 export const partsIn = (order: Order): number => (restOf(order) > 0 ? paidOf(order) : 0)
+
+/**
+ * What the amounts come to beyond the price, in dollars: the cash box takes it for change that was handed
+ * out. Whoever pays later pays by a later rate, so the one counts by which it is less.
+ */
+export function changeIn(order: Order, form: InvoiceEditForm, today: KnownRates): number {
+  const rates = withStandIns(today)
+  const bs = Math.max(rates.bs, bsRateOf(order, rates.bs) ?? 0)
+  const others = totalsOf(
+    tenderOf(({ id }) => (id === 'bs_transfer' ? 0 : toNumber(form[sentAs(id)]))),
+  )
+  // The form's `bs` is the sum of all bolívares.
+  const totals = { ...others, ves: Math.max(toNumber(form.bs), others.ves) }
+  const over = toCents(worthOfTotals(totals, { ...rates, bs }) - toNumber(order.total_usdt))
+  return over > 1 ? over / 100 : 0
+}
 
 export const hasAmount = (typed: Partial<InvoiceEditForm>): boolean =>
   AMOUNTS.some((key) => key in typed)
