@@ -1,7 +1,6 @@
 import { MessageCircle, X } from 'lucide-react'
 import { Suspense, useEffect, useEffectEvent, useState } from 'react'
-import { useLocation } from 'react-router'
-import { goTo } from '@/core/device/arrivals'
+import { useLocation, useNavigate } from 'react-router'
 import { paths, storeSection } from '@/core/links/paths'
 import { useSocketRoom } from '@/core/net/socket'
 import { lazyPart } from '@/core/screens/lazyPart'
@@ -290,10 +289,13 @@ export function RideListener({
   onWanted: (rideId: string) => void
 }) {
   const { user } = useAuth()
+  const navigate = useNavigate()
   const rides = user ? ridesWithChat(listed, user.id) : []
   const chats = useRideChats(rides, undefined)
   const answer = ({ id }: TransportRequest) => {
-    if (!goTo(paths.transport)) return false
+    void navigate(paths.transport)
+    // Asked first, they may stay to end a battle.
+    if (window.location.pathname !== paths.transport) return false
     onWanted(id)
   }
   return <RideTalks {...{ rides, chats }} onShow={answer} />
