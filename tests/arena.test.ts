@@ -68,13 +68,16 @@ test('two people meet in the queue, play a duel with the keyboard, and its remat
   expect(rival.character_id).toBe('pulse_gunner')
 
   const { x } = own
-  await rosa.page.keyboard.down('d')
-  await playUntil(backend.world, () => own.x > x + 2)
+  // A key that is held repeats, and the page may hear it only then.
+  await playUntil(backend.world, async () => {
+    await rosa.page.keyboard.down('d')
+    return own.x > x + 2
+  })
   await rosa.page.keyboard.up('d')
 
-  await rosa.page.keyboard.down(' ')
   for (let kills = 1; kills <= 3; kills++) {
-    await playUntil(backend.world, () => {
+    await playUntil(backend.world, async () => {
+      await rosa.page.keyboard.down(' ')
       if (rival.alive) Object.assign(rival, { x: own.x + 1, y: own.y })
       return own.kills === kills
     })

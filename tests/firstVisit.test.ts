@@ -56,10 +56,17 @@ test('a till opens with one reading of its catalogue, also for whoever is new at
   stores.push({ ...stores[0]!, id: store_id, slug: 'la-nueva' })
   staff.push({ ...staff[0]!, id: 'staff-nueva', store_id })
   cashSessions.unshift({ ...cashSessions[0]!, id: 'cash-nueva', store_id })
+  const readings: string[] = []
+  // On slow data: the application begins before the answer is there.
+  await page.route('**/by-slug/la-nueva*', async (route) => {
+    readings.push(route.request().url())
+    await new Promise((go) => setTimeout(go, 2000))
+    await route.continue()
+  })
   await signInAs(page, 'luis')
   await page.goto('/store/la-nueva/pos')
   await expect(page.getByRole('button', { name: 'Pagar' })).toBeVisible()
-  expect(backend.calls('GET /api/store/by-slug/la-nueva')).toHaveLength(1)
+  expect(readings).toHaveLength(1)
 })
 
 test('an expired session ends at the login; a store opens as for a visitor', async ({

@@ -8,7 +8,7 @@ import { useAuth } from '@/core/session/session'
 import type { UserRecord } from '@/core/session/user'
 import { readStoredJson } from '@/core/storage'
 import type { WireId } from '@/core/wire'
-import { OWN_JOBS, rememberedStoreId } from './staffMemberships'
+import { allStaffMembershipsQuery, OWN_JOBS, rememberedStoreId } from './staffMemberships'
 import type { StaffPermissions } from './staffRights'
 
 const UUID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i
@@ -30,11 +30,21 @@ async function storeIdOf(slugOrId: string): Promise<string | null> {
   }
 }
 
+/** The frame reads these too, and they are short; a catalogue would come twice to a till on slow data. */
+async function idFromJobs(userId: string | undefined, slug: string): Promise<string | undefined> {
+  const jobs = userId ? await readAhead(allStaffMembershipsQuery(userId)) : []
+  return jobs?.find(({ store_slug }) => store_slug === slug)?.store_id
+}
+
 /** The reads of the user's own rights, which a change of roles touches. */
 export const OWN_RIGHTS = sharedKey('storeStaff')
 
 /** `knownId` is looked up at each read: a first visit learns only later where its user works. */
-const storeStaffQuery = (slugOrId: string, knownId: () => WireId | null | undefined) =>
+const storeStaffQuery = (
+  slugOrId: string,
+  knownId: () => WireId | null | undefined,
+  userId?: string,
+) =>
   queryOptions({
     queryKey: [...OWN_RIGHTS, slugOrId],
     enabled: slugOrId !== '',
@@ -48,7 +58,8 @@ const storeStaffQuery = (slugOrId: string, knownId: () => WireId | null | undefi
         return null
       }
       try {
-        const storeId = knownId() || (await storeIdOf(slugOrId))
+        const storeId =
+          knownId() || (await idFromJobs(userId, slugOrId)) || (await storeIdOf(slugOrId))
         if (!storeId) return null
         const staff = await http.get<StaffPermissions | undefined>(
           apiPath`/api/store/${storeId}/staff/me`,
@@ -71,7 +82,7 @@ const knownIdOf = (slug: string, user: UserRecord | null) =>
 /** The signed-in user's rights in a store, by its slug or id; null when not on its staff. */
 export function useStoreStaff(slugOrId: string) {
   const { user } = useAuth()
-  return useQuery(storeStaffQuery(slugOrId, () => knownIdOf(slugOrId, user)))
+  return useQuery(storeStaffQuery(slugOrId, () => knownIdOf(slugOrId, user), user?.id))
 }
 
 /**

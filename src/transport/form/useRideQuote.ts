@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import type { TransportQuote, TransportQuoteRequest } from '../records'
 import { cachedQuote, cacheQuote, NO_QUOTE, quoteCacheKey, requestQuote } from './quotes'
@@ -52,7 +52,8 @@ export function useRideQuote(from: PlaceState, to: PlaceState, request: Transpor
     if (points) cacheQuote(points, answered)
     for (const place of [from, to]) place.remember(place.text, place.point)
   })
-  useEffect(() => {
+  // With the screen itself: whoever reloads as soon as the price shows finds it there.
+  useLayoutEffect(() => {
     if (isNew && quote) remember(quote)
   }, [isNew, quote])
 

@@ -19,7 +19,8 @@ export function useHeld(isPlaying: boolean): Held {
       if ((event.target as Element).closest?.(NOT_PLAYING)) return
       const key = event.key.toLowerCase()
       if (PAGE_KEYS.includes(key)) event.preventDefault()
-      if (!event.repeat) held.press(key)
+      // Who holds it since before the match, or since the window came back, is only heard repeating.
+      if (!event.repeat || !held.has(key)) held.press(key)
     }
     window.addEventListener('keydown', onDown, { signal })
     window.addEventListener('keyup', ({ key }) => held.release(key.toLowerCase()), { signal })
