@@ -468,6 +468,15 @@ test('whoever signs out decides about the accounts that stay open', async ({ pag
   expect(await page.evaluate(() => localStorage.tq_accounts)).not.toContain('"token"')
 })
 
+test('who lent their phone goes on there once the other one has signed out', async ({ page }) => {
+  await shareDevice(page, 'teresa', 'luis')
+  await page.goto('/profile')
+  await page.getByRole('button', { name: 'Cerrar Sesión' }).click()
+  await page.getByRole('button', { name: 'Cerrar solo @teresa' }).click()
+  await page.getByRole('button', { name: 'Seguir como @luis' }).click()
+  await isSignedIn(page, 'luis')
+})
+
 test('one press changes to a saved account, another forgets it', async ({ page, backend }) => {
   await shareDevice(page, 'luis', 'maria', 'rosa')
   await page.goto('/games')

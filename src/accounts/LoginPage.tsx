@@ -6,11 +6,12 @@ import { lazyPart } from '@/core/screens/lazyPart'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { readLoginNote, writeLoginNote } from '@/core/session/loginNote'
 import { captureReferral, readReferral } from '@/core/session/referral'
-import { useAuth } from '@/core/session/session'
+import { type SavedAccount, useAuth } from '@/core/session/session'
 import type { User } from '@/core/session/user'
 import { APP_VERSION, SITE_SLOGAN } from '@/core/settings'
 import { Notice } from '@/ui/Badge'
 import { Card } from '@/ui/Card'
+import { toast } from '@/ui/overlays/toast'
 import { PageSpinner } from '@/ui/Spinner'
 import { Emblem, EntryFrame } from './entry/EntryFrame'
 import planet from './entry/planet.webp'
@@ -175,6 +176,7 @@ export function LoginPage() {
         )}
       </Card>
       <footer className="grid gap-4 text-center">
+        {!user && <OpenAccounts onDead={(identifier) => onForm({ identifier })} />}
         {user && isAddingAccount && (
           <Link to={target} className="font-semibold underline">
             Seguir como @{user.username}
@@ -198,6 +200,31 @@ export function LoginPage() {
       </MountOnOpen>
     </EntryFrame>
   )
+}
+
+/** Who lent their phone is still signed in there, and may not know their password. */
+function OpenAccounts({ onDead }: { onDead: (username: string) => void }) {
+  const { savedAccounts, switchAccount, refreshSavedAccounts, loading } = useAuth()
+  const goOn = async (account: SavedAccount) => {
+    const outcome = await switchAccount(account)
+    if (outcome === 'failed') toast.error('No se pudo cambiar de cuenta. Intenta de nuevo.')
+    if (outcome !== 'needs-sign-in') return
+    refreshSavedAccounts()
+    onDead(account.username)
+  }
+  return savedAccounts
+    .filter(({ token }) => token)
+    .map((account) => (
+      <button
+        key={account.id}
+        type="button"
+        disabled={loading}
+        className="min-h-11 font-semibold underline"
+        onClick={() => void goOn(account)}
+      >
+        Seguir como @{account.username}
+      </button>
+    ))
 }
 
 /** Leaves the second step's place first, so that the login leaves no trace in the history. */
