@@ -287,6 +287,8 @@ export const answers: Record<string, WireRecord> = {
       payout_method: 'Money: who asked for USDT is paid at the bank',
       wallet_address: 'Money: nobody knows where to pay it',
       network: 'Money: USDT sent over the wrong network is lost',
+      verified_cedula:
+        'Money: a thief with an open phone is paid, and nobody sees that it is another person',
       payout_notes: "Money: a store's withdrawal is paid into another account",
       fiat_amount_ves: 'Money: it is paid at the rate of the day on which somebody gets to it',
       usdt_equivalent: 'Money: the same',

@@ -9,6 +9,7 @@ import { formatFires } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { toNumber } from '@/core/numbers'
 import { isSameReference } from '@/store/orders/references'
+import { verifiedCedulaOf } from '../profile/kyc.ts'
 import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import { ownersOf, storeIn } from '../server/stores.ts'
@@ -119,6 +120,8 @@ function toRedemption(world: World, redeem: StoredRedeem): Redemption {
     status: status as Redemption['status'],
     payout_method: order.payout_method,
     cedula: order.cedula,
+    // A store is paid to its company, or to whoever runs it.
+    verified_cedula: redeem.store ? null : verifiedCedulaOf(world, redeem.user_id),
     phone: order.telefono,
     bank_name: order.bank_name,
     bank_code: order.bank_code,

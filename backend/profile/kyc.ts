@@ -73,6 +73,11 @@ export const kycState = (): KycState => {
 export const latestVerification = (world: World, userId: string) =>
   world.verifications.find(({ user_id }) => user_id === userId)
 
+/** As it was read from the papers that somebody approved. */
+export const verifiedCedulaOf = (world: World, userId: string): string | undefined =>
+  world.verifications.find(({ user_id, status }) => user_id === userId && status === 'verified')
+    ?.ocr_extracted_data?.cedula
+
 /** Approves a submission, or rejects it with a reason; its owner's level follows. */
 export function decideVerification(
   world: World,

@@ -17,6 +17,8 @@ export interface Redemption extends FiatWorth {
   /** The details of the other method may be there too, and must not be paid to. */
   payout_method?: PayoutMethod
   cedula?: string | null
+  /** That of its owner's verified identity: another one may be that of whoever has their phone. */
+  verified_cedula?: string | null
   phone?: string | null
   bank_name?: string | null
   bank_code?: string | null

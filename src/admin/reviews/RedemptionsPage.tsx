@@ -3,6 +3,7 @@ import { formatAmount, formatCount, formatDateTime, withAside } from '@/core/for
 import { safeHref } from '@/core/links/sitePaths'
 import { logFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
+import { digitsOf } from '@/core/typedNumbers'
 import type { WireId } from '@/core/wire'
 import { doneWith } from '@/core/writes/doneWith'
 import { useForm } from '@/core/writes/useForm'
@@ -46,6 +47,7 @@ export const RedemptionsPage = () => (
     {(redemption) => (
       <>
         <Facts facts={payeeOf(redemption)} />
+        <OtherPayee of={redemption} />
         {redemption.payout_notes && (
           <Remark title="Notas de la tienda:">{redemption.payout_notes}</Remark>
         )}
@@ -77,6 +79,21 @@ function payeeOf(to: Redemption): Fact[] {
           ['Cuenta:', inFours(to.bank_account)],
         ]
   return lines.map(([label, value]) => [label, value || '-'])
+}
+
+/** Said on the card: it is paid before anybody opens the dialog. */
+function OtherPayee({
+  of: { cedula, verified_cedula: own, status, username },
+}: {
+  of: Redemption
+}) {
+  if (status !== 'pending' || !own || !cedula || digitsOf(own) === digitsOf(cedula)) return null
+  return (
+    <Remark title="Puede ser otra persona:" tone="bad">
+      Pide el pago para {cedula}, y {username} se verificó con {own}. Pregúntale antes de pagar, por
+      otro teléfono que el que escribió aquí.
+    </Remark>
+  )
 }
 
 function Outcome({ of: redemption }: { of: Redemption }) {
