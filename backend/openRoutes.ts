@@ -133,7 +133,6 @@ export const ROUTES_FOR_ALL_USERS = OWN_GAMES.concat(
   PUT /api/auth/change-password
   POST /api/auth/logout
   GET /api/auth/otp/channels
-  POST /api/auth/otp/phone/verify
   POST /api/auth/otp/request
   POST /api/auth/otp/verify
   GET /api/bingo/v2/active-rooms

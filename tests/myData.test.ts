@@ -136,6 +136,7 @@ test('a phone is linked by the code that was sent to it, also after a closing an
   await said(page, 'Formato inválido. Usa 0412... o +58412...')
   await page.getByLabel('Número de Teléfono').fill('04125550123')
   await button(page, 'Cambiar').click()
+  await confirmPassword(page)
   await page.getByLabel('Código de Verificación SMS').fill('999999')
   await button(page, 'Verificar').click()
   await said(page, 'Código inválido o expirado')
@@ -309,6 +310,7 @@ test('a code that comes after a closing offers to save nothing', async ({ page }
 test.describe('Telegram', () => {
   const startLinking = async (page: Page, backend: Backend) => {
     await button(page, 'Vincular Telegram').click()
+    await confirmPassword(page)
     await said(page, 'Esperando vinculación...')
     // The test says when the bot has done its work.
     backend.world.botLinks.clear()
@@ -465,6 +467,7 @@ test('a change whose answer got lost is found in place, and told as done', async
   await showTab(page, 'Teléfono')
   await page.getByLabel('Número de Teléfono').fill('04149998877')
   await button(page, 'Cambiar').click()
+  await confirmPassword(page)
   await page.getByLabel('Código de Verificación').fill(ONE_TIME_CODE)
   losing('POST /api/auth/otp/phone/verify')
   await button(page, 'Verificar').click()

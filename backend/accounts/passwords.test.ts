@@ -24,6 +24,11 @@ test('nobody keeps a temporary password, which others know, by leaving it out', 
 test('a changed password signs a stolen phone out, and not the one on which it was changed', async () => {
   const maria = world.users.find(({ username }) => username === 'maria')!
   const { token: stolen } = openSession(world, maria)
+  const device = { user_id: maria.id, kind: 'webpush' } as const
+  world.pushDevices = [
+    { ...device, id: 'stolen', token: stolen },
+    { ...device, id: 'kept', token: 'token-maria' },
+  ]
   await call('maria', 'POST /auth/otp/request', { channel: 'email' })
   await call('maria', 'POST /auth/otp/verify', { code: '123456' })
   await call('maria', 'PUT /auth/change-password', {
@@ -32,5 +37,17 @@ test('a changed password signs a stolen phone out, and not the one on which it w
     new_password_confirm: 'nueva123',
   })
   expect(world.tokens.has(stolen)).toBe(false)
+  expect(world.pushDevices).toMatchObject([{ id: 'kept' }])
   expect(await call('maria', 'GET /auth/otp/channels')).toMatchObject({ email: true })
+})
+
+test('whoever holds an open phone links no number of their own, by which they would return', async () => {
+  const luis = world.users.find(({ username }) => username === 'luis')!
+  const link = async (phone: string) => {
+    await call('luis', 'POST /auth/otp/phone/request', { phone })
+    return call('luis', 'POST /auth/otp/phone/verify', { phone, code: '123456' })
+  }
+  expect(await link('+584249998877')).toMatchObject({ refused: 403 })
+  await call('luis', `POST /profile/${luis.id}/check-password`, { password: luis.password })
+  expect(await link('+584249998877')).toEqual({ success: true })
 })

@@ -3,6 +3,7 @@ import type { Backend } from '../server/backend.ts'
 import { LOCAL_SETTINGS } from '../server/localSettings.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
+import { tellOfWaitingWithdrawals } from '../wallet/payouts.ts'
 import {
   endSessions,
   findUser,
@@ -95,10 +96,11 @@ export function passwordRoutes(router: Router, backend: Backend): void {
       // Others know a temporary one, and whoever leaves it out would keep it.
       if (password === user.password) return refuse(400, 'Debe ser diferente a la actual')
       world.verifiedCodes.delete(key)
+      tellOfWaitingWithdrawals(backend, user)
     }
     Object.assign(user, { password, must_change_password: false })
     // Whoever has a stolen phone, or the old password, is still signed in with it.
-    endSessions(backend, user, req.headers.authorization?.replace(/^Bearer /, ''))
+    endSessions(backend, user, backend.tokenOf(req))
     res.json({ success: true })
   })
   router.post('/auth/setup-first-password', (req, res) => {

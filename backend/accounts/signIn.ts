@@ -85,10 +85,17 @@ export function openSession(world: World, user: StoredUser): SignInAnswer {
   return { token, user: publicUser(world, user) }
 }
 
-/** Signs a user out on every device, or on every other one than that which holds the `kept` token. */
+/**
+ * Signs a user out on every device, or on every other one than that which holds the `kept` token. A stolen
+ * phone would go on showing what customers write, locked as it is.
+ */
 export function endSessions(backend: Backend, { id }: StoredUser, kept?: string): void {
-  const { tokens } = backend.world
+  const { world } = backend
+  const { tokens } = world
   for (const [token, owner] of tokens) if (owner === id && token !== kept) tokens.delete(token)
+  world.pushDevices = world.pushDevices.filter(
+    ({ user_id, token }) => user_id !== id || token === kept,
+  )
   backend.dropConnections(id)
 }
 

@@ -28,7 +28,8 @@ declare module '../server/world.ts' {
 
 export const myDataState = (): MyDataState => ({ botLinks: new Map() })
 
-const PASSWORD_COUNTS_MS = 300_000
+/** As long as the code of an SMS takes, and some more. */
+const PASSWORD_COUNTS_MS = 900_000
 /** Stands in for the person's trip to Telegram. */
 const BOT_TAKES_MS = 5000
 
@@ -43,10 +44,18 @@ function nicknameProblem({ users }: World, user: StoredUser, nickname: string) {
   return wanted && isTaken ? 'Este alias ya está en uso' : undefined
 }
 
-function checkNewEmail(world: World, user: StoredUser, email: string): void {
-  if (Date.now() - (world.passwordChecks.get(user.id) ?? 0) > PASSWORD_COUNTS_MS) {
-    refuse(403, 'Confirma tu contraseña para cambiar tu email')
+const hasConfirmed = (world: World, { id }: StoredUser) =>
+  Date.now() - (world.passwordChecks.get(id) ?? 0) <= PASSWORD_COUNTS_MS
+
+/** Who merely holds an open phone would come back by a way of their own, whatever the password is by then. */
+function checkNewWay(world: World, user: StoredUser): void {
+  if (user.password !== null && !hasConfirmed(world, user)) {
+    refuse(403, 'Confirma tu contraseña para cambiar cómo se entra a tu cuenta')
   }
+}
+
+function checkNewEmail(world: World, user: StoredUser, email: string): void {
+  if (!hasConfirmed(world, user)) refuse(403, 'Confirma tu contraseña para cambiar tu email')
   if (email && !isEmail(email)) refuse(400, 'Formato de email inválido')
   if (email && findUser(world, email)) refuse(409, 'Este correo ya está registrado')
 }
@@ -55,7 +64,9 @@ function telegramRoutes(router: Router, backend: Backend): void {
   const { world } = backend
 
   router.post('/profile/:id/link-telegram', (req, res) => {
-    world.botLinks.set(ownerOf(backend, req).id, Date.now() + BOT_TAKES_MS)
+    const user = ownerOf(backend, req)
+    checkNewWay(world, user)
+    world.botLinks.set(user.id, Date.now() + BOT_TAKES_MS)
     const linkToken = randomUUID().replaceAll('-', '')
     const telegramUrl = `https://telegram.example/tarvoqor_bot?start=${linkToken}`
     res.json({ linkToken, telegramUrl } satisfies TelegramLinkTicket)
@@ -73,6 +84,8 @@ function telegramRoutes(router: Router, backend: Backend): void {
     const user = ownerOf(backend, req)
     const id = Number(req.body.tg_id)
     if (!Number.isSafeInteger(id) || id <= 0) return refuse(400, 'ID de Telegram inválido')
+    // Inside Telegram its own signature proves whose it is.
+    if (!req.body.initData) checkNewWay(world, user)
     if (world.users.some((other) => other !== user && Number(other.tg_id) === id)) {
       return refuse(
         409,
@@ -84,7 +97,9 @@ function telegramRoutes(router: Router, backend: Backend): void {
     res.json({ success: true })
   })
   router.post('/profile/:id/unlink-telegram', (req, res) => {
-    ownerOf(backend, req).tg_id = null
+    const user = ownerOf(backend, req)
+    user.tg_id = null
+    endSessions(backend, user, backend.tokenOf(req))
     res.json({ success: true })
   })
 }
@@ -115,12 +130,15 @@ export const myData: Family = {
     router.post('/auth/otp/phone/verify', (req, res) => {
       const user = backend.userOf(req)
       const phone = phoneNumber(String(req.body.phone)) ?? ''
+      if (phone !== user.phone) checkNewWay(world, user)
       if (req.body.code !== ONE_TIME_CODE || !world.sentCodes.delete(phone)) {
         return refuse(400, 'Código inválido o expirado')
       }
       if ((findUser(world, phone) ?? user) !== user) {
         return refuse(409, 'Ese número ya está vinculado a otra cuenta')
       }
+      // Whoever came in by the old one is there still.
+      if (user.phone && user.phone !== phone) endSessions(backend, user, backend.tokenOf(req))
       Object.assign(user, { phone, is_phone_verified: true })
       res.json({ success: true })
     })

@@ -122,15 +122,18 @@ export class Backend {
     return this.received.filter(({ method, path }) => `${method} ${path}`.startsWith(call))
   }
 
+  tokenOf = ({ headers }: Request): string | undefined =>
+    headers.authorization?.replace(/^Bearer /, '')
+
   userOf(req: Request): StoredUser {
-    const token = req.headers.authorization?.replace(/^Bearer /, '')
+    const token = this.tokenOf(req)
     if (!token) return refuse(401, 'No token provided')
     return this.userByToken(token) ?? refuse(401, 'Invalid token')
   }
 
   /** The caller, when signed in; some answers only say more to them. */
   visitorOf(req: Request): StoredUser | undefined {
-    return this.userByToken(req.headers.authorization?.replace(/^Bearer /, '') ?? '')
+    return this.userByToken(this.tokenOf(req) ?? '')
   }
 
   adminOf(req: Request): StoredUser {

@@ -7,7 +7,7 @@ const cookieOf = (req: Request) => /(?:^|; )session=([^;]+)/.exec(req.headers.co
 export const keepSessionCookie =
   (backend: Backend): RequestHandler =>
   (req, res, next) => {
-    const token = req.headers.authorization?.replace(/^Bearer /, '')
+    const token = backend.tokenOf(req)
     if (token && token !== cookieOf(req) && backend.userByToken(token)) {
       res.cookie('session', token, { httpOnly: true, sameSite: 'lax' })
     }

@@ -6,7 +6,13 @@ export interface PushState {
   /** With what the browsers make their subscriptions; nothing is ever sent from here. */
   vapidPublicKey: string
   /** Devices that asked for notifications: by token, or by the endpoint of a subscription. */
-  pushDevices: { id: string; user_id: string; kind: 'android' | 'web' | 'webpush' }[]
+  pushDevices: {
+    id: string
+    user_id: string
+    kind: 'android' | 'web' | 'webpush'
+    /** Of the session in which it asked: they end together. */
+    token: string | undefined
+  }[]
   /** What users had sent to themselves while their page was hidden. */
   pushes: { user_id: string; title: string; body: string; url: string }[]
 }
@@ -34,7 +40,8 @@ export const push: Family = {
       const { id } = backend.userOf(req)
       const { token, device_type } = req.body
       if (!token) return refuse(400, 'Falta el token')
-      keep({ id: token, user_id: id, kind: device_type === 'android' ? 'android' : 'web' })
+      const kind = device_type === 'android' ? 'android' : 'web'
+      keep({ id: token, user_id: id, kind, token: backend.tokenOf(req) })
       res.json({ success: true })
     })
     router.post('/push/send', (req, res) => {
@@ -51,7 +58,7 @@ export const push: Family = {
       const { id } = backend.userOf(req)
       const endpoint = req.body.subscription?.endpoint
       if (!endpoint) return refuse(400, 'Suscripción inválida')
-      keep({ id: endpoint, user_id: id, kind: 'webpush' })
+      keep({ id: endpoint, user_id: id, kind: 'webpush', token: backend.tokenOf(req) })
       res.json({ success: true })
     })
   },

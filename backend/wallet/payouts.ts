@@ -1,3 +1,5 @@
+import { formatFires } from '@/core/format'
+import { paths } from '@/core/links/paths'
 import { digitsOf } from '@/core/typedNumbers'
 import type {
   ExperiencePurchase,
@@ -7,11 +9,12 @@ import type {
   WithdrawalOrder,
 } from '@/wallet/payoutQueries'
 import { WITHDRAW_MIN_FIRES } from '@/wallet/withdrawalTerms'
-import type { Family } from '../server/backend.ts'
+import type { Backend, Family } from '../server/backend.ts'
 import { cents, fiatSnapshot, move } from '../server/money.ts'
 import { PEOPLE, type PersonName } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
+import { deliver } from '../shell/inbox.ts'
 import { accountOf, moveStoreFires } from '../store/storeMoney.ts'
 import { ratesState } from './rates.ts'
 import { feeOf, GIVEN_BACK, ownRedeems, type StoredRedeem } from './requests.ts'
@@ -82,6 +85,26 @@ export function giveBack(world: World, { user_id, order, store }: StoredRedeem):
   move(world, owner, 'fires', cents(fires + fee), 'transfer_in', GIVEN_BACK)
   world.treasury.burn(-fires)
   world.treasury.giveBack('withdrawal', 'withdrawal', fee, user_id)
+}
+
+/** Who changes the password may have got the account back from a thief, who would still be paid. */
+export function tellOfWaitingWithdrawals(backend: Backend, { id }: StoredUser): void {
+  const waiting = backend.world.redeems.filter(
+    ({ user_id, status }) => user_id === id && status === 'pending',
+  )
+  if (waiting.length === 0) return
+  const lines = waiting.map(({ fires_amount, order, bank_account }) => {
+    const { payout_method, wallet_address, bank_name, cedula, telefono } = order
+    const account = [bank_name, cedula, telefono, bank_account].filter(Boolean).join(' · ')
+    return `• ${formatFires(fires_amount)} a ${payout_method === 'bs' ? account : wallet_address}`
+  })
+  deliver(backend, id, {
+    category: 'system',
+    message_type: 'retiro',
+    title: 'Cambiaste tu contraseña, y esto aún se va a pagar',
+    content: [...lines, 'Si no pediste alguno, escribe enseguida a soporte.'].join('\n'),
+    metadata: { url: paths.wallet({ tab: 'fires' }) },
+  })
 }
 
 /** The account that somebody saved, if an order names its bank and its holder. */

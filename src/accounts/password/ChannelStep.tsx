@@ -8,6 +8,7 @@ import { ListSkeleton } from '@/ui/Skeleton'
 import { accountQueries } from '../queries'
 import { SupportLink } from '../SupportLink'
 import { type SentCode, useCodeRequest } from './codeRequest'
+import { OtherWaysIn } from './OtherWaysIn'
 
 /** Lets the user choose where the code arrives that proves who is asking. */
 export function ChannelStep({
@@ -50,6 +51,7 @@ export function ChannelStep({
           </List>
         </fieldset>
       )}
+      <OtherWaysIn />
       {!isPending && !isReachable && (
         <Notice tone="warning" title="No hay canales disponibles">
           Vincula <b>Telegram</b> o añade un <b>email</b> a tu perfil para poder cambiar tu

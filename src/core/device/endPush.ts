@@ -10,6 +10,11 @@ const UNSURE = '?'
 export const notePushHolder = (id: string | null) => writeStored(HOLDER_KEY, id)
 export const notePushAttempt = (id: string | null) => notePushHolder(UNSURE + (id ?? ''))
 
+/** With a session that ended elsewhere the back end also forgot this device: the next one registers it anew. */
+export function doubtPush(id: string): void {
+  if (readStored(HOLDER_KEY) === id) notePushAttempt(id)
+}
+
 /** Firebase's notifications come through it too, and end with it. */
 const readSubscription = async () =>
   (await navigator.serviceWorker?.getRegistration())?.pushManager?.getSubscription()

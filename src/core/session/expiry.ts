@@ -1,3 +1,4 @@
+import { doubtPush } from '@/core/device/endPush'
 import { readStored, readStoredJson, writeStored } from '@/core/storage'
 import { toast } from '@/ui/overlays/toast'
 import { forgetToken } from './account/savedAccounts'
@@ -90,6 +91,7 @@ export function expireSession(): void {
   if (id) {
     writeStored(EXPIRED_KEY, id)
     forgetToken(id)
+    doubtPush(id)
   }
   expiredName = readStoredJson<UserRecord>('user')?.username
   clearStoredSession()

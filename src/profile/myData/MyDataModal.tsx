@@ -74,7 +74,7 @@ function MyData({
   const opening = useOpening(isOpen)
   const gate = usePasswordGate(user)
   const profile = useProfileForm(user, opening, gate, onClose)
-  const phone = usePhoneCheck(user, opening)
+  const phone = usePhoneCheck(user, opening, gate)
   const security = useSecurityEditor(user, gate, onSecuritySetupCompleted)
   const payout = usePayoutData(user, opening)
   const deletion = useDeletion(user, onClose)

@@ -49,6 +49,12 @@ export function TelegramTab({ user, gate }: { user: User; gate: PasswordGate }) 
     if (await gate.pass('desvincular Telegram')) await unlink.run()
   }
 
+  const askToLink = async () => {
+    if (isInTelegram) await linkThis.run()
+    // It opens the account from then on, and may be that of whoever found the phone.
+    else if (await gate.passAny('vincular un Telegram')) setIsLinking(true)
+  }
+
   return (
     <div className="grid gap-4">
       {user.tg_id ? (
@@ -86,8 +92,8 @@ export function TelegramTab({ user, gate }: { user: User; gate: PasswordGate }) 
           <Points title="¿Por qué vincular Telegram?" points={BENEFITS} />
           <Button
             icon={<Link2 />}
-            isBusy={linkThis.isRunning}
-            onClick={() => (isInTelegram ? void linkThis.run() : setIsLinking(true))}
+            isBusy={gate.isRunning || linkThis.isRunning}
+            onClick={() => void askToLink()}
           >
             Vincular Telegram
           </Button>

@@ -29,6 +29,10 @@ export function usePasswordGate(user: User) {
     setPrompt((shown) => ({ ...shown, isOpen: false }))
     setAfterFirst(null)
   }
+  const confirm = (action: string) => {
+    setAfterFirst(null)
+    setPrompt({ isOpen: true, action })
+  }
   const begin = (goOn: (hasPassword: boolean) => void) =>
     new Promise<boolean>((resolve) => {
       waiting.current?.(false)
@@ -49,14 +53,13 @@ export function usePasswordGate(user: User) {
     /** Resolves to whether the password was confirmed for an action: "cambiar tu email". */
     pass: (action: string) =>
       begin((hasPassword) => {
-        const confirm = () => {
-          setAfterFirst(null)
-          setPrompt({ isOpen: true, action })
-        }
-        if (hasPassword) return confirm()
+        if (hasPassword) return confirm(action)
         const why = `Por seguridad, establece una contraseña antes de ${action}`
-        askForFirst(why, confirm, { duration: 5000, icon: '🔒' })
+        askForFirst(why, () => confirm(action), { duration: 5000, icon: '🔒' })
       }),
+    /** The same, but who has no password goes on: a thief could set the first one as well. */
+    passAny: (action: string) =>
+      begin((hasPassword) => (hasPassword ? confirm(action) : settle(true))),
     giveUp: () => settle(false),
     confirmation: {
       ...prompt,

@@ -8,11 +8,12 @@ import { toast } from '@/ui/overlays/toast'
 import { begunPhone } from './begun'
 import { normalPhone } from './rules'
 import type { Opening } from './useOpening'
+import type { PasswordGate } from './usePasswordGate'
 
 export type PhoneCheck = ReturnType<typeof usePhoneCheck>
 
 /** Links a mobile number once the code of an SMS to it was typed. */
-export function usePhoneCheck(user: User, { isOpen }: Opening) {
+export function usePhoneCheck(user: User, { isOpen }: Opening, gate: PasswordGate) {
   const { refreshUser } = useAuth()
   const [begun] = useState(begunPhone.read)
   const [typed, setTyped] = useState(begun?.form ?? null)
@@ -65,10 +66,11 @@ export function usePhoneCheck(user: User, { isOpen }: Opening) {
     setCode,
     cancel,
     isRunning: request.isRunning || verification.isRunning,
-    request: () => {
+    request: async () => {
       if (!user.email) toast.error('Primero debes registrar un correo electrónico')
       else if (!phone.startsWith('+58')) toast.error('Formato inválido. Usa 0412... o +58412...')
-      else void request.run()
+      // A code to that number opens the account from then on.
+      else if (await gate.passAny('vincular este teléfono')) await request.run()
     },
     verify: () => void verification.run(),
     /** A number whose code is awaited outlasts the closing. */
