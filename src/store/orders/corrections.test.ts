@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { soldTermsOf, termsWith } from './corrections'
+import { soldTermsOf, stillOwed, termsWith } from './corrections'
 import type { Invoice } from './orderRecords'
 
 const INVOICE: Invoice = {
@@ -56,4 +56,13 @@ test('what somebody has sent is looked up before the rest can stay owed', () => 
   const owedAt = (status: Invoice['status']) => soldTermsOf({ ...order, status }).owed
   expect(owedAt('pending')).toBe(0)
   expect(owedAt('confirmed')).toBe(5)
+})
+
+test.each([
+  ['all that was owed', 8, 5],
+  ['less, as something is given back', 6, 3],
+  ['nothing, where a cent more would be owed', 8.01, 0],
+  ['nothing, where that was paid before', 3, 0],
+])('a correction may leave to pay later %s', (_, total, later) => {
+  expect(stillOwed({ ...soldTermsOf(INVOICE), owed: 5, paid: 3 }, total)).toBe(later)
 })
