@@ -979,6 +979,42 @@ test('forty shirts that are paid in halves can become 39 at the till, and the se
   expect(breakdownOf([stored])).toEqual({ bs_transfer: 60 * 245.1, cash_usdt: 48 })
 })
 
+test('of two cakes for one family, the one that stays keeps its own words once the till has taken the other off', async () => {
+  const espigas = storeIn(world, espiga.id)
+  const cake = espigas.products.find(({ id }) => id === 'espiga-panjamon')!
+  const { modifiers } = cake
+  const flavour = (id: string) =>
+    ({ id, name: id, group_name: 'Sabor', max_selection: 1 }) as NonNullable<
+      typeof modifiers
+    >[number]
+  cake.modifiers = ['chocolate', 'vainilla', 'fresa'].map(flavour)
+  const of = (id: string, ...words: string[]) => ({
+    ...line('espiga-panjamon'),
+    modifiers: [flavour(id)],
+    doc_forms: words.map((text) => ({
+      template_id: 'tarjeta-de-regalo',
+      field_values: { dedicatoria: text },
+    })),
+  })
+  const { order } = await call('maria', `POST ${ORDER}/create`, {
+    store_id: espiga.id,
+    items: [of('chocolate', 'Ana'), of('vainilla', 'Luis'), of('fresa', 'Eva')],
+    type: 'pickup',
+    payment_method: { source: 'storefront', cash_usdt: 36 },
+  })
+  await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'confirmed' })
+  await sellLoaf(
+    { meta: { corrects: order.invoice_number } },
+    { items: [of('fresa'), of('vainilla')], customer_id: PEOPLE.maria.id },
+  )
+  const next = world.orders.at(-1)!
+  const written = () => toListed(world, next).items.map(({ answers }) => answers)
+  expect(written()).toEqual([['Eva'], ['Luis']])
+  await call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Una menos' })
+  expect(written()).toEqual([['Eva'], ['Luis']])
+  cake.modifiers = modifiers
+})
+
 test('who pays by card as they fetch their order does so too once the till has corrected it', async () => {
   const { order } = await call('maria', `POST ${ORDER}/create`, {
     store_id: espiga.id,

@@ -8,7 +8,7 @@ import { sumOf } from '../server/money.ts'
 import type { World } from '../server/world.ts'
 import { correctionOf } from '../transport/corrections.ts'
 import { passOnDelivery } from '../transport/trips.ts'
-import { goodsOf } from './sales.ts'
+import { goodsOf, ownFormsOf, wordedBefore } from './sales.ts'
 import type { StoredOrder } from './storedOrder.ts'
 import { giveShareTo } from './storeMoney.ts'
 
@@ -35,23 +35,19 @@ function passOnEntered(world: World, order: StoredOrder, next: StoredOrder): voi
   const isTold = items.some(({ travel_booking }) => travel_booking?.passengers.length)
   const hasSeat = (traveller: Passenger) =>
     items.some(({ travel_booking }) => travel_booking?.passengers.includes(traveller))
-  const documentsOf = ({ id }: OrderItem) =>
-    world.documents.filter(({ order_item_id }) => order_item_id === id)
+  const waiting = items.map((item) =>
+    order.payment_status === 'paid' ? [] : wordedBefore(world, order, next, item),
+  )
 
-  for (const item of items) {
-    const isSame = ({ product_id }: OrderItem) => sameId(product_id, item.product_id)
-    const before = order.items.filter(isSame)
-    if (order.payment_status !== 'paid' && documentsOf(item).length === 0) {
-      // Each line has one of its own. Where fewer are left, the last one takes the others too.
-      const waiting = before.filter((line) => documentsOf(line).length > 0)
-      const given = items.findLast(isSame) === item ? waiting : waiting.slice(0, 1)
-      for (const document of given.flatMap(documentsOf)) {
-        Object.assign(document, { order_id: next.id, order_item_id: item.id })
-      }
+  for (const [index, item] of items.entries()) {
+    for (const document of waiting[index]!.flatMap((line) => ownFormsOf(world, line))) {
+      Object.assign(document, { order_id: next.id, order_item_id: item.id })
     }
     const booking = item.travel_booking
     if (booking && !isTold) {
-      const travellers = before.flatMap(({ travel_booking }) => travel_booking?.passengers ?? [])
+      const travellers = order.items
+        .filter(({ product_id }) => sameId(product_id, item.product_id))
+        .flatMap(({ travel_booking }) => travel_booking?.passengers ?? [])
       booking.passengers = travellers.filter((one) => !hasSeat(one)).slice(0, item.quantity)
     }
   }

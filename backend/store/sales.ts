@@ -122,18 +122,39 @@ export function staffShareOf(
 export const goodsOf = ({ product_id: id, modifiers }: OrderItem): string =>
   goodsKey({ id, modifiers })
 
+/** What was answered for a line itself. */
+export const ownFormsOf = ({ documents }: World, { id }: OrderItem) =>
+  documents.filter(({ order_item_id }) => sameId(order_item_id, id))
+
+/**
+ * The lines of an order whose words hold for a line of the one that corrects it, as the till doesn't ask for
+ * them again: those of the same goods or, if these have another flavour now, what is left of the product.
+ */
+export function wordedBefore(
+  world: World,
+  { items: before }: StoredOrder,
+  { items: after }: StoredOrder,
+  item: OrderItem,
+): OrderItem[] {
+  const isIn = (items: OrderItem[], line: OrderItem) =>
+    items.some((one) => goodsOf(one) === goodsOf(line))
+  const isMeant = (one: OrderItem) =>
+    isIn(before, item)
+      ? goodsOf(one) === goodsOf(item)
+      : sameId(one.product_id, item.product_id) && !(isIn(before, one) && isIn(after, one))
+  const bearers = after.filter((one) => isMeant(one) && ownFormsOf(world, one).length === 0)
+  const at = bearers.indexOf(item)
+  if (at < 0) return []
+  // Each has one of its own. Where fewer are left, the last one takes the others too.
+  return before.filter(isMeant).slice(at, item === bearers.at(-1) ? undefined : at + 1)
+}
+
 /** The document itself is made once it is paid: too late for a cake that is paid at the door. */
 function formsOf(world: World, order: StoredOrder, item: OrderItem): World['documents'] {
-  const own = world.documents.filter(
-    ({ order_id, order_item_id }) => order_id === order.id && sameId(order_item_id, item.id),
-  )
-  if (own.length > 0) return own
-  // The till corrects an invoice without asking again what to write on its goods.
+  const own = ownFormsOf(world, item)
   const before = correctedIn(world, order)
-  const isSame = (one: OrderItem) => goodsOf(one) === goodsOf(item)
-  // Units at another price stand on a line of their own: one of them tells.
-  if (!before || order.items.find(isSame) !== item) return []
-  return before.items.filter(isSame).flatMap((one) => formsOf(world, before, one))
+  if (own.length > 0 || !before) return own
+  return wordedBefore(world, before, order, item).flatMap((one) => formsOf(world, before, one))
 }
 
 /** What a line's buyer has written for who makes it, and where the photos lie that they sent along. */
