@@ -722,7 +722,7 @@ test('an order keeps its hour, its travellers and its place, and tells no visito
   const seenBy = async (who: PersonName | null) =>
     (await call(who, `GET ${ORDER}/${brisa.id}/invoice/${order.invoice_number}`)).order
   expect(await seenBy('admin')).toMatchObject({ scheduled_order, items: [{ travel_booking }] })
-  expect((await seenBy(null)).items[0].travel_booking).toBeUndefined()
+  expect((await seenBy(null)).items[0].travel_booking.passengers).toEqual([])
 
   const delivery_info = {
     customer: { name: 'Hermana de María', phone: '+584165550199' },
