@@ -6,6 +6,7 @@ import type { Backend, Family } from '../server/backend.ts'
 import { keepPicture } from '../server/pictures.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser } from '../server/world.ts'
+import { placeWith, tellOfMove } from '../store/moveStore.ts'
 import { tellOwners } from '../store/tellOwners.ts'
 
 type PinRequest = Partial<Record<'current_pin' | 'new_pin' | 'new_pin_confirm', string>>
@@ -62,11 +63,12 @@ export const storeSettings: Family = {
       const before = { ...store }
       Object.assign(store, next, {
         settings: { ...store.settings, ...update.settings_patch },
-        location: { ...store.location, ...update.location_patch },
+        location: placeWith(store.location, update.location_patch),
       })
       res.json({ success: true })
       tellNewTerms(backend, store, before)
       tellNewAccounts(backend, store, before, editor)
+      tellOfMove(backend, store, before.location)
     })
 
     router.get('/store/:id/security/pin-status', (req, res) => {

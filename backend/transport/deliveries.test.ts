@@ -779,3 +779,37 @@ test('who serves at home is brought there at the hour of the appointment, not at
   expect(await offered()).toBe(start_at)
   expect((await take(order.id)).scheduled_at).toBe(start_at)
 })
+
+test('whoever fetches an order reads that its store has moved, and drivers are led to the new place', async () => {
+  const route = `PATCH /store/${espiga.id}/settings`
+  const maps_url = 'https://www.google.com/maps/@10.49,-66.88,17z'
+  const old = { address: 'Calle Real 12', maps_url, lat: 10.49, lng: -66.88 }
+  await call('luis', route, { location_patch: old })
+  const { id } = await orderBread()
+  await moveTo(id, 'confirmed')
+  const { id: rideId } = await take(id)
+  const start = () => tripEnds(world.rides.find((one) => one.id === rideId)!).from
+  expect(start()).toEqual({ lat: 10.49, lng: -66.88 })
+  const { id: fetched } = await orderBread({ type: 'pickup', delivery_info: undefined })
+  await call('valeria', 'POST /store/order/create', {
+    ...LOAVES,
+    type: 'pickup',
+    payment_method: {},
+  })
+  const address = 'Plaza Altamira'
+  const told = () =>
+    ['maria', 'carlos', 'valeria'].map(
+      (who) =>
+        world.inboxMessages.filter(
+          ({ user_id, content }) =>
+            user_id === PEOPLE[who as PersonName].id && content.endsWith(address),
+        ).length,
+    )
+  // A phone shares a place without its coordinates: those of the old one would lead there.
+  const next = { address, maps_url: 'https://maps.app.goo.gl/x1' }
+  await call('luis', route, { location_patch: next })
+  await call('luis', route, { location_patch: next })
+  expect(told()).toEqual([1, 1, 1])
+  expect(start()).not.toEqual({ lat: 10.49, lng: -66.88 })
+  await moveTo(fetched, 'cancelled')
+})

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { formatFires, formatInvoiceNumber } from '@/core/format'
 import { paths } from '@/core/links/paths'
-import type { WireId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
 import { hasEnded, isCancelled } from '@/store/orders/orderStatus'
 import { cashFromDriver } from '@/store/orders/paymentsDue'
 import { isForLater } from '@/transport/activeRide'
@@ -246,6 +246,18 @@ export function redirect(backend: Backend, order: StoredOrder): void {
     message_type: 'transporte',
     metadata: { request_id: ride.id, kind: ride.kind, type: 'trip_changed' },
   })
+}
+
+/** A store has moved: its drivers fetch there from now on. Tells who is on the way to it. */
+export function fetchAtNewPlace({ world }: Backend, { id }: StoredStore): readonly string[] {
+  const awaited = world.rides.filter(
+    ({ store_id, status }) => sameId(store_id, id) && ['open', 'accepted'].includes(status),
+  )
+  for (const ride of awaited) {
+    const order = world.orders.find((one) => one.id === ride.order_id)
+    if (order) Object.assign(ride, wayWith(world, ride, order))
+  }
+  return awaited.flatMap(({ driver_user_id }) => driver_user_id ?? [])
 }
 
 /** Where a store sees how its deliveries stand. */

@@ -7,6 +7,7 @@ import { sameId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import type { Store } from '@/store/records'
+import { Notice } from '@/ui/Badge'
 import { Section } from '@/ui/Card'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Dialog } from '@/ui/overlays/Dialog'
@@ -122,6 +123,12 @@ export function StoreSettingsModal({ store, ...control }: DialogControl & { stor
           />
           <Section title="Contacto y ubicación">
             <ContactFields form={form} />
+            {'address' in form.changes && store.location?.maps_url && (
+              <Notice tone="warning">
+                Si la tienda se muda, su dueño pega el nuevo link de Google Maps en «Configuración»:
+                con el de antes, clientes y transportistas van a la dirección anterior.
+              </Notice>
+            )}
           </Section>
           <StateButton
             label="Ocultar tienda"

@@ -7,6 +7,7 @@ import type { SettingsCardProps } from './useSettingsForm'
 
 export function StoreLocationCard({ form }: SettingsCardProps) {
   const { address, mapLink } = form.values
+  const keepsOldLink = 'address' in form.changes && !('mapLink' in form.changes)
   const point = coordinatesInLink(mapLink)
   return (
     <TitledCard title="Ubicación de la tienda">
@@ -29,6 +30,12 @@ export function StoreLocationCard({ form }: SettingsCardProps) {
         <Notice tone="warning">
           Pega también el link de Google Maps: sin él, tus envíos pueden salir con un precio
           equivocado.
+        </Notice>
+      )}
+      {mapLink && keepsOldLink && (
+        <Notice tone="warning">
+          ¿Te mudas? Pega también el nuevo link de Google Maps: con el de antes, clientes y
+          transportistas van a la dirección anterior.
         </Notice>
       )}
       {mapLink && !point && (

@@ -1,0 +1,55 @@
+import { paths } from '@/core/links/paths'
+import { hasEnded, isCancelled } from '@/store/orders/orderStatus'
+import type { Store } from '@/store/records'
+import type { Backend } from '../server/backend.ts'
+import type { StoredStore } from '../server/world.ts'
+import { deliver, noteSettled } from '../shell/inbox.ts'
+import { fetchAtNewPlace } from '../transport/trips.ts'
+
+type Place = NonNullable<Store['location']>
+
+const linkOf = (place: Store['location']) => place?.maps_url || place?.google_maps_url || ''
+const addressOf = (place: Store['location']) => place?.address?.trim() || linkOf(place)
+
+/** Coordinates were read from a map link. A short one has none, and those of the last one lead elsewhere. */
+export function placeWith(before: Store['location'], patch: Partial<Place> = {}) {
+  const place = { ...before, ...patch }
+  if (linkOf(place) === linkOf(before) || patch.lat != null) return place
+  return { ...place, lat: null, lng: null, latitude: null, longitude: null }
+}
+
+/**
+ * Nobody looks up the address of a store that they know: who fetches an order there, has an hour or is on
+ * the way for a delivery would stand before a closed door.
+ */
+export function tellOfMove(backend: Backend, store: StoredStore, before: Store['location']): void {
+  const address = addressOf(store.location)
+  const isMoved = address !== addressOf(before) || linkOf(store.location) !== linkOf(before)
+  const drivers = isMoved ? fetchAtNewPlace(backend, store) : []
+  if (!address || !addressOf(before) || address === addressOf(before)) return
+  const { orders, appointments } = backend.world
+  const isAhead = (orderId: string) =>
+    appointments.some(
+      ({ order_id, start_at }) => order_id === orderId && Date.parse(start_at) > Date.now(),
+    )
+  const visitors = orders
+    .filter(
+      ({ id, store_id, type, status }) =>
+        store_id === store.id &&
+        type !== 'delivery' &&
+        (isAhead(id) ? !isCancelled(status) : !hasEnded(status)),
+    )
+    .flatMap(({ customer_id }) => customer_id ?? [])
+  const waiting = `place:${store.id}`
+  noteSettled(backend.world, waiting)
+  for (const userId of new Set([...visitors, ...drivers])) {
+    deliver(backend, userId, {
+      title: `${store.name} cambió de dirección`,
+      content: `${drivers.includes(userId) ? 'Recoge tu delivery' : 'Te espera ahora'} en: ${address}`,
+      category: 'commerce',
+      message_type: 'reserva_cambiada',
+      metadata: { url: paths.store(store.slug) },
+      waiting,
+    })
+  }
+}
