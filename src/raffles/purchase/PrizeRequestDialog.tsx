@@ -11,7 +11,13 @@ import { readRafflePhoto } from '../cards/pictures'
 import type { Raffle } from '../records'
 import { HalfWay, HeldUntil } from './billParts'
 import { PaymentStep } from './PaymentStep'
-import { type BuyerEntries, namesBuyer, namesPayment, purchaseFormOf } from './purchaseForm'
+import {
+  type BuyerEntries,
+  namesBuyer,
+  namesPayment,
+  NO_ENTRIES,
+  purchaseFormOf,
+} from './purchaseForm'
 import type { KeptEntries } from './useKeptEntries'
 import type { Purchase } from './usePurchase'
 
@@ -49,6 +55,11 @@ export function PrizeRequestDialog({
     purchase.giveUp()
   }
   useKeepOnLeaving(() => isOpen && kept.keep(values))
+  const isAsKept = kept.entries.name !== '' && values.name === kept.entries.name
+  const startAnew = () => {
+    kept.forget()
+    form.set(NO_ENTRIES)
+  }
 
   const isShort = values.method === 'fires' && purchase.missing > 0
   const isComplete = isPaying
@@ -65,7 +76,11 @@ export function PrizeRequestDialog({
       <Form form={form} className="grid grid-cols-1 gap-4">
         <HalfWay {...{ raffle, purchase }} />
         <HeldUntil purchase={purchase} drawsAt={raffle.scheduledDrawAt} />
-        {isPaying ? <PaymentStep {...{ raffle, purchase, form }} /> : <BuyerStep form={form} />}
+        {isPaying ? (
+          <PaymentStep {...{ raffle, purchase, form }} />
+        ) : (
+          <BuyerStep form={form} onOther={isAsKept ? startAnew : undefined} />
+        )}
       </Form>
       <SignInOnTheSpot />
       <DialogActions>
@@ -87,9 +102,23 @@ export function PrizeRequestDialog({
   )
 }
 
-const BuyerStep = ({ form }: { form: FormOf<BuyerEntries> }) => (
+const BuyerStep = ({
+  form,
+  onOther,
+}: {
+  form: FormOf<BuyerEntries>
+  /** Whoever sells a club's numbers still has the last one's name, phone and transfer here. */
+  onOther?: () => void
+}) => (
   <>
-    <h3 className="text-section">Información Personal</h3>
+    <div className="flex flex-wrap items-center justify-between gap-2">
+      <h3 className="text-section">Información Personal</h3>
+      {onOther && (
+        <Button look="quiet" size="small" onClick={onOther}>
+          Es otra persona
+        </Button>
+      )}
+    </div>
     <TextField
       label="Nombre Completo *"
       placeholder="Juan Pérez"
