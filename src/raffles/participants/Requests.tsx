@@ -8,6 +8,7 @@ import { List } from '@/ui/lists/List'
 import { NoRows } from '@/ui/lists/Loaded'
 import { useRowsInPlace } from '@/ui/lists/useRowsInPlace'
 import type { RafflePurchaseRequest } from '../records'
+import { alsoPaidBy } from './alsoPaid'
 import { buyerOf, useApprovePurchaseRequest, useRejectPurchaseRequest } from './decisions'
 import { RejectionDialog, RequestDetails } from './RequestDialogs'
 
@@ -34,7 +35,12 @@ export function Requests({
     <>
       <List label="Solicitudes">
         {requests.map((request) => (
-          <RequestRow key={request.requestId} request={request} isChanging={isChanging(request)}>
+          <RequestRow
+            key={request.requestId}
+            request={request}
+            alsoPaid={alsoPaidBy(request, listed)}
+            isChanging={isChanging(request)}
+          >
             <Button
               look="quiet"
               title="Aprobar"
@@ -77,10 +83,13 @@ export function Requests({
 
 function RequestRow({
   request,
+  alsoPaid,
   isChanging,
   children: actions,
 }: {
   request: RafflePurchaseRequest
+  /** The numbers of other requests that name the same transfer. */
+  alsoPaid: number[]
   isChanging: boolean
   children: ReactNode
 }) {
@@ -107,6 +116,11 @@ function RequestRow({
       <div className="text-note text-soft">
         {phone && <p>Teléfono: {phone}</p>}
         {reference && <p>Referencia: {reference}</p>}
+        {alsoPaid.length > 0 && (
+          <p className="font-medium text-coin">
+            La misma referencia paga también: {alsoPaid.join(', ')}
+          </p>
+        )}
         {bankCode && <p>Banco: {bankCode}</p>}
         {/* How much, and by which way: the host's money is counted by these rows. */}
         {notes && <p>{notes}</p>}

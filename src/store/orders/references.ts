@@ -45,5 +45,7 @@ export function isSameReference(one: string, other: string): boolean {
 }
 
 /** Four digits are many people's: nobody is asked about those. */
-export const tellingReferencesOf = (order: Paid): string[] =>
-  referencesOf(order).filter((one) => digitsOf(one).length >= TELLING_DIGITS)
+export const isTelling = (reference: string): boolean =>
+  digitsOf(reference).length >= TELLING_DIGITS
+
+export const tellingReferencesOf = (order: Paid): string[] => referencesOf(order).filter(isTelling)

@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest'
+import type { RafflePurchaseRequest } from '../records'
+import { alsoPaidBy } from './alsoPaid'
+
+test('a host reads that one transfer is to pay the numbers of two requests', () => {
+  const asked = (number: number, reference: string, status: RafflePurchaseRequest['status']) =>
+    ({ requestId: String(number), numbers: [number], status, requestData: { reference } }) as const
+  const requests = [
+    asked(7, '0012345678', 'pending'),
+    asked(17, '345678', 'approved'),
+    asked(21, '12345678', 'rejected'),
+    asked(30, '5678', 'approved'),
+  ] as unknown as RafflePurchaseRequest[]
+  expect(requests.map((one) => alsoPaidBy(one, requests))).toEqual([[17], [], [], []])
+})
