@@ -4,6 +4,7 @@ import { isNamed, shortName } from '@/raffles/names'
 import type { RaffleStatus, RaffleWinner } from '@/raffles/records'
 import type { Backend } from '../server/backend.ts'
 import { move } from '../server/money.ts'
+import { noteSettled } from '../shell/inbox.ts'
 import { debtsOfHost, holderOf, hostContact, prizesOfHost } from './byHand.ts'
 import { lapseReservations } from './sales.ts'
 import {
@@ -143,7 +144,10 @@ export function cancel(backend: Backend, raffle: StoredRaffle, why: string): voi
   if (raffle.status === 'finished') refuseWith(409, 'Esta rifa ya fue sorteada')
   const buyers = byOwner(ticketsOf(raffle, 'sold', 'requested'))
   const debts = debtsOfHost(backend.world, raffle)
-  for (const asked of pendingRequests(raffle)) asked.status = 'rejected'
+  for (const asked of pendingRequests(raffle)) {
+    asked.status = 'rejected'
+    noteSettled(backend.world, asked.requestId)
+  }
   for (const userId of new Set([...buyers.keys(), raffle.hostId])) {
     const tickets = buyers.get(userId) ?? []
     const refund = paidFor(tickets)

@@ -101,6 +101,9 @@ describe('a number', () => {
     expect(lastMessage('maria')?.title).toMatch(/aprobada/)
     expect(lastMessage('rosa')?.content).toMatch(/Sin pago.*pagaste.*Luis Gil, 0414-5550101/s)
     expect((await reserve('carlos', moto, 13)).status).toBe(200)
+    // Of 250 payments only those count on the bell that still wait.
+    const asking = world.inboxMessages.filter(({ title }) => title.startsWith('Nueva solicitud'))
+    expect(asking.map(({ is_read }) => is_read)).toEqual([true, true])
   })
 })
 

@@ -6,6 +6,7 @@ import type { RafflePurchaseForm } from '@/raffles/records'
 import type { Backend } from '../server/backend.ts'
 import { move } from '../server/money.ts'
 import type { StoredUser } from '../server/world.ts'
+import { noteSettled } from '../shell/inbox.ts'
 import { hostContact } from './byHand.ts'
 import {
   currencyOf,
@@ -110,12 +111,12 @@ function checkBuyer({ allowFiresPayment, prizeMeta }: StoredRaffle, form: Raffle
   ])
 }
 
-/** Keeps what a buyer filled in, once for each payment; tells whether it is the payment's first number. */
+/** Keeps what a buyer filled in, once for each payment; gives the request if this is its first number. */
 function keepForm(
   { raffle, user, idx }: Claim,
   form: RafflePurchaseForm,
   status: 'pending' | 'approved',
-): boolean {
+): StoredRequest | null {
   const sentAt = Date.now()
   const samePayment = raffle.requests.find(
     (sent) =>
@@ -127,21 +128,23 @@ function keepForm(
   if (samePayment) {
     samePayment.numbers.push(idx)
     samePayment.sentAt = sentAt
-  } else {
-    const requestId = randomUUID()
-    raffle.requests.push({ requestId, userId: user.id, status, numbers: [idx], form, sentAt })
+    return null
   }
-  return !samePayment
+  const asked = { requestId: randomUUID(), userId: user.id, status, numbers: [idx], form, sentAt }
+  raffle.requests.push(asked)
+  return asked
 }
 
 function request(claim: Claim, form: RafflePurchaseForm): void {
   const { backend, raffle, user } = claim
   // Its reservation may have lapsed, and the number shown as free.
   tellRoom(backend, raffle, 'raffle:number_reserved', { raffleCode: raffle.code, userId: user.id })
-  if (!keepForm(claim, form, 'pending')) return
+  const asked = keepForm(claim, form, 'pending')
+  if (!asked) return
   writeTo(backend, raffle.hostId, raffle, {
     title: `Nueva solicitud en "${raffle.name}"`,
     content: `${form.buyerName} espera tu decisión. La encuentras en "Participantes".`,
+    waiting: asked.requestId,
   })
 }
 
@@ -184,6 +187,7 @@ export function decide(
   if (asked.status === status) return
   if (asked.status !== 'pending') refuseWith(409, 'Esta solicitud ya fue decidida')
   asked.status = status
+  noteSettled(backend.world, asked.requestId)
   if (raffle.waitsSince !== undefined) raffle.waitsSince = Date.now()
   const numbers = asked.numbers.join(', ')
   if (status === 'approved') {
