@@ -34,8 +34,9 @@ export function PlanForm({
   const isSaving = create.isRunning || update.isRunning
   const left = leftBehind(plan, draft)
   // For this departure alone: the next one may sail.
-  const [calledOff, setCalledOff] = useState<string | null>(null)
-  const keepsTravellers = left !== null && calledOff === left
+  const departure = `${productId} ${plan?.departure_at}`
+  const [calledOff, setCalledOff] = useState('')
+  const keepsTravellers = left !== null && calledOff === departure
 
   const submit = async (element: HTMLFormElement) => {
     const objection = productId
@@ -94,7 +95,7 @@ export function PlanForm({
           <Checkbox
             label={left}
             checked={keepsTravellers}
-            onChange={(isOff) => setCalledOff(isOff ? left : null)}
+            onChange={(isOff) => setCalledOff(isOff ? departure : '')}
           />
         )}
         <div className="flex flex-wrap gap-3 pt-3 *:grow">

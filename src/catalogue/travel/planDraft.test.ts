@@ -1,5 +1,12 @@
 import { expect, test, vi } from 'vitest'
-import { bodyOf, draftOf, firstObjection, questionBeforeMoving, restored } from './planDraft'
+import {
+  bodyOf,
+  draftOf,
+  firstObjection,
+  leftBehind,
+  questionBeforeMoving,
+  restored,
+} from './planDraft'
 
 test('a plan goes through its form unchanged, and empty fields get their own empty value', () => {
   const plan = {
@@ -61,6 +68,17 @@ test('people who have a seat are moved only on purpose', () => {
   expect(asks('2099-02-13T08:00', 0), 'nobody has booked').toBe(false)
   expect(asks('2026-02-13T08:00', 3), 'it has left').toBe(false)
   expect(asks(next.departure_at, 3), 'it stays').toBe(false)
+})
+
+test('whose departure was called off after its hour can go on the next, also while nobody knows when', () => {
+  const plan = { departure_at: '2026-02-13T08:00', booked_count: 3 }
+  const offered = ['2099-02-20T08:00', '', plan.departure_at, '2026-02-14T08:00'].map(
+    (departure_at) => leftBehind(plan, { departure_at }) !== null,
+  )
+  expect(offered).toEqual([true, true, false, false])
+  expect(
+    leftBehind({ ...plan, departure_at: null }, { departure_at: '2099-02-20T08:00' }),
+  ).toBeNull()
 })
 
 test('a stored draft gives only what the form can hold', () =>

@@ -138,7 +138,7 @@ export function leftBehind(
   const sold = toNumber(plan?.booked_count)
   const now = new Date()
   const hasLeft = (time: string) => (toDate(time) ?? now) < now
-  if (sold === 0 || !hasLeft(known) || !departure_at || hasLeft(departure_at)) return null
+  if (sold === 0 || !hasLeft(known) || hasLeft(withCentury(departure_at))) return null
   return `La salida del ${formatMoment(known)} se suspendió: ${countOf(sold, 'cupo vendido pasa', 'cupos vendidos pasan')} a la nueva fecha`
 }
 
