@@ -7,7 +7,7 @@ import { TextArea } from '@/ui/fields/TextField'
 import type { FireRequest } from '@/wallet/records'
 import { ADMIN_STATS } from '../queries'
 import { DecisionDialog } from './DecisionDialog'
-import { ALL, fireRequestsIn } from './queries'
+import { ALL, FIRST, fireRequestsIn } from './queries'
 import { type Fact, Facts, inFours, paymentIn, Remark } from './ReviewCard'
 import { type DecisionProps, ReviewPage } from './ReviewPage'
 import { type Decided, useDecision } from './useDecision'
@@ -32,6 +32,7 @@ export const FireRequestsPage = () => (
       rejected: ['Rechazada', 'bad'],
     }}
     name={NAME}
+    most={FIRST}
     readOf={fireRequestsIn}
     amountOf={({ amount }) => formatFires(amount)}
     paymentOf={paymentOf}

@@ -39,6 +39,8 @@ interface ReviewPageProps<Row, Key extends QueryKey> extends CardTexts<Row> {
   filters: Record<string, string>
   /** The `name` of its decisions. */
   name: string
+  /** Its read gives no more than these. */
+  most?: number
   readOf: (state: string) => UseQueryOptions<Row[], DefaultError, Row[], Key>
   decision: (decision: DecisionProps<Row>) => ReactNode
 }
@@ -50,6 +52,7 @@ export function ReviewPage<Row extends Review, Key extends QueryKey>({
   failure,
   filters,
   name,
+  most = Infinity,
   readOf,
   decision,
   ...card
@@ -80,22 +83,32 @@ export function ReviewPage<Row extends Review, Key extends QueryKey>({
             rows.length === 0 ? (
               <NoRows>{`No hay ${plural} ${state === ALL ? '' : state}`}</NoRows>
             ) : (
-              <CardsInSight
-                label={title}
-                items={rows}
-                columns={columns}
-                rowPx={230}
-                keyOf={({ id }) => id}
-              >
-                {(row) => (
-                  <ReviewCard
-                    {...card}
-                    of={row}
-                    isChanging={isChanging(row)}
-                    onDecide={(isAccepted) => dialogs.open('decision', { of: row, isAccepted })}
-                  />
+              <>
+                {rows.length >= most && (
+                  // Who looks for somebody's payment would take it for one that never came.
+                  <p className="mb-3 text-soft">
+                    {state === 'pending'
+                      ? `Solo caben ${most}, las más antiguas: las demás aparecen cuando decidas estas.`
+                      : `Solo caben las últimas ${most}.`}
+                  </p>
                 )}
-              </CardsInSight>
+                <CardsInSight
+                  label={title}
+                  items={rows}
+                  columns={columns}
+                  rowPx={230}
+                  keyOf={({ id }) => id}
+                >
+                  {(row) => (
+                    <ReviewCard
+                      {...card}
+                      of={row}
+                      isChanging={isChanging(row)}
+                      onDecide={(isAccepted) => dialogs.open('decision', { of: row, isAccepted })}
+                    />
+                  )}
+                </CardsInSight>
+              </>
             )
           }
         </Loaded>

@@ -8,7 +8,8 @@ import type { FireRequestList, RedemptionList } from '../reviewRecords'
 /** In every list: those in all states. */
 export const ALL = 'all'
 
-const FIRST = 50
+/** Of the requests for Fires: there is no next page. */
+export const FIRST = 50
 
 export const fireRequestsIn = (state: string) =>
   queryOptions({
