@@ -289,6 +289,7 @@ export const answers: Record<string, WireRecord> = {
       network: 'Money: USDT sent over the wrong network is lost',
       verified_cedula:
         'Money: a thief with an open phone is paid, and nobody sees that it is another person',
+      taken_by: 'Money: two administrators pay the same withdrawal, each at a bank',
       payout_notes: "Money: a store's withdrawal is paid into another account",
       fiat_amount_ves: 'Money: it is paid at the rate of the day on which somebody gets to it',
       usdt_equivalent: 'Money: the same',

@@ -158,12 +158,17 @@ test('whoever is about to pay a withdrawal learns that a colleague was faster', 
   page,
   backend,
 }) => {
+  const redeem = backend.world.redeems.find(({ id }) => id === 'retiro-rosa-26')!
+  redeem.taken = { by: 'mavo', at: new Date().toISOString() }
   await page.clock.install()
   await signInAs(page, 'admin')
   await page.goto('/admin/redemptions')
+  // Else both pay it, each at a bank.
+  await expect(card(page, 'rosa')).toContainText('mavo lo abrió hace poco')
   await button(page, 'Aceptar a rosa').click()
+  await expect(dialog(page)).toContainText('mavo lo abrió hace poco')
   await page.getByLabel('ID de Transacción *').fill('0098')
-  backend.world.redeems.find(({ id }) => id === 'retiro-rosa-26')!.status = 'completed'
+  redeem.status = 'completed'
   await passTimeUntil(page, dialog(page).getByText('Otro administrador ya decidió sobre esto.'))
   await expect(page.getByLabel('ID de Transacción *')).toHaveValue('0098')
 })

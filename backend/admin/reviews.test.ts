@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { ownBackend } from '../server/ownBackend.ts'
-import { PEOPLE, STORES } from '../server/people.ts'
+import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { accountOf } from '../store/storeMoney.ts'
 
 const { world, call } = await ownBackend()
@@ -175,6 +175,16 @@ test.each([
   expect(await call('daniela', 'GET /market/my-redeems')).toEqual([])
   const goals = await call('daniela', 'GET /market/first-redeem-progress')
   expect(goals.is_first_redeem).toBe(true)
+})
+
+test('nobody gives back what a colleague may be paying', async () => {
+  const [id] = world.redeems.filter(({ status }) => status === 'pending').map((one) => one.id)
+  const reject = (who: PersonName) =>
+    call(who, `POST /market/redeems/${id}/reject`, { reason: 'Sin fondos' })
+  expect(await call('mavo', `POST /market/redeems/${id}/take`)).toEqual({ taken_by: 'mavo' })
+  expect(await call('admin', `POST /market/redeems/${id}/take`)).toEqual({ taken_by: 'mavo' })
+  expect(await reject('admin')).toMatchObject({ refused: 409 })
+  expect(await reject('mavo')).toEqual({ success: true })
 })
 
 test('an owner hears where Fires of the store go, and what becomes of them once their admin has left', async () => {

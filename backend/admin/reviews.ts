@@ -4,6 +4,7 @@ import type {
   PaymentMade,
   Redemption,
   RedemptionList,
+  Taken,
 } from '@/admin/reviewRecords'
 import { formatFires } from '@/core/format'
 import { paths } from '@/core/links/paths'
@@ -17,7 +18,7 @@ import type { StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { creditPurchase, tellRejection } from '../wallet/firePurchases.ts'
 import { giveBack } from '../wallet/payouts.ts'
-import { ownerOf, type StoredFireRequest, type StoredRedeem } from '../wallet/requests.ts'
+import { ownerOf, payeeOf, type StoredFireRequest, type StoredRedeem } from '../wallet/requests.ts'
 
 interface Reviewed {
   id: string
@@ -107,6 +108,10 @@ function warningAboutPayment(world: World, transactionId: string): string | null
     : null
 }
 
+const PAYING_MS = 15 * 60_000
+const takenNow = ({ taken }: StoredRedeem) =>
+  taken && Date.now() - Date.parse(taken.at) < PAYING_MS ? taken : undefined
+
 function toRedemption(world: World, redeem: StoredRedeem): Redemption {
   const { order, processor_notes, status } = redeem
   const isRejected = status === 'rejected'
@@ -129,6 +134,7 @@ function toRedemption(world: World, redeem: StoredRedeem): Redemption {
     payout_notes: redeem.store?.payout_details.notes,
     network: order.network,
     wallet_address: order.wallet_address,
+    taken_by: status === 'pending' ? takenNow(redeem)?.by : undefined,
     processed_by_username: redeem.processed_by_username,
     processed_at: redeem.processed_at,
     transaction_id: redeem.transaction_id,
@@ -252,6 +258,16 @@ const redemptionRoutes: Routes = (router, backend) => {
       redemptions: redeems.map((redeem) => toRedemption(world, redeem)),
     } satisfies RedemptionList)
   })
+  router.post('/market/redeems/:id/take', (req, res) => {
+    const redeem = waiting(req)
+    const { username } = backend.userOf(req)
+    // Whoever comes second reads who was there before them, and takes nothing over.
+    const taken = takenNow(redeem)
+    if (!taken || taken.by === username) {
+      redeem.taken = { by: username, at: new Date().toISOString() }
+    }
+    res.json({ taken_by: redeem.taken?.by } satisfies Taken)
+  })
   router.post('/market/redeems/:id/accept', (req, res) => {
     const redeem = waiting(req)
     const { transaction_id = '', proof_url, notes = '' } = req.body as Partial<PaymentMade>
@@ -269,7 +285,7 @@ const redemptionRoutes: Routes = (router, backend) => {
       backend,
       redeem,
       'pagado',
-      `Pagamos ${paid}. ID de la transacción: ${transaction_id}`,
+      `Pagamos ${paid} a ${payeeOf(redeem)}. ID de la transacción: ${transaction_id}`,
     )
     res.json({ success: true })
   })
@@ -277,6 +293,11 @@ const redemptionRoutes: Routes = (router, backend) => {
     const redeem = waiting(req)
     const { reason = '' } = req.body as { reason?: string }
     if (!reason.trim()) return refuse(400, 'La razón del rechazo es requerida')
+    // Else they are paid, and have their Fires back as well.
+    const payer = takenNow(redeem)?.by
+    if (payer && payer !== backend.userOf(req).username) {
+      refuse(409, `${payer} lo abrió hace poco para pagarlo. Pregúntale, o espera 15 minutos`)
+    }
     reject(backend, redeem, reason, backend.userOf(req))
     res.json({ success: true })
   })

@@ -17,7 +17,7 @@ import type { StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { accountOf, moveStoreFires } from '../store/storeMoney.ts'
 import { ratesState } from './rates.ts'
-import { feeOf, GIVEN_BACK, ownRedeems, type StoredRedeem } from './requests.ts'
+import { feeOf, GIVEN_BACK, ownRedeems, payeeOf, type StoredRedeem } from './requests.ts'
 import { SAVED_PAYOUTS, seededRedeems } from './requestSeed.ts'
 
 export interface PayoutsState {
@@ -93,11 +93,9 @@ export function tellOfWaitingWithdrawals(backend: Backend, { id }: StoredUser): 
     ({ user_id, status }) => user_id === id && status === 'pending',
   )
   if (waiting.length === 0) return
-  const lines = waiting.map(({ fires_amount, order, bank_account }) => {
-    const { payout_method, wallet_address, bank_name, cedula, telefono } = order
-    const account = [bank_name, cedula, telefono, bank_account].filter(Boolean).join(' · ')
-    return `• ${formatFires(fires_amount)} a ${payout_method === 'bs' ? account : wallet_address}`
-  })
+  const lines = waiting.map(
+    (redeem) => `• ${formatFires(redeem.fires_amount)} a ${payeeOf(redeem)}`,
+  )
   deliver(backend, id, {
     category: 'system',
     message_type: 'retiro',

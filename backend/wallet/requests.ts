@@ -38,6 +38,8 @@ export interface StoredRedeem extends RedeemRequest {
   worth: Worth
   /** As it was saved for the order's bank at that time. */
   bank_account: string | null
+  /** Who opened it last to pay it, and may be at the bank. */
+  taken?: { by: string; at: string }
   processed_by_username?: string
   processed_at?: string
   transaction_id?: string
@@ -47,6 +49,14 @@ export interface StoredRedeem extends RedeemRequest {
 /** Whose Fires were withdrawn, as the console names them. */
 export const ownerOf = (world: World, { store, user_id }: StoredRedeem): string | undefined =>
   store ? storeIn(world, store.id).name : world.users.find(({ id }) => id === user_id)?.username
+
+/** Where its money goes: who waits for it looks there. */
+export function payeeOf({ order, bank_account }: StoredRedeem): string {
+  const { payout_method, wallet_address, bank_name, cedula, telefono } = order
+  return payout_method === 'bs'
+    ? [bank_name, cedula, telefono, bank_account].filter(Boolean).join(' · ')
+    : wallet_address
+}
 
 export const ownRedeems = ({ redeems }: World, userId: string): StoredRedeem[] =>
   redeems.filter(({ user_id, store }) => user_id === userId && !store)

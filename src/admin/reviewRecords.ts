@@ -27,6 +27,8 @@ export interface Redemption extends FiatWorth {
   payout_notes?: string | null
   network?: string | null
   wallet_address?: string | null
+  /** Who has opened it to pay it, and may be at the bank. */
+  taken_by?: string | null
   processed_by_username?: string | null
   processed_at?: string | null
   notes?: string | null
@@ -39,6 +41,9 @@ export interface Redemption extends FiatWorth {
 export interface RedemptionList {
   redemptions?: Redemption[]
 }
+
+/** Who pays it, as whoever opens it to do so is told. */
+export type Taken = Pick<Redemption, 'taken_by'>
 
 /** What an acceptance says of the payment that was made. */
 export interface PaymentMade {

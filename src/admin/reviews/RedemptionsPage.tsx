@@ -1,15 +1,17 @@
 import { CircleCheck, CircleX } from 'lucide-react'
+import { useEffect, useState } from 'react'
 import { formatAmount, formatCount, formatDateTime, withAside } from '@/core/format'
 import { safeHref } from '@/core/links/sitePaths'
 import { logFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
+import { useAuth } from '@/core/session/session'
 import { digitsOf } from '@/core/typedNumbers'
 import type { WireId } from '@/core/wire'
 import { doneWith } from '@/core/writes/doneWith'
 import { useForm } from '@/core/writes/useForm'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { toast } from '@/ui/overlays/toast'
-import type { PaymentMade, Redemption } from '../reviewRecords'
+import type { PaymentMade, Redemption, Taken } from '../reviewRecords'
 import { DecisionDialog } from './DecisionDialog'
 import { ALL, REDEMPTIONS, redemptionsIn } from './queries'
 import { type Fact, Facts, inFours, paymentIn, Remark } from './ReviewCard'
@@ -48,6 +50,7 @@ export const RedemptionsPage = () => (
       <>
         <Facts facts={payeeOf(redemption)} />
         <OtherPayee of={redemption} />
+        <OtherPayer takenBy={redemption.taken_by} />
         {redemption.payout_notes && (
           <Remark title="Notas de la tienda:">{redemption.payout_notes}</Remark>
         )}
@@ -94,6 +97,37 @@ function OtherPayee({
       otro teléfono que el que escribió aquí.
     </Remark>
   )
+}
+
+/** Two who go through the same list would each pay at a bank before either says so. */
+function OtherPayer({ takenBy }: { takenBy: string | null | undefined }) {
+  const { user } = useAuth()
+  return (
+    takenBy &&
+    takenBy !== user?.username && (
+      <Remark title="Alguien puede estar pagándolo:" tone="bad">
+        {takenBy} lo abrió hace poco. Pregúntale antes de pagar.
+      </Remark>
+    )
+  )
+}
+
+/** Tells colleagues that somebody is about to pay it; gives who was faster. */
+function useTaking({ id, taken_by }: Redemption, isPaying: boolean) {
+  const [takenBy, setTakenBy] = useState(taken_by)
+  useEffect(() => {
+    if (!isPaying) return
+    http
+      .post<Taken | undefined>(apiPath`/api/market/redeems/${id}/take`, undefined, {
+        __suppress403Toast: true,
+      })
+      // One that was decided meanwhile is told by its list.
+      .then(
+        (answer) => setTakenBy(answer?.taken_by),
+        () => undefined,
+      )
+  }, [id, isPaying])
+  return takenBy
 }
 
 function Outcome({ of: redemption }: { of: Redemption }) {
@@ -181,6 +215,7 @@ function RedemptionDecision({ of: redemption, isAccepted, ...control }: Decision
       return false
     },
   })
+  const takenBy = useTaking(redemption, isAccepted && control.isOpen)
   const Icon = isAccepted ? CircleCheck : CircleX
   return (
     <DecisionDialog
@@ -199,6 +234,9 @@ function RedemptionDecision({ of: redemption, isAccepted, ...control }: Decision
     >
       {isAccepted ? (
         <>
+          <Facts facts={payeeOf(redemption)} />
+          <OtherPayee of={redemption} />
+          <OtherPayer takenBy={takenBy} />
           <TextField
             isLabelHidden
             label="ID de Transacción *"
