@@ -1015,6 +1015,23 @@ test('of two cakes for one family, the one that stays keeps its own words once t
   cake.modifiers = modifiers
 })
 
+test('a cake whose wedding moves is for the new day once the till has corrected it, and its buyer reads so', async () => {
+  const dayOf = (scheduled_for: string) => ({ enabled: true, scheduled_for })
+  const { order } = await call('maria', `POST ${ORDER}/create`, {
+    store_id: espiga.id,
+    items: [line('espiga-panjamon')],
+    type: 'pickup',
+    payment_method: { source: 'storefront', cash_usdt: 12 },
+    scheduled_order: dayOf('2099-01-05T10:00'),
+  })
+  const meta = { corrects: order.invoice_number, scheduled_for: '2099-01-12T10:00' }
+  await sellLoaf({ meta }, { items: [line('espiga-panjamon')], customer_id: PEOPLE.maria.id })
+  expect(world.orders.at(-1)!.scheduled_order).toEqual(dayOf('2099-01-12T10:00'))
+  await call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Otro día' })
+  const [news] = (await call('maria', 'GET /messages')).messages
+  expect(news.content).toContain('Ahora es para el 12/01/2099, 10:00')
+})
+
 test('who pays by card as they fetch their order does so too once the till has corrected it', async () => {
   const { order } = await call('maria', `POST ${ORDER}/create`, {
     store_id: espiga.id,

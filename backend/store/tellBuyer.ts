@@ -36,7 +36,8 @@ export function tellBuyer(
   status: Step,
 ): void {
   const { customer_id, invoice, invoice_number, total_usdt, fires_paid } = order
-  const scheduledFor = storeInstantOf(order.scheduled_order?.scheduled_for)
+  const dayOf = (one?: StoredOrder) => storeInstantOf(one?.scheduled_order?.scheduled_for)
+  const scheduledFor = dayOf(order)
   const store = invoice.store_name ?? 'La tienda'
   const isOff = status === 'cancelled'
   // Who only read "canceló" would order elsewhere, while the corrected order is on its way.
@@ -45,6 +46,7 @@ export function tellBuyer(
   // Where the correction itself was the mistake, their first order comes as it was.
   const isKept = before?.customer_id === customer_id && !isCancelled(before?.status)
   const next = correction ?? (isKept ? before : undefined)
+  const nextFor = dayOf(next)
   const title = next ? `${store} corrigió tu pedido` : NEWS[status]?.(store)
   if (!title) return
   const ahead = ({ id }: StoredOrder) =>
@@ -71,6 +73,7 @@ export function tellBuyer(
     `Pedido #${formatInvoiceNumber(invoice_number)} · ${formatUsd(total_usdt)}`,
     next &&
       `Ahora es el #${formatInvoiceNumber(next.invoice_number)} · ${formatUsd(next.total_usdt)}`,
+    nextFor && nextFor !== scheduledFor && `Ahora es para el ${storeMomentOf(nextFor)}`,
   ]
   const { slug: store_slug } = storeIn(backend.world, order.store_id)
   const departures = order.items.map(({ travel_booking }) =>

@@ -117,6 +117,7 @@ export function termsOf(world: World, order: StoredOrder): SoldTerms {
 
 export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredUser): NewOrder {
   const payment = toPayment(sale)
+  const { scheduled_for } = payment.meta ?? {}
   const listed = customerIn(world, sale.store_id, sale.customer_id)
   // Since their order was set aside, they may have bought with an account.
   const customer_id = listed?.user_id ?? sale.customer_id
@@ -176,6 +177,7 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
     rates: sale.currency_snapshot,
     requestId: sale.client_request_id,
     corrects: before?.id,
+    scheduled: before && scheduled_for ? { enabled: true, scheduled_for } : undefined,
     isPaid: payment.source === 'pos' && !isForHome && !staysOwed,
     wantsChangeInFires: sale.change_to_fires?.enabled,
   }

@@ -1,15 +1,21 @@
+import { withCentury } from '@/core/dates/dayRange'
 import { formatFires, formatInvoiceNumber, formatUsd } from '@/core/format'
 import { toCents } from '@/core/numbers'
 import { isMoreOwed, type SoldTerms } from '@/store/orders/corrections'
 import { Notice } from '@/ui/Badge'
-import { NO_PAYMENTS, type Sale, totalOf } from '../sale/sale'
+import { TextField } from '@/ui/fields/TextField'
+import { type Counter, NO_PAYMENTS, type Sale, totalOf } from '../sale/sale'
 import { leftForLater } from './payment'
 
 /** What whoever takes the money has to know of the invoice that a sale corrects. */
-export function CorrectedInvoice({ of: sale }: { of: Sale }) {
-  const { of: number, terms } = sale.correction ?? {}
+export function CorrectedInvoice({ sale, counter }: { sale: Sale; counter: Counter }) {
+  const { of: number, terms, scheduled_for } = sale.correction ?? {}
   if (!number || !terms) return null
   const name = `#${formatInvoiceNumber(number)}`
+  const moveTo = (day: string) =>
+    counter.change(({ correction }) => ({
+      correction: correction && { ...correction, scheduled_for: day },
+    }))
   return (
     <>
       {/* At another till somebody may have corrected the same invoice meanwhile. */}
@@ -19,6 +25,16 @@ export function CorrectedInvoice({ of: sale }: { of: Sale }) {
         </Notice>
       )}
       <PaidBefore {...{ sale, terms, name }} />
+      {/* A wedding moves, and its cake with it. */}
+      {terms.scheduled_for && (
+        <TextField
+          label="Para cuándo"
+          type="datetime-local"
+          value={scheduled_for ?? terms.scheduled_for}
+          onChange={moveTo}
+          onBlur={() => scheduled_for && moveTo(withCentury(scheduled_for))}
+        />
+      )}
       {/* Who has spent all their Fires on it has none for this sale. */}
       {Boolean(terms.fires) && (
         <p className="text-note">

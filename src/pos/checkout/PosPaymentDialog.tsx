@@ -135,7 +135,7 @@ function Payment({
         </DialogPoint>
         <BuyerLine of={sale} />
         <DiscountLine of={sale} />
-        <CorrectedInvoice of={sale} />
+        <CorrectedInvoice {...{ sale, counter }} />
         <MissingRates rates={rates} />
         {!isOwed && !takesOrders(store) && <Notice tone="warning">{TAKES_NO_ORDERS}</Notice>}
         {missing.map((text) => (

@@ -42,7 +42,7 @@ function toDeliveryInfo({
 const originOf = ({ account: { lines, version }, correction }: Sale) => ({
   table_version: lines.length > 0 && version !== null ? version : undefined,
   corrects: correction?.of ?? undefined,
-  scheduled_for: correction?.terms?.scheduled_for,
+  scheduled_for: correction?.scheduled_for || correction?.terms?.scheduled_for,
 })
 
 /** The amounts as typed; what was not counted must not be taken from the customer either. */

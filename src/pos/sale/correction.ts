@@ -12,6 +12,8 @@ export interface Correction {
   table: string | null
   /** Its goods may be paid already, and must not end up on what a table's next guests owe. */
   mayBePaid: boolean
+  /** When its buyer wants it by now, if that is another day than it was. */
+  scheduled_for?: string
   /** Who travelled on its trips, without those who were taken off. */
   travellers?: readonly Traveller[]
 }

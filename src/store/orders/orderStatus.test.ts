@@ -57,6 +57,13 @@ test.each<[string, Partial<Order>, OrderStatus, string | null]>([
     'completed',
     'Es para el 30/12, 10:00. ¿Ya lo entregaste?',
   ],
+  [
+    'its cancellation',
+    meantFor('2026-12-30T10:00'),
+    'cancelled',
+    'Es para el 30/12, 10:00. ¿Cancelar este pedido?',
+  ],
+  ['its refusal', { ...meantFor('2026-12-30T10:00'), status: 'pending' }, 'cancelled', null],
   ['bread for this afternoon', meantFor('2026-12-29T16:00'), 'completed', null],
   [
     "tomorrow's bread, charged anew",

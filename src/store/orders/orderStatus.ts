@@ -128,8 +128,10 @@ function questionAhead(order: Order, status: OrderStatus, now: Date) {
   }
   const due = scheduledTime(order)
   const isAnotherDay = due && due > now && !scheduleText(order, now).startsWith('Para hoy')
-  if (!isAnotherDay || status !== 'completed') return null
-  return [`Es para el ${formatSchedule(due, now)}.`, '¿Ya lo entregaste?']
+  // Whoever refuses a new order has just read it.
+  if (!isAnotherDay || (isCancelled(status) && order.status === 'pending')) return null
+  const asked = isCancelled(status) ? '¿Cancelar este pedido?' : '¿Ya lo entregaste?'
+  return [`Es para el ${formatSchedule(due, now)}.`, asked]
 }
 
 /**
