@@ -2,12 +2,14 @@ import { Columns3 } from 'lucide-react'
 import { type ReactNode, Suspense, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { useNow } from '@/core/dates/countdown'
-import { formatDateTime } from '@/core/format'
+import { dayOf } from '@/core/dates/dayRange'
+import { formatDateTime, toDate } from '@/core/format'
 import type { DialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import type { Dashboard } from '@/store/dashboard'
 import type { Order } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
+import { scheduledTime } from '@/store/orders/schedule'
 import { useOrderSteps } from '@/store/orders/useOrderSteps'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
@@ -37,17 +39,21 @@ interface Column {
   className: string
 }
 
-const isWaiting = ({ status }: Order) => status === 'pending'
+/** A cake or an hour for today, or before, that was ordered on an earlier day. */
+function isDue(order: Order, now: Date): boolean {
+  const due = scheduledTime(order) ?? toDate(order.appointments?.[0]?.start_at)
+  return due !== null && dayOf(due) <= dayOf(now) && dayOf(order.created_at) < dayOf(due)
+}
 
-/** What nobody has accepted yet comes before all else: sales at the counter would bury it. */
-const waitingFirst = (orders: Order[]) =>
-  orders
+/** What nobody has accepted yet comes before all else, then what is due: all that came since would bury it. */
+const urgentFirst = (now: Date) => (orders: Order[]) => {
+  const urgency = (order: Order) => (order.status === 'pending' ? 2 : Number(isDue(order, now)))
+  return orders
     .filter(({ status }) => !isCancelled(status))
     .toSorted(
-      (a, b) =>
-        Number(isWaiting(b)) - Number(isWaiting(a)) ||
-        Date.parse(b.created_at) - Date.parse(a.created_at),
+      (a, b) => urgency(b) - urgency(a) || Date.parse(b.created_at) - Date.parse(a.created_at),
     )
+}
 
 /** The orders that wait for somebody, each with its next step. */
 export function ActiveOrders({
@@ -64,7 +70,7 @@ export function ActiveOrders({
   // The moment, not this device's midnight: abroad that lies in another day of the store.
   const now = new Date(useNow(60_000))
   const [hidden, setHidden] = useState<ColumnName[]>([])
-  const listed = partOf(active, waitingFirst)
+  const listed = partOf(active, urgentFirst(now))
   const data = useRowsInPlace(listed.data, { keyOf: ({ id }) => id, isChanging: steps.isBusy })
   const read = { ...listed, data }
   const columns: Column[] = [
