@@ -143,11 +143,15 @@ export function InvoiceDetailModal({
         )}
       </div>
       {/* Alone at night, whose customer ran for their bus without paying looks for a way to undo it. */}
-      {invoice && !order && staff && !hasDocumentsManage(staff) && !isCancelled(invoice.status) && (
-        <p className="mt-4 text-note text-soft">
-          ¿No se vendió? Pídele a quien administra la tienda que la anule.
-        </p>
-      )}
+      {invoice &&
+        !isSaid &&
+        staff &&
+        !hasDocumentsManage(staff) &&
+        !isCancelled(invoice.status) && (
+          <p className="mt-4 text-note text-soft">
+            ¿No se vendió? Pídele a quien administra la tienda que la anule.
+          </p>
+        )}
       {invoice && isVoiding ? (
         <VoidQuestion
           storeId={store.id}
