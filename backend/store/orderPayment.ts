@@ -5,6 +5,7 @@ import { CURRENCIES } from '@/store/money/currencies'
 import { type Discounted, discountOn, takesDiscount } from '@/store/money/discount'
 import { PAYMENT_METHODS, paymentMethodOf } from '@/store/money/paymentMethods'
 import { totalsOf, worthOfTotals } from '@/store/money/tender'
+import { isOnCredit } from '@/store/orders/debts'
 import { hasCome, isPaidByQr, moneyOf } from '@/store/orders/orderMoney'
 import type {
   CurrencySnapshot,
@@ -13,7 +14,7 @@ import type {
   OrderStatus,
 } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
-import { isOnCredit, paymentsDue } from '@/store/orders/paymentsDue'
+import { paymentsDue } from '@/store/orders/paymentsDue'
 import type { PaymentMethodId } from '@/store/records'
 import { printCvs } from '../documents/cvs.ts'
 import type { Backend } from '../server/backend.ts'

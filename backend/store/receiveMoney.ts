@@ -1,6 +1,6 @@
 import { toNumber } from '@/core/numbers'
+import { restWithGoods } from '@/store/orders/debts'
 import type { OrderStatus } from '@/store/orders/orderRecords'
-import { restWithGoods } from '@/store/orders/paymentsDue'
 import { soldCvsOf } from '../documents/cvs.ts'
 import { documentFilesOf } from '../documents/documents.ts'
 import type { Backend } from '../server/backend.ts'

@@ -1,10 +1,10 @@
 import { toNumber } from '@/core/numbers'
 import { PAYMENT_METHODS, type PaymentMethod } from '@/store/money/paymentMethods'
 import { tenderOf, totalsOf, worthOfTender } from '@/store/money/tender'
+import { isOnCredit } from '@/store/orders/debts'
 import { amountBy, bolivarsSentFor, moneyOf, restOf } from '@/store/orders/orderMoney'
 import type { OrderPayment } from '@/store/orders/orderRecords'
 import { hasEnded } from '@/store/orders/orderStatus'
-import { isOnCredit } from '@/store/orders/paymentsDue'
 import { cents, sumOf } from '../server/money.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 

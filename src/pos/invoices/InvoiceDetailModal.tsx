@@ -17,6 +17,7 @@ import { CustomerDetails } from '@/invoices/CustomerDetails'
 import { InvoiceLines } from '@/invoices/InvoiceLines'
 import { InvoiceTotals } from '@/invoices/InvoiceTotals'
 import { printInvoice } from '@/invoices/printInvoice'
+import { debtOf } from '@/store/orders/debts'
 import { orderQueries } from '@/store/orders/orderQueries'
 import type { Invoice } from '@/store/orders/orderRecords'
 import {
@@ -25,7 +26,7 @@ import {
   isCancelled,
   nextOrderStatus,
 } from '@/store/orders/orderStatus'
-import { debtOf, paymentsDue } from '@/store/orders/paymentsDue'
+import { paymentsDue } from '@/store/orders/paymentsDue'
 import { refundDue, refundOnVoid } from '@/store/orders/refunds'
 import { useOrderSteps } from '@/store/orders/useOrderSteps'
 import { useStoreStaff } from '@/store/people/staffPermissions'

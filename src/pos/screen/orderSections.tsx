@@ -12,6 +12,7 @@ import {
 import { type ReactNode, Suspense } from 'react'
 import { countOf, formatAmount, formatCount, formatInvoiceNumber, formatUsd } from '@/core/format'
 import { readAhead } from '@/core/net/readAhead'
+import { Extra } from '@/core/screens/Extra'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { isRestaurant } from '@/store/storeTraits'
 import { Badge } from '@/ui/Badge'
@@ -21,7 +22,6 @@ import { toast } from '@/ui/overlays/toast'
 import { CashLine } from '../cashbox/CashLine'
 import { OpenSale } from '../checkout/OpenSale'
 import { CustomerSection } from '../customers/CustomerSection'
-import { MyAppointments } from '../customers/MyAppointments'
 import { FIRES_FOR_DELIVERY } from '../delivery/fare'
 import { tillQueries } from '../queries'
 import { unitsIn } from '../sale/cart'
@@ -32,6 +32,9 @@ import { TableStrip } from '../tables/TableStrip'
 import type { Till } from './useTill'
 import { useWaitingOrders } from './useWaitingOrders'
 
+const MyAppointments = lazyPart(() =>
+  import('../customers/MyAppointments').then((m) => m.MyAppointments),
+)
 const WaitingQrPanel = lazyPart(() =>
   import('../checkout/WaitingQrPanel').then((m) => m.WaitingQrPanel),
 )
@@ -76,7 +79,11 @@ export function OrderBody({ till, children }: { till: Till; children?: ReactNode
         onLetter={(letter) => till.dialogs.open('letter', letter)}
       />
       <CustomerSection till={till} />
-      {store.store_type === 'estetica' && <MyAppointments storeId={store.id} />}
+      {store.store_type === 'estetica' && (
+        <Extra>
+          <MyAppointments storeId={store.id} />
+        </Extra>
+      )}
       {children}
     </div>
   )

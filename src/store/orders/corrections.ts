@@ -1,10 +1,10 @@
 import { toCents, toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { Discounted } from '@/store/money/discount'
+import { debtOf, overpaidFor } from './debts'
 import { amountBy, bsRatePaid, leftToPay, moneyOf, paidOf, worthOf } from './orderMoney'
 import type { Invoice } from './orderRecords'
 import { isCancelled } from './orderStatus'
-import { debtOf, overpaidFor } from './paymentsDue'
 import { soldIn, type SoldLine } from './soldLines'
 
 // What an invoice was sold at holds for the sale that corrects it. Till and back end both ask here, so that

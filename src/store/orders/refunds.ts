@@ -3,9 +3,9 @@ import { toCents } from '@/core/numbers'
 import { CURRENCIES } from '@/store/money/currencies'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import { type Tender, tenderOf } from '@/store/money/tender'
+import { overpaidFor, restWithGoods } from './debts'
 import { amountBy, type Billed, moneyOf, sentFor } from './orderMoney'
 import type { Order } from './orderRecords'
-import { overpaidFor, restWithGoods } from './paymentsDue'
 
 type Undone = Billed &
   Partial<

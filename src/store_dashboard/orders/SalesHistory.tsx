@@ -13,6 +13,7 @@ import { toCents, toNumber } from '@/core/numbers'
 import type { DialogPile } from '@/core/screens/dialogPile'
 import type { Dashboard } from '@/store/dashboard'
 import { bsRateOf } from '@/store/orders/bsRate'
+import { isOnCredit } from '@/store/orders/debts'
 import { leftToPay } from '@/store/orders/orderMoney'
 import type { Order } from '@/store/orders/orderRecords'
 import {
@@ -23,7 +24,6 @@ import {
   orderTypeLabel,
   STATUS_TONES,
 } from '@/store/orders/orderStatus'
-import { isOnCredit } from '@/store/orders/paymentsDue'
 import { referencesOf } from '@/store/orders/references'
 import { refundDue } from '@/store/orders/refunds'
 import { Badge } from '@/ui/Badge'

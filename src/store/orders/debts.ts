@@ -1,0 +1,40 @@
+import { formatBs } from '@/core/format'
+import { toCents } from '@/core/numbers'
+import { amountBy, type Billed, moneyOf, restOf } from './orderMoney'
+import { hasEnded, isCancelled } from './orderStatus'
+
+export const sourceOf = ({ payment_method: paid }: Billed) =>
+  typeof paid === 'object' ? paid?.source : undefined
+
+/** A field seller's client may owe what they have, and pays in parts long after. */
+export const isOnCredit = (order: Billed): boolean => sourceOf(order) === 'seller'
+
+/**
+ * What whoever hands over the goods asks for beyond what was announced, in dollars: that step counts it
+ * as paid. A sale by QR is paid through its link.
+ */
+export function restWithGoods(order: Billed): number {
+  const source = sourceOf(order)
+  return source && source !== 'pos_qr' && !isOnCredit(order) ? restOf(order) : 0
+}
+
+/**
+ * What is still to pay of an order, in dollars, wherever somebody reads its total: nobody has announced
+ * it. A sale by QR says for itself what it waits for.
+ */
+export function debtOf(order: Billed): number {
+  const source = sourceOf(order)
+  return source && source !== 'pos_qr' && !isCancelled(order.status) ? restOf(order) : 0
+}
+
+/**
+ * What a web order's buyer sent beyond its total, say since its price fell meanwhile. The cash box counts
+ * it as given back; who takes bolívares over the counter reads it beside them.
+ */
+export function overpaidFor(order: Billed): string {
+  if (sourceOf(order) !== 'storefront' || hasEnded(order.status)) return ''
+  const { announced, received, returned } = moneyOf(order)
+  if (amountBy('bs_cash', [...announced, ...received]) > 0) return ''
+  const back = toCents(amountBy('bs_cash', returned))
+  return back > 0 ? formatBs(back / 100) : ''
+}
