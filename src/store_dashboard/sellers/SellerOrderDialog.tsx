@@ -58,10 +58,14 @@ interface OrderDraft {
   notes: string
 }
 
+/** Monday's orders are taken on Sunday night, and not all before midnight. */
+const lastEvening = () => dayOf(new Date(Date.now() - 4 * 3_600_000))
+
 /** An order that a phone has dropped goes on that day: at the next visit its shop wants other goods. */
 function useOrderFromBefore(workName: string): OrderDraft | undefined {
   const before = useWorkFromBefore<OrderDraft & { day: string }>(workName)
-  return before?.day === dayOf() ? { lines: before.lines, notes: before.notes } : undefined
+  const isOver = !before || before.day < lastEvening()
+  return isOver ? undefined : { lines: before.lines, notes: before.notes }
 }
 
 /** Whoever brings it reads the order, and nothing of its seller's own book. */
