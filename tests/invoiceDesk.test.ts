@@ -218,6 +218,10 @@ test('a web order that was corrected and paid isn’t also paid by whoever hands
   expect(order).toMatchObject({ status: 'ready', payment_status: 'unpaid' })
   // The kitchen would serve it at the table that was on the counter.
   expect(backend.world.orders.at(-1)!.invoice.table_number).toBe('')
+  // Nor does its buyer read that both are to be paid.
+  await page.goto(`/store/la-espiga/invoice/${order.invoice_number}`)
+  await expect(page.getByText(/^Solo se paga la factura #\d+, que corrige esta\.$/)).toBeVisible()
+  await expect(page.getByText(/^Por pagar/)).toHaveCount(0)
 })
 
 test('who comes with the cash before anybody has accepted the order is served at the counter', async ({

@@ -1,5 +1,5 @@
 import { Link } from 'react-router'
-import { formatUsd } from '@/core/format'
+import { formatInvoiceNumber, formatUsd } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { useAuth } from '@/core/session/session'
 import { debtOf, overpaidFor } from '@/store/orders/debts'
@@ -29,12 +29,14 @@ function stepOf({ status, pickup_photo_url, delivery_photo_url }: Invoice): stri
 /** How far the order has come: a guest, who gets no message, has only this to follow it. */
 export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }) {
   useOrderInSight(invoice)
-  const { status, delivery_photo_url } = invoice
+  const { status, payment_status, corrected_by, delivery_photo_url } = invoice
   const isRungUp = status === 'pending' && !awaitsAcceptance(invoice)
   const step = !isRungUp && stepOf(invoice)
-  const owed = step && owedOnReceipt(invoice)
-  const debt = owed ? 0 : debtOf(invoice)
-  const overpaid = step && overpaidFor(invoice)
+  // Until the store has voided it, its buyer would read two sums to pay for one order.
+  const next = payment_status === 'unpaid' && !isCancelled(status) ? corrected_by : null
+  const owed = step && !next && owedOnReceipt(invoice)
+  const debt = owed || next ? 0 : debtOf(invoice)
+  const overpaid = step && !next && overpaidFor(invoice)
   return (
     <div role="status" className="empty:hidden">
       {isCancelled(status) && (
@@ -43,6 +45,15 @@ export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }
         </Notice>
       )}
       {step && <p className="font-semibold print:hidden">{step}</p>}
+      {next && (
+        <p>
+          Solo se paga la{' '}
+          <Link to={paths.invoice(slug, next)} className="font-semibold text-accent underline">
+            factura #{formatInvoiceNumber(next)}
+          </Link>
+          , que corrige esta.
+        </p>
+      )}
       {owed && <p className="print:hidden">Por pagar al recibirlo: {owed}</p>}
       {debt > 0 && <p className="print:hidden">Por pagar: {formatUsd(debt)}</p>}
       {overpaid && <p className="print:hidden">Pagado de más, a devolver: {overpaid}</p>}
