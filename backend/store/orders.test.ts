@@ -979,7 +979,7 @@ test('forty shirts that are paid in halves can become 39 at the till, and the se
   expect(breakdownOf([stored])).toEqual({ bs_transfer: 60 * 245.1, cash_usdt: 48 })
 })
 
-test('of two cakes for one family, the one that stays keeps its own words once the till has taken the other off', async () => {
+test('of three cakes for one family, two keep their own words and photos once the till has taken the first off, and mended a name', async () => {
   const espigas = storeIn(world, espiga.id)
   const cake = espigas.products.find(({ id }) => id === 'espiga-panjamon')!
   const { modifiers } = cake
@@ -988,30 +988,34 @@ test('of two cakes for one family, the one that stays keeps its own words once t
       typeof modifiers
     >[number]
   cake.modifiers = ['chocolate', 'vainilla', 'fresa'].map(flavour)
-  const of = (id: string, ...words: string[]) => ({
+  const of = (id: string, dedicatoria?: string, foto?: string) => ({
     ...line('espiga-panjamon'),
     modifiers: [flavour(id)],
-    doc_forms: words.map((text) => ({
-      template_id: 'tarjeta-de-regalo',
-      field_values: { dedicatoria: text },
-    })),
+    doc_forms: dedicatoria
+      ? [{ template_id: 'tarjeta-de-regalo', field_values: { dedicatoria, foto } }]
+      : [],
   })
   const { order } = await call('maria', `POST ${ORDER}/create`, {
     store_id: espiga.id,
-    items: [of('chocolate', 'Ana'), of('vainilla', 'Luis'), of('fresa', 'Eva')],
+    items: [of('chocolate', 'Ana'), of('vainilla', 'Lius', PHOTO), of('fresa', 'Eva')],
     type: 'pickup',
     payment_method: { source: 'storefront', cash_usdt: 36 },
   })
   await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'confirmed' })
   await sellLoaf(
     { meta: { corrects: order.invoice_number } },
-    { items: [of('fresa'), of('vainilla')], customer_id: PEOPLE.maria.id },
+    { items: [of('fresa'), of('vainilla', 'Luis')], customer_id: PEOPLE.maria.id },
   )
   const next = world.orders.at(-1)!
-  const written = () => toListed(world, next).items.map(({ answers }) => answers)
-  expect(written()).toEqual([['Eva'], ['Luis']])
+  const written = () =>
+    toListed(world, next).items.map(({ answers, photos }) => [answers, photos?.length])
+  const expected = [
+    [['Eva'], 0],
+    [['Luis'], 1],
+  ]
+  expect(written()).toEqual(expected)
   await call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Una menos' })
-  expect(written()).toEqual([['Eva'], ['Luis']])
+  expect(written()).toEqual(expected)
   cake.modifiers = modifiers
 })
 

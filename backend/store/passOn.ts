@@ -8,7 +8,7 @@ import { sumOf } from '../server/money.ts'
 import type { World } from '../server/world.ts'
 import { correctionOf } from '../transport/corrections.ts'
 import { passOnDelivery } from '../transport/trips.ts'
-import { goodsOf, ownFormsOf, wordedBefore } from './sales.ts'
+import { goodsOf, linesBefore, ownFormsOf } from './sales.ts'
 import type { StoredOrder } from './storedOrder.ts'
 import { giveShareTo } from './storeMoney.ts'
 
@@ -36,7 +36,9 @@ function passOnEntered(world: World, order: StoredOrder, next: StoredOrder): voi
   const hasSeat = (traveller: Passenger) =>
     items.some(({ travel_booking }) => travel_booking?.passengers.includes(traveller))
   const waiting = items.map((item) =>
-    order.payment_status === 'paid' ? [] : wordedBefore(world, order, next, item),
+    order.payment_status === 'paid' || ownFormsOf(world, item).length > 0
+      ? []
+      : linesBefore(world, order, next, item),
   )
 
   for (const [index, item] of items.entries()) {

@@ -127,10 +127,10 @@ export const ownFormsOf = ({ documents }: World, { id }: OrderItem) =>
   documents.filter(({ order_item_id }) => sameId(order_item_id, id))
 
 /**
- * The lines of an order whose words hold for a line of the one that corrects it, as the till doesn't ask for
- * them again: those of the same goods or, if these have another flavour now, what is left of the product.
+ * The lines of an order that go on in a line of the one that corrects it: those of the same goods or, if these
+ * have another flavour now, what is left of the product.
  */
-export function wordedBefore(
+export function linesBefore(
   world: World,
   { items: before }: StoredOrder,
   { items: after }: StoredOrder,
@@ -142,7 +142,10 @@ export function wordedBefore(
     isIn(before, item)
       ? goodsOf(one) === goodsOf(item)
       : sameId(one.product_id, item.product_id) && !(isIn(before, one) && isIn(after, one))
-  const bearers = after.filter((one) => isMeant(one) && ownFormsOf(world, one).length === 0)
+  // Whatever the till has asked for anew needs them least.
+  const meant = after.filter(isMeant)
+  const unasked = meant.filter((one) => ownFormsOf(world, one).length === 0)
+  const bearers = unasked.length > 0 ? unasked : meant
   const at = bearers.indexOf(item)
   if (at < 0) return []
   // Each has one of its own. Where fewer are left, the last one takes the others too.
@@ -154,7 +157,15 @@ function formsOf(world: World, order: StoredOrder, item: OrderItem): World['docu
   const own = ownFormsOf(world, item)
   const before = correctedIn(world, order)
   if (own.length > 0 || !before) return own
-  return wordedBefore(world, before, order, item).flatMap((one) => formsOf(world, before, one))
+  return linesBefore(world, before, order, item).flatMap((one) => formsOf(world, before, one))
+}
+
+/** Who mends a name at the till has no photo at hand: the one that its buyer sent along stays. */
+function photosFor(world: World, order: StoredOrder, item: OrderItem): string[] {
+  const photos = formsOf(world, order, item).flatMap(({ photo_url }) => photo_url ?? [])
+  const before = correctedIn(world, order)
+  if (photos.length > 0 || !before) return photos
+  return linesBefore(world, before, order, item).flatMap((one) => photosFor(world, before, one))
 }
 
 /** What a line's buyer has written for who makes it, and where the photos lie that they sent along. */
@@ -170,7 +181,7 @@ export function enteredFor(
   return {
     // A photo is an answer too, but no words.
     answers: written.filter((answer) => answer.trim() && !answer.startsWith('data:')),
-    photos: forms.flatMap(({ photo_url }) => photo_url ?? []),
+    photos: photosFor(world, order, item),
   }
 }
 
