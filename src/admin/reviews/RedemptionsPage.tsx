@@ -51,6 +51,7 @@ export const RedemptionsPage = () => (
         <Facts facts={payeeOf(redemption)} />
         <OtherPayee of={redemption} />
         <OtherPayer takenBy={redemption.taken_by} />
+        <OpenedBefore of={redemption} />
         {redemption.payout_notes && (
           <Remark title="Notas de la tienda:">{redemption.payout_notes}</Remark>
         )}
@@ -107,6 +108,19 @@ function OtherPayer({ takenBy }: { takenBy: string | null | undefined }) {
     takenBy !== user?.username && (
       <Remark title="Alguien puede estar pagándolo:" tone="bad">
         {takenBy} lo abrió hace poco. Pregúntale antes de pagar.
+      </Remark>
+    )
+  )
+}
+
+/** A phone drops the page behind the bank's application, and its owner wonders whom they have paid. */
+function OpenedBefore({ of: { taken_by } }: { of: Redemption }) {
+  const { user } = useAuth()
+  return (
+    taken_by &&
+    taken_by === user?.username && (
+      <Remark title="Lo abriste hace poco para pagarlo:">
+        Si ya lo pagaste, toca «Aceptar» y escribe el ID de la transacción.
       </Remark>
     )
   )
