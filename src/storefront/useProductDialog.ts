@@ -64,7 +64,7 @@ export function useProductDialog(): ProductDialog {
       show({
         product,
         quantity,
-        modifiers: defaultModifierSelection(product),
+        modifiers: defaultModifierSelection(product, { units: quantity }),
         documents: [],
         typed,
         appointment,

@@ -180,11 +180,11 @@ function chosenAtFirst({ kind, max, options }: ModifierGroup): ProductModifier[]
 
 /**
  * What is chosen when a product opens. Of all counted variants one is proposed, so that the dialog shows
- * what one press adds.
+ * what one press adds; as often as a trip already has travellers.
  */
 export function defaultModifierSelection(
   product: Product,
-  { countsFirstVariant = true } = {},
+  { countsFirstVariant = true, units = 1 } = {},
 ): ModifierSelection {
   const modifiers = product.modifiers?.filter(({ group_name }) => group_name)
   const groups = modifierGroups({ ...product, modifiers })
@@ -198,9 +198,10 @@ export function defaultModifierSelection(
     .flatMap((group) => group.options.map((option) => ({ group, option })))
     .filter(({ option }) => stockOf(option) > 0)
   const first = variants.find(({ option }) => option.is_required === true) ?? variants[0]
-  return first && countsFirstVariant
-    ? { ...selection, [first.group.name]: [first.option.id] }
-    : selection
+  if (!first || !countsFirstVariant) return selection
+  const { id } = first.option
+  const proposed = units > 1 ? { [id]: Math.min(units, stockOf(first.option)) } : [id]
+  return { ...selection, [first.group.name]: proposed }
 }
 
 export interface ChosenLine {
