@@ -26,7 +26,7 @@ import {
 import { DiscountLine } from './DiscountLine'
 import { type Counter, type Sale, useSale } from './sale'
 import { TravellerList } from './TravellerList'
-import { seatedOn, type Traveller } from './travellers'
+import { otherTripFor, seatedOn, type Traveller } from './travellers'
 
 /** Scrolls the panel around a list that has grown; `scrollIntoView` would move the catalogue too. */
 function useNewLineInSight(count: number) {
@@ -62,6 +62,7 @@ export function CartLines({ counter, onLetter }: { counter: Counter } & Letters)
             key={`${goodsKey(line)}-${index}`}
             {...{ line, counter, onLetter }}
             travellers={seatedOn(line, cart, sale.correction?.travellers)}
+            otherTrip={otherTripFor(line, cart, sale.correction?.travellers)}
             // The next line would take over its buttons.
             alikeIn={isAlike(line, cart[index + 1]) ? cart.length : undefined}
           />
@@ -86,11 +87,13 @@ function Line({
   counter,
   onLetter,
   travellers,
+  otherTrip,
   alikeIn,
 }: Letters & {
   line: PosCartLine
   counter: Counter
   travellers: readonly Traveller[]
+  otherTrip: PosCartLine | undefined
   alikeIn: number | undefined
 }) {
   const hintId = useId()
@@ -156,7 +159,9 @@ function Line({
         <p className="font-bold">{formatUsd(lineTotal(line))}</p>
         <p className="text-note text-faint">{formatUsd(line.price_usdt)} c/u</p>
       </div>
-      {travellers.length > 0 && <TravellerList {...{ line, travellers }} onChange={change} />}
+      {travellers.length > 0 && (
+        <TravellerList {...{ line, travellers, otherTrip }} onChange={change} />
+      )}
       {isWrong && (
         <p id={hintId} role="alert" className="basis-full text-right text-note text-bad">
           {WHOLE_ONLY}

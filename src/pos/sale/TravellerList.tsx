@@ -1,4 +1,4 @@
-import { X } from 'lucide-react'
+import { ArrowRight, X } from 'lucide-react'
 import { IconButton } from '@/ui/IconButton'
 import type { PosCartLine } from '../tillRecords'
 import type { Sale } from './sale'
@@ -8,24 +8,30 @@ import { type Traveller, withoutTraveller } from './travellers'
 export const TravellerList = ({
   line,
   travellers,
+  otherTrip,
   onChange,
 }: {
   line: PosCartLine
   travellers: readonly Traveller[]
+  /** Where they can go instead. */
+  otherTrip: PosCartLine | undefined
   onChange: (edit: (sale: Sale) => Partial<Sale>) => void
 }) => (
   <ul aria-label={`Pasajeros: ${line.name}`} className="basis-full text-note text-soft">
-    {travellers.map((one, seat) => (
-      <li key={seat} className="flex items-center justify-between gap-2">
-        <span className="min-w-0 wrap-anywhere">{one.full_name || one.document_id}</span>
-        <IconButton
-          isPlain
-          value={travellers.length}
-          label={`No viaja: ${one.full_name || one.document_id}`}
-          icon={<X />}
-          onClick={() => onChange((sale) => withoutTraveller(sale, line, one))}
-        />
-      </li>
-    ))}
+    {travellers.map((one, seat) => {
+      const name = one.full_name || one.document_id
+      return (
+        <li key={seat} className="flex items-center justify-between gap-2">
+          <span className="min-w-0 wrap-anywhere">{name}</span>
+          <IconButton
+            isPlain
+            value={travellers.length}
+            label={otherTrip ? `${name} pasa a ${otherTrip.name}` : `No viaja: ${name}`}
+            icon={otherTrip ? <ArrowRight /> : <X />}
+            onClick={() => onChange((sale) => withoutTraveller(sale, line, one))}
+          />
+        </li>
+      )
+    })}
   </ul>
 )

@@ -61,6 +61,18 @@ test('whoever goes another day, as the sea was too rough, keeps their name', () 
     passengers: [{ full_name: 'Luis' }],
     metadata: { plan_id: 'later' },
   })
+  // Or the till says by name who goes.
+  const there = sale.correction!.travellers!
+  const free = {
+    ...sale,
+    cart: [
+      { ...trip, quantity: 4 },
+      { ...cart[1]!, quantity: 1 },
+    ],
+  }
+  const after = { ...free, ...withoutTraveller(free, free.cart[0]!, there[2]!) }
+  expect(after.cart.map(({ quantity }) => quantity)).toEqual([3, 1])
+  expect(aboard(after)).toEqual(['Josefa', 'Pablo', 'Luis', 'Rosa'])
   // One bottle more has no seat for anybody.
   const bottle = { ...sunday, service_subtype: null }
   expect(seatedOn(bottle, [bottle], sale.correction!.travellers)).toEqual([])

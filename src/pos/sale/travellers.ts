@@ -44,21 +44,43 @@ export const seatedOn = (
   travellers: readonly Traveller[] = [],
 ): Traveller[] => seating(cart, travellers).get(line) ?? []
 
-/** Their seat goes with them, unless somebody without one gets it. */
+/** The other trip of the sale that still has a seat without a name. */
+export function otherTripFor(
+  line: PosCartLine,
+  cart: Cart,
+  travellers: readonly Traveller[] = [],
+): PosCartLine | undefined {
+  const seated = seating(cart, travellers)
+  return cart.find(
+    (one) => !sameId(one.id, line.id) && tripOf(one) && seated.get(one)!.length < one.quantity,
+  )
+}
+
+/**
+ * Takes somebody off a trip, onto the other one if that has a seat for them. Theirs goes with them, unless
+ * somebody without one gets it.
+ */
 export function withoutTraveller(
   { cart, correction }: Sale,
   line: PosCartLine,
   gone: Traveller,
 ): Partial<Sale> {
-  const travellers = correction?.travellers ?? []
-  const others = travellers.filter((one) => one !== gone)
-  const seatsTaken = (by: readonly Traveller[]) => [...seating(cart, by).values()].flat().length
+  const before = correction?.travellers ?? []
+  const other = otherTripFor(line, cart, before)
+  const moved = other && {
+    ...gone,
+    product_id: other.id,
+    metadata: bookingOf(tripOf(other)!, []).metadata,
+  }
+  const travellers = before.flatMap((one) => (one === gone ? (moved ?? []) : one))
+  const seatsTaken = (by: readonly Traveller[]) => {
+    const seated = seating(cart, by)
+    return cart.filter(({ id }) => sameId(id, line.id)).flatMap((one) => seated.get(one)!).length
+  }
+  const isFilled = seatsTaken(travellers) === seatsTaken(before)
   return {
-    cart:
-      seatsTaken(others) === seatsTaken(travellers)
-        ? [...cart]
-        : withQuantity(cart, line, line.quantity - 1),
-    correction: correction && { ...correction, travellers: others },
+    cart: isFilled ? [...cart] : withQuantity(cart, line, line.quantity - 1),
+    correction: correction && { ...correction, travellers },
   }
 }
 
