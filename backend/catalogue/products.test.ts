@@ -29,4 +29,14 @@ test('a joint owner is somebody who can be told of the sales, and only the store
   const inShop = JSON.stringify(await call(null, `GET /store/by-slug/${STORES.espiga.slug}`))
   expect(inShop).toContain(product!.name)
   expect(inShop, 'visitors would read whose it is').not.toContain(PEOPLE.rosa.id)
+
+  const told = (name: 'rosa' | 'maria') =>
+    world.inboxMessages.filter(
+      ({ user_id, title }) => user_id === PEOPLE[name].id && title.includes('ya no vende'),
+    ).length
+  await share(PEOPLE.maria.id)
+  await call('luis', `PATCH /store/product/${product!.id}`, { stock: 5 })
+  expect([told('rosa'), told('maria')]).toEqual([1, 0])
+  await call('luis', `POST ${STORE}/products/bulk-delete`, { product_ids: [product!.id] })
+  expect([told('rosa'), told('maria')]).toEqual([1, 1])
 })

@@ -17,6 +17,7 @@ import { refuse } from '../server/refusal.ts'
 import type { StoredStore, World } from '../server/world.ts'
 import { isPast } from '../store/onSale.ts'
 import { linkedTo } from '../store/stock.ts'
+import { tellFormerOwners } from '../store/tellJointOwners.ts'
 
 /** The store of an address, for a caller who may change its catalogue. */
 export function managedStore(backend: Backend, req: Request, id: WireId): StoredStore {
@@ -144,7 +145,10 @@ export const products: Family = {
       ['/store/product/:pid', '/store/:id/product/:pid', '/store/:id/products/:pid'],
       (req, res) => {
         const { store, product } = managedProduct(backend, req, String(req.params.pid))
-        res.json(recordOf(store, save(world, product, req.body as Partial<ProductSavePayload>)))
+        const before = { ...product }
+        save(world, product, req.body as Partial<ProductSavePayload>)
+        res.json(recordOf(store, product))
+        tellFormerOwners(backend, store, before, backend.userOf(req), product.conjunto_users)
       },
     )
     router.post('/store/:id/products/:pid/modifiers', (req, res) => {
@@ -207,6 +211,7 @@ export const products: Family = {
         deleted_ids: ids.filter((id) => !sold.has(id)),
         archived_ids: ids.filter((id) => sold.has(id)),
       } satisfies BulkDeleteAnswer)
+      for (const product of gone) tellFormerOwners(backend, store, product, backend.userOf(req))
     })
   },
 }

@@ -1,10 +1,13 @@
-import { formatInvoiceNumber, formatUsd } from '@/core/format'
+import { formatInvoiceNumber, formatShortAmount, formatUsd } from '@/core/format'
 import { paths } from '@/core/links/paths'
+import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import { isCancelled } from '@/store/orders/orderStatus'
+import type { Product } from '@/store/records'
 import type { Backend } from '../server/backend.ts'
 import { sumOf } from '../server/money.ts'
 import { soldProductIn, storeIn } from '../server/stores.ts'
+import type { StoredStore, StoredUser } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { chainOf, firstOf } from '../transport/corrections.ts'
 import { discountOnItems, worthOfItems } from './orderPayment.ts'
@@ -70,6 +73,27 @@ export function tellJointOwners(
       category: 'commerce',
       message_type: 'producto conjunto',
       metadata: { url: paths.store(store.slug) },
+    })
+  }
+}
+
+/** Whose thing a store deletes, or no longer has as theirs, hears of no more sales while it still lies there. */
+export function tellFormerOwners(
+  backend: Pick<Backend, 'world' | 'emit'>,
+  { name, slug }: StoredStore,
+  before: Product,
+  by: StoredUser,
+  owners: Product['conjunto_users'] = [],
+): void {
+  for (const { id } of before.conjunto_users ?? []) {
+    if (sameId(id, by.id) || owners?.some((one) => sameId(one.id, id))) continue
+    const left = toNumber(before.stock)
+    deliver(backend, String(id), {
+      title: `${name} ya no vende a tu nombre: ${before.name}`,
+      content: `${left > 0 ? `Quedaban ${formatShortAmount(left)}. ` : ''}No te avisaremos de más ventas. Coordina con la tienda.`,
+      category: 'commerce',
+      message_type: 'producto conjunto',
+      metadata: { url: paths.store(slug) },
     })
   }
 }
