@@ -116,7 +116,9 @@ function additionOf({ row, alike }: Match, isNameShared: boolean): Verdict {
     if (alike.length > 0) warnings.push('doubled')
     else if (isNameShared) warnings.push('namesakes')
   }
-  return { sent: row, warnings }
+  // The id of another store's product, as its file has it, means nothing here.
+  const { id: _, ...sent } = row
+  return { sent, warnings }
 }
 
 /** The names that several products bear once the new ones are there: two rows with one code are one. */
