@@ -181,7 +181,11 @@ test('who takes somebody off a store reads what that person still has to do ther
   const order = world.orders.find((one) => one.store_id === store_id && one.status === 'completed')!
   const hour = { service_product_id: 'any', start_at: start, end_at: start, held_until: 0 }
   world.appointments.push({ ...hour, id: 'later', staff_id: job.id, order_id: order.id })
+  world.storeAccounts[store_id]!.owedToSellers[PEOPLE.sofia.id] = 200
   await call('admin', `DELETE /admin/store-staff/${job.id}`)
-  const { content } = world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.luis.id)!
+  const messageTo = (who: PersonName) =>
+    world.inboxMessages.find(({ user_id }) => user_id === PEOPLE[who].id)!
+  const { content } = messageTo('luis')
+  for (const text of [content, messageTo('sofia').content]) expect(text).toContain('200,00 🔥')
   expect(content).toMatch(/Estas citas eran con esa persona:\n• .*\nSigue entre los transportistas/)
 })

@@ -9,6 +9,7 @@ import type {
   RolesUpdated,
   UsersAnswer,
 } from '@/admin/userRecords'
+import { formatFires } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import type { RoleName } from '@/core/session/user'
 import { sameId } from '@/core/wire'
@@ -22,6 +23,7 @@ import { refuse } from '../server/refusal.ts'
 import { searchPeople } from '../server/searchPeople.ts'
 import type { StoredUser } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
+import { accountOf } from '../store/storeMoney.ts'
 import { wayToWork } from '../store/systemRoles.ts'
 import { tellOfLeaving, tellOfNewOwner, tellOfPromisedFires } from '../store/tellOwners.ts'
 import { rolesOf } from '../store_finance/storeRoles.ts'
@@ -193,10 +195,12 @@ export const adminUsers: Family = {
       job.is_active = false
       res.json({ success: true })
       const store = backend.storeOf(job.store_id)
+      const share = accountOf(world, store.id).owedToSellers[job.user_id] ?? 0
+      const due = share > 0 ? ` La tienda aún te debe ${formatFires(share)} de comisiones.` : ''
       // Somebody who was taken off by mistake is the first to see it.
       deliver(backend, job.user_id, {
         title: `Ya no tienes acceso a ${store.name}`,
-        content: `Te quitaron el rol: ${jobName(job.role)}. Si es un error, escribe a soporte. Si tu cuenta quedó abierta en un equipo de la tienda, cambia tu contraseña: así se cierra allí.`,
+        content: `Te quitaron el rol: ${jobName(job.role)}.${due} Si es un error, escribe a soporte. Si tu cuenta quedó abierta en un equipo de la tienda, cambia tu contraseña: así se cierra allí.`,
         category: 'commerce',
         message_type: 'tienda',
       })

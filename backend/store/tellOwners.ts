@@ -13,6 +13,7 @@ import { storeMomentOf } from '../server/storeDays.ts'
 import { employmentOf, ownersOf } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
+import { accountOf } from './storeMoney.ts'
 import type { StoredStaff } from './stores.ts'
 
 /** What touches a store's money or who decides about it, and its owners would learn only by chance. */
@@ -130,7 +131,10 @@ export function tellOfLeaving(
       // Somebody has to call them.
       return `• ${storeMomentOf(start_at)}: ${withAside(name, phone || email)}`
     })
+  const share = accountOf(backend.world, store.id).owedToSellers[user.id] ?? 0
   const lines = [
+    share > 0 &&
+      `La tienda le debe ${formatFires(share)} de comisiones. Se pagan en su billetera, con «Pagar al personal».`,
     fires > 0 &&
       `Antes pidió retirar ${formatFires(fires)} de la tienda, y aún no se pagan. Mira a dónde van en su billetera; si no lo acordaron, escribe a soporte.`,
     booked.length > 0 && 'Estas citas eran con esa persona:',
