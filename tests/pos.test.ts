@@ -163,6 +163,10 @@ test('a sale whose answer is lost is neither lost nor doubled, over a reload at 
   backend.restoreNetwork()
   await page.reload()
   await expect(lines(page)).toHaveCount(2)
+  // Its money lies in the drawer, and the closing wouldn't know of it.
+  page.once('dialog', (question) => void question.dismiss())
+  await button(page, 'Cerrar caja').click()
+  expect(backend.calls(`POST ${STORE}/cash/close`)).toHaveLength(0)
   await button(page, 'Confirmar de nuevo').click()
   await said(page, SOLD)
   expect(sales(backend)).toHaveLength(1)

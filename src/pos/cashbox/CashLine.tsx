@@ -1,10 +1,18 @@
+import { formatUsd } from '@/core/format'
 import { useStoreStaff } from '@/store/people/staffPermissions'
 import { hasCashOpenClose } from '@/store/people/staffRights'
 import { cx } from '@/ui/cx'
+import type { Charge } from '../checkout/charge'
 import type { Till } from '../screen/useTill'
 
+/** Its money lies in the drawer, and would be in no shift that was there. By QR nobody has paid. */
+const questionBeforeClosing = (open: Charge | undefined): string | null =>
+  open && !open.qrFires
+    ? `La venta de ${formatUsd(open.total)} quedó sin respuesta, y este cierre no la contaría. ¿Cerrar la caja sin confirmarla?`
+    : null
+
 export function CashLine({
-  till: { store, cash, dialogs },
+  till: { store, cash, checkout, dialogs },
   isFolded,
 }: {
   till: Till
@@ -13,6 +21,10 @@ export function CashLine({
 }) {
   const staff = useStoreStaff(store.slug).data
   const { isOpen, isLoading, isChanging } = cash
+  const close = () => {
+    const question = questionBeforeClosing(checkout.open)
+    if (!question || window.confirm(question)) cash.close()
+  }
   return (
     <div className="flex items-center gap-1.5 text-note">
       <span className={cx('size-2 rounded-full', isOpen ? 'bg-good' : 'bg-bad')} />
@@ -23,7 +35,7 @@ export function CashLine({
         type="button"
         hidden={isFolded && isOpen}
         disabled={!hasCashOpenClose(staff) || isChanging || isLoading}
-        onClick={() => (isOpen ? cash.close() : dialogs.open('openCash'))}
+        onClick={() => (isOpen ? close() : dialogs.open('openCash'))}
         className="-my-1.5 px-2 py-1.5 font-semibold text-soft hover:text-ink hover:underline disabled:opacity-50"
       >
         {isChanging ? 'Procesando...' : isOpen ? 'Cerrar caja' : 'Abrir caja'}
