@@ -29,7 +29,7 @@ function busyDay(backend: Backend) {
       invoice_number: number,
       created_at: at(time),
       seller_id: PEOPLE.sofia.id,
-      seller_commission_usdt: Math.round(total_usdt * 2) / 100,
+      staff_shares: { [PEOPLE.sofia.id]: Math.round(total_usdt * 2) / 100 },
       items: [{ ...sample.items[0]!, product_id: 'espiga-malta', quantity, price_usdt: 1.15 }],
       total_usdt,
       total_bsv: total_usdt * 240,

@@ -53,7 +53,7 @@ import {
 import { seededOrders } from './orderSeed.ts'
 import { passOn } from './passOn.ts'
 import { buyerOf, discountFor, register } from './register.ts'
-import { checkReader, countedAs, enteredFor, staffShareOf, toListed } from './sales.ts'
+import { checkReader, countedAs, enteredFor, staffSharesOf, toListed } from './sales.ts'
 import { takeStock } from './stock.ts'
 import {
   announce,
@@ -213,7 +213,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
       total_usdt: total,
     },
   }
-  placed.seller_commission_usdt = staffShareOf(world, placed)
+  placed.staff_shares = staffSharesOf(world, placed)
   world.orders.push(placed)
   if (corrected) corrected.is_corrected = true
   chargeTable(world, placed, eaten)

@@ -74,11 +74,15 @@ function passOnSeller(world: World, order: StoredOrder, next: StoredOrder): void
   for (const client of world.offlineClients) {
     client.order_ids = client.order_ids.map((id) => (id === order.id ? next.id : id))
   }
-  const { seller_id, served_by } = order
+  const { seller_id, served_by = [] } = order
+  const { served_by: anew = [] } = next
   if (seller_id) next.invoice.seller = order.invoice.seller
   giveShareTo(world, next, {
     seller_id: seller_id ?? next.seller_id,
-    served_by: next.served_by === undefined ? served_by : next.served_by,
+    served_by: [
+      ...anew,
+      ...served_by.filter((one) => !anew.some(({ product_id: id }) => sameId(id, one.product_id))),
+    ],
   })
 }
 

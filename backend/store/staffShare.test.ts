@@ -66,7 +66,14 @@ test.each<[string, PersonName, OrderPayment, string[], Record<string, number>]>(
     'daniela',
     { source: 'pos', cash_usdt: 50 },
     ['patricia', 'daniela'],
-    { daniela: 500 },
+    { daniela: 250, patricia: 1250 },
+  ],
+  [
+    'online with two people',
+    'valeria',
+    { source: 'storefront', cash_usdt: 50 },
+    ['patricia', 'daniela'],
+    { daniela: 250, patricia: 1250 },
   ],
 ])('a service sold %s earns its share for who gives it', async (_, who, payment, staff, shares) => {
   const order = await sell(who, payment, ...staff)

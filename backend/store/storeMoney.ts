@@ -7,7 +7,7 @@ import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
 import { firstOf } from '../transport/corrections.ts'
 import { seededStores } from './catalogue.ts'
-import { commissionOn, earnerOf, staffShareOf } from './sales.ts'
+import { commissionOn, staffShareIn, staffSharesOf } from './sales.ts'
 import type { StoredOrder } from './storedOrder.ts'
 
 /** A store's Fires and what it owes; every list newest first. */
@@ -124,26 +124,25 @@ export function refundSale(world: World, order: StoredOrder, fires: number): voi
   })
 }
 
-export const sellerCommissionFires = ({ seller_commission_usdt = 0, rates }: StoredOrder) =>
-  cents(seller_commission_usdt * rates.fires)
+export const sellerCommissionFires = (order: StoredOrder) =>
+  cents(staffShareIn(order) * order.rates.fires)
 
 /** What a paid sale costs its store, however it was paid: the same sums that reports take off it. */
 function oweCommissions(world: World, order: StoredOrder, sign: 1 | -1): void {
   const account = accountOf(world, order.store_id)
   const platforms = cents(commissionOn([order]) * order.rates.fires)
   account.owedToPlatform = cents(account.owedToPlatform + sign * platforms)
-  const earner = earnerOf(order)
-  if (!earner) return
   // What was paid out to them already stays with them, and costs the store. It counts towards whatever
   // replaces the sale, however often that is corrected.
   const kept = (firstOf(world, order).kept_by_staff ??= {})
-  const before = kept[earner] ?? 0
-  const counted = sign > 0 ? before : 0
-  const owed = cents(
-    (account.owedToSellers[earner] ?? 0) + sign * sellerCommissionFires(order) - counted,
-  )
-  account.owedToSellers[earner] = Math.max(0, owed)
-  kept[earner] = cents(before - counted + Math.max(0, -owed))
+  for (const [earner, share] of Object.entries(order.staff_shares ?? {})) {
+    const before = kept[earner] ?? 0
+    const counted = sign > 0 ? before : 0
+    const due = sign * cents(share * order.rates.fires) - counted
+    const owed = cents((account.owedToSellers[earner] ?? 0) + due)
+    account.owedToSellers[earner] = Math.max(0, owed)
+    kept[earner] = cents(before - counted + Math.max(0, -owed))
+  }
 }
 
 export const chargeCommissions = (world: World, order: StoredOrder) =>
@@ -158,11 +157,13 @@ export function giveShareTo(
   earner: Pick<StoredOrder, 'served_by' | 'seller_id'>,
 ): void {
   const isPaid = order.payment_status === 'paid'
-  const isTheirs = earnerOf({ ...order, ...earner }) === earnerOf(order)
+  const shares = staffSharesOf(world, { ...order, ...earner })
+  const namesIn = (all: object = {}) => Object.keys(all).toSorted().join()
+  const isTheirs = namesIn(shares) === namesIn(order.staff_shares)
   if (isPaid && !isTheirs) takeBackCommissions(world, order)
   Object.assign(order, earner)
   // Given again after it was paid out, it would be due twice.
   if (isTheirs) return
-  order.seller_commission_usdt = staffShareOf(world, order)
+  order.staff_shares = shares
   if (isPaid) chargeCommissions(world, order)
 }

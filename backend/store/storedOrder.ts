@@ -36,12 +36,15 @@ export interface StoredOrder extends Order {
   guest_id?: string
   /** Who sold it, where that was somebody of the staff. */
   seller_id?: string
-  /** Who gives all the services that it has booked; null where several people do. */
-  served_by?: string | null
+  /** Who gives the services that it has booked, for each of its hours. */
+  served_by?: { product_id: WireId; user_id: string }[]
   /** The platform's share, as it was that day. */
   commission_percentage: number
-  /** The staff's share, by the store's percentage of that day; due once the order is paid. */
-  seller_commission_usdt?: number
+  /**
+   * What the staff earns with it, by the store's percentages of that day, in dollars and by user id; due
+   * once the order is paid.
+   */
+  staff_shares?: Record<string, number>
   /**
    * Fires that staff had been paid for it, or for a correction of it, when that was undone or became
    * another's: they stay with them. By user id.

@@ -20,7 +20,7 @@ import { soldProductIn, storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { deliveryOf } from '../transport/state.ts'
 import { ratesFor } from '../wallet/rates.ts'
-import { commissionOn, ordersOf, totalOf } from './sales.ts'
+import { commissionOn, ordersOf, staffShareIn, totalOf } from './sales.ts'
 import { linkedTo } from './stock.ts'
 import type { StoredOrder } from './storedOrder.ts'
 import { accountOf } from './storeMoney.ts'
@@ -180,8 +180,7 @@ export const sellersOf = ({ sales }: Trade) =>
     })),
   ) satisfies SalesBySellerRow[]
 
-export const sellersCommissionOf = (sales: StoredOrder[]) =>
-  sumOf(sales, ({ seller_commission_usdt = 0 }) => seller_commission_usdt)
+export const sellersCommissionOf = (sales: StoredOrder[]) => sumOf(sales, staffShareIn)
 
 /** An order's lines at what they brought in: its discount is spread over them, to the cent. */
 function soldLinesOf({ items, invoice, created_at }: StoredOrder) {

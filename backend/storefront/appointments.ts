@@ -155,11 +155,14 @@ export function keptHolds(
   return kept
 }
 
-/** Who gives all these services: null where several people do, undefined where nothing is booked. */
-export function servedBy({ staff }: World, hours: StoredAppointment[]): StoredOrder['served_by'] {
-  const [first, ...others] = new Set(hours.map(({ staff_id }) => staff_id))
-  return others.length > 0 ? null : staff.find(({ id }) => id === first)?.user_id
-}
+/** Who gives these services; undefined where nothing is booked. */
+export const servedBy = ({ staff }: World, hours: StoredAppointment[]): StoredOrder['served_by'] =>
+  hours.length === 0
+    ? undefined
+    : hours.flatMap(({ staff_id, service_product_id: product_id }) => {
+        const user_id = staff.find(({ id }) => id === staff_id)?.user_id
+        return user_id ? { product_id, user_id } : []
+      })
 
 /** An order books the services that it sold, once each: no loaf takes up a stylist's week. */
 function checkSold({ appointments }: World, order: StoredOrder, holds: StoredAppointment[]): void {

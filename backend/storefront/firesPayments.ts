@@ -8,7 +8,7 @@ import { storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { receiveMoney } from '../store/receiveMoney.ts'
 import { register } from '../store/register.ts'
-import { orderIn, staffShareOf } from '../store/sales.ts'
+import { orderIn, staffSharesOf } from '../store/sales.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 import { takeSale } from '../store/storeMoney.ts'
 import { tellOfPayment } from '../transport/trips.ts'
@@ -65,7 +65,7 @@ function leaveDeliveryToDriver(world: World, order: StoredOrder): void {
   order.total_usdt = cents(order.total_usdt - fee)
   order.total_bsv = cents(order.total_usdt * rates.bs)
   invoice.total_usdt = order.total_usdt
-  order.seller_commission_usdt = staffShareOf(world, order)
+  order.staff_shares = staffSharesOf(world, order)
 }
 
 /** Payments in Fires that a store asks for, and a customer makes from a link. */
