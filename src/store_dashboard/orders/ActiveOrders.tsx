@@ -8,7 +8,7 @@ import type { DialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import type { Dashboard } from '@/store/dashboard'
 import type { Order } from '@/store/orders/orderRecords'
-import { isCancelled } from '@/store/orders/orderStatus'
+import { departuresOf, isCancelled } from '@/store/orders/orderStatus'
 import { scheduledTime } from '@/store/orders/schedule'
 import { useOrderSteps } from '@/store/orders/useOrderSteps'
 import { Button } from '@/ui/Button'
@@ -39,9 +39,10 @@ interface Column {
   className: string
 }
 
-/** A cake or an hour for today, or before, that was ordered on an earlier day. */
+/** A cake, an hour or a boat for today, or before, that was ordered on an earlier day. */
 function isDue(order: Order, now: Date): boolean {
-  const due = scheduledTime(order) ?? toDate(order.appointments?.[0]?.start_at)
+  const hour = order.appointments?.[0]?.start_at ?? departuresOf(order)?.find(Boolean)
+  const due = scheduledTime(order) ?? toDate(hour)
   return due !== null && dayOf(due) <= dayOf(now) && dayOf(order.created_at) < dayOf(due)
 }
 
