@@ -1,4 +1,5 @@
 import { withCentury } from '@/core/dates/dayRange'
+import { storeClock } from '@/core/dates/venezuela'
 import { formatFires, formatInvoiceNumber, formatUsd } from '@/core/format'
 import { toCents } from '@/core/numbers'
 import { isMoreOwed, type SoldTerms } from '@/store/orders/corrections'
@@ -12,7 +13,7 @@ export function CorrectedInvoice({ sale, counter }: { sale: Sale; counter: Count
   const { of: number, terms, scheduled_for } = sale.correction ?? {}
   if (!number || !terms) return null
   const name = `#${formatInvoiceNumber(number)}`
-  const moveTo = (day: string) =>
+  const moveTo = (day: string | undefined) =>
     counter.change(({ correction }) => ({
       correction: correction && { ...correction, scheduled_for: day },
     }))
@@ -30,9 +31,10 @@ export function CorrectedInvoice({ sale, counter }: { sale: Sale; counter: Count
         <TextField
           label="Para cuándo"
           type="datetime-local"
-          value={scheduled_for ?? terms.scheduled_for}
+          value={scheduled_for ?? storeClock(terms.scheduled_for) ?? ''}
           onChange={moveTo}
-          onBlur={() => scheduled_for && moveTo(withCentury(scheduled_for))}
+          // Emptied, it is for the day that it was.
+          onBlur={() => moveTo(withCentury(scheduled_for ?? '') || undefined)}
         />
       )}
       {/* Who has spent all their Fires on it has none for this sale. */}
