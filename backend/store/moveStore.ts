@@ -13,7 +13,9 @@ const addressOf = (place: Store['location']) => place?.address?.trim() || linkOf
 
 /** Coordinates were read from a map link. A short one has none, and those of the last one lead elsewhere. */
 export function placeWith(before: Store['location'], patch: Partial<Place> = {}) {
-  const place = { ...before, ...patch }
+  // A link that was taken out would come back from under its older name.
+  const older = patch.maps_url === undefined ? {} : { google_maps_url: undefined }
+  const place = { ...before, ...older, ...patch }
   if (linkOf(place) === linkOf(before) || patch.lat != null) return place
   return { ...place, lat: null, lng: null, latitude: null, longitude: null }
 }
