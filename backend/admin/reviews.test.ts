@@ -80,6 +80,17 @@ test('a rejected payment in USDT is asked for again with its right amount, which
   expect(await pay('25')).toMatchObject({ refused: 409 })
 })
 
+test('who names the transaction of somebody else first keeps its payer from nothing', async () => {
+  const payment = { payment_method: 'usdt_tron', usdt_amount: '5', tx_hash: 'ab1' }
+  const thiefs = (await buy(payment)).request
+  const { request } = await call('valeria', 'POST /economy/request-fires', payment)
+  for (let look = 0; look < 2; look++) await call('maria', 'GET /economy/verify-tx/ab1')
+  expect(balance()).toBe(500)
+  expect((await decide(thiefs.id, 'approve')).error).toContain('valeria también espera')
+  await decide(thiefs.id, 'reject')
+  expect(await decide(request.id, 'approve')).toEqual({ success: true })
+})
+
 test.each([
   ['PUT /economy/fire-requests', 'approve'],
   ['PUT /economy/fire-requests', 'reject'],
@@ -137,7 +148,7 @@ test.each([
   const again = await ask(second)
   const answer = await decide(again, 'approve')
   expect(answer).toMatchObject(isSame ? { refused: 409 } : { success: true })
-  if (isSame) expect(answer.error).toContain(`La referencia ${first} ya pagó la compra de maria`)
+  if (isSame) expect(answer.error).toContain(`la referencia ${first} ya se pagó la compra de maria`)
 })
 
 test.each([

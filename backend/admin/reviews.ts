@@ -78,18 +78,22 @@ function heed(row: Reviewed, reviewer: StoredUser, notes: string, warning: strin
  * the first while somebody else waits under it: a thief who saw it may be quicker than its payer.
  */
 function warningAbout({ fireRequests }: World, request: StoredFireRequest): string | null {
-  const { reference, user_id } = request
-  if (!reference) return null
-  const others = fireRequests.filter(
-    (one) => one !== request && one.reference && isSameReference(one.reference, reference),
-  )
+  const { reference, tx_hash, user_id } = request
+  // Anybody reads a transaction on its chain.
+  const isSame = (one: StoredFireRequest) =>
+    reference
+      ? one.reference && isSameReference(one.reference, reference)
+      : one.tx_hash === tx_hash && one.user_id !== user_id
+  const others = fireRequests.filter((one) => one !== request && isSame(one))
+  const named = (one: StoredFireRequest) =>
+    reference ? `la referencia ${one.reference}` : 'la misma transacción'
   const paid = others.find(({ status }) => status === 'approved')
   if (paid) {
-    return `La referencia ${paid.reference} ya pagó la compra de ${paid.username}. Para aprobar esta igual, escribe por qué en las notas`
+    return `Con ${named(paid)} ya se pagó la compra de ${paid.username}. Para aprobar esta igual, escribe por qué en las notas`
   }
   const rival = others.find((one) => one.status === 'pending' && one.user_id !== user_id)
   if (rival) {
-    return `${rival.username} también espera con la referencia ${rival.reference}. Averigua quién pagó; para aprobar esta, escribe en las notas cómo lo sabes`
+    return `${rival.username} también espera con ${named(rival)}. Averigua quién pagó; para aprobar esta, escribe en las notas cómo lo sabes`
   }
   // Whoever was turned down asks again until somebody else decides.
   const refused = others.find((one) => one.status === 'rejected' && one.user_id === user_id)

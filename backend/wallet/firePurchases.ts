@@ -47,10 +47,18 @@ export function tellRejection(backend: Backend, request: StoredFireRequest, note
   })
 }
 
-/** A large payment, and one that was corrected after an administrator had rejected it. */
-const needsReview = ({ fiat, fireRequests }: World, { tx_hash, usdt_amount }: StoredFireRequest) =>
+/**
+ * A large payment, one that was corrected after an administrator had rejected it, and one that somebody else
+ * names as theirs: anybody reads it on its chain, and may be quicker than its payer.
+ */
+const needsReview = (
+  { fiat, fireRequests }: World,
+  { tx_hash, usdt_amount, user_id }: StoredFireRequest,
+) =>
   usdt_amount! > Number(fiat.config?.usdt_auto_approve_max || 10) ||
-  fireRequests.some((one) => one.tx_hash === tx_hash && one.status === 'rejected')
+  fireRequests.some(
+    (one) => one.tx_hash === tx_hash && (one.status === 'rejected' || one.user_id !== user_id),
+  )
 
 function requestFires(
   backend: Backend,
@@ -70,11 +78,12 @@ function requestFires(
   // One that was rejected may have had another amount, and is looked at again.
   const known = world.fireRequests.find(
     (one) =>
-      (one.tx_hash === proof || (one.reference === proof && one.user_id === user.id)) &&
-      (one.status !== 'rejected' || (!isBs && one.user_id === user.id && one.amount === amount)),
+      one.user_id === user.id &&
+      (one.tx_hash === proof || one.reference === proof) &&
+      (one.status !== 'rejected' || (!isBs && one.amount === amount)),
   )
   const mayWait = known?.status === 'pending' || !isBs
-  if (known?.user_id === user.id && known.amount === amount && mayWait) return known
+  if (known?.amount === amount && mayWait) return known
   if (known) return refuse(409, 'Este pago ya fue registrado')
 
   const request: StoredFireRequest = {
