@@ -39,12 +39,14 @@ function tellTravellers(
     for (const booking of onIt) booking.metadata = metadata
     if (!isMoved || isCancelled(order.status)) continue
     const { invoice_number, store_id, invoice } = order
+    const number = `#${formatInvoiceNumber(invoice_number)}`
     if (!order.customer_id) {
       const { name, phone } = invoice.customer ?? {}
-      const number = `#${formatInvoiceNumber(invoice_number)}`
       unreached.push(`• ${[name, phone, number].filter(Boolean).join(' · ')}`)
       continue
     }
+    // A hotel books for many of its guests.
+    const names = onIt.flatMap(({ passengers }) => passengers.map(({ full_name }) => full_name))
     const waiting = `departure:${order.id}`
     noteSettled(backend.world, waiting)
     deliver(backend, order.customer_id, {
@@ -52,6 +54,7 @@ function tellTravellers(
       content: [
         departure ? `Sales el ${storeMomentOf(departure)}.` : 'La nueva fecha está por definir.',
         meetingPoint && `Punto de encuentro: ${meetingPoint}`,
+        [`Pedido ${number}`, names.filter(Boolean).join(', ')].filter(Boolean).join(' · '),
       ]
         .filter(Boolean)
         .join('\n'),
