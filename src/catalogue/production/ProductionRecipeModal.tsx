@@ -19,7 +19,7 @@ import { Loaded } from '@/ui/lists/Loaded'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { QuantityField } from '../inventory/QuantityField'
 import { type Stock, STOCK_FAILURE, useStock } from '../inventory/useStock'
-import { bodyOf, checkRecipe, draftOf, technicalYieldOf } from './recipeDraft'
+import { bodyOf, checkRecipe, draftOf, stockNote, technicalYieldOf } from './recipeDraft'
 import { ComponentFields, TargetFields } from './RecipeFields'
 
 interface EditorProps extends DialogControl {
@@ -109,6 +109,9 @@ function RecipeForm({ storeId, recipe, stock, isOpen, ...on }: EditorProps & { s
             />
             <SelectField label="Unidad" options={STOCK_UNITS} {...form.field('yieldsUnit')} />
           </div>
+          <p className="text-note text-soft empty:hidden">
+            {stockNote(form.values, stock.products)}
+          </p>
         </div>
         <div className="grid min-w-0 gap-4">
           <TextArea label="Descripción (opcional)" {...form.field('description')} />

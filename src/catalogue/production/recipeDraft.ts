@@ -1,8 +1,9 @@
 import { formatDecimals } from '@/core/format'
 import { positive, randomId, toNumber } from '@/core/numbers'
-import type { WireId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
+import type { Product } from '@/store/records'
 import type { Recipe, RecipeBody, RecipeItem } from '@/store/stock/inventoryRecords'
-import { measureOf } from '@/store/stock/stockUnits'
+import { amountOfProduct, measureOf } from '@/store/stock/stockUnits'
 import { quantityIn, typedQuantity } from '../inventory/quantities'
 
 export interface ComponentRow {
@@ -41,6 +42,19 @@ const amountIn = ({ quantity, unit }: Pick<ComponentRow, 'quantity' | 'unit'>) =
   toNumber(quantityIn(quantity, unit))
 const yieldOf = ({ yieldsQuantity: quantity, yieldsUnit: unit }: RecipeDraft) =>
   amountIn({ quantity, unit })
+
+/**
+ * What one run adds to the stock of what it makes, where that isn't counted by weight: of 10 kg of cheese
+ * that is sold by 100 g, nine would seem to be gone.
+ */
+export function stockNote(draft: RecipeDraft, products: readonly Product[]): string | null {
+  const product = products.find(({ id }) => sameId(id, draft.targets[0]))
+  const base = measureOf(draft.yieldsUnit)?.base
+  const made = yieldOf(draft)
+  if (!product || !base || made <= 0 || measureOf(product.unit)) return null
+  const added = amountOfProduct(made, draft.yieldsUnit, product.unit).toLocaleString('es-VE')
+  return `Suma ${added} al stock de «${product.name}»: uno por ${base}. Si lo cuentas por 100 g o por pieza, elige «Unidad».`
+}
 
 function rowOf(item: RecipeItem, position: number): ComponentRow {
   const isProduct = item.component_type === 'product'
