@@ -137,7 +137,11 @@ export function StatusCell({
       </Badge>
       {order.payment_status === 'unpaid' && <Badge tone="bad">Sin pagar</Badge>}
       {schedule && <Badge tone="warning">{schedule}</Badge>}
-      {hours.length > 0 && <Badge tone="warning">Cita: {hours.join(' · ')}</Badge>}
+      {hours.length > 0 && (
+        <Badge isTyped tone="warning">
+          Cita: {hours.join(' · ')}
+        </Badge>
+      )}
       {order.notes && (
         <span className="basis-full text-note font-medium wrap-anywhere whitespace-pre-line text-ink">
           📝 {displayText(order.notes)}

@@ -34,7 +34,7 @@ const currenciesOf = ({ product }: CartLine, shown: string[]) =>
 export const AppointmentTime = ({ line: { appointment } }: { line: CartLine }) =>
   appointment?.start_at && (
     <>
-      <Badge tone="accent">
+      <Badge isTyped tone="accent">
         <CalendarClock className="size-3.5" />
         {hourWith(formatDateTime(appointment.start_at), appointment.staff_name)}
       </Badge>
