@@ -13,6 +13,7 @@ import type { Family } from '../server/backend.ts'
 import { STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
+import { tellOfGiftLoss } from '../store/tellJointOwners.ts'
 import { seedIngredients } from './inventorySeed.ts'
 
 export interface StoredIngredient extends Ingredient {
@@ -106,7 +107,7 @@ export const inventory: Family = {
     })
 
     router.post('/store/inventory/:id/gift-loss', (req, res) => {
-      backend.staffOf(req, req.params.id)
+      const user = backend.staffOf(req, req.params.id)
       const store = backend.storeOf(req.params.id)
       const { product_id, qty, type, note, store_pin } = req.body as GiftLossMovement
       const pin =
@@ -124,6 +125,7 @@ export const inventory: Family = {
       const created_at = new Date().toISOString()
       world.giftsAndLosses.push({ store_id: store.id, product_id, qty, type, note, created_at })
       res.json({ success: true })
+      tellOfGiftLoss(backend, store, product, user, { qty, type })
     })
   },
 }

@@ -30,10 +30,13 @@ test('a joint owner is somebody who can be told of the sales, and only the store
   expect(inShop).toContain(product!.name)
   expect(inShop, 'visitors would read whose it is').not.toContain(PEOPLE.rosa.id)
 
-  const told = (name: 'rosa' | 'maria') =>
+  const told = (name: 'rosa' | 'maria', what = 'ya no vende') =>
     world.inboxMessages.filter(
-      ({ user_id, title }) => user_id === PEOPLE[name].id && title.includes('ya no vende'),
+      ({ user_id, title }) => user_id === PEOPLE[name].id && title.includes(what),
     ).length
+  const loss = { product_id: product!.id, qty: 1, type: 'loss', note: '', store_pin: '2468' }
+  await call('luis', `POST /store/inventory/${STORES.espiga.id}/gift-loss`, loss)
+  expect(told('rosa', 'una pérdida')).toBe(1)
   await share(PEOPLE.maria.id)
   await call('luis', `PATCH /store/product/${product!.id}`, { stock: 5 })
   expect([told('rosa'), told('maria')]).toEqual([1, 0])

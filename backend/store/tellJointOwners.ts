@@ -3,7 +3,8 @@ import { paths } from '@/core/links/paths'
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import { isCancelled } from '@/store/orders/orderStatus'
-import type { Product } from '@/store/records'
+import type { JointOwner, Product } from '@/store/records'
+import type { GiftLossMovement } from '@/store/stock/inventoryRecords'
 import type { Backend } from '../server/backend.ts'
 import { sumOf } from '../server/money.ts'
 import { soldProductIn, storeIn } from '../server/stores.ts'
@@ -14,6 +15,12 @@ import { discountOnItems, worthOfItems } from './orderPayment.ts'
 import type { StoredItem, StoredOrder } from './storedOrder.ts'
 
 type News = 'sold' | 'undone'
+
+const aboutThing = ({ slug }: StoredStore) => ({
+  category: 'commerce',
+  message_type: 'producto conjunto',
+  metadata: { url: paths.store(slug) },
+})
 
 const unitsOf = (items: readonly StoredItem[], id: string): number =>
   sumOf(
@@ -70,30 +77,47 @@ export function tellJointOwners(
         `Factura #${formatInvoiceNumber(order.invoice_number)}`,
         'Coordina con la tienda.',
       ].join('\n'),
-      category: 'commerce',
-      message_type: 'producto conjunto',
-      metadata: { url: paths.store(store.slug) },
+      ...aboutThing(store),
     })
   }
 }
 
+/** Those to whom a thing belongs, except whoever does something with it. */
+const othersOf = ({ conjunto_users }: Product, by: StoredUser): JointOwner[] =>
+  (conjunto_users ?? []).filter(({ id }) => !sameId(id, by.id))
+
 /** Whose thing a store deletes, or no longer has as theirs, hears of no more sales while it still lies there. */
 export function tellFormerOwners(
   backend: Pick<Backend, 'world' | 'emit'>,
-  { name, slug }: StoredStore,
+  store: StoredStore,
   before: Product,
   by: StoredUser,
   owners: Product['conjunto_users'] = [],
 ): void {
-  for (const { id } of before.conjunto_users ?? []) {
-    if (sameId(id, by.id) || owners?.some((one) => sameId(one.id, id))) continue
-    const left = toNumber(before.stock)
+  const left = toNumber(before.stock)
+  for (const { id } of othersOf(before, by)) {
+    if (owners?.some((one) => sameId(one.id, id))) continue
     deliver(backend, String(id), {
-      title: `${name} ya no vende a tu nombre: ${before.name}`,
+      title: `${store.name} ya no vende a tu nombre: ${before.name}`,
       content: `${left > 0 ? `Quedaban ${formatShortAmount(left)}. ` : ''}No te avisaremos de más ventas. Coordina con la tienda.`,
-      category: 'commerce',
-      message_type: 'producto conjunto',
-      metadata: { url: paths.store(slug) },
+      ...aboutThing(store),
+    })
+  }
+}
+
+/** What was given away or is lost comes in no sale, and its owner would count on it. */
+export function tellOfGiftLoss(
+  backend: Pick<Backend, 'world' | 'emit'>,
+  store: StoredStore,
+  product: Product,
+  by: StoredUser,
+  { qty, type }: Pick<GiftLossMovement, 'qty' | 'type'>,
+): void {
+  for (const { id } of othersOf(product, by)) {
+    deliver(backend, String(id), {
+      title: `${store.name} anotó ${type === 'gift' ? 'un regalo' : 'una pérdida'} de lo tuyo`,
+      content: `• ${qty} × ${product.name}\nQuedan ${formatShortAmount(product.stock)}. Coordina con la tienda.`,
+      ...aboutThing(store),
     })
   }
 }
