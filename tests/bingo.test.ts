@@ -169,7 +169,7 @@ test('a weak signal costs neither the start, nor a mark, nor the call, nor the r
   await said(luis.page, 'Has recibido 4,00')
 })
 
-test('whoever has the phone in a pocket as their bingo begins is called to it', async ({
+test('whoever has the phone in a pocket, or chats, as their bingo begins is called to it', async ({
   player,
   backend,
 }) => {
@@ -177,10 +177,14 @@ test('whoever has the phone in a pocket as their bingo begins is called to it', 
   const { code } = table.room
   const carlos = await player('carlos', `/bingo/v2/room/${code}`)
   await carlos.isIn(code)
+  await carlos.page.setViewportSize({ width: 390, height: 844 })
+  await button(carlos.page, 'Chat').click()
+  await expect(carlos.page.getByRole('dialog', { name: 'Chat' })).toBeVisible()
   await carlos.page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
   start(table, PEOPLE.luis.id)
   const call = { user_id: carlos.id, url: `/bingo/v2/play/${code}` }
   await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()
+  await expect(carlos.page.getByRole('dialog', { name: 'Chat' })).toBeHidden()
 })
 
 test('cards are paid once despite a lost answer, and come back with a removal or a closing', async ({

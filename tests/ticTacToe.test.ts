@@ -179,11 +179,20 @@ test('a host who has walked off is called to their guest, who learns where they 
   await expect(luis.page.getByText('Esperando reconexión...')).toBeHidden()
 })
 
-test('a double tap on the quick match searches', async ({ player, backend }) => {
+test('a double tap on the quick match searches, and no chat hides what it finds', async ({
+  player,
+  backend,
+}) => {
   const { page } = await player('maria', LOBBY)
   await button(page, 'Buscar Partida Rápida').dblclick()
   await expect(page.getByText('Buscando partida...')).toBeVisible()
   expect(backend.calls('POST /api/tictactoe/matchmaking/leave')).toHaveLength(0)
+  await page.setViewportSize({ width: 390, height: 844 })
+  await button(page, 'Chat').click()
+  await expect(page.getByRole('dialog', { name: 'Chat' })).toBeVisible()
+  backend.world.clock.pass(10_000)
+  await expect(cell(page, 0)).toBeVisible()
+  await expect(page.getByRole('dialog', { name: 'Chat' })).toBeHidden()
 })
 
 test('who comes alone meets Bexo, and loses when the time runs out', async ({

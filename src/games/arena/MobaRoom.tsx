@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { Check, LogOut, Swords } from 'lucide-react'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useNavigate, useParams } from 'react-router'
+import { goTo } from '@/core/device/arrivals'
 import { paths } from '@/core/links/paths'
 import { moneyMoved } from '@/core/money/balance'
 import { statusOf } from '@/core/net/failures'
@@ -47,7 +48,8 @@ function Room({ code }: { code: string }) {
     // The play screen would take the place again.
     if (isLeaving) return
     void moneyMoved()
-    void navigate(paths.arenaPlay(code), { replace: true })
+    // Over whatever they have opened while they waited.
+    goTo(paths.arenaPlay(code), true)
   })
 
   const isUnknown = statusOf(read.failureReason) === 404

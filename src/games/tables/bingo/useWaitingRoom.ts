@@ -1,6 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
+import { goTo } from '@/core/device/arrivals'
 import { callFromHidden } from '@/core/device/callFromHidden'
 import { paths } from '@/core/links/paths'
 import { moneyMoved } from '@/core/money/balance'
@@ -50,7 +51,8 @@ export function useWaitingRoom(code: string) {
   useSocketEvent('bingo:game_started', () => {
     const news = `Empezó el bingo en la sala ${code}: entra a marcar tus cartones`
     callFromHidden(userId, news, paths.bingoPlay(code))
-    void navigate(paths.bingoPlay(code), { replace: true })
+    // Until now they may have chatted with the others in the room.
+    goTo(paths.bingoPlay(code), true)
   })
   useSocketEvent('bingo:force_lobby', (notice: Notice) => {
     if (isOurs(notice)) sendAway(notice?.message || 'Volviendo al lobby...', 4000)

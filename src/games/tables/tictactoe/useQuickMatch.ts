@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
-import { useNavigate } from 'react-router'
+import { goTo } from '@/core/device/arrivals'
+import { callFromHidden } from '@/core/device/callFromHidden'
 import { baseOrigin } from '@/core/environment'
 import { paths } from '@/core/links/paths'
 import { moneyMoved } from '@/core/money/balance'
@@ -7,6 +8,7 @@ import { showFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { useSocketEvent } from '@/core/net/socket'
 import { useIsHere } from '@/core/screens/useIsHere'
+import { useAuth } from '@/core/session/session'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { leaveWithThePage } from '@/games/rooms/leaveWithThePage'
 import { toast } from '@/ui/overlays/toast'
@@ -25,7 +27,7 @@ const joinQueue = () =>
 
 /** The search for a rival. Whichever signal names the room first opens it. */
 export function useQuickMatch(activeCode: string | undefined) {
-  const navigate = useNavigate()
+  const userId = useAuth().user?.id
   const isHere = useIsHere()
   /** When the search began; null without one. */
   const [since, setSince] = useState<number | null>(null)
@@ -38,7 +40,10 @@ export function useQuickMatch(activeCode: string | undefined) {
     if (isMatched.current || !isHere()) return
     isMatched.current = true
     void moneyMoved()
-    void navigate(paths.ticTacToeRoom(code))
+    const path = paths.ticTacToeRoom(code)
+    callFromHidden(userId, `Empezó tu partida de La Vieja en la sala ${code}`, path)
+    // Their time would run out below the chat, and the stake be gone.
+    goTo(path)
   }
   const leaveQueue = () =>
     void joining.current.then(() => http.post(`${QUEUE}/leave`)).catch(() => null)
