@@ -174,11 +174,15 @@ test('a store reads for when, and with whom, an order books an hour, and so does
   await confirm()
   // Its answer may have been lost.
   await confirm()
-  const read = (await call('patricia', 'GET /messages')).messages.filter(
-    ({ title }: { title: string }) => title === 'Tienes una cita en Brisa Spa y Viajes',
-  )
+  const bookings = async () =>
+    (await call('patricia', 'GET /messages')).messages.filter(
+      ({ title }: { title: string }) => title === 'Tienes una cita en Brisa Spa y Viajes',
+    )
+  const read = await bookings()
   expect(read).toHaveLength(1)
   expect(read[0].content).toMatch(`${storeMomentOf(hold.start_at)}\nCliente: Valeria Soto`)
+  await call('daniela', `POST /store/order/${order.id}/status`, { status: 'cancelled' })
+  expect(await bookings(), 'not unread, as if it were a new one').toMatchObject([{ is_read: true }])
 })
 
 test('whose appointment is moved at the till reads when and with whom it is now, beside what it was', async () => {

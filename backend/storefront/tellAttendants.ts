@@ -5,7 +5,7 @@ import type { Backend } from '../server/backend.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
 import { atTheDeskOf, soldProductIn, storeIn } from '../server/stores.ts'
 import type { StoredUser } from '../server/world.ts'
-import { deliver } from '../shell/inbox.ts'
+import { deliver, noteSettled } from '../shell/inbox.ts'
 import { isAtTheTill, type StoredOrder } from '../store/storedOrder.ts'
 import { correctedIn, correctionOf } from '../transport/corrections.ts'
 import type { StoredAppointment } from './appointments.ts'
@@ -42,9 +42,13 @@ export function tellAttendants(
   const informed = news === 'booked' ? [order.seller_id, ...desk] : [by?.id]
   for (const hour of hours) {
     const { staff_id, service_product_id, start_at, end_at } = hour
+    if (isKept(hour)) continue
+    // A correction keeps the hour under another id.
+    const waiting = `${staff_id} ${start_at}`
+    // Unread beside the news that it is gone, it looks like one that was booked since.
+    if (news === 'cancelled') noteSettled(world, waiting)
     const attendant = world.staff.find(({ id, is_active }) => is_active && id === staff_id)?.user_id
     if (!attendant || informed.includes(attendant) || Date.parse(end_at) < Date.now()) continue
-    if (isKept(hour)) continue
     const client = [name, phone].filter(Boolean).join(' · ')
     deliver(backend, attendant, {
       title:
@@ -59,6 +63,7 @@ export function tellAttendants(
         .join('\n'),
       category: 'commerce',
       message_type: news === 'booked' ? 'cita' : 'cita_cancelada',
+      waiting: news === 'booked' ? waiting : undefined,
       metadata: {
         url: paths.invoice(store.slug, order.invoice_number),
         scheduled_at: start_at,
