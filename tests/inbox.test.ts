@@ -234,7 +234,8 @@ test('whoever runs a store reads on any page that nobody has accepted an order, 
   backend,
 }) => {
   await signInAs(page, 'luis')
-  await page.goto('/games')
+  // Where it is listed as well, and can't be accepted.
+  await page.goto('/store/la-espiga/pos')
   await expect(page.getByTitle('Botón principal QOR')).toHaveText(/1$/)
   const notices = page.getByRole('region', { name: 'Avisos' })
   // Also of the next one, while the message of the first still lies there unread.

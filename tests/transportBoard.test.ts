@@ -275,7 +275,7 @@ test('a store reads at its till that an order has lost its driver, until somebod
     (await asCarlos('store/order/delivery/brisa-order-2/accept-driver')).request.id
   await asCarlos(`transport/${await take()}/cancel`)
   const said = page.getByRole('region', { name: 'Avisos' })
-  await expect(said).toContainText(/Pedido sin transportista: #\d+, /)
+  await expect(said).toContainText(/Pedido sin transportista: Brisa Spa y Viajes, #\d+, /)
   const rideId = await take()
   await expect(said).not.toContainText('sin transportista')
 
@@ -284,7 +284,7 @@ test('a store reads at its till that an order has lost its driver, until somebod
     message.created_at = new Date(Date.now() - 15 * 60_000).toISOString()
     backend.emit(`user:${message.user_id}`, 'notification', {})
   }
-  await expect(said).toContainText(/Entrega por verificar: #\d+, /)
+  await expect(said).toContainText(/Entrega por verificar: Brisa Spa y Viajes, #\d+, /)
 })
 
 test('a trip that the other one calls off is said on every page, and leads to its end', async ({

@@ -33,7 +33,8 @@ const MINUTE = 60_000
 
 const NEW_ORDER: Task = {
   patience: 2 * MINUTE,
-  shownIn: ['dashboard', 'pos', 'kitchen'],
+  // A till only shows it until somebody has looked, and no restaurant's accepts it there.
+  shownIn: ['dashboard', 'kitchen'],
   isOpen: awaitsAcceptance,
   tone: 'success',
 }
@@ -105,10 +106,16 @@ function StoreNews({ path, messages }: { path: string; messages: InboxMessage[] 
     open.filter(({ message }) => taskOf(message) === DRIVER_GONE),
   ].flat()
   return said.map(({ message, order }) => {
-    const { text = message.title, tone } = taskOf(message)
+    const { text, tone } = taskOf(message)
     const news: News = {
       id: `desk:${message.id}`,
-      text: doneWith(text, ...namesOf(order), scheduleText(order).toLowerCase()),
+      // Its reader may stand at the till of another store, which has a #21 of its own.
+      text: doneWith(
+        text ?? message.title,
+        text && store?.name,
+        ...namesOf(order),
+        scheduleText(order).toLowerCase(),
+      ),
       tone,
       onShow: () => goTo(path),
       onShown: () => void inbox.markRead(message.id),
