@@ -80,6 +80,14 @@ test('a rejected payment in USDT is asked for again with its right amount, which
   expect(await pay('25')).toMatchObject({ refused: 409 })
 })
 
+test('one transaction buys Fires once, however its hash is written', async () => {
+  const pay = (tx_hash: string) => buy({ payment_method: 'usdt_tron', usdt_amount: '5', tx_hash })
+  const { request } = await pay('0xab1')
+  for (let look = 0; look < 2; look++) await call('maria', 'GET /economy/verify-tx/AB1')
+  expect(balance()).toBe(1000)
+  for (const hash of ['ab1', '0XAB1']) expect((await pay(hash)).request.id).toBe(request.id)
+})
+
 test('who names the transaction of somebody else first keeps its payer from nothing', async () => {
   const payment = { payment_method: 'usdt_tron', usdt_amount: '5', tx_hash: 'ab1' }
   const thiefs = (await buy(payment)).request

@@ -18,7 +18,13 @@ import type { StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { creditPurchase, tellRejection } from '../wallet/firePurchases.ts'
 import { giveBack } from '../wallet/payouts.ts'
-import { ownerOf, payeeOf, type StoredFireRequest, type StoredRedeem } from '../wallet/requests.ts'
+import {
+  isSameTransaction,
+  ownerOf,
+  payeeOf,
+  type StoredFireRequest,
+  type StoredRedeem,
+} from '../wallet/requests.ts'
 
 interface Reviewed {
   id: string
@@ -83,7 +89,7 @@ function warningAbout({ fireRequests }: World, request: StoredFireRequest): stri
   const isSame = (one: StoredFireRequest) =>
     reference
       ? one.reference && isSameReference(one.reference, reference)
-      : one.tx_hash === tx_hash && one.user_id !== user_id
+      : isSameTransaction(one.tx_hash, tx_hash) && one.user_id !== user_id
   const others = fireRequests.filter((one) => one !== request && isSame(one))
   const named = (one: StoredFireRequest) =>
     reference ? `la referencia ${one.reference}` : 'la misma transacción'

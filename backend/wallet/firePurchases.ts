@@ -8,7 +8,7 @@ import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { ratesState } from './rates.ts'
-import { howPaid, type StoredFireRequest } from './requests.ts'
+import { howPaid, isSameTransaction, type StoredFireRequest } from './requests.ts'
 import { seededFireRequests } from './requestSeed.ts'
 
 export interface FirePurchasesState {
@@ -57,7 +57,9 @@ const needsReview = (
 ) =>
   usdt_amount! > Number(fiat.config?.usdt_auto_approve_max || 10) ||
   fireRequests.some(
-    (one) => one.tx_hash === tx_hash && (one.status === 'rejected' || one.user_id !== user_id),
+    (one) =>
+      isSameTransaction(one.tx_hash, tx_hash) &&
+      (one.status === 'rejected' || one.user_id !== user_id),
   )
 
 function requestFires(
@@ -79,7 +81,7 @@ function requestFires(
   const known = world.fireRequests.find(
     (one) =>
       one.user_id === user.id &&
-      (one.tx_hash === proof || one.reference === proof) &&
+      (isSameTransaction(one.tx_hash, proof) || one.reference === proof) &&
       (one.status !== 'rejected' || (!isBs && one.amount === amount)),
   )
   const mayWait = known?.status === 'pending' || !isBs
@@ -147,7 +149,7 @@ function settlePayment(backend: Backend, request: StoredFireRequest): TxVerifica
 /** The chain confirms a payment at the second look. */
 function verifyPayment(backend: Backend, user: StoredUser, hash: string): TxVerification {
   const request = backend.world.fireRequests.find(
-    ({ tx_hash, user_id }) => tx_hash === hash && user_id === user.id,
+    ({ tx_hash, user_id }) => isSameTransaction(tx_hash, hash) && user_id === user.id,
   )
   if (!request) return refuse(404, 'No hay una solicitud con esa transacción')
   const { amount } = request

@@ -64,3 +64,9 @@ export const ownRedeems = ({ redeems }: World, userId: string): StoredRedeem[] =
 export const feeOf = (fires: number) => cents(fires * WITHDRAW_FEE_RATE)
 
 export const GIVEN_BACK = 'Devolución de un retiro rechazado, con su comisión'
+
+const bare = (hash?: string | null) => hash?.trim().toLowerCase().replace(/^0x/, '')
+
+/** A chain finds a transaction in capitals, too, and without its "0x": typed anew, it buys nothing more. */
+export const isSameTransaction = (one?: string | null, other?: string | null): boolean =>
+  Boolean(one) && bare(one) === bare(other)
