@@ -264,13 +264,13 @@ test('a product is created, copied and imported once, though each answer gets lo
   await expect(row(page, 'Tequeño')).toHaveCount(3)
 })
 
-test('an imported price list offers its prices to what is sold in portions', async ({
+test('an imported price list offers its prices to what is sold in portions, or for Fires', async ({
   page,
   backend,
 }) => {
   const whole = stored(backend, 'Golfeado')
   const portions = stored(backend, 'Quesillo')
-  whole.price_usdt = 2
+  Object.assign(whole, { price_usdt: 2, price_fires: 200 })
   portions.has_modifiers = true
   portions.modifiers = [
     {
@@ -292,6 +292,9 @@ test('an imported price list offers its prices to what is sold in portions', asy
   })
   await button(page, 'Comenzar Importación').click()
   await expect(page.getByText('Opciones con el precio de antes: Quesillo')).toBeVisible()
+  await expect(page.getByText('Precio en Fuegos de antes: Golfeado')).toBeVisible()
+  await button(page, 'Actualizar').first().click()
+  await expect.poll(() => stored(backend, 'Golfeado').price_fires).toBe(300)
   await button(page, 'Actualizar').click()
   await expect
     .poll(() => stored(backend, 'Quesillo').modifiers?.[0]?.price_adjustment_usdt)

@@ -25,7 +25,7 @@ import { draftErrors, draftOf, payloadOf, type ProductDraft, updateOf } from './
 import { hourMissingIn } from './editor/serviceHour'
 import { TierVisibility } from './editor/TierVisibility'
 import { useEditProduct } from './editor/useEditProduct'
-import { useOptionsAtNewPrice } from './editor/useOptionsAtNewPrice'
+import { useFollowingPrices } from './editor/useFollowingPrices'
 import { useCreateProduct, useUpdateProduct } from './productWrites'
 
 const NO_MODIFIERS = 'Agrega al menos un modificador o desactiva "Usa modificadores".'
@@ -52,7 +52,7 @@ export function ProductEditorModal({
     if (hasSent.current || name === workFromBefore?.name.trim()) onClose()
   })
   const update = useUpdateProduct(store)
-  const offerNewPrice = useOptionsAtNewPrice(store)
+  const offerNewPrice = useFollowingPrices(store)
   const editAnother = useEditProduct(dashboard, 'Error al cargar detalles del producto')
   const dialogs = useDialogPile<{ newCategory: void }>()
   const [isReadingPictures, whileReadingPictures] = useTransition()
@@ -82,7 +82,8 @@ export function ProductEditorModal({
       })
       if (isSaved) {
         onClose()
-        offerNewPrice([{ before: edited, price: decimalOf(draft.price_usdt) }], others)
+        const [price, fires] = [decimalOf(draft.price_usdt), decimalOf(draft.price_fires)]
+        offerNewPrice([{ before: edited, price, fires }], others)
       }
       return isSaved
     },

@@ -17,7 +17,7 @@ import { type Column, DataTable } from '@/ui/lists/DataTable'
 import { atHand, hasFailed, partOf, ReadFailure } from '@/ui/lists/Loaded'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
-import { useOptionsAtNewPrice } from '../editor/useOptionsAtNewPrice'
+import { useFollowingPrices } from '../editor/useFollowingPrices'
 import { useImportProducts } from '../productWrites'
 import type { ProductImport, ProductImportRow } from '../records'
 import { importOf } from './importVerdicts'
@@ -67,7 +67,7 @@ export function ProductsCsvImportModal({
     setImportedAt(Date.now())
     onClose()
   })
-  const offerNewPrices = useOptionsAtNewPrice(store)
+  const offerNewPrices = useFollowingPrices(store)
   const rows = chosen?.rows ?? []
   const stored = useQuery({ ...productQueries.full(store.id), enabled: isOpen })
   // Only a list that has the products of the import before keeps them from being created again.
@@ -84,9 +84,9 @@ export function ProductsCsvImportModal({
       return
     }
     if (!(await importing.run({ products, strategy })) || strategy === 'ignore') return
-    const changes = products.flatMap(({ id, price_usdt: price }) => {
+    const changes = products.flatMap(({ id, price_usdt: price, price_fires: fires }) => {
       const known = id && before.find((one) => sameId(one.id, id))
-      return known && price !== undefined ? { before: known, price } : []
+      return known && price !== undefined ? { before: known, price, fires } : []
     })
     offerNewPrices(changes, before)
   }

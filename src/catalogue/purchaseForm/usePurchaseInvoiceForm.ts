@@ -12,7 +12,7 @@ import { inventoryQueries } from '@/store/stock/inventoryQueries'
 import { purchaseQueries } from '@/store/stock/purchaseQueries'
 import type { Supplier } from '@/store/stock/purchaseRecords'
 import { toast } from '@/ui/overlays/toast'
-import { useOptionsAtNewPrice } from '../editor/useOptionsAtNewPrice'
+import { useFollowingPrices } from '../editor/useFollowingPrices'
 import { readsOfProducts } from '../productWrites'
 import { newPurchaseOf, type PurchaseSaving } from '../purchases/purchaseWrites'
 import { type Catalogue, completeCatalogue, withSkus } from './catalogueSteps'
@@ -37,7 +37,7 @@ export function usePurchaseInvoiceForm(
   { saving, onSent, isOpen }: { saving: PurchaseSaving; onSent: () => void; isOpen: boolean },
 ) {
   const { store, categories, vesPerUsdt } = dashboard
-  const offerNewPrice = useOptionsAtNewPrice(store)
+  const offerNewPrice = useFollowingPrices(store)
   const suppliers = useQuery(purchaseQueries.suppliers(store.id))
   const products = useQuery(productQueries.full(store.id))
   const ingredients = useQuery(inventoryQueries.ingredients(store.id))
