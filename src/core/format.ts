@@ -94,6 +94,10 @@ export function formatDay(value: DateValue, now = new Date()): string {
 export const formatDateTime = (value: DateValue, now?: Date): string =>
   toDate(value) ? `${formatDay(value, now)}, ${formatTime(value)}` : ''
 
+/** "10:42", and the day only when it isn't today: "ayer, 18:05". For what mostly began a few hours ago. */
+export const formatSince = (value: DateValue, now?: Date): string =>
+  formatDay(value, now) === 'Hoy' ? formatTime(value) : formatDateTime(value, now).toLowerCase()
+
 /** "0000012": the form of every invoice number on screen. */
 export function formatInvoiceNumber(value: number | string | null | undefined): string {
   if (value === null || value === undefined) return '-'

@@ -1,4 +1,6 @@
-import { formatUsd } from '@/core/format'
+import { useToday } from '@/core/dates/countdown'
+import { dayOf } from '@/core/dates/dayRange'
+import { formatSince, formatUsd } from '@/core/format'
 import { useStoreStaff } from '@/store/people/staffPermissions'
 import { hasCashOpenClose } from '@/store/people/staffRights'
 import { cx } from '@/ui/cx'
@@ -20,7 +22,11 @@ export function CashLine({
   isFolded: boolean
 }) {
   const staff = useStoreStaff(store.slug).data
-  const { isOpen, isLoading, isChanging } = cash
+  const { isOpen, isLoading, isChanging, openedAt } = cash
+  const today = useToday()
+  // Left open by whoever worked last, it would add today's sales to theirs.
+  const isFromBefore = openedAt && dayOf(openedAt) !== dayOf(today)
+  const open = isFromBefore ? `Caja abierta desde ${formatSince(openedAt, today)}` : 'Caja abierta'
   const close = () => {
     const question = questionBeforeClosing(checkout.open)
     if (!question || window.confirm(question)) cash.close()
@@ -29,7 +35,7 @@ export function CashLine({
     <div className="flex items-center gap-1.5 text-note">
       <span className={cx('size-2 rounded-full', isOpen ? 'bg-good' : 'bg-bad')} />
       <span className={isOpen ? 'text-good' : 'text-soft'}>
-        {isLoading ? 'Caja: cargando...' : isOpen ? 'Caja abierta' : 'Caja cerrada'}
+        {isLoading ? 'Caja: cargando...' : isOpen ? open : 'Caja cerrada'}
       </span>
       <button
         type="button"

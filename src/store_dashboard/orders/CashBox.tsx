@@ -1,5 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
-import { formatTime } from '@/core/format'
+import { useToday } from '@/core/dates/countdown'
+import { formatSince } from '@/core/format'
 import type { WireId } from '@/core/wire'
 import { useWrite } from '@/core/writes/useWrite'
 import { cashBox, cashQueries } from '@/store/money/cashQueries'
@@ -33,9 +34,13 @@ export function CashBox({ storeId, canOpenClose }: { storeId: WireId; canOpenClo
     onSuccess: () => queryClient.setQueryData(query.queryKey, null),
   })
 
+  const today = useToday()
   const isUnreadable = hasFailed(status)
   const [dot, line] = session
-    ? ['bg-good motion-safe:animate-pulse', `Caja abierta desde ${formatTime(session.opened_at)}`]
+    ? [
+        'bg-good motion-safe:animate-pulse',
+        `Caja abierta desde ${formatSince(session.opened_at, today)}`,
+      ]
     : session === null
       ? ['bg-bad', 'Caja cerrada actualmente.']
       : isUnreadable
