@@ -386,7 +386,15 @@ test('who has an appointment is reminded as often as its calendar says, unless i
   const counts = []
   for (const hoursBefore of [25, 24, 23, 2, 1, -1]) counts.push(await countAt(hoursBefore))
   expect(counts).toEqual([0, 1, 1, 2, 2, 2])
-  world.appointments[0]!.told_at = undefined
+  const appointment = world.appointments[0]!
+  const order = world.orders.find(({ id }) => id === appointment.order_id)!
+  Object.assign(order, { status: 'pending' })
+  appointment.told_at = undefined
+  expect(await countAt(1)).toBe(3)
+  const lastOf = async (who: 'maria' | 'daniela') => (await call(who, 'GET /messages')).messages[0]
+  expect((await lastOf('maria')).content).toContain('aún no ha aceptado tu pedido')
+  expect((await lastOf('daniela')).title).toBe('Cita sin aceptar en Brisa Spa y Viajes')
+  appointment.told_at = undefined
   await call('admin', 'POST /store/order/brisa-order-1/status', { status: 'cancelled' })
-  expect(await countAt(1)).toBe(2)
+  expect(await countAt(1)).toBe(3)
 })

@@ -1,8 +1,11 @@
+import { paths } from '@/core/links/paths'
+import { awaitsAcceptance } from '@/store/orders/orderStatus'
 import { hourWith } from '@/store/orders/schedule'
 import type { Backend, Family } from '../server/backend.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
 import { storeIn } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
+import { tellOwners } from '../store/tellOwners.ts'
 import { correctionOf } from '../transport/corrections.ts'
 import { bookedBy } from './appointments.ts'
 
@@ -31,10 +34,22 @@ export function remindCustomers(backend: Pick<Backend, 'world' | 'emit'>, now = 
     if (next && bookedBy(backend.world, next).length > 0) continue
     appointment.told_at = now
     const { service_name = 'Servicio', staff_name } = booked
+    const hour = `${service_name}: ${hourWith(storeMomentOf(booked.start_at), staff_name)}`
+    const store = storeIn(backend.world, order.store_id)
+    const isUnanswered = awaitsAcceptance(order)
+    if (isUnanswered) {
+      tellOwners(backend, store, {
+        title: `Cita sin aceptar en ${store.name}`,
+        content: `Pedido #${order.invoice_number}, ${hour}. Acéptalo o cancélalo: su cliente cuenta con él.`,
+        metadata: { url: paths.dashboard(store.slug, 'orders') },
+      })
+    }
     deliver(backend, order.customer_id, {
       title: `Recuerda tu cita en ${order.invoice.store_name}`,
       content: [
-        `${service_name}: ${hourWith(storeMomentOf(booked.start_at), staff_name)}`,
+        hour,
+        // The kiosk on the beach may be closed until Carnival.
+        isUnanswered && 'La tienda aún no ha aceptado tu pedido: pregúntale antes de ir.',
         calendar.reminder_message,
       ]
         .filter(Boolean)
@@ -42,7 +57,7 @@ export function remindCustomers(backend: Pick<Backend, 'world' | 'emit'>, now = 
       category: 'commerce',
       message_type: 'cita',
       metadata: {
-        store_slug: storeIn(backend.world, order.store_id).slug,
+        store_slug: store.slug,
         invoice_number: order.invoice_number,
       },
     })
