@@ -66,6 +66,12 @@ export function PhoneTab({
           {user.phone}
         </Notice>
       )}
+      {phone.replaced && (
+        <Notice tone="warning" title={`¿Recibes pago móvil en el ${phone.replaced}?`}>
+          Allí te siguen pagando. Cámbialo también en «Datos de Retiro» y, si tienes una tienda, en
+          sus métodos de pago.
+        </Notice>
+      )}
     </div>
   )
 }

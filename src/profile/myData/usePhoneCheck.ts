@@ -19,6 +19,7 @@ export function usePhoneCheck(user: User, { isOpen }: Opening, gate: PasswordGat
   const [typed, setTyped] = useState(begun?.form ?? null)
   const [codeSentAt, setCodeSentAt] = useState(begun?.codeSentAt ?? null)
   const [code, setCode] = useState('')
+  const [replaced, setReplaced] = useState<string | null>()
   const number = typed ?? user.phone ?? ''
   const phone = normalPhone(number)
   const isRequested = codeSentAt !== null
@@ -39,7 +40,7 @@ export function usePhoneCheck(user: User, { isOpen }: Opening, gate: PasswordGat
     onSuccess: () => setCodeSentAt(Date.now()),
   })
   const verification = useWrite({
-    send: () =>
+    send: (_before: User['phone']) =>
       orFoundInPlace(
         http.post('/api/auth/otp/phone/verify', { phone, code }),
         async () => (await refreshUser())?.phone === phone,
@@ -48,9 +49,10 @@ export function usePhoneCheck(user: User, { isOpen }: Opening, gate: PasswordGat
     refreshesUser: true,
     success: 'Teléfono verificado y vinculado',
     failure: { refused: 'Código inválido', otherwise: 'No se pudo verificar el código' },
-    onSuccess: () => {
+    onSuccess: (_, before) => {
       cancel()
       setTyped(phone)
+      setReplaced(before)
     },
   })
   /** The code belongs to the number that it was sent to. */
@@ -65,6 +67,8 @@ export function usePhoneCheck(user: User, { isOpen }: Opening, gate: PasswordGat
     code,
     setCode,
     cancel,
+    /** The number that was theirs until now. */
+    replaced,
     isRunning: request.isRunning || verification.isRunning,
     request: async () => {
       if (!user.email) toast.error('Primero debes registrar un correo electrónico')
@@ -72,7 +76,7 @@ export function usePhoneCheck(user: User, { isOpen }: Opening, gate: PasswordGat
       // A code to that number opens the account from then on.
       else if (await gate.passAny('vincular este teléfono')) await request.run()
     },
-    verify: () => void verification.run(),
+    verify: () => void verification.run(user.phone),
     /** A number whose code is awaited outlasts the closing. */
     forget: () => {
       if (!isLocked) setTyped(null)
