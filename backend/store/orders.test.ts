@@ -11,6 +11,7 @@ import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { storeIn } from '../server/stores.ts'
 import { personIn } from '../transport/fares.ts'
 import { deliveryPricingOf } from './delivery.ts'
+import { remindDesk } from './remindDesk.ts'
 import { toListed } from './sales.ts'
 import { accountOf } from './storeMoney.ts'
 
@@ -1500,4 +1501,34 @@ test('one order is handed over once, and whoever comes second reads by whom', as
   })
   // Her phone never heard the first answer.
   expect(await step('sofia', 'completed')).toMatchObject({ order: { status: 'completed' } })
+})
+
+test('an order for a later day is told to its desk again an hour before, once, unless somebody has it', async () => {
+  const dueAt = '2099-01-05T10:00'
+  const orderFor = async (...statuses: string[]) => {
+    const { order } = await call('maria', `POST ${ORDER}/create`, {
+      store_id: espiga.id,
+      items: [line('espiga-canilla')],
+      type: 'pickup',
+      payment_method: { source: 'storefront', cash_usdt: 1 },
+      scheduled_order: { enabled: true, scheduled_for: dueAt },
+    })
+    for (const status of statuses)
+      await call('luis', `POST ${ORDER}/${order.id}/status`, { status })
+    return order.invoice_number
+  }
+  const [waiting] = [await orderFor('confirmed'), await orderFor('confirmed', 'preparing')]
+  const told = () =>
+    world.inboxMessages
+      .filter(
+        ({ user_id, metadata }) => user_id === PEOPLE.luis.id && metadata?.type === 'order_due',
+      )
+      .map(({ metadata }) => metadata?.invoice_number)
+  const minutesBefore = (minutes: number) => Date.parse(`${dueAt}:00-04:00`) - minutes * 60_000
+  remindDesk({ world, emit: () => undefined }, minutesBefore(61))
+  expect(told()).toEqual([])
+  for (const minutes of [59, 58]) {
+    remindDesk({ world, emit: () => undefined }, minutesBefore(minutes))
+    expect(told()).toEqual([waiting])
+  }
 })

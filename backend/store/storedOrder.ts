@@ -71,6 +71,8 @@ export interface StoredOrder extends Order {
   parts?: { at: string; paid: Tender }[]
   /** The bolívares among them, each at the rate of its day. */
   bolivars?: { amount: number; rate: number }[]
+  /** Its desk has read that its hour is near. */
+  is_desk_reminded?: boolean
   /** Who of the staff gave its buyer the goods, where the desk, the kitchen or the till noted it. */
   handed_over_by?: string
   /** When it was cancelled or voided, and its money went back. */

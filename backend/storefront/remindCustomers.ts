@@ -5,6 +5,7 @@ import type { Backend, Family } from '../server/backend.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
 import { storeIn } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
+import { remindDesk } from '../store/remindDesk.ts'
 import { tellOwners } from '../store/tellOwners.ts'
 import { correctionOf } from '../transport/corrections.ts'
 import { bookedBy } from './appointments.ts'
@@ -66,6 +67,9 @@ export function remindCustomers(backend: Pick<Backend, 'world' | 'emit'>, now = 
 
 export const reminders: Family = {
   routes(_, backend) {
-    setInterval(() => remindCustomers(backend), MINUTE).unref()
+    setInterval(() => {
+      remindCustomers(backend)
+      remindDesk(backend)
+    }, MINUTE).unref()
   },
 }

@@ -130,7 +130,7 @@ export class Person {
       close: () => this.page.close(),
       back: () => this.goBack(),
       tap: () => this.tap(first, rest),
-      type: () => (rest.length > 0 ? this.type(first, rest.join(' ')) : this.keys(first)),
+      type: () => (rest.length > 0 ? this.type(first, rest) : this.keys(first)),
       press: () => this.page.keyboard.press(first),
       scan: () => this.scan(first),
       file: () => this.giveFile(first),
@@ -276,8 +276,10 @@ export class Person {
     await first
   }
 
-  private async type(name: string, text: string): Promise<unknown> {
-    const field = await this.find(name, 1, (label) => [
+  private async type(name: string, words: string[]): Promise<unknown> {
+    const [, place] = /^#(\d+)$/.exec(words[0]!) ?? []
+    const text = words.slice(place ? 1 : 0).join(' ')
+    const field = await this.find(name, Number(place ?? 1), (label) => [
       this.page
         .getByLabel(label, { exact })
         .or(this.page.getByPlaceholder(label, { exact }))

@@ -17,6 +17,7 @@ import { useForm } from '@/core/writes/useForm'
 import { LATEST, orderQueries } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
 import { buyerOf, isCancelled, orderTypeLabel, STATUS_TONES } from '@/store/orders/orderStatus'
+import { scheduleText } from '@/store/orders/schedule'
 import { stateText } from '@/store/stateText'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -72,7 +73,8 @@ const ACTIVE_COLUMNS: Column<Order>[] = [
     cell: ({ status }) => <Badge tone={STATUS_TONES[status]}>{stateText(status)}</Badge>,
   },
   TOTAL,
-  TIME,
+  // Whoever loads a lorry by the day of ordering brings Monday's water on Wednesday.
+  { ...TIME, cell: (order) => scheduleText(order) || formatDateTime(order.created_at) || '-' },
 ]
 const HISTORY_COLUMNS: Column<Order>[] = [
   NUMBER,

@@ -10,7 +10,7 @@ import { useStoreOrderEvents } from '@/store/orders/liveOrders'
 import { orderQueries } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
 import { awaitsAcceptance, awaitsDeliveryCheck, namesOf } from '@/store/orders/orderStatus'
-import { scheduleText } from '@/store/orders/schedule'
+import { isWaitingForItsHour, scheduleText } from '@/store/orders/schedule'
 import { storeBrandingQuery } from '@/store/storeBranding'
 import { pathOf } from '../inbox/messages'
 import { tellsDesk } from '../inbox/urgent'
@@ -54,14 +54,23 @@ const BROUGHT: Task = {
   text: 'Entrega por verificar',
 }
 
+/** It was accepted days ago, and lies below all that has come since. */
+const DUE: Task = {
+  patience: 0,
+  shownIn: [],
+  isOpen: isWaitingForItsHour,
+  text: 'Pedido programado',
+}
+
 function taskOf({ metadata }: InboxMessage): Task {
+  if (metadata?.type === 'order_due') return DUE
   if (metadata?.type === 'driver_gone') return DRIVER_GONE
   return metadata?.type === 'delivery_check' ? BROUGHT : NEW_ORDER
 }
 
 /**
  * Tells a store's staff on any page that an order waits for them: nobody has accepted it, it has lost its
- * driver, or its driver isn't paid until somebody verifies that it came.
+ * driver, its driver isn't paid until somebody verifies that it came, or its hour is near.
  */
 export function DeskNewsNotice() {
   const now = useNow(30_000)
@@ -103,6 +112,7 @@ function StoreNews({ path, messages }: { path: string; messages: InboxMessage[] 
   const said = [
     open.find(({ message }) => taskOf(message) === NEW_ORDER) ?? [],
     open.find(({ message }) => taskOf(message) === BROUGHT) ?? [],
+    open.find(({ message }) => taskOf(message) === DUE) ?? [],
     open.filter(({ message }) => taskOf(message) === DRIVER_GONE),
   ].flat()
   return said.map(({ message, order }) => {

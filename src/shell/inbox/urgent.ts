@@ -61,10 +61,10 @@ export const isCall = (message: InboxMessage): boolean =>
   (CALLS.includes(kindOf(message)) || /[?&]rejected=/.test(message.metadata?.url ?? '')) &&
   isNews(message, CALL_MS)
 
-/** Whether a message tells a store's staff that an order is new, has no driver any more, or was brought. */
+/** Whether one tells a store's staff that an order is new, due or brought, or has no driver any more. */
 export const tellsDesk = (message: InboxMessage): boolean =>
   (kindOf(message) === 'pedido nuevo' ||
-    ['driver_gone', 'delivery_check'].includes(message.metadata?.type ?? '')) &&
+    ['driver_gone', 'delivery_check', 'order_due'].includes(message.metadata?.type ?? '')) &&
   isNews(message)
 
 /**

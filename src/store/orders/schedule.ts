@@ -8,6 +8,10 @@ type Scheduled = Pick<Order, 'scheduled_order'>
 export const scheduledTime = ({ scheduled_order }: Scheduled): Date | null =>
   scheduled_order?.enabled ? toDate(scheduled_order.scheduled_for) : null
 
+/** Whether nobody has begun with an order that isn't for now. */
+export const isWaitingForItsHour = (order: Scheduled & Pick<Order, 'status'>): boolean =>
+  Boolean(scheduledTime(order)) && ['pending', 'confirmed'].includes(order.status)
+
 /**
  * "Hoy, 16:00", where today is the store's. While a clock elsewhere stands at another day, "Hoy" would
  * be read as that one: the date then says which.

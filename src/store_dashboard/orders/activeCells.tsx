@@ -14,7 +14,7 @@ import {
   STATUS_TONES,
 } from '@/store/orders/orderStatus'
 import { paymentsDue } from '@/store/orders/paymentsDue'
-import { formatSchedule, hourWith, scheduleText } from '@/store/orders/schedule'
+import { formatSchedule, hourWith, scheduledTime, scheduleText } from '@/store/orders/schedule'
 import { stateText } from '@/store/stateText'
 import { openMapWithAutoClose } from '@/transport/openMap'
 import { Badge } from '@/ui/Badge'
@@ -136,7 +136,7 @@ export function StatusCell({
         {STATUS_TEXTS[status] ?? stateText(status, 'desconocido')}
       </Badge>
       {order.payment_status === 'unpaid' && <Badge tone="bad">Sin pagar</Badge>}
-      {schedule && <Badge tone="warning">{schedule}</Badge>}
+      {schedule && <Badge tone={scheduledTime(order)! < now ? 'bad' : 'warning'}>{schedule}</Badge>}
       {hours.length > 0 && (
         <Badge isTyped tone="warning">
           Cita: {hours.join(' · ')}
