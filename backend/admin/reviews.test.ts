@@ -226,9 +226,10 @@ test('an owner hears where Fires of the store go, and what becomes of them once 
   const told = world.inboxMessages.length
   await call('admin', `POST /market/redeems/${redemptions.at(-1).id}/reject`, { reason: 'No' })
   const news = world.inboxMessages.slice(0, world.inboxMessages.length - told)
-  expect(news.map(({ user_id, title }) => [user_id, title])).toEqual([
-    [PEOPLE.luis.id, `El retiro de ${name} fue rechazado`],
-    // Whoever sold the store would wait for the money.
-    [PEOPLE.sofia.id, `El retiro de ${name} fue rechazado`],
+  const title = `El retiro de ${name} fue rechazado`
+  expect(news).toMatchObject([
+    { user_id: PEOPLE.luis.id, title, metadata: { url: '/store/la-espiga/dashboard' } },
+    // Whoever sold the store would wait for the money, and can't open its dashboard.
+    { user_id: PEOPLE.sofia.id, title, metadata: null },
   ])
 })

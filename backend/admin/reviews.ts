@@ -13,7 +13,7 @@ import { isSameReference } from '@/store/orders/references'
 import { verifiedCedulaOf } from '../profile/kyc.ts'
 import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
-import { ownersOf, storeIn } from '../server/stores.ts'
+import { employmentOf, ownersOf, storeIn } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { creditPurchase, tellRejection } from '../wallet/firePurchases.ts'
@@ -212,12 +212,15 @@ function tellDecision(backend: Backend, redeem: StoredRedeem, outcome: string, c
   const owners = store ? ownersOf(backend.world, store.id) : []
   const whose = store ? `El retiro de ${store.name}` : 'Tu retiro'
   for (const reader of new Set([redeem.user_id, ...owners])) {
+    // Who has left would be led to a page that never loads.
+    const isInside = store && employmentOf(backend.world, { id: reader }, store.id)
+    const place = store ? isInside && paths.dashboard(store.slug) : paths.wallet({ tab: 'fires' })
     deliver(backend, reader, {
       category: 'system',
       message_type: 'retiro',
       title: `${whose} fue ${outcome}`,
       content,
-      metadata: { url: store ? paths.dashboard(store.slug) : paths.wallet({ tab: 'fires' }) },
+      metadata: place ? { url: place } : null,
     })
   }
 }
