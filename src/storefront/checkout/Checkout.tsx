@@ -107,7 +107,7 @@ export function Checkout({
   })
 
   const openPayment = () => {
-    begun.open(basket.items)
+    begun.open(basket)
     holdPlace(store.id, basket.place)
     paymentRates.hold()
     // However fresh the page: money is sent by what stands here.

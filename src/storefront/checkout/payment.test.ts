@@ -3,6 +3,7 @@ import { paymentMethodOptions } from '@/store/money/paymentMethods'
 import { amountFor } from '@/store/money/tender'
 import type { CartLine } from '@/store/orders/cartRecords'
 import type { PaymentMethodId } from '@/store/records'
+import type { Basket } from './basket'
 import {
   amountsAt,
   EMPTY_PAYMENT,
@@ -10,6 +11,9 @@ import {
   offeredLines,
   type PaymentData,
   paymentFigures,
+  pricedIn,
+  priceChanges,
+  pricesOf,
 } from './payment'
 
 const rates = { bs: 40, fires: 10 }
@@ -112,4 +116,14 @@ test('lines whose method the store does not offer take the free ones', () => {
     { id: 1, method: 'cash_usdt' },
   ])
   expect(offeredLines(lines, [])).toEqual([])
+})
+
+test('who has transferred reads that the way costs more by now, unless they chose another', () => {
+  const to = (words: string, fee: number | null) =>
+    pricedIn({ items: [], place: { words }, quote: { fee } } as unknown as Basket)
+  const prices = pricesOf(to('Plaza Altamira', 2))
+  const change = { name: 'Delivery', from: 2, to: 13.24 }
+  expect(priceChanges(to('Plaza Altamira', 13.24), prices)).toEqual([change])
+  expect(priceChanges(to('Petare', 13.24), prices)).toEqual([])
+  expect(priceChanges(to('Plaza Altamira', null), prices)).toEqual([])
 })

@@ -13,6 +13,7 @@ import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import { cartLineTotal } from '@/store/products/prices'
 import type { PaymentMethodId, Store } from '@/store/records'
 import { displayCurrenciesOf } from '@/store/storeTraits'
+import type { Basket } from './basket'
 import type { QuotedDelivery } from './useDeliveryQuote'
 
 /** One of the ways in which an order is paid; no way is used twice. */
@@ -63,13 +64,25 @@ export function amountsAt(
     : amounts
 }
 
+type Priced = Pick<CartLine, 'signature' | 'name' | 'unitPrice'>
+
+/** What an order costs, its way included: to another place it costs another fee, which is no news. */
+export const pricedIn = ({
+  items,
+  place,
+  quote: { fee },
+}: Pick<Basket, 'items' | 'place' | 'quote'>): Priced[] =>
+  fee === null
+    ? items
+    : [...items, { signature: `delivery:${place.words}`, name: 'Delivery', unitPrice: fee }]
+
 /** What each line costs, in dollars, by its signature. */
-export const pricesOf = (items: readonly CartLine[]): Record<string, number> =>
+export const pricesOf = (items: readonly Priced[]): Record<string, number> =>
   Object.fromEntries(items.map(({ signature, unitPrice }) => [signature, unitPrice]))
 
 /** What costs another price by now than when its payment opened. */
 export const priceChanges = (
-  items: readonly CartLine[],
+  items: readonly Priced[],
   prices: Record<string, number> = {},
 ): PriceChange[] =>
   items.flatMap(({ signature, name, unitPrice: to }) => {

@@ -1,12 +1,12 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useTabOwner } from '@/core/session/useSessionRenewal'
 import { sameId, type WireId } from '@/core/wire'
-import type { CartLine } from '@/store/orders/cartRecords'
 import { useCart } from '../CartProvider'
+import type { Basket } from './basket'
 import { type Begun, type HeldRates, keepPayment, keptPayment } from './keptPayment'
 import { beginTransfer, endTransfer } from './openTransfer'
 import { EMPTY_DETAILS, type OrderDetails } from './orderDetails'
-import { EMPTY_PAYMENT, isTransferring, type PaymentData, pricesOf } from './payment'
+import { EMPTY_PAYMENT, isTransferring, type PaymentData, pricedIn, pricesOf } from './payment'
 import { watchEndedPayments } from './paymentDraft'
 
 const NOT_BEGUN: Begun = {
@@ -62,11 +62,11 @@ export function useBegunPayment(storeId: WireId) {
   const change = (changes: Partial<Begun>) => setBegun((now) => ({ ...now, ...changes }))
   return {
     ...begun,
-    open: (items: readonly CartLine[]) =>
+    open: (basket: Basket) =>
       change({
         isOpen: true,
         askedAt: Date.now(),
-        prices: pricesOf(items),
+        prices: pricesOf(pricedIn(basket)),
       }),
     close: () => change({ isOpen: false }),
     refused: () => change({ askedAt: Date.now() }),

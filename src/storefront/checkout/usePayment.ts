@@ -13,6 +13,7 @@ import {
   offeredLines,
   type PaymentData,
   paymentFigures,
+  pricedIn,
   priceChanges,
   type PaymentLine,
 } from './payment'
@@ -67,7 +68,7 @@ export function usePayment(order: {
     displayCurrencies,
     cap,
     hasDeliveryFee: basket.fee > 0,
-    priceChanges: priceChanges(basket.items, begun.prices),
+    priceChanges: priceChanges(pricedIn(basket), begun.prices),
     missingFires: user ? Math.max(0, figures.amounts.fires - balance.fires) : 0,
     change: begun.changeData,
     isReadingProof,
