@@ -190,9 +190,11 @@ test('a double tap on the quick match searches, and no chat hides what it finds'
   await page.setViewportSize({ width: 390, height: 844 })
   await button(page, 'Chat').click()
   await expect(page.getByRole('dialog', { name: 'Chat' })).toBeVisible()
+  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
   backend.world.clock.pass(10_000)
   await expect(cell(page, 0)).toBeVisible()
   await expect(page.getByRole('dialog', { name: 'Chat' })).toBeHidden()
+  await expect(() => expect(backend.world.pushes).toHaveLength(1)).toPass()
 })
 
 test('who comes alone meets Bexo, and loses when the time runs out', async ({
