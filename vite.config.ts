@@ -4,7 +4,13 @@ import react from '@vitejs/plugin-react'
 import { defineConfig } from 'vitest/config'
 import { earlyScript } from './scripts/earlyScript.ts'
 import { firstViewStyles } from './scripts/firstViewStyles.ts'
-import { COMPILED_AHEAD, LIGHT_PIECES, SMALL_PIECES, TOGETHER } from './scripts/loading.ts'
+import {
+  COMPILED_AHEAD,
+  LIGHT_ICON,
+  LIGHT_PIECES,
+  SMALL_PIECES,
+  TOGETHER,
+} from './scripts/loading.ts'
 import { madeFiles } from './scripts/madeFiles.ts'
 import { alias } from './scripts/plainScript.ts'
 import { securityHeaders } from './scripts/securityHeaders.ts'
@@ -49,7 +55,11 @@ export default defineConfig({
             // Light controls and icons that many screens share travel together: on a phone's network
             // each file of its own costs more than its bytes. Fewer than four screens don't burden
             // every first visit with theirs, and whoever signs in needs few of the icons.
-            { name: 'common', test: isLight, minShareCount: 4 },
+            {
+              name: 'common',
+              test: (id: string) => isLight(id) || id.includes(LIGHT_ICON),
+              minShareCount: 4,
+            },
             {
               name: 'icons',
               test: (id: string) => id.includes('lucide-react'),

@@ -21,6 +21,9 @@ export const LIGHT_PIECES = [
   'ui/overlays/unsavedWork',
 ]
 
+/** The login shows this one, and none of the other icons that many screens share. */
+export const LIGHT_ICON = 'icons/arrow-right.'
+
 /** A few lines each, which the frame and a store's page share with screens that come later. */
 export const SMALL_PIECES = [
   'chat/unread/UnreadDot',
