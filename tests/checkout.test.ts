@@ -336,7 +336,7 @@ test('who pays sees before how they get the order, and what is still missing', a
   await openCart(page, { as: null })
   await button(page, 'PAGAR AHORA').click()
   const payment = page.getByRole('dialog', { name: 'Confirmar pago' })
-  await expect(payment).toContainText('EntregaRetiro en la tienda')
+  await expect(payment).toContainText('EntregaRetiro en la tiendaCambiarAv. Francisco de Miranda')
   const wantDelivery = async () => {
     await button(page, 'Cambiar').click()
     await page.getByLabel('Dirección de entrega').fill('Av. Luis Roche, Altamira')

@@ -223,6 +223,7 @@ export function Checkout({
             {!ordering.isRunning && <UnansweredTransfer storeId={store.id} />}
             <PaymentSummary
               {...{ payment, basket, delivery, details }}
+              location={(catalogue.data?.store ?? store).location}
               onDeliver={store.can_do_delivery ? () => setIsLocating(true) : undefined}
               onDetails={begun.changeDetails}
               onEditDetails={() => setIsAskingDetails(true)}

@@ -7,6 +7,7 @@ import type { CartLine } from '@/store/orders/cartRecords'
 import { formatSchedule, hourWith } from '@/store/orders/schedule'
 import { cartLineTotal } from '@/store/products/prices'
 import { tripOf } from '@/store/products/trips'
+import type { Store } from '@/store/records'
 import { Button } from '@/ui/Button'
 import { answersInShort } from '../globalCart/cartLines'
 import type { Basket } from './basket'
@@ -23,6 +24,7 @@ const hasOwnTime = ({ appointment, product }: CartLine) => Boolean(appointment |
 /** What is paid, and what else was said about the order. */
 export function PaymentSummary({
   payment: { figures, rates, displayCurrencies },
+  location,
   basket,
   delivery,
   onDeliver,
@@ -31,6 +33,8 @@ export function PaymentSummary({
   onEditDetails,
 }: {
   payment: Payment
+  /** The store's, as it stands today: who knows it may not know that it has moved. */
+  location: Store['location']
   basket: Basket
   delivery: Delivery
   /** Asks where to; absent where the store doesn't deliver. */
@@ -80,6 +84,11 @@ export function PaymentSummary({
               .map(({ appointment }) => hourInVenezuela(appointment?.start_at))
               .filter(Boolean)
               .join(' · ')}
+          </p>
+        )}
+        {!visits && !delivery.place.wanted && (
+          <p className="text-note wrap-anywhere text-soft empty:hidden">
+            {location?.address || location?.label}
           </p>
         )}
         {delivery.place.wanted && (
