@@ -19,7 +19,9 @@ export function remindDesk(backend: Pick<Backend, 'world' | 'emit'>, now = Date.
     const dueAt = storeInstantOf(order.scheduled_order?.scheduled_for)
     if (!dueAt || order.is_desk_reminded || now < Date.parse(dueAt) - HOUR) continue
     order.is_desk_reminded = true
-    if (!isWaitingForItsHour(order) || correctionOf(world, order)) continue
+    // What was ordered for two hours later has only just been told.
+    const isFresh = Date.parse(dueAt) - Date.parse(order.created_at) < 3 * HOUR
+    if (isFresh || !isWaitingForItsHour(order) || correctionOf(world, order)) continue
     const { slug, name } = storeIn(world, order.store_id)
     for (const id of atTheDeskOf(world, order.store_id)) {
       deliver(backend, id, {
