@@ -2,6 +2,7 @@ import { CalendarClock, FileText, Minus, Plus, ShoppingBasket } from 'lucide-rea
 import { useEffect, useId, useRef } from 'react'
 import { useNow } from '@/core/dates/countdown'
 import { formatDateTime, formatInvoiceNumber, formatUsd } from '@/core/format'
+import { answersInShort } from '@/options/answersInShort'
 import { OptionName } from '@/options/OptionName'
 import { asksForAppointment } from '@/options/whatOptionsAsk'
 import type { AppointmentHold, DocFormEntry } from '@/store/orders/cartRecords'
@@ -145,6 +146,8 @@ function Line({
             {letter.template_name}
           </button>
         ))}
+        {/* Three children's papers are three lines of one name. */}
+        <p className="truncate empty:hidden">{answersInShort(line)}</p>
       </div>
       <Quantity
         line={line}

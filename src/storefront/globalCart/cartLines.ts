@@ -185,14 +185,3 @@ export function groupByStore(lines: readonly CartLine[]): CartStoreGroup[] {
 /** Whether somebody has filled in forms or named travellers for it. */
 export const hasEntries = ({ doc_forms, extra }: CartLine): boolean =>
   (Array.isArray(doc_forms) && doc_forms.length > 0) || Boolean(extra?.travel_booking)
-
-/**
- * The first words of a line's forms. Two, since the letters of two colleagues both begin with their
- * company. A photo is an answer too, but no words.
- */
-export const answersInShort = ({ doc_forms }: CartLine): string =>
-  (Array.isArray(doc_forms) ? doc_forms : [])
-    .flatMap(({ field_values }) => Object.values(field_values))
-    .filter((answer) => answer.trim() && !answer.startsWith('data:'))
-    .slice(0, 2)
-    .join(' · ')
