@@ -9,7 +9,7 @@ import { pageOf } from '../server/pages.ts'
 import { keepPicture } from '../server/pictures.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
-import { checkReader, orderIn } from '../store/sales.ts'
+import { checkReader, linesBefore, orderIn, ownFormsOf } from '../store/sales.ts'
 import { drawDocument } from './documentPages.ts'
 import { managedTemplate, seededTemplates, type StoredTemplate } from './documentTemplates.ts'
 
@@ -86,6 +86,38 @@ export const documentFilesOf = ({ documents: made }: World, orderId: string) =>
     .filter(({ order_id }) => order_id === orderId)
     .map((one) => ({ name: one.template.name, pdf_url: fileOf(one) }))
 
+/**
+ * Whether the till has asked for a paper anew and the first order is voided: of two that look alike, its
+ * buyer would hand in the one with the wrong name.
+ */
+function isReplaced(
+  world: World,
+  {
+    template,
+    order_id,
+    order_item_id,
+  }: Pick<StoredDocument, 'template' | 'order_id' | 'order_item_id'>,
+): boolean {
+  const order = world.orders.find(({ id }) => id === order_id)
+  if (!order || !isCancelled(order.status)) return false
+  const corrections = world.orders.filter(({ corrects }) => corrects === order_id)
+  return corrections.some((next) => {
+    const heir = next.items.find(
+      (item) =>
+        ownFormsOf(world, item).length === 0 &&
+        linesBefore(world, order, next, item).some(({ id }) => sameId(id, order_item_id)),
+    )
+    // It may be asked for anew in a later one.
+    if (heir) return isReplaced(world, { template, order_id: next.id, order_item_id: heir.id })
+    return (
+      next.payment_status === 'paid' &&
+      world.documents.some(
+        (one) => one.order_id === next.id && sameId(one.template.id, template.id),
+      )
+    )
+  })
+}
+
 export const documents: Family = {
   state: documentsState,
   routes(router, backend) {
@@ -96,7 +128,9 @@ export const documents: Family = {
       !made.order_id || orderOf(made)?.payment_status === 'paid'
     /** Nobody makes those of an order that ended unpaid, unless one that replaces it takes them over. */
     const listed = () =>
-      world.documents.filter((one) => isDone(one) || !isCancelled(orderOf(one)?.status))
+      world.documents.filter((one) =>
+        isDone(one) ? !isReplaced(world, one) : !isCancelled(orderOf(one)?.status),
+      )
 
     const toWire = (made: StoredDocument): GeneratedDocument => {
       const { id, order_item_id, created_at } = made

@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import type { GeneratedDocument } from '@/documents/records'
+import type { InboxMessage } from '@/shell/records'
 import type { Order } from '@/store/orders/orderRecords'
 import { ownBackend } from '../server/ownBackend.ts'
 import { STORES } from '../server/people.ts'
@@ -91,6 +93,32 @@ test.each([
     expect(items[0]!.travel_booking!.passengers).toEqual([isTold ? eva : ana])
     const { documents } = await call('maria', `GET /documents/order/${id}`)
     expect(documents).toMatchObject([{ order_item_id: items[1]!.id, status: 'completed' }])
+  },
+)
+
+test.each(['after', 'before'])(
+  'a paid letter that the till wrote anew takes the place of the first one, which is voided %s it; others stay',
+  async (voided) => {
+    const before = (await lettersOfMaria()).length
+    const first = orderIn(world, await orderPapers())
+    await setStatus(first.id, 'completed')
+    const letter = { product_id: 'pluma-constancia' }
+    const second = await correct(first, [{ ...letter, doc_forms: [LETTER] }], voided)
+    const invoices = async () =>
+      (await lettersOfMaria()).map((one: GeneratedDocument) => one.order_invoice_number)
+    expect(await invoices()).toHaveLength(before + 1)
+    expect((await invoices())[0]).toBe(second.invoice_number)
+    const { messages } = await call('maria', 'GET /messages')
+    const told = messages.find(({ message_type }: InboxMessage) => message_type === 'documento')
+    expect(told.metadata.pdf_url).toContain(world.documents[0]!.id)
+
+    // Corrected for another reason, it stays. So does a colleague's.
+    const third = await correct(second, [letter], voided)
+    expect((await invoices())[0]).toBe(second.invoice_number)
+    const fourth = await correct(third, [letter, { ...letter, doc_forms: [LETTER] }], voided)
+    expect(await invoices()).toHaveLength(before + 2)
+    await correct(fourth, [{ ...letter, doc_forms: [LETTER] }], voided)
+    expect(await invoices()).toHaveLength(before + 1)
   },
 )
 

@@ -3,11 +3,13 @@ import type { Passenger } from '@/store/orders/cartRecords'
 import type { OrderItem, OrderStatus } from '@/store/orders/orderRecords'
 import { owedOnReceipt } from '@/store/orders/paymentsDue'
 import { printCvs, sellCvs } from '../documents/cvs.ts'
+import { documentFilesOf } from '../documents/documents.ts'
 import type { Backend } from '../server/backend.ts'
 import { sumOf } from '../server/money.ts'
 import type { World } from '../server/world.ts'
 import { correctionOf } from '../transport/corrections.ts'
 import { passOnDelivery } from '../transport/trips.ts'
+import { sendPapers } from './receiveMoney.ts'
 import { goodsOf, linesBefore, ownFormsOf } from './sales.ts'
 import type { StoredOrder } from './storedOrder.ts'
 import { giveShareTo } from './storeMoney.ts'
@@ -20,6 +22,9 @@ export function passOn(backend: Backend, order: StoredOrder): boolean {
   const { world } = backend
   const next = correctionOf(world, order)
   if (!next) return false
+  const areMended = order.payment_status === 'paid' && next.payment_status === 'paid'
+  // Their buyer's inbox leads to those with the mistake.
+  if (areMended) sendPapers(backend, next, documentFilesOf(world, next.id))
   passOnEntered(world, order, next)
   passOnCvs(world, order, next)
   passOnSeller(world, order, next)

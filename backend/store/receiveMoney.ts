@@ -27,7 +27,10 @@ export function receiveMoney(backend: Pick<Backend, 'world' | 'emit'>, order: St
   }
   if (order.payment_method.source === 'pos_qr') tellWhoVoids(backend, order)
   announce(backend, 'store:order-paid', order)
-  sendPapers(backend, order)
+  sendPapers(backend, order, [
+    ...documentFilesOf(backend.world, order.id),
+    ...soldCvsOf(backend.world, order),
+  ])
 }
 
 /**
@@ -46,13 +49,13 @@ export function receiveWith(
 }
 
 /** Their buyer has long left the invoice on which they now stand. */
-function sendPapers(backend: Pick<Backend, 'world' | 'emit'>, order: StoredOrder): void {
-  const { world } = backend
+export function sendPapers(
+  backend: Pick<Backend, 'world' | 'emit'>,
+  order: StoredOrder,
+  papers: { name?: string | null; pdf_url?: string | null }[],
+): void {
   if (!order.customer_id) return
-  for (const { name, pdf_url } of [
-    ...documentFilesOf(world, order.id),
-    ...soldCvsOf(world, order),
-  ]) {
+  for (const { name, pdf_url } of papers) {
     deliver(backend, order.customer_id, {
       title: 'Tu documento está listo',
       content: `${name}, de ${order.invoice.store_name}.`,
