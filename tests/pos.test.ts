@@ -17,7 +17,7 @@ test.use({ viewport: { width: 1280, height: 800 } })
 async function openTill(page: Page, person: PersonName = 'sofia', slug = 'la-espiga') {
   await signInAs(page, person)
   await page.goto(`/store/${slug}/pos`)
-  await page.getByText(/^Caja (abierta|cerrada)$/).waitFor()
+  await page.getByText(/^Caja (abierta|cerrada)/).waitFor()
 }
 
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
@@ -1686,7 +1686,7 @@ test('who was refused at the till opens it at the first press, once they may sel
   // On slow data the till is there before its rights.
   backend.failNext({ call: `GET /api/store/${STORES.brisa.id}/staff/me`, delay: 1000, times: 2 })
   await page.getByRole('link', { name: 'POS' }).click()
-  await page.getByText(/^Caja (abierta|cerrada)$/).waitFor()
+  await page.getByText(/^Caja (abierta|cerrada)/).waitFor()
 })
 
 test('a refused catalogue leads to the lobby, and says why', async ({ page, backend }) => {

@@ -161,7 +161,7 @@ test('an Enter that is held down adds nothing whose options it has just brought 
 }) => {
   await signInAs(page, 'sofia')
   await page.goto('/store/la-espiga/pos')
-  await page.getByText(/^Caja (abierta|cerrada)$/).waitFor()
+  await page.getByText(/^Caja (abierta|cerrada)/).waitFor()
   await page.keyboard.type('criollo')
   await page.keyboard.down('Enter')
   const add = button(page, 'Agregar al carrito')
