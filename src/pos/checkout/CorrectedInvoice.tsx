@@ -50,7 +50,7 @@ export function CorrectedInvoice({ sale, counter }: { sale: Sale; counter: Count
 
 /** What has come for it, and what of it may still be owed. */
 function PaidBefore({ sale, terms, name }: { sale: Sale; terms: SoldTerms; name: string }) {
-  const { paid, overpaid, owed } = terms
+  const { paid, ways, overpaid, owed } = terms
   // Said the same while amounts are typed.
   const later = leftForLater({ ...sale, payments: NO_PAYMENTS })
   const isPaid = toCents(paid) > 0
@@ -63,6 +63,7 @@ function PaidBefore({ sale, terms, name }: { sale: Sale; terms: SoldTerms; name:
       {isPaid ? (
         <>
           ya tiene pagados <b>{formatUsd(paid)}</b>
+          {ways && ` (${ways})`}
           {overpaid && ` y ${overpaid} de más`}. Cuenta aquí lo que no hayas devuelto
         </>
       ) : (

@@ -1,3 +1,4 @@
+import { formatAmount } from '@/core/format'
 import { toCents, toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { Discounted } from '@/store/money/discount'
@@ -16,6 +17,8 @@ interface PaidTerms {
   bs: number | null
   /** What the new sale counts again, in dollars. */
   paid?: number
+  /** How that came: counted in another way, no drawer agrees by currency. */
+  ways?: string
   /** What its buyer has sent beyond that; it may have gone back already. */
   overpaid?: string
   /** Fires that go back to its buyer once it is voided, and not before. */
@@ -54,9 +57,21 @@ function owedOf(invoice: Invoice): number {
   return Math.min(debtOf(invoice) + worthOf(announced), leftToPay(invoice))
 }
 
+function waysOf(invoice: Invoice): string {
+  const { received, returned } = moneyOf(invoice)
+  const kept = received.flatMap(({ way, amount }) => {
+    const cents = toCents(amount - amountBy(way.id, returned))
+    return way.comesWith === 'order' || cents <= 0
+      ? []
+      : way.report.lead + formatAmount(cents / 100)
+  })
+  return kept.join(' · ')
+}
+
 export const paidTermsOf = (invoice: Invoice): PaidTerms => ({
   bs: bsRatePaid(invoice),
   paid: paidOf(invoice),
+  ways: waysOf(invoice),
   overpaid: overpaidFor(invoice),
   fires: isCancelled(invoice.status) ? 0 : amountBy('fires', moneyOf(invoice).received),
   owed: owedOf(invoice),
