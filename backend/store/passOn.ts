@@ -22,9 +22,11 @@ export function passOn(backend: Backend, order: StoredOrder): boolean {
   const { world } = backend
   const next = correctionOf(world, order)
   if (!next) return false
-  const areMended = order.payment_status === 'paid' && next.payment_status === 'paid'
   // Their buyer's inbox leads to those with the mistake.
-  if (areMended) sendPapers(backend, next, documentFilesOf(world, next.id))
+  if (order.payment_status === 'paid' && next.payment_status === 'paid') {
+    const mended = documentFilesOf(world, next.id)
+    sendPapers(backend, next, mended, 'Tu documento corregido está listo')
+  }
   passOnEntered(world, order, next)
   passOnCvs(world, order, next)
   passOnSeller(world, order, next)

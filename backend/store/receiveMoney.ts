@@ -53,11 +53,12 @@ export function sendPapers(
   backend: Pick<Backend, 'world' | 'emit'>,
   order: StoredOrder,
   papers: { name?: string | null; pdf_url?: string | null }[],
+  title = 'Tu documento está listo',
 ): void {
   if (!order.customer_id) return
   for (const { name, pdf_url } of papers) {
     deliver(backend, order.customer_id, {
-      title: 'Tu documento está listo',
+      title,
       content: `${name}, de ${order.invoice.store_name}.`,
       category: 'commerce',
       message_type: 'documento',
