@@ -1531,4 +1531,11 @@ test('an order for a later day is told to its desk again an hour before, once, u
     remindDesk({ world, emit: () => undefined }, minutesBefore(minutes))
     expect(told()).toEqual([waiting])
   }
+
+  const cakes = [await orderFor('confirmed'), await orderFor('confirmed')]
+  remindDesk({ world, emit: () => undefined }, minutesBefore(57))
+  expect(told()).toHaveLength(2)
+  const { title, content } = world.inboxMessages[0]!
+  expect(title).toBe(`2 pedidos programados de ${espiga.name}`)
+  for (const number of cakes) expect(content).toContain(`#${number}, María Pérez`)
 })

@@ -248,6 +248,7 @@ export function toListed(world: World, order: StoredOrder): Order {
     staff_shares: _shares,
     served_by: _attendants,
     handed_over_by: _hands,
+    is_desk_reminded: _reminded,
     takes_over: _taken,
     commission_percentage: _share,
     is_corrected,

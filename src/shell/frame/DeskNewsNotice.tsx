@@ -59,7 +59,6 @@ const DUE: Task = {
   patience: 0,
   shownIn: [],
   isOpen: isWaitingForItsHour,
-  text: 'Pedido programado',
 }
 
 function taskOf({ metadata }: InboxMessage): Task {
