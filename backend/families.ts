@@ -74,6 +74,7 @@ import { offers } from './storefront/offers.ts'
 import { reminders } from './storefront/remindCustomers.ts'
 import { shortLinks } from './storefront/shortLinks.ts'
 import { transportInvoices } from './transport/invoices.ts'
+import { tripReminders } from './transport/remindTrips.ts'
 import { transportRequests } from './transport/requests.ts'
 import { waitingOrders } from './transport/storeOrders.ts'
 import { whereabouts } from './transport/whereabouts.ts'
@@ -112,6 +113,7 @@ export const families: Family[] = [
   documentTemplates,
   appointments,
   reminders,
+  tripReminders,
   calendars,
   storeSettings,
   storeRoles,

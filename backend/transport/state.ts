@@ -18,6 +18,8 @@ export interface StoredRide extends TransportRequest {
   held_fires: number
   /** Who paid its driver's invoice. What is held is theirs from then on. */
   payer_id?: string
+  /** Of one for later: both have read that its hour comes. */
+  is_reminded?: boolean
   /** Where its driver was last, and whether they have been where it begins. */
   driver_track?: { position: LatLng; seen_at: number; has_fetched: boolean }
 }

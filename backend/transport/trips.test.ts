@@ -6,6 +6,7 @@ import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { orderIn } from '../store/sales.ts'
 import { accountOf } from '../store/storeMoney.ts'
 import { personIn } from './fares.ts'
+import { remindTrips } from './remindTrips.ts'
 import { rideIn } from './state.ts'
 
 const { backend, world, call } = await ownBackend()
@@ -240,4 +241,26 @@ test('who paid by an invoice has the Fires back when nobody comes', async () => 
   ])
   // A trip that is none of hers would be "gone".
   expect(told[0]!.metadata).toEqual({ url: '/profile?tab=fires' })
+})
+
+test('both read once that the hour of a ride for later comes, or its passenger that nobody has taken it', async () => {
+  const start = Date.now() + 5 * 3_600_000
+  const scheduled_at = new Date(start).toISOString()
+  const ask = async () => (await post('maria', 'create', { ...RIDE, scheduled_at })).request.id
+  const [taken, open] = [await ask(), await ask()]
+  await post('carlos', `${taken}/accept`)
+  world.inboxMessages = []
+  const told = (minutesBefore: number) => {
+    remindTrips(backend, start - minutesBefore * 60_000)
+    return world.inboxMessages.map(({ user_id, metadata }) => [user_id, metadata?.request_id])
+  }
+  expect(told(61)).toEqual([])
+  const { maria, carlos } = PEOPLE
+  const all = [
+    [maria.id, taken],
+    [carlos.id, taken],
+    [maria.id, open],
+  ]
+  expect(new Set(told(59).map(String))).toEqual(new Set(all.map(String)))
+  expect(told(5)).toHaveLength(all.length)
 })

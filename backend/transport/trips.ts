@@ -141,7 +141,7 @@ export const callForRide = (backend: Backend, ride: StoredRide) =>
   })
 
 /** For the messages about a trip that isn't for now. */
-const timeOf = ({ scheduled_at }: StoredRide) =>
+export const timeOf = ({ scheduled_at }: StoredRide) =>
   scheduled_at ? ` Programado: ${storeMomentOf(scheduled_at)}` : ''
 
 const offerRide = (backend: Backend, ride: StoredRide) =>
