@@ -1,11 +1,16 @@
+import { useQuery } from '@tanstack/react-query'
 import { Trash2, UserPlus } from 'lucide-react'
 import { useEffect, useEffectEvent } from 'react'
 import { useNavigate } from 'react-router'
+import { formatDateTime } from '@/core/format'
 import { mediaUrl } from '@/core/links/media'
 import { paths } from '@/core/links/paths'
 import { handOver } from '@/core/session/handover'
 import { useAuth } from '@/core/session/session'
+import { tripAheadOf } from '@/transport/activeRide'
+import { ridesQuery } from '@/transport/readRequests'
 import { Avatar } from '@/ui/Avatar'
+import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { IconButton } from '@/ui/IconButton'
 import { List, ListRow } from '@/ui/lists/List'
@@ -23,6 +28,8 @@ export function AccountSwitcherModal({
 }) {
   const { user, savedAccounts, refreshSavedAccounts, switchAccount, removeSavedAccount } = useAuth()
   const navigate = useNavigate()
+  const rides = useQuery({ ...ridesQuery(user?.id), enabled: isOpen && user !== null }).data
+  const trip = tripAheadOf(rides, user?.id)
   const others = savedAccounts.filter(({ id }) => id !== user?.id)
 
   // Another tab may have added or removed some.
@@ -73,6 +80,12 @@ export function AccountSwitcherModal({
           </List>
         ) : (
           <p className="py-4 text-center text-soft">Aún no tienes otras cuentas guardadas.</p>
+        )}
+        {trip && (
+          <Notice tone="warning">
+            Tienes un viaje{trip.scheduled_at && ` (${formatDateTime(trip.scheduled_at)})`}. Con
+            otra cuenta abierta, este teléfono no te avisa de él.
+          </Notice>
         )}
         <Button
           look="quiet"

@@ -32,6 +32,18 @@ export function ongoingRidesOf(
   return own.toSorted((a, b) => turnOf(a) - turnOf(b))
 }
 
+/** What somebody waits for, or is waited for: their own ride, or a trip that they drive. The next one. */
+export const tripAheadOf = (
+  requests: TransportRequest[] | undefined,
+  userId: string | undefined,
+): TransportRequest | undefined =>
+  (requests ?? [])
+    .filter(
+      ({ requester_user_id, driver_user_id, status }) =>
+        ONGOING.includes(status) && userId && [requester_user_id, driver_user_id].includes(userId),
+    )
+    .toSorted((a, b) => departureOf(a) - departureOf(b))[0]
+
 export const activeRideOf = (
   requests: TransportRequest[] | undefined,
   userId: string | undefined,
