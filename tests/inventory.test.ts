@@ -60,7 +60,8 @@ test('without the right the inventory can be read, and nothing changed until it 
   await expect(page.getByTitle('Stock override de Azúcar')).toHaveCount(0)
   await page.keyboard.press('Escape')
 
-  sofia.permissions.push('store.inventory.manage')
+  // Who keeps the stock needs no other right to get here.
+  sofia.permissions = ['store.inventory.manage']
   await page.clock.fastForward(120_000)
   await expect(button(page, 'Proveedores')).toBeEnabled()
 })

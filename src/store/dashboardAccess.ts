@@ -44,7 +44,7 @@ export function dashboardAccessOf(
     canAccessKitchenTab: asOwnerOr(hasKitchenAccess),
     canManageInventory: asOwnerOr(hasInventoryManage),
     canAccessSellerTab: asOwnerOr(hasSellerAccess),
-    /** A field seller or an accountant without the right to the dashboard. */
+    /** Who gets in for their own work alone, without the right to the dashboard. */
     seesOnlyOwnTabs: !asOwnerOr(hasDashboardAccess) && opensDashboard(staff),
     canAccessClientsTab: asOwnerOr(hasCustomersAccess),
     // The overview shows everybody the balance; the wallet itself isn't for administrators.

@@ -44,9 +44,15 @@ export const hasCustomersAccess = right(
   ['customersManage', 'store.customers.manage'],
 )
 
-/** Who gets into the dashboard: also a field seller and an accountant, each to their own tabs alone. */
+/**
+ * Who gets into the dashboard: also a field seller, an accountant and whoever keeps the stock, each
+ * to their own tabs alone.
+ */
 export const opensDashboard: StaffRight = (staff) =>
-  hasDashboardAccess(staff) || hasSellerAccess(staff) || hasAccountingView(staff)
+  hasDashboardAccess(staff) ||
+  hasSellerAccess(staff) ||
+  hasAccountingView(staff) ||
+  hasInventoryManage(staff)
 
 /** Who sees the store's order desk, and so can accept its orders and verify its deliveries. */
 export const isAtTheDesk: StaffRight = (staff) => hasDashboardAccess(staff) && hasReportsView(staff)

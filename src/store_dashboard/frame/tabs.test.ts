@@ -52,7 +52,8 @@ test.each<[string, Partial<Store>, StaffPermissions | null, string]>([
 })
 
 test.each([
-  ['a field seller sees only the book of shops', ['sellerOrders', 'inventoryManage'], 'seller'],
+  ['a field seller sees only the book of shops', ['sellerOrders', 'delivery'], 'seller'],
+  ['who keeps the stock sees only that', ['inventoryManage', 'pos'], 'products inventory'],
   [
     'an accountant sees the books and what was bought',
     ['accountingView', 'delivery'],

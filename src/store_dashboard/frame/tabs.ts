@@ -135,12 +135,18 @@ export const DASHBOARD_TABS: readonly DashboardTab[] = [
   },
 ]
 
-/** What a field seller and an accountant get in for, the first tab first; null for everybody else. */
+/**
+ * What a field seller, an accountant and a keeper of the stock get in for, the first tab first; null
+ * for everybody else.
+ */
 export function ownTabsOf(access: DashboardAccess): DashboardTabId[] | null {
   if (!access.seesOnlyOwnTabs) return null
+  const own: DashboardTabId[] = []
   // A purchase's tax stands in the inventory alone.
-  const books = access.canSeeAccountingTab ? (['accounting', 'inventory'] as const) : []
-  return access.canAccessSellerTab ? [...books, 'seller'] : [...books]
+  if (access.canSeeAccountingTab) own.push('accounting', 'inventory')
+  if (access.canAccessSellerTab) own.push('seller')
+  if (access.canManageInventory) own.push('products', 'inventory')
+  return own
 }
 
 /** The tabs that somebody sees, in their order. */
