@@ -12,6 +12,10 @@ const HOUR = 3_600_000
 
 const dueAt = ({ scheduled_order }: StoredOrder) => storeInstantOf(scheduled_order?.scheduled_for)
 
+/** What was ordered for two hours later has only just been told. */
+const isFresh = (order: StoredOrder) =>
+  Date.parse(dueAt(order)!) - Date.parse(order.created_at) < 3 * HOUR
+
 const inWords = (order: StoredOrder): string => {
   const { invoice_number, invoice, items } = order
   const goods = items.map((item) => `${item.quantity} × ${itemName(item)}`).join(' · ')
@@ -34,7 +38,10 @@ export function remindDesk(backend: Pick<Backend, 'world' | 'emit'>, now = Date.
   for (const { id: storeId, name, slug } of near.length > 0 ? world.stores : []) {
     const due = near.filter(
       (order) =>
-        order.store_id === storeId && isWaitingForItsHour(order) && !correctionOf(world, order),
+        order.store_id === storeId &&
+        !isFresh(order) &&
+        isWaitingForItsHour(order) &&
+        !correctionOf(world, order),
     )
     const [first, ...others] = due
     if (!first) continue
