@@ -156,7 +156,7 @@ export function InvoiceDetailModal({
       {invoice && isVoiding ? (
         <VoidQuestion
           storeId={store.id}
-          orderId={invoice.id}
+          invoice={invoice}
           refund={refundOnVoid(invoice, invoice.customer?.name)}
           onVoided={() => {
             till.qr.cancelledHere(invoice.id)

@@ -2,6 +2,7 @@ import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { useForm } from '@/core/writes/useForm'
+import type { Invoice } from '@/store/orders/orderRecords'
 import { useCreditNote } from '@/store/orders/useCreditNote'
 import { Button } from '@/ui/Button'
 import { TextField } from '@/ui/fields/TextField'
@@ -12,19 +13,19 @@ const USUAL_REASON = 'Anulación desde POS'
 /** Takes the place of an invoice's buttons, so that what is about to be voided stays in sight. */
 export function VoidQuestion({
   storeId,
-  orderId,
+  invoice,
   refund,
   onVoided,
   onCancel,
 }: {
   storeId: WireId
-  orderId: WireId
+  invoice: Invoice
   /** What has to go back to its buyer. */
   refund: string
   onVoided: () => void
   onCancel: () => void
 }) {
-  const voiding = useCreditNote(storeId, orderId, {
+  const voiding = useCreditNote(storeId, invoice, {
     success: 'Factura anulada correctamente (Nota de crédito emitida)',
     failure: 'Error al anular la factura',
     onSuccess: onVoided,

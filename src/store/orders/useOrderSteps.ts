@@ -10,6 +10,7 @@ import { orderQueries, patchCachedOrder } from './orderQueries'
 import type { Order, OrderStatus } from './orderRecords'
 import { buyerOf, hasEnded, namesOf, questionBefore } from './orderStatus'
 import { refundDue } from './refunds'
+import { tellBackOnSale } from './tellBackOnSale'
 
 const DONE: Partial<Record<OrderStatus, string>> = {
   confirmed: 'Pedido aceptado',
@@ -45,6 +46,7 @@ export function useOrderSteps(storeId: WireId) {
       // Now, not before the answer: until then its row stays in its place.
       patchCachedOrder(queryClient, storeId, order.id, { status })
       readAfterStep(storeId, hasEnded(status))
+      if (status === 'cancelled') tellBackOnSale(order.items)
     },
     onFailure: (_, { status }) => readAfterStep(storeId, hasEnded(status)),
   })

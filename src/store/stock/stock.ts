@@ -75,6 +75,15 @@ export function demandsOf(
   })
 }
 
+const nameOf = ({ product: { name }, variant }: Demand) =>
+  variant ? `${name} (${variant.name})` : name
+
+/** What would be sold out, had these lines not come back. Nobody breaks a seat on a trip. */
+export const backOnSale = (products: readonly Product[], lines: readonly Wanted[]): string[] =>
+  demandsOf(products, lines)
+    .filter(({ kind, units, left }) => kind !== 'seats' && left > 0 && left <= units)
+    .map(nameOf)
+
 const goneWord = ({ kind }: Demand) => (kind === 'seats' ? 'Sin cupos' : 'Agotado')
 
 /** What is left of a product, whatever its options; nothing for what isn't counted, as a letter or a haircut. */
@@ -91,8 +100,8 @@ export const shortages = (demands: readonly Demand[]): string[] =>
   demands
     .filter(({ units, left }) => units > left)
     .map((demand) => {
-      const { kind, product, variant, left } = demand
-      const name = variant ? `${product.name} (${variant.name})` : product.name
+      const { kind, left } = demand
+      const name = nameOf(demand)
       if (left <= 0) return `${goneWord(demand)}: ${name}`
       const rest = kind === 'seats' ? countOf(left, 'cupo') : left.toLocaleString('es-VE')
       return `Solo ${wordFor(left, 'queda', 'quedan')} ${rest}: ${name}`

@@ -11,7 +11,7 @@ import { invoiceLine } from './invoiceLine'
 import type { InvoiceDialogProps } from './InvoiceModals'
 
 export function VoidDialog({ storeId, order, isOpen, onClose }: InvoiceDialogProps) {
-  const voiding = useCreditNote(storeId, order.id, {
+  const voiding = useCreditNote(storeId, order, {
     success: (answer) => {
       const number = answer?.credit_note?.credit_note_number
       return number ? `Nota de crédito #${number} emitida` : 'Nota de crédito emitida'

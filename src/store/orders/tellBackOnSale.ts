@@ -1,0 +1,28 @@
+import { logFailure } from '@/core/net/failures'
+import { apiPath, http } from '@/core/net/http'
+import type { WireId } from '@/core/wire'
+import type { Product } from '@/store/records'
+import { backOnSale } from '@/store/stock/stock'
+import { toast } from '@/ui/overlays/toast'
+import type { Order } from './orderRecords'
+
+const READING_MS = 10_000
+
+/** One that was deleted since is not for sale. */
+const readProduct = (id: WireId) =>
+  http.get<Product>(apiPath`/api/store/product/${id}`, { __suppress403Toast: true }).catch(() => [])
+
+/**
+ * The stock counts all that an order had once it is called off: also what broke on its way, or never was
+ * there. The next buyer would pay for it.
+ */
+export function tellBackOnSale(items: Order['items'] = []): void {
+  const tell = async () => {
+    const ids = new Set(items.map(({ product_id }) => product_id))
+    const products = (await Promise.all([...ids].map(readProduct))).flat()
+    const names = backOnSale(products, items).join(', ')
+    const said = `Vuelve a la venta: ${names}. Si ya no hay, pon su stock en 0.`
+    if (names) toast(said, { duration: READING_MS })
+  }
+  tell().catch((error: unknown) => logFailure('Back on sale:', error))
+}
