@@ -179,11 +179,16 @@ export function Checkout({
     toast.success('Sesión iniciada. Ahora confirma tu pedido para continuar.')
   }
 
-  // An order without an answer may be what took the last unit.
+  // An order without an answer may be what took the last unit, also days later.
   const notice = ordering.open ? (
     <OpenPurchase ordering={ordering} />
   ) : (
-    lines.length > 0 && <Obstacles {...basket} />
+    lines.length > 0 && (
+      <>
+        {basket.obstacles.length > 0 && <UnansweredTransfer storeId={store.id} />}
+        <Obstacles {...basket} />
+      </>
+    )
   )
   // Above whichever dialog asked for it.
   const locating = (
