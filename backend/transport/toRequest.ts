@@ -35,7 +35,14 @@ function notesOn({ orders }: World, ride: StoredRide): string | null | undefined
 
 /** A ride or delivery as the wire has it. */
 export function toRequest(world: World, ride: StoredRide): TransportRequest {
-  const { held_fires: _, payer_id: __, terms: ___, driver_track: ____, ...request } = ride
+  const {
+    held_fires: _held,
+    payer_id: _payer,
+    terms: _terms,
+    driver_track: _track,
+    is_reminded: _reminded,
+    ...request
+  } = ride
   const driver = world.users.find(({ id }) => id === ride.driver_user_id)
   return { ...request, driver_username: driver?.username, notes: notesOn(world, ride) }
 }
