@@ -219,6 +219,14 @@ test('a service with a calendar asks its buyers for an hour', async ({ page, bac
     has_modifiers: false,
     modifiers: [],
   })
+
+  // Who has booked one still comes once it is deleted.
+  await button(page, 'Borrar productos').click()
+  await row(page, 'Masaje relajante').locator('label').first().click()
+  await button(page, 'Borrar seleccionados (1)').click()
+  await expect(
+    page.getByText(/Sigue reservado: Masaje relajante: [\d/, :]+ María Pérez/),
+  ).toBeVisible()
 })
 
 test('a product that is being written outlasts an expired session', async ({ page, backend }) => {

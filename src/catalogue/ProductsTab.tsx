@@ -112,7 +112,9 @@ export function ProductsTab({ dashboard }: DashboardTabProps) {
             <ExportButtons {...{ dashboard, shown }} products={products.data} />
           </>
         )}
-        {access.canManageInventory && <BulkDelete {...{ store, ticked }} onChange={setTicked} />}
+        {access.canManageInventory && (
+          <BulkDelete {...{ store, ticked }} products={products.data ?? []} onChange={setTicked} />
+        )}
       </ToolRow>
       <OpenOutcome of={duplicate}>
         {({ name }) => `La copia de ${name} se pidió, pero no llegó la respuesta.`}

@@ -1,7 +1,8 @@
 import { Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import { LateConfirmDialog } from '@/core/screens/lateDialogs'
-import type { Store } from '@/store/records'
+import type { Product, Store } from '@/store/records'
+import { useStillBooked } from '@/store_finance/useStillBooked'
 import { Button } from '@/ui/Button'
 import type { RowKey } from '@/ui/lists/DataTable'
 import { useBulkDeleteProducts } from '../productWrites'
@@ -11,10 +12,12 @@ export type Ticked = ReadonlySet<RowKey> | null
 
 export function BulkDelete({
   store,
+  products,
   ticked,
   onChange,
 }: {
   store: Store
+  products: readonly Product[]
   ticked: Ticked
   onChange: (ticked: Ticked) => void
 }) {
@@ -27,6 +30,11 @@ export function BulkDelete({
   }
   const leave = () => onChange(null)
   const ids = [...(ticked ?? [])].map(String)
+  // Read from the first tick on, so that it stands there when the question comes.
+  const booked = useStillBooked(
+    store,
+    products.filter(({ id }) => ids.includes(String(id))),
+  )
 
   return (
     <>
@@ -65,6 +73,11 @@ export function BulkDelete({
         onClose={closeQuestion}
       >
         ¿Seguro que deseas borrar {asked.ids.length} producto(s)? Esta acción no se puede deshacer.
+        {booked && (
+          <p className="mt-3 text-ink">
+            Sigue reservado: {booked}. Borrarlo no cancela sus citas: hazlo en cada pedido.
+          </p>
+        )}
       </LateConfirmDialog>
     </>
   )
