@@ -60,9 +60,11 @@ test('Fires that a customer sends to the store show at once in its open wallet',
   page,
   backend,
 }) => {
+  const { balance, transactions } = accountIn(backend)
+  while (transactions.length < 7)
+    transactions.push({ ...transactions[0]!, id: transactions.length })
   await openWallet(page)
   await expect.poll(() => backend.onlineNow()).toBe(1)
-  const { balance } = accountIn(backend)
   await page.request.post('/api/economy/transfer', {
     headers: { authorization: 'Bearer token-maria' },
     data: { to_wallet_id: walletOf(STORES.espiga.id), amount: 100, client_operation_id: 'bread' },
@@ -70,6 +72,17 @@ test('Fires that a customer sends to the store show at once in its open wallet',
   await expect(page.getByText('Saldo actual en Fuegos').locator('..')).toContainText(
     formatAmount(balance + 100),
   )
+
+  // Whoever keeps the books has to find each, not only the last five.
+  const movements = page.getByRole('list', { name: 'Movimientos' }).getByRole('listitem')
+  await expect(movements).toHaveCount(5)
+  await button(page, 'Ver anteriores').click()
+  await expect(movements).toHaveCount(8)
+  await page.request.post('/api/economy/transfer', {
+    headers: { authorization: 'Bearer token-maria' },
+    data: { to_wallet_id: walletOf(STORES.espiga.id), amount: 7, client_operation_id: 'milk' },
+  })
+  await expect(movements.first()).toContainText('+7,00')
 })
 
 test('what was taken out of the store can be sent at once', async ({ page, backend }) => {

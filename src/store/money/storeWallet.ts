@@ -73,6 +73,9 @@ export interface OwnerDepositRequest {
 /** A store's money is read again with the viewer's: it often moves from the one to the other. */
 export const moneyOfStore = (storeId: WireId) => sharedKey(...MONEY, 'store', storeId)
 
+/** As many movements come with the balance. */
+export const LAST_MOVEMENTS = 5
+
 const readWallet = async (storeId: WireId, limit: number, signal: AbortSignal) =>
   (await http.get<StoreWallet | undefined>(apiPath`/api/store/${storeId}/wallet`, {
     params: { limit, offset: 0 },
@@ -84,7 +87,7 @@ export const storeWalletQueries = {
   wallet: (storeId: WireId) =>
     queryOptions({
       queryKey: [...moneyOfStore(storeId), 'wallet'],
-      queryFn: ({ signal }) => readWallet(storeId, 5, signal),
+      queryFn: ({ signal }) => readWallet(storeId, LAST_MOVEMENTS, signal),
     }),
 
   /** Far enough back to find a movement again while sales keep coming in. */

@@ -56,7 +56,7 @@ export function StoreWalletModal({
                 <ExternalWithdrawal storeId={store.id} {...toOutside} />
               </div>
               <div className={COLUMN}>
-                <Movements rows={transactions ?? []} />
+                <Movements storeId={store.id} last={transactions ?? []} />
               </div>
             </div>
           ) : (
