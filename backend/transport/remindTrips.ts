@@ -26,6 +26,8 @@ export function remindTrips(backend: Pick<Backend, 'world' | 'emit'>, now = Date
           type: 'trip_changed',
           scheduled_at: ride.scheduled_at,
         },
+        // "Nadie ha tomado tu viaje" is wrong as soon as somebody has.
+        waiting: ride.id,
       })
     const isRide = ride.kind === 'ride'
     if (ride.status === 'accepted') {

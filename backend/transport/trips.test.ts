@@ -263,4 +263,8 @@ test('both read once that the hour of a ride for later comes, or its passenger t
   ]
   expect(new Set(told(59).map(String))).toEqual(new Set(all.map(String)))
   expect(told(5)).toHaveLength(all.length)
+
+  await post('carlos', `${open}/accept`)
+  const nobody = world.inboxMessages.find(({ title }) => title.startsWith('Nadie ha tomado'))
+  expect(nobody!.is_read).toBe(true)
 })

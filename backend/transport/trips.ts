@@ -456,6 +456,7 @@ export function assignDriver(backend: Backend, ride: StoredRide, driver: StoredU
   if (!isFree(backend.world, ride)) return refuse(409, 'Esta solicitud ya no está disponible')
   ride.driver_user_id = driver.id
   noteSettled(backend.world, driverGone(ride.order_id))
+  noteSettled(backend.world, ride.id)
   moveOn(backend, ride, 'accepted', driver)
   const isRide = ride.kind === 'ride'
   deliver(backend, isRide ? ride.requester_user_id : driver.id, {
