@@ -32,6 +32,14 @@ async function save(page: Page) {
   await expect(editor(page)).toBeHidden()
 }
 
+test('a box that a keyboard reaches in a long dialog comes into sight', async ({ page }) => {
+  await page.setViewportSize({ width: 1280, height: 600 })
+  await openProducts(page)
+  await button(page, '+ Nuevo producto').click()
+  await editor(page).getByRole('checkbox', { name: 'pertenece a otro usuario' }).focus()
+  await expect(editor(page).getByText('pertenece a otro usuario')).toBeInViewport()
+})
+
 test('an owner creates a product with variants, pictures and a tier, and only that tier is offered it', async ({
   page,
   backend,

@@ -30,7 +30,7 @@ export function SegmentedChoice<Value extends string>({
           <label
             key={option.value}
             className={cx(
-              'flex min-h-11 flex-1 items-center justify-center gap-2 rounded-full border border-transparent px-3 text-center font-semibold text-soft transition-colors duration-150',
+              'relative flex min-h-11 flex-1 items-center justify-center gap-2 rounded-full border border-transparent px-3 text-center font-semibold text-soft transition-colors duration-150',
               'has-checked:border-line has-checked:bg-panel has-checked:text-ink',
               'has-focus-visible:outline-2 has-focus-visible:outline-accent has-disabled:opacity-50',
             )}

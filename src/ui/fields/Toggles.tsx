@@ -18,10 +18,18 @@ const Texts = ({ label, hint }: Pick<ToggleProps, 'label' | 'hint'>) => (
   </span>
 )
 
+// Each label is `relative`, so that its hidden field scrolls along: a keyboard would tick what nobody sees.
+
 /** On or off, at once. */
 export function Switch({ label, hint, checked, onChange, disabled, className }: ToggleProps) {
   return (
-    <label className={cx('flex min-h-11 items-center gap-3', disabled && 'opacity-60', className)}>
+    <label
+      className={cx(
+        'relative flex min-h-11 items-center gap-3',
+        disabled && 'opacity-60',
+        className,
+      )}
+    >
       <Texts {...{ label, hint }} />
       <input
         type="checkbox"
@@ -55,7 +63,13 @@ export function Checkbox({
   className,
 }: ToggleProps & { isInvalid?: boolean }) {
   return (
-    <label className={cx('flex min-h-11 items-center gap-3', disabled && 'opacity-60', className)}>
+    <label
+      className={cx(
+        'relative flex min-h-11 items-center gap-3',
+        disabled && 'opacity-60',
+        className,
+      )}
+    >
       <input
         type="checkbox"
         checked={checked}
