@@ -11,14 +11,17 @@ const FIRST_PX = 450
 
 /**
  * What knows the rows near the screen. It comes once the first of them have been painted: loading it
- * or measuring anything earlier would hold that paint up.
+ * or measuring anything earlier would hold that paint up. Most lists are short, and never need it.
  */
-function useRowWindow() {
+function useRowWindow(isLong: boolean) {
   const frame = useRef<HTMLDivElement>(null)
   const [rowWindow, setRowWindow] = useState<RowWindow | null>(null)
   const [isMissing, setIsMissing] = useState(false)
+  const [isNeeded, setIsNeeded] = useState(isLong)
+  if (isLong && !isNeeded) setIsNeeded(true)
   const [change, noteChange] = useReducer((count: number) => count + 1, 0)
   useEffect(() => {
+    if (!isNeeded) return
     // A page that hides behind its spinner as the code comes has emptied the ref.
     const rows = frame.current
     const fail = (error: unknown) => {
@@ -34,7 +37,7 @@ function useRowWindow() {
       setTimeout(() => void open().catch(() => setIsMissing(true))),
     )
     return () => cancelAnimationFrame(request)
-  }, [])
+  }, [isNeeded])
   useLayoutEffect(() => rowWindow?.close, [rowWindow])
   useLayoutEffect(() => rowWindow?.follow())
   return { frame, rowWindow, isMissing, change }
@@ -59,8 +62,8 @@ export function RowsInSight({
   rowKey: (row: number) => string
   renderRow: (row: number) => ReactNode
 }) {
-  const { frame, rowWindow, isMissing, change } = useRowWindow()
   const isShort = count <= SHORT_LIST
+  const { frame, rowWindow, isMissing, change } = useRowWindow(!isShort)
   const seen = rowWindow?.look(
     {
       count,
