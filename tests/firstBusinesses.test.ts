@@ -132,7 +132,7 @@ test('a clothing store that takes only bolívares finds in its drawer what the c
 
   await openTill(owner, slug, '500')
   await button(owner, /^Pedidos activos/).click()
-  await button(owner, /^\d+$/).click()
+  await button(owner, /^\d+ \S/).click()
   const invoice = owner.getByRole('dialog', { name: /Factura #/ })
   await expect(invoice).toContainText('Cobra Bs 2.451,00 al entregar')
   await expect(invoice).toContainText(/Talla:\s*L/)

@@ -12,7 +12,7 @@ import {
   type ModifierSelection,
   selectionOfLine,
 } from '@/store/products/modifierSelection'
-import { passengersFor } from '@/store/products/trips'
+import { passengersFor, tripOf } from '@/store/products/trips'
 import type { Product } from '@/store/records'
 import { keepEntered, readEntered } from './product/entered'
 
@@ -64,7 +64,8 @@ export function useProductDialog(): ProductDialog {
       show({
         product,
         quantity,
-        modifiers: defaultModifierSelection(product, { units: quantity }),
+        // Of an offer for several, its buyer chooses each.
+        modifiers: defaultModifierSelection(product, { units: tripOf(product) ? quantity : 1 }),
         documents: [],
         typed,
         appointment,
