@@ -245,6 +245,7 @@ test.describe('a customer', () => {
     await expect(page.getByText('Agregado: Corte de cabello')).toBeVisible()
     expect((await cartOf(page))[0]!.appointment).toEqual({
       staff_id: 'patricia',
+      staff_name: 'Patricia León',
       held_until: expect.any(Number),
       hold_id: backend.world.appointments.at(-1)!.id,
       start_at: end_at,

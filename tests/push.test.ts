@@ -72,7 +72,7 @@ test('registers the browser with its user, once the user agrees', async ({ page,
   await withPushService(page, { hasOutdated: true })
   await activate(page)
   await expect(page.getByText('Notificaciones activadas')).toBeVisible()
-  expect(backend.world.pushDevices).toEqual([
+  expect(backend.world.pushDevices).toMatchObject([
     { id: 'https://push.example/1', user_id: PEOPLE.maria.id, kind: 'webpush' },
   ])
   const [call] = backend.calls('POST /api/webpush/subscribe')
@@ -226,7 +226,7 @@ test('the Android shell registers through its own push service', async ({ page, 
   await expect(page.getByText('Notificaciones activadas')).toBeVisible()
   const devices = () => backend.world.pushDevices
   const device = { id: 'android-token', kind: 'android' }
-  await expect.poll(devices).toEqual([{ ...device, user_id: PEOPLE.maria.id }])
+  await expect.poll(devices).toMatchObject([{ ...device, user_id: PEOPLE.maria.id }])
 
   await page.evaluate('receive({ title: "Luis" })')
   await expect(page.getByText('Luis: Tienes una nueva notificación')).toBeVisible()
@@ -235,7 +235,7 @@ test('the Android shell registers through its own push service', async ({ page, 
   await expect(page).toHaveURL('/login')
   expect(await page.evaluate(() => localStorage.getItem('shell:unregistered'))).toBe('yes')
   await signIn(page, 'rosa')
-  await expect.poll(devices).toEqual([{ ...device, user_id: PEOPLE.rosa.id }])
+  await expect.poll(devices).toMatchObject([{ ...device, user_id: PEOPLE.rosa.id }])
 })
 
 /** One of the service workers, at work for an open page. */

@@ -1,13 +1,8 @@
 import { useEffect, useState } from 'react'
 import { isNativeShell } from '@/core/environment'
 import { readStored, writeStored } from '@/core/storage'
-import {
-  isFirebaseAvailable,
-  isWebPushAvailable,
-  readyWorker,
-  registerBrowser,
-} from './push/browser'
-import { type PushRegistrationResult, refused } from './push/registration'
+import { isFirebaseAvailable, isWebPushAvailable, readyWorker } from './push/available'
+import { type PushRegistrationResult, refused } from './push/result'
 
 export type { PushRegistrationResult }
 
@@ -24,6 +19,7 @@ const channelAvailability = {
 }
 
 const loadNative = () => import('./push/native')
+const loadBrowser = () => import('./push/browser')
 
 /** What this device can do about push notifications, what its user allows, and how to turn them on. */
 export function usePushNotifications() {
@@ -62,7 +58,8 @@ export function usePushNotifications() {
     const permission = await Notification.requestPermission().catch(() => 'default' as const)
     setPermissionStatus(permission)
     if (permission !== 'granted') return refused('not_granted')
-    const result = await registerBrowser()
+    const browser = await loadBrowser().catch(() => null)
+    const result = browser ? await browser.registerBrowser() : refused('error')
     if (result.ok) setTokenRegistered(true)
     return result
   }

@@ -1,28 +1,9 @@
-import { isNativeShell } from '@/core/environment'
 import { http } from '@/core/net/http'
 import { loadCode } from '@/core/screens/loadCode'
-import { PUSH_MESSAGING, PUSH_MESSAGING_VAPID_KEY } from '@/core/settings'
 import { bytesOfBase64Url } from '../base64Url'
-import { postSubscription, type PushRegistrationResult, refused } from './registration'
-
-export const isWebPushAvailable =
-  !isNativeShell &&
-  typeof window !== 'undefined' &&
-  'serviceWorker' in navigator &&
-  'Notification' in window &&
-  'PushManager' in window
-
-const { apiKey, projectId, messagingSenderId, appId } = PUSH_MESSAGING
-const firebaseSettings = [apiKey, projectId, messagingSenderId, appId, PUSH_MESSAGING_VAPID_KEY]
-export const isFirebaseAvailable = !isNativeShell && firebaseSettings.every(Boolean)
-
-/** The worker that shows what arrives while no page is open; registering it again changes nothing. */
-export async function readyWorker(): Promise<ServiceWorkerRegistration> {
-  await navigator.serviceWorker.register(
-    isFirebaseAvailable ? '/firebase-messaging-sw.js' : '/sw.js',
-  )
-  return navigator.serviceWorker.ready
-}
+import { firebaseSettings, isFirebaseAvailable, readyWorker } from './available'
+import { postSubscription } from './registration'
+import { type PushRegistrationResult, refused } from './result'
 
 async function subscribe({ pushManager }: ServiceWorkerRegistration, publicKey: string) {
   const options = { userVisibleOnly: true, applicationServerKey: bytesOfBase64Url(publicKey) }

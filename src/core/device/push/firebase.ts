@@ -1,12 +1,8 @@
 import { initializeApp } from '@firebase/app'
 import { getMessaging, getToken, type Messaging, onMessage } from '@firebase/messaging'
 import { PUSH_MESSAGING, PUSH_MESSAGING_VAPID_KEY } from '@/core/settings'
-import {
-  postToken,
-  type PushRegistrationResult,
-  refused,
-  showForegroundNotice,
-} from './registration'
+import { postToken, showForegroundNotice } from './registration'
+import { type PushRegistrationResult, refused } from './result'
 
 let messaging: Messaging | undefined
 

@@ -1,10 +1,6 @@
 import { PushNotifications } from '@capacitor/push-notifications'
-import {
-  postToken,
-  type PushRegistrationResult,
-  refused,
-  showForegroundNotice,
-} from './registration'
+import { postToken, showForegroundNotice } from './registration'
+import { type PushRegistrationResult, refused } from './result'
 
 /** The shell may ask again after a first refusal; until then nothing is decided. */
 async function permissionOf(

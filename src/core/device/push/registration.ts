@@ -3,24 +3,7 @@ import { http } from '@/core/net/http'
 import { tabUserId } from '@/core/session/storedSession'
 import { toast } from '@/ui/overlays/toast'
 import { notePushAttempt, notePushHolder } from '../endPush'
-
-export type PushRegistrationResult =
-  | { ok: true; channel: 'native_fcm' | 'fcm' | 'webpush' }
-  | {
-      ok: false
-      reason:
-        | 'not_granted'
-        | 'not_supported'
-        | 'no_token'
-        | 'backend_push_disabled'
-        | 'not_authenticated'
-        | 'backend_error'
-        | 'missing_webpush_vapid'
-        | 'error'
-    }
-type Reason = Extract<PushRegistrationResult, { ok: false }>['reason']
-
-export const refused = (reason: Reason): PushRegistrationResult => ({ ok: false, reason })
+import type { Reason } from './result'
 
 /** Tells the back end about this device; what went wrong, or nothing. */
 async function post(
