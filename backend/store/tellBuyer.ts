@@ -77,7 +77,7 @@ export function tellBuyer(
   ]
   const { slug: store_slug } = storeIn(backend.world, order.store_id)
   const departures = order.items.map(({ travel_booking }) =>
-    storeInstantOf(travel_booking?.metadata.departure_at as string | undefined),
+    storeInstantOf(travel_booking?.metadata.departure_at),
   )
   const due = [scheduledFor, ahead(order)[0]?.start_at, ...departures].find(Boolean)
   const metadata = { store_slug, invoice_number, scheduled_at: isOff ? due : undefined }

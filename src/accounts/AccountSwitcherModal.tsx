@@ -15,7 +15,6 @@ import { Button } from '@/ui/Button'
 import { IconButton } from '@/ui/IconButton'
 import { List, ListRow } from '@/ui/lists/List'
 import { Dialog } from '@/ui/overlays/Dialog'
-import { toast } from '@/ui/overlays/toast'
 import { mayLeave } from '@/ui/overlays/unsavedWork'
 
 /** The other accounts that signed in on this device: one press changes to them. */
@@ -47,9 +46,7 @@ export function AccountSwitcherModal({
     // The way to the login asks by itself.
     if (account.token && !mayLeave()) return
     onClose()
-    const outcome = await switchAccount(account)
-    if (outcome === 'failed') toast.error('No se pudo cambiar de cuenta. Intenta de nuevo.')
-    else if (outcome === 'needs-sign-in') goToLogin(account.username)
+    if ((await switchAccount(account)) === 'needs-sign-in') goToLogin(account.username)
   }
 
   return (

@@ -11,7 +11,6 @@ import type { User } from '@/core/session/user'
 import { APP_VERSION, SITE_SLOGAN } from '@/core/settings'
 import { Notice } from '@/ui/Badge'
 import { Card } from '@/ui/Card'
-import { toast } from '@/ui/overlays/toast'
 import { PageSpinner } from '@/ui/Spinner'
 import { Emblem, EntryFrame } from './entry/EntryFrame'
 import planet from './entry/planet.webp'
@@ -206,9 +205,7 @@ export function LoginPage() {
 function OpenAccounts({ onDead }: { onDead: (username: string) => void }) {
   const { savedAccounts, switchAccount, refreshSavedAccounts, loading } = useAuth()
   const goOn = async (account: SavedAccount) => {
-    const outcome = await switchAccount(account)
-    if (outcome === 'failed') toast.error('No se pudo cambiar de cuenta. Intenta de nuevo.')
-    if (outcome !== 'needs-sign-in') return
+    if ((await switchAccount(account)) !== 'needs-sign-in') return
     refreshSavedAccounts()
     onDead(account.username)
   }

@@ -73,7 +73,7 @@ function Product({
   const chosen = modifiers?.filter((modifier) => modifier !== null) ?? []
   const groups = new Set(chosen.map(groupOf))
   // Its name may still say the hour before the last one.
-  const departure = storeClock(travel_booking?.metadata?.departure_at as string | null | undefined)
+  const departure = storeClock(travel_booking?.metadata?.departure_at)
   return (
     <>
       <DocumentLink url={chosen.some(isReference) ? undefined : documentUrl}>

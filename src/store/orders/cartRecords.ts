@@ -30,7 +30,7 @@ export interface Passenger {
 export interface TravelBooking {
   seats: number
   passengers: Passenger[]
-  metadata: Record<string, unknown>
+  metadata: Record<string, unknown> & { departure_at?: string | null }
 }
 
 /** What an accepted offer does to its product's price. */

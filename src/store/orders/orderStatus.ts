@@ -108,9 +108,7 @@ const hourAhead = ({ appointments }: Order, now: Date) =>
 
 /** When its trips leave, or left. */
 export const departuresOf = ({ items }: Pick<Invoice, 'items'>) =>
-  items?.map(({ travel_booking }) =>
-    storeClock(travel_booking?.metadata?.departure_at as string | null | undefined),
-  )
+  items?.map(({ travel_booking }) => storeClock(travel_booking?.metadata?.departure_at))
 
 /** A wedding in May is one press away from "Entregado", which counts its debt as cash of today. */
 function questionAhead(order: Order, status: OrderStatus, now: Date) {

@@ -136,7 +136,7 @@ export function ProductLine({
 }
 
 function Trip({ booking: { metadata }, seats }: { booking: TravelBooking; seats: number }) {
-  const departure = formatDate(storeClock(metadata.departure_at as string | null))
+  const departure = formatDate(storeClock(metadata.departure_at))
   return (
     <div className="col-span-2 flex flex-wrap gap-1.5">
       {Boolean(metadata.destination) && (

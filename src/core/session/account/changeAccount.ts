@@ -2,6 +2,7 @@ import { endPush } from '@/core/device/endPush'
 import { baseOrigin } from '@/core/environment'
 import { isTokenError, logFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
+import { toast } from '@/ui/overlays/toast'
 import { giveUpThePage } from '@/ui/overlays/unsavedWork'
 import { forgetExpiry } from '../expiry'
 import { handOver } from '../handover'
@@ -94,7 +95,7 @@ async function isAlive(token: string): Promise<boolean> {
   throw new Error(`GET /api/roles/me: ${answer.status}`)
 }
 
-/** With any outcome but the first, the present session stays. */
+/** With any outcome but the first, the present session stays. A failure was said. */
 export type SwitchOutcome = 'switched' | 'needs-sign-in' | 'failed'
 
 export async function switchTo(account: SavedAccount): Promise<SwitchOutcome> {
@@ -106,6 +107,7 @@ export async function switchTo(account: SavedAccount): Promise<SwitchOutcome> {
     }
   } catch (error) {
     logFailure('Cambio de cuenta:', error)
+    toast.error('No se pudo cambiar de cuenta. Intenta de nuevo.')
     return 'failed'
   }
   if (isOwnSession()) await handOver()
