@@ -8,6 +8,11 @@ import { atNewPrice, groupsOf, type ModifierGroup, savedGroups } from './modifie
 /** More names would cover a phone's screen. */
 const MOST_NAMED = 5
 
+const TITLES = {
+  fires: 'Precio en Fuegos de antes',
+  portions: 'Opciones con el precio de antes',
+}
+
 interface PriceChange {
   /** As it was until now. */
   before: Product
@@ -47,21 +52,23 @@ const leftInFires = (changes: readonly PriceChange[], rate: number | null): Foll
  * Fires, and the products that sell them in portions, as "750 g".
  */
 export function useFollowingPrices(store: Store) {
-  const update = useUpdateProducts(store)
+  // One each: both offers may be taken at once, and a write that is under way hears no second press.
+  const updates = { fires: useUpdateProducts(store), portions: useUpdateProducts(store) }
   const rate = useKnownRates().fires
-  const offer = (id: string, title: string, followers: Follower[]): void => {
+  const offer = (kind: keyof typeof updates, ids: string, followers: Follower[]): void => {
+    const id = `new-price:${kind}:${ids}`
     // The offer of a mistyped price goes with it.
     if (followers.length === 0) return toast.dismiss(id)
     const names = followers.slice(0, MOST_NAMED).map(({ name }) => name)
     const unnamed = followers.length - names.length
     const more = unnamed > 0 ? ` y ${unnamed} más` : ''
-    toast(`${title}: ${names.join(', ')}${more}`, {
+    toast(`${TITLES[kind]}: ${names.join(', ')}${more}`, {
       id,
       duration: 30_000,
       action: {
         label: 'Actualizar',
         onClick: () =>
-          void update.run(followers).then((isDone) => isDone || offer(id, title, followers)),
+          void updates[kind].run(followers).then((isDone) => isDone || offer(kind, ids, followers)),
       },
     })
   }
@@ -71,7 +78,7 @@ export function useFollowingPrices(store: Store) {
     )
     if (changes.length === 0) return
     const ids = changes.map(({ before }) => before.id).join()
-    offer(`new-fires:${ids}`, 'Precio en Fuegos de antes', leftInFires(changes, rate))
+    offer('fires', ids, leftInFires(changes, rate))
     // A price list changes thousands: each product looks up only those that it is linked to.
     const steps = new Map(changes.map((one) => [String(one.before.id), sinceEarlier(one)]))
     const priced = ({ modifiers }: Product) =>
@@ -90,6 +97,6 @@ export function useFollowingPrices(store: Store) {
         modifierGroups: savedGroups(priced(today) ?? groupsOf(today.modifiers)),
       }),
     }))
-    offer(`new-price:${ids}`, 'Opciones con el precio de antes', portions)
+    offer('portions', ids, portions)
   }
 }
