@@ -65,6 +65,7 @@ export const TOGETHER = {
   tabs: ['ui/Tabs'],
   dialog: ['ui/overlays/Dialog'],
   rows: ['core/screens/CardsInSight'],
+  // Apart from rows: only lists of more than twenty need it.
   rowWindow: ['core/screens/rows/rowWindow'],
   writes: [
     'core/writes/OpenOutcome',

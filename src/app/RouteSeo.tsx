@@ -9,7 +9,8 @@ const PublicSeo = lazyPart(() => import('./PublicSeo').then((m) => m.PublicSeo))
 
 /**
  * Keeps title, description and social card in step with the address. Only public pages and a
- * store's payments have texts of their own, so nobody else loads them: the landing has the common ones.
+ * store's payments have texts of their own, so nobody else loads them. The landing is public too, but
+ * the common ones suffice there.
  */
 export function RouteSeo() {
   const { pathname, search } = useLocation()

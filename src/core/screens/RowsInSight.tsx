@@ -64,6 +64,7 @@ export function RowsInSight({
 }) {
   const isShort = count <= SHORT_LIST
   const { frame, rowWindow, isMissing, change } = useRowWindow(!isShort)
+  const [wasShort] = useState(isShort)
   const seen = rowWindow?.look(
     {
       count,
@@ -75,7 +76,9 @@ export function RowsInSight({
     change,
   )
   // Without a line all of them are drawn: that is slow, but none is out of reach.
-  const firstCount = isShort || isMissing ? count : Math.min(count, Math.ceil(FIRST_PX / rowPx))
+  // And what a list showed before it grew stays: its reader may be far down.
+  const atFirst = wasShort ? SHORT_LIST : Math.ceil(FIRST_PX / rowPx)
+  const firstCount = isShort || isMissing ? count : Math.min(count, atFirst)
   // The first rows stay until the window has been measured, or all would be built a second time.
   const inSight = seen?.rows.length ? seen : null
   const rows =
@@ -85,7 +88,7 @@ export function RowsInSight({
   // Rows that are all there are as high as they are: what follows would lie over them otherwise.
   const firstPx = firstCount === count ? undefined : count * (rowPx + gapPx)
   return (
-    <div ref={frame} style={{ height: inSight?.heightPx ?? firstPx }}>
+    <div ref={frame} style={inSight ? { height: inSight.heightPx } : { minHeight: firstPx }}>
       <div
         role={label === undefined ? 'presentation' : 'list'}
         aria-label={label}

@@ -79,12 +79,13 @@ export function OrderBody({ till, children }: { till: Till; children?: ReactNode
         onLetter={(letter) => till.dialogs.open('letter', letter)}
       />
       <CustomerSection till={till} />
+      {children}
+      {/* Last, as it comes late: what lies below would move away under the finger. */}
       {store.store_type === 'estetica' && (
         <Extra>
           <MyAppointments storeId={store.id} />
         </Extra>
       )}
-      {children}
     </div>
   )
 }

@@ -32,7 +32,8 @@ async function storeIdOf(slugOrId: string): Promise<string | null> {
 
 /** The frame reads these too, and they are short; a catalogue would come twice to a till on slow data. */
 async function idFromJobs(userId: string | undefined, slug: string): Promise<string | undefined> {
-  const jobs = userId ? await readAhead(allStaffMembershipsQuery(userId)) : []
+  if (!userId || UUID.test(slug)) return undefined
+  const jobs = await readAhead(allStaffMembershipsQuery(userId))
   return jobs?.find(({ store_slug }) => store_slug === slug)?.store_id
 }
 
