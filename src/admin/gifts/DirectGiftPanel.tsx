@@ -6,15 +6,16 @@ import { Card } from '@/ui/Card'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
+import { WholeNumberField } from '@/ui/fields/WholeNumberField'
 import type { DirectGift, TargetSegment } from '../giftRecords'
 import { ActionButton } from '../shared/ActionButton'
 import { SectionHead } from '../shared/SectionHead'
 import { useAction } from '../shared/useAction'
 import { USERS } from '../users/queries'
 import { EMPTY, type GiftValues, RECEIVERS, textOf } from './directGift'
+import { belowOne, belowZero } from './giftAmounts'
 import { RecipientSearch } from './RecipientSearch'
 import { DIRECT_GIFT, UntoldGifts } from './UntoldGifts'
-import { belowOne, belowZero, WholeNumberField } from './WholeNumberField'
 
 /** "Existing" are those who are there when they are chosen. */
 const segmentFor = (type: string): TargetSegment =>

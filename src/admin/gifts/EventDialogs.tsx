@@ -14,8 +14,8 @@ import { useStoredRow } from '../shared/useStoredRow'
 import { draftOf, holds, NEW_EVENT } from './eventDraft'
 import { EventFields } from './EventFields'
 import { eventTypeName, SEGMENTS } from './eventTexts'
+import { belowOne, belowZero } from './giftAmounts'
 import { welcomeEventsQuery } from './queries'
-import { belowOne, belowZero } from './WholeNumberField'
 
 const says = {
   event_type: eventTypeName,

@@ -2,10 +2,10 @@ import type { FormOf } from '@/core/writes/useForm'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
+import { WholeNumberField } from '@/ui/fields/WholeNumberField'
 import type { WelcomeEventFields } from '../giftRecords'
 import { NEW_EVENT, segmentOf } from './eventDraft'
 import { EVENT_TYPES, eventTypeName, SEGMENTS } from './eventTexts'
-import { WholeNumberField } from './WholeNumberField'
 
 /** What a form may choose, and whatever else is stored: it stays until another is chosen. */
 const optionsOf = (

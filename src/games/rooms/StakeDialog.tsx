@@ -8,12 +8,12 @@ import { useForm } from '@/core/writes/useForm'
 import { Button } from '@/ui/Button'
 import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { TextField } from '@/ui/fields/TextField'
+import { WholeNumberField } from '@/ui/fields/WholeNumberField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { LackOfFires, useLackOfFires } from './LackOfFires'
 import type { useEnterRoom } from './stakes'
 import { CURRENCIES, stakeSign, type Visibility, type Wager } from './wager'
-import { WholeAmountField } from './WholeAmountField'
 
 export interface RoomRequest extends Wager {
   visibility: Visibility
@@ -109,11 +109,12 @@ function StakeField({
   if (mode === 'fires')
     return <TextField {...field} readOnly value="1 Fire (Fijo)" onChange={() => undefined} />
   return (
-    <WholeAmountField
+    <WholeNumberField
       {...field}
       placeholder={`1-${maxCoins} Coins`}
       value={bet_amount}
-      onChange={(amount) => onChange(amount || 1)}
+      empty={1}
+      onChange={onChange}
     />
   )
 }

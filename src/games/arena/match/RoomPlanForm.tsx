@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { WholeAmountField } from '@/games/rooms/WholeAmountField'
+import { WholeNumberField } from '@/ui/fields/WholeNumberField'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
@@ -49,8 +49,9 @@ export function RoomPlanForm({
           onChange={(mode) => set({ mode })}
         />
         {plan.mode !== 'free' && (
-          <WholeAmountField
+          <WholeNumberField
             label="Apuesta por jugador"
+            empty={0}
             hint={`Mínimo ${LEAST_BET}`}
             value={plan.bet_amount}
             onChange={(bet_amount) => set({ bet_amount })}

@@ -4,7 +4,7 @@ import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { useForm } from '@/core/writes/useForm'
 import type { useEnterRoom } from '@/games/rooms/stakes'
 import { CURRENCIES } from '@/games/rooms/wager'
-import { WholeAmountField } from '@/games/rooms/WholeAmountField'
+import { WholeNumberField } from '@/ui/fields/WholeNumberField'
 import { Button } from '@/ui/Button'
 import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { TextField } from '@/ui/fields/TextField'
@@ -33,15 +33,17 @@ export function TableDialog({ request, onChange, creation, ...control }: TableDi
           onChange={(currency_type) => set({ currency_type })}
         />
         <div className="grid grid-cols-2 items-end gap-3">
-          <WholeAmountField
+          <WholeNumberField
             label="Apuesta mínima"
+            empty={1}
             value={request.min_bet}
             onChange={(amount) => set({ min_bet: Math.max(1, amount) })}
           />
-          <WholeAmountField
+          <WholeNumberField
             label="Apuesta máx. (Pleno)"
+            empty={100}
             value={request.max_bet_straight}
-            onChange={(amount) => set({ max_bet_straight: Math.max(1, amount || 100) })}
+            onChange={(amount) => set({ max_bet_straight: Math.max(1, amount) })}
           />
         </div>
         {!isSolo && (

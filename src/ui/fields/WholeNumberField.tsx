@@ -1,20 +1,19 @@
-import type { FieldTexts } from '@/ui/fields/Field'
-import { selectText } from '@/ui/fields/selectText'
-import { TextField } from '@/ui/fields/TextField'
-import { useTypedNumber, wholeNumber } from '@/ui/fields/typedNumber'
+import type { ComponentProps } from 'react'
+import { selectText } from './selectText'
+import { TextField } from './TextField'
+import { fractionError, useTypedNumber, wholeNumber } from './typedNumber'
 
-/** A typed whole number, or what an emptied field stands for. */
+/** A typed whole number, as a stake, or what an emptied field stands for. */
 export function WholeNumberField<Empty extends number | null>({
   value,
   onChange,
   empty,
   ...field
-}: FieldTexts & {
+}: Omit<ComponentProps<typeof TextField>, 'value' | 'onChange'> & {
   value: number | Empty
   onChange: (value: number | Empty) => void
-  /** Counts while nothing is typed. */
+  /** Counts while nothing is typed, or a 0 where that can't be. */
   empty: Empty
-  placeholder?: string
 }) {
   const { text, type, finish } = useTypedNumber(String(value ?? ''), {
     onRead: (typed) => onChange(typed.trim() ? wholeNumber(typed) || (empty ?? 0) : empty),
@@ -22,6 +21,7 @@ export function WholeNumberField<Empty extends number | null>({
   return (
     <TextField
       {...field}
+      error={fractionError(text, value ?? 0) || field.error}
       inputMode="numeric"
       autoComplete="off"
       value={text}
@@ -32,7 +32,3 @@ export function WholeNumberField<Empty extends number | null>({
     />
   )
 }
-
-/** What is wrong with an amount that is given away, or a limit. */
-export const belowZero = (amount: number) => amount < 0 && 'No puede ser menor que 0'
-export const belowOne = (limit: number | null) => limit !== null && limit < 1 && 'Debe ser 1 o más'
