@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs'
 import tailwindcss from '@tailwindcss/vite'
 import react from '@vitejs/plugin-react'
+import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { earlyScript } from './scripts/earlyScript.ts'
 import { firstViewStyles } from './scripts/firstViewStyles.ts'
@@ -28,6 +29,21 @@ function isOneOf(pieces: string[]) {
 
 const isLight = isOneOf(LIGHT_PIECES)
 
+/** The same for what has no file of its own here: made files, and an icon of a package. */
+function namedFiles(): Plugin {
+  return {
+    name: 'named-files',
+    generateBundle(_, files) {
+      const made = Object.values(files).filter((file) => file.type === 'chunk')
+      for (const name of COMPILED_AHEAD)
+        if (!made.some((file) => file.name === name)) this.error(`No file ${name} is made`)
+      const common = made.find(({ name }) => name === 'common')
+      if (!common?.moduleIds.some((id) => id.includes(LIGHT_ICON)))
+        this.error(`No ${LIGHT_ICON} is among the common pieces`)
+    },
+  }
+}
+
 export default defineConfig({
   plugins: [
     react({ compiler: true }),
@@ -36,6 +52,7 @@ export default defineConfig({
     earlyScript(),
     firstViewStyles(),
     securityHeaders(),
+    namedFiles(),
   ],
   resolve: { alias },
   build: {

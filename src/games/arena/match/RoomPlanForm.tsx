@@ -1,10 +1,10 @@
 import { useState } from 'react'
-import { WholeNumberField } from '@/ui/fields/WholeNumberField'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { SelectField } from '@/ui/fields/SelectField'
 import { Checkbox } from '@/ui/fields/Toggles'
+import { WholeNumberField } from '@/ui/fields/WholeNumberField'
 import type { RoomPlan } from './customRoom'
 import { shownName } from './names'
 
