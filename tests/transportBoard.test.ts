@@ -592,8 +592,8 @@ test('a board that failed recovers by itself, and says meanwhile that nobody kno
     tellOfRequest()
     await expect(page.getByText('📦 Nuevo pedido de Tienda')).toBeVisible({ timeout: 1000 })
   }).toPass()
-  // The socket is open by now. Each event reads anew, and would use up what is to fail.
-  backend.failNext({ call: 'GET /api/transport/requests', status: 500, times: 5 })
+  // The socket is open by now. Each event reads anew, and so does the frame: both use up what is to fail.
+  backend.failNext({ call: 'GET /api/transport/requests', status: 500, times: 12 })
   tellOfRequest()
   await passTimeUntil(page, page.getByText('Error al cargar datos.'))
   await expect(none).toHaveCount(0)
