@@ -1065,7 +1065,7 @@ test('“Pedidos activos” glows for orders that wait to be accepted, and not f
     headers: { authorization: 'Bearer token-sofia' },
     data: { status: 'cancelled', reason: 'Error' },
   })
-  await said(page, 'La orden del pago QR fue anulada')
+  await said(page, 'del pago QR fue anulada')
   await expect(panel).toHaveCount(0)
 
   // A tablet that slept, or was without signal, missed the next one.
@@ -1100,6 +1100,17 @@ test('a sale by QR waits for its customer, also when the event is missed', async
   sales(backend)[0]!.payment_status = 'paid'
   await passTimeUntil(page, page.getByText('Pago QR confirmado para la orden actual'))
   await expect(panel).toHaveCount(0)
+
+  await card(page, 'Pan de jamón').click()
+  await button(page, 'Pagar').click()
+  await button(page, 'Crear pago QR (Fires)').click()
+  await expect(panel).toBeVisible()
+  const unpaid = sales(backend).find(({ payment_status }) => payment_status === 'unpaid')!
+  unpaid.status = 'void'
+  backend.dropConnections(PEOPLE.sofia.id)
+  const number = formatInvoiceNumber(unpaid.invoice_number)
+  await passTimeUntil(page, page.getByText(`La orden #${number} del pago QR fue anulada`))
+  await expect(panel).toHaveCount(0)
 })
 
 test('guests who prefer cash don’t pay by their QR as well, and get the last piece', async ({
@@ -1124,7 +1135,7 @@ test('guests who prefer cash don’t pay by their QR as well, and get the last p
   }
   await chargeAnew()
   await expect(panel).toHaveCount(0)
-  await expect(page.getByText('La orden del pago QR fue anulada')).toHaveCount(0)
+  await expect(page.getByText('del pago QR fue anulada')).toHaveCount(0)
   await pay(page)
   await said(page, SOLD)
   expect(sales(backend)).toMatchObject([

@@ -1,21 +1,24 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
+import { formatInvoiceNumber } from '@/core/format'
 import { logFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import { sharedKey } from '@/core/net/queryClient'
+import { readAhead } from '@/core/net/readAhead'
 import { useReconnection } from '@/core/net/socket'
 import { positive } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { useWrite } from '@/core/writes/useWrite'
 import { useStoreOrderEvents } from '@/store/orders/liveOrders'
-import { readsOfOrders } from '@/store/orders/orderQueries'
-import type { QrPaymentSession } from '@/store/orders/orderRecords'
+import { orderQueries, readsOfOrders } from '@/store/orders/orderQueries'
+import type { Order, QrPaymentSession } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
 import { toast, UNTIL_SEEN } from '@/ui/overlays/toast'
 
 export interface PosPendingQrPayment {
   orderId: string
+  invoiceNumber?: number | null
   fires: number
   qrSessionId?: string
   expiresAt?: string
@@ -37,7 +40,7 @@ async function startSession(
     },
   )
   return {
-    orderId: payment.orderId,
+    ...payment,
     fires: positive(session?.total_fires) ?? payment.fires,
     qrSessionId: session?.qr_session_id ?? payment.qrSessionId,
     expiresAt: session?.qr_expires_at ?? payment.expiresAt,
@@ -71,18 +74,34 @@ export function useQrPayment(storeId: WireId) {
   const isPaid = started !== null && (session.data === true || sameId(paidOrderId, started.orderId))
   const waiting = isPaid ? null : started
 
-  useReconnection(() => waiting?.qrSessionId && void session.refetch())
+  const endCancelled = ({ orderId, invoiceNumber }: PosPendingQrPayment) => {
+    setStarted((now) => (now?.orderId === orderId ? null : now))
+    // Its panel goes as it does once it is paid: who missed this would hand over the goods. The next
+    // customer's may stand there by the time it is read.
+    const order = invoiceNumber ? `orden #${formatInvoiceNumber(invoiceNumber)}` : 'orden'
+    toast.error(`La ${order} del pago QR fue anulada: ya no se puede pagar`, {
+      id: cancelledToast(orderId),
+      ...UNTIL_SEEN,
+    })
+  }
+  /** Its session doesn't tell that it was voided while the line was dead, and could even be extended. */
+  const lookWhetherCancelled = async (payment: PosPendingQrPayment) => {
+    if (!payment.invoiceNumber) return
+    const sale = await readAhead({
+      ...orderQueries.sale(storeId, payment.invoiceNumber),
+      staleTime: 0,
+    })
+    if (isCancelled(sale?.status)) endCancelled(payment)
+  }
+  useReconnection(() => {
+    if (!waiting) return
+    if (waiting.qrSessionId) void session.refetch()
+    void lookWhetherCancelled(waiting)
+  })
   useStoreOrderEvents(storeId, ({ kind, orderId, changes }) => {
-    if (!sameId(orderId, waiting?.orderId)) return
+    if (!waiting || !sameId(orderId, waiting.orderId)) return
     if (kind === 'paid') setPaidOrderId(orderId)
-    else if (isCancelled(changes.status)) {
-      setStarted(null)
-      // Its panel goes as it does once it is paid: who missed this would hand over the goods.
-      toast.error('La orden del pago QR fue anulada: ya no se puede pagar', {
-        id: cancelledToast(orderId),
-        ...UNTIL_SEEN,
-      })
-    }
+    else if (isCancelled(changes.status)) endCancelled(waiting)
   })
   const sayPaid = useEffectEvent(() => toast.success('Pago QR confirmado para la orden actual'))
   useEffect(() => {
@@ -113,9 +132,9 @@ export function useQrPayment(storeId: WireId) {
 
   return {
     waiting,
-    start(orderId: string | undefined, fires: number) {
-      if (!orderId) return void toast.error('Orden creada pero sin ID válido para pago QR')
-      const payment = { orderId, fires }
+    start({ id, invoice_number }: Partial<Order>, fires: number) {
+      if (!id) return void toast.error('Orden creada pero sin ID válido para pago QR')
+      const payment = { orderId: id, invoiceNumber: invoice_number, fires }
       // Also without a session yet: should its call fail, the panel offers it again.
       setStarted(payment)
       void starting.run(payment)

@@ -80,7 +80,7 @@ export function useTill(store: Store) {
       void tables?.release(charge)
       setLastSale(order)
       setChangeDue(charge.change > 0 && !isNextWaiting ? { ...charge, left: counter.sale() } : null)
-      if (charge.qrFires) qr.start(order.id, charge.qrFires)
+      if (charge.qrFires) qr.start(order, charge.qrFires)
       else if (!isNextWaiting) {
         const { later } = charge
         const text = later > 0 ? `Venta registrada. Quedan por pagar ${formatUsd(later)}` : null
