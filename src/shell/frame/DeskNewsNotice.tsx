@@ -3,6 +3,8 @@ import { useLocation } from 'react-router'
 import { useNow } from '@/core/dates/countdown'
 import { goTo } from '@/core/device/arrivals'
 import { storeSection } from '@/core/links/paths'
+import { statusOf } from '@/core/net/failures'
+import { useNews as useFreshRead } from '@/core/net/useNews'
 import { type News, useNews } from '@/core/screens/news'
 import { sameId } from '@/core/wire'
 import { doneWith } from '@/core/writes/doneWith'
@@ -110,7 +112,10 @@ function StoreNews({
     enabled: Boolean(store),
     staleTime: 0,
   })
-  const told = (reading.isFetchedAfterMount ? messages : []).flatMap((message) => {
+  // A message tells whoever has lost the job; what they had read of the store's orders would stay.
+  useFreshRead({ refetch: async () => store && reading.refetch() })
+  const isRefused = statusOf(reading.error) === 403
+  const told = (reading.isFetchedAfterMount && !isRefused ? messages : []).flatMap((message) => {
     const number = message.metadata?.invoice_number
     const order = reading.data?.find(({ invoice_number }) => sameId(invoice_number, number))
     return order ? { message, order } : []
