@@ -61,6 +61,12 @@ test('the cook reads what was said about an order, and hears of its end', async 
   announce(backend, 'store:order-updated', order)
   await expect(page.getByText(`#${order.invoice_number} anulada`)).toBeVisible()
   await expect(waiting).toBeHidden()
+
+  const next = Object.assign(orderBread(backend), { status: 'preparing' })
+  await expect(card(page, 'Preparando', next)).toBeVisible()
+  next.status = 'cancelled'
+  backend.dropConnections(PEOPLE.luis.id)
+  await expect(page.getByText(`#${next.invoice_number} anulada`)).toBeVisible()
 })
 
 test.describe('on a touch screen', () => {

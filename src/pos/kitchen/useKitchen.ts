@@ -1,9 +1,10 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { showFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import { readAgain } from '@/core/net/queryClient'
+import { readAhead } from '@/core/net/readAhead'
 import { sameId, type WireId } from '@/core/wire'
 import { useStoreOrderEvents, useStoreRoom } from '@/store/orders/liveOrders'
 import { orderQueries, patchCachedOrder } from '@/store/orders/orderQueries'
@@ -32,14 +33,33 @@ export function useKitchen(storeId: WireId) {
   const orders = useQuery({ ...list, refetchInterval: pollEvery(10_000) })
   const readOrders = () => readAgain([list.queryKey])
 
+  /** What is on the stove: cancelled while the line is dead, it has no event, and leaves without a word. */
+  const cooking = useRef<readonly Order[]>([])
   useStoreRoom(storeId, 'kitchen', readOrders)
   useStoreOrderEvents(storeId, ({ kind, orderId, changes }) => {
     if (kind === 'new') toast.success('¡Nueva Orden!', { icon: '🔔' })
     // As last shown: a dashboard around the board may have taken it off the list already.
     const card = isCancelled(changes.status) && orders.data?.find(({ id }) => sameId(id, orderId))
-    if (card) tellCancelled(card)
+    if (card) {
+      cooking.current = cooking.current.filter(({ id }) => id !== card.id)
+      tellCancelled(card)
+    }
     readOrders()
   })
+
+  const watch = useEffectEvent(async (shown: readonly Order[]) => {
+    const gone = cooking.current.filter((card) => !shown.some(({ id }) => id === card.id))
+    cooking.current = shown.filter(({ status }) => status === 'preparing')
+    for (const card of gone) {
+      if (!card.invoice_number) continue
+      const sale = await readAhead({
+        ...orderQueries.sale(storeId, card.invoice_number),
+        staleTime: 0,
+      })
+      if (isCancelled(sale?.status)) tellCancelled({ ...card, corrected_by: sale?.corrected_by })
+    }
+  })
+  useEffect(() => void (orders.data && watch(orders.data)), [orders.data])
 
   const [waitingIds, setWaitingIds] = useState<string[]>([])
   const [queue] = useState(
