@@ -503,7 +503,7 @@ test('a driver reports at most every four seconds, until he stops it, and bills 
   const headers = { authorization: `Bearer ${storedSession('patricia').token}` }
   await page.request.post(`/api/transport/payments/${bill.id}/pay`, { headers })
   const notices = page.getByRole('region', { name: 'Avisos' })
-  await expect(notices.getByText('Tu factura fue pagada')).toBeVisible()
+  await expect(notices.getByText('Patricia León pagó tu factura')).toBeVisible()
 })
 
 test('the board hears of new requests, and says why one is gone', async ({ page, backend }) => {

@@ -78,7 +78,7 @@ export const transportInvoices: Family = {
         const earning = `Tu ganancia de ${formatFires(ride.pricing_snapshot.driver_payout_fires)}`
         // Their screen shows the QR, and nothing else would tell them that it was paid.
         deliver(backend, ride.driver_user_id!, {
-          title: 'Tu factura fue pagada',
+          title: `${payer.display_name} pagó tu factura`,
           content: `${payer.display_name} pagó ${formatFires(bill.total_fires)}. ${earning} ${hasArrived ? 'ya está en tu billetera' : 'te espera al confirmarse la llegada'}.`,
           category: 'transport',
           message_type: 'transporte',

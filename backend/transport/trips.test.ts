@@ -219,7 +219,7 @@ test('a paid invoice takes the place of the held fare, and of every other invoic
   await post('maria', `payments/${first}/pay`)
   expect(world.inboxMessages[0]).toMatchObject({
     user_id: PEOPLE.carlos.id,
-    title: 'Tu factura fue pagada',
+    title: 'María Pérez pagó tu factura',
   })
   expect((await post('patricia', `payments/${second}/pay`)).refused).toBe(410)
   await post('carlos', 'ride-patricia/deliver')
