@@ -215,6 +215,14 @@ export function tellOfRaise(backend: Backend, ride: StoredRide, added: number): 
   })
 }
 
+/** Of a trip for tomorrow, whoever has slept since hears of it, too. */
+const changeOf = ({ id, kind, scheduled_at }: StoredRide) => ({
+  request_id: id,
+  kind,
+  type: 'trip_changed',
+  scheduled_at,
+})
+
 /** The driver of an order would collect what its buyer meant to pay before. */
 export function tellOfPayment(backend: Backend, order: StoredOrder): void {
   const ride = deliveryOf(backend.world, order.id)
@@ -225,7 +233,7 @@ export function tellOfPayment(backend: Backend, order: StoredOrder): void {
     content: `Destino: ${locationLabel(ride.to_location)}.\n${due}`,
     category: 'transport',
     message_type: 'transporte',
-    metadata: { request_id: ride.id, kind: ride.kind, type: 'trip_changed' },
+    metadata: changeOf(ride),
   })
 }
 
@@ -244,7 +252,7 @@ export function redirect(backend: Backend, order: StoredOrder): void {
     content: `Ahora va a: ${locationLabel(ride.to_location)}.${timeOf(ride)}`,
     category: 'transport',
     message_type: 'transporte',
-    metadata: { request_id: ride.id, kind: ride.kind, type: 'trip_changed' },
+    metadata: changeOf(ride),
   })
 }
 
@@ -314,7 +322,12 @@ export function tellOfDriverGone(backend: Backend, ride: StoredRide, endedBy: St
       content: `Pedido ${number}. Destino: ${locationLabel(ride.to_location)}.${timeOf(ride)} Buscamos otro.`,
       category: 'transport',
       message_type: 'transporte',
-      metadata: { ...deskOf(backend, ride.store_id), type: 'driver_gone', invoice_number },
+      metadata: {
+        ...deskOf(backend, ride.store_id),
+        type: 'driver_gone',
+        invoice_number,
+        scheduled_at: ride.scheduled_at,
+      },
       waiting: driverGone(orderId),
     })
   }
