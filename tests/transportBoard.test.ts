@@ -1,8 +1,10 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
+import { paths } from '@/core/links/paths'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE, type PersonName } from '../backend/server/people.ts'
 import { deliver } from '../backend/shell/inbox.ts'
+import { withdrawOffers } from '../backend/transport/callDrivers.ts'
 import { deliveryOf, rideIn } from '../backend/transport/state.ts'
 import { storedSession } from '../scripts/storedSession.ts'
 import { passTimeUntil, signInAs } from './app.ts'
@@ -504,6 +506,30 @@ test('a driver reports at most every four seconds, until he stops it, and bills 
   await page.request.post(`/api/transport/payments/${bill.id}/pay`, { headers })
   const notices = page.getByRole('region', { name: 'Avisos' })
   await expect(notices.getByText('Patricia León pagó tu factura')).toBeVisible()
+})
+
+test('a driver on another page is told of a store’s order until somebody takes it, and finds it in sight', async ({
+  player,
+  backend,
+}) => {
+  const offer = (store: string, offered_trip: string) =>
+    deliver(backend, PEOPLE.carlos.id, {
+      title: `${store} busca transportista`,
+      content: '',
+      message_type: 'delivery',
+      metadata: { url: paths.deliveries },
+      offered_trip,
+      created_at: new Date(Date.now() - 120_000).toISOString(),
+    })
+  offer('La Espiga', 'taken')
+  const { page } = await player('carlos', '/games')
+  const said = page.getByRole('region', { name: 'Avisos' })
+  await expect(said).toContainText('La Espiga busca transportista')
+  withdrawOffers(backend, 'taken')
+  await expect(said).not.toContainText('La Espiga')
+  offer('Brisa Spa', 'brisa-order-2')
+  await button(said, 'Ver').click()
+  await expect(button(card(page, 'Brisa Spa'), 'Aceptar Pedido')).toBeInViewport()
 })
 
 test('the board hears of new requests, and says why one is gone', async ({ page, backend }) => {

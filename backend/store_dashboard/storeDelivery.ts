@@ -80,7 +80,7 @@ export const storeDelivery: Family = {
           content: 'Te avisaremos de sus pedidos. Acéptalos en «Transporte».',
           category: 'transport',
           message_type: 'transporte',
-          metadata: { url: paths.transport },
+          metadata: { url: paths.deliveries },
         })
       }
       res.json({ success: true })
@@ -97,7 +97,7 @@ export const storeDelivery: Family = {
         content: 'Lo que ya aceptaste sigue siendo tuyo. Busca más pedidos en «Transporte».',
         category: 'transport',
         message_type: 'transporte',
-        metadata: { url: paths.transport },
+        metadata: { url: paths.deliveries },
       })
     })
   },

@@ -117,7 +117,7 @@ export function offerToDrivers(backend: Pick<Backend, 'world' | 'emit'>, order: 
     title: `${store_name} busca transportista`,
     content: lines.filter(Boolean).join('\n'),
     message_type: 'delivery',
-    metadata: { url: paths.transport },
+    metadata: { url: paths.deliveries },
     offered_trip: order.id,
   }
   // A store's own drivers are the ones to hear of its orders, if it has chosen any.

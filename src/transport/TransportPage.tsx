@@ -1,4 +1,5 @@
 import { useDeferredValue, useState } from 'react'
+import { useLocation, useSearchParams } from 'react-router'
 import { PiledDialog } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { Notice } from '@/ui/Badge'
@@ -26,9 +27,23 @@ const TABS = [
   { value: 'tiendas', label: 'Tiendas' },
 ] as const
 
+/** Every visit counts: a message may lead here while another tab is open. */
+function useTab() {
+  const { key: visit } = useLocation()
+  const asked = useSearchParams()[0].get('tab')
+  const linked = TABS.find(({ value }) => value === asked)?.value
+  const [tab, setTab] = useState<TransportBoardTab>(linked ?? 'ambos')
+  const [seen, setSeen] = useState(visit)
+  if (seen !== visit) {
+    setSeen(visit)
+    if (linked) setTab(linked)
+  }
+  return [tab, setTab] as const
+}
+
 /** Where drivers find rides and deliveries, take them and carry them out. */
 export function TransportPage() {
-  const [chosenTab, setTab] = useState<TransportBoardTab>('ambos')
+  const [chosenTab, setTab] = useTab()
   // The tap is answered first; its cards follow.
   const tab = useDeferredValue(chosenTab)
   const board = useBoard(tab)

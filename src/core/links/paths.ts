@@ -111,6 +111,8 @@ export const paths = {
   storyDefense: (missionId: string | number) => path`/story/mission/${missionId}/defense`,
 
   transport: '/transport',
+  /** Where drivers take stores' orders: on a phone, all else of that page lies above them. */
+  deliveries: '/transport?tab=tiendas',
   transportRequest: (requestId: string) => withParams('/transport', { requestId }),
   transportPayment: (sessionId: string) => path`/transport/pay/${sessionId}`,
 

@@ -4,13 +4,14 @@ import { useNow } from '@/core/dates/countdown'
 import { goTo } from '@/core/device/arrivals'
 import { paths } from '@/core/links/paths'
 import { pollEvery } from '@/core/net/polling'
+import { useSocketEvent } from '@/core/net/socket'
 import { noteHeard, useNews, wasHeard } from '@/core/screens/news'
 import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
 import { openRequestsQuery, storeOrdersQuery } from '@/transport/readRequests'
 import { pathOf } from '../inbox/messages'
 import { isOffer } from '../inbox/urgent'
-import { useInboxChanges } from '../inbox/useInbox'
+import { useInbox, useInboxChanges } from '../inbox/useInbox'
 import { useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
 
@@ -32,6 +33,9 @@ export function OfferNotice() {
   const due = offers.filter((one) => now - Date.parse(one.created_at) > COLLEAGUES_MS)
   const answered = due.findIndex((one) => wasHeard(newsId(one)))
   const news = answered < 0 ? due : due.slice(0, answered)
+  const { catchUp } = useInbox()
+  // It takes the offer's message away, while another store's order may still wait.
+  useSocketEvent('transport:request_gone', () => void (offers.length > 0 && catchUp()))
   return news.length > 0 && !isAtABoard && <Waiting offers={news} />
 }
 
@@ -53,7 +57,7 @@ function Waiting({ offers }: { offers: InboxMessage[] }) {
       : // An order that no driver has taken is no request yet, and its message doesn't name it.
         orders.isFetchedAfterMount && orders.data?.some(({ status }) => status === 'pending')
   const offer = offers.find(isOpen)
-  const onShow = () => goTo(pathOf(offer!) ?? paths.transport)
+  const onShow = () => goTo(pathOf(offer!) ?? paths.deliveries)
   const onShown = () => {
     // The board lists the others, too.
     for (const one of offers) noteHeard(newsId(one))
