@@ -92,6 +92,27 @@ test('two people play from the lobby to the payout and on, and lost answers cost
   await expect(button(luis.page, 'Revancha')).toHaveCount(0)
 })
 
+test('whoever chats as the game begins is called to their turn', async ({ player }) => {
+  const [host, guest] = [await player('carlos', LOBBY), await player('maria', LOBBY)]
+  await button(host.page, 'Crear Sala').click()
+  await host.page.getByLabel('Apuesta').press('Enter')
+  const code = await codeOf(host)
+  await guest.page.setViewportSize({ width: 390, height: 844 })
+  await guest.page.getByPlaceholder('Código de sala').fill(code)
+  await button(guest.page, 'Unirse').click()
+  await button(guest.page, '¡Estoy Listo!').click()
+  await guest.isIn(code)
+  await button(guest.page, 'Chat').click()
+  const chat = guest.page.getByRole('dialog', { name: 'Chat' })
+  await expect(chat).toBeVisible()
+  await button(host.page, '🎮 Iniciar Partida').click()
+  await cell(host.page, 0).click()
+  await button(guest.page, 'Jugar').click()
+  await expect(chat).toBeHidden()
+  await cell(guest.page, 1).click()
+  await expect(cell(host.page, 2)).toBeEnabled()
+})
+
 test('a lost signal keeps the turn and its clock; staying away loses', async ({
   player,
   backend,

@@ -5,7 +5,7 @@ import { lastingDraft } from '@/core/session/lastingDraft'
 import { captureInvite, captureReferral } from '@/core/session/referral'
 import { PUBLIC_WEB_ORIGIN } from '@/core/settings'
 import { readStored, writeStored } from '@/core/storage'
-import { watchNextPage } from '@/ui/overlays/closeRequests'
+import { notePage, watchNextPage } from '@/ui/overlays/closeRequests'
 import { toast } from '@/ui/overlays/toast'
 
 /**
@@ -18,6 +18,17 @@ export function ownPath(address: string): string | null {
   const withWww = PUBLIC_WEB_ORIGIN.replace('://', '://www.')
   const isOurs = [window.location.origin, PUBLIC_WEB_ORIGIN, withWww].includes(url.origin)
   return isOurs ? sitePath(url.pathname + url.search + url.hash) : null
+}
+
+function unlessTypedInto(uncover: () => void): void {
+  if (isDialogTypedInto()) toast('Lo que abriste está detrás de esta ventana.')
+  else uncover()
+}
+
+/** Shows the page that is open already: what it waited for has come, below the chat. */
+export function uncoverPage(): void {
+  watchNextPage(unlessTypedInto)
+  notePage()
 }
 
 /**
@@ -36,10 +47,7 @@ export function goTo(path: string, isRedirect = false): boolean {
   captureInvite(searchParams)
   captureReferral(searchParams.get('ref'))
   // A tapped notification seemed to do nothing, its page below the chat.
-  watchNextPage((uncover) => {
-    if (isDialogTypedInto()) toast('Lo que abriste está detrás de esta ventana.')
-    else uncover()
-  })
+  watchNextPage(unlessTypedInto)
   window.dispatchEvent(new PopStateEvent('popstate', { state }))
   window.scrollTo(0, 0)
   return true

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
-import { useNavigate } from 'react-router'
+import { goTo, uncoverPage } from '@/core/device/arrivals'
+import { callFromHidden } from '@/core/device/callFromHidden'
 import { paths } from '@/core/links/paths'
 import { useReconnection, useSocket, useSocketEvent } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
@@ -35,7 +36,6 @@ const shown = ({ timeoutSeconds = OFFER_SECONDS, ...offer }: ArenaMatchOffer): S
 
 /** The way from a queue button to a room. The queue itself lives on the back end. */
 export function useMatchmaking() {
-  const navigate = useNavigate()
   const userId = useAuth().user?.id
   const { socket } = useSocket()
   const [search, setSearch] = useState<Search | null>(null)
@@ -95,6 +95,9 @@ export function useMatchmaking() {
   useSocketEvent('moba:match-found', (found: ArenaMatchOffer) => {
     stopSearching()
     setOffer(shown(found))
+    callFromHidden(userId, 'Encontramos tu partida: acéptala antes de que se pase', paths.arena)
+    // It would lapse below the chat, and the search end without a word.
+    uncoverPage()
   })
   useSocketEvent('moba:match-player-accepted', countAccepted)
   useSocketEvent('moba:match-accept-ack', ({ success }: { success?: boolean }) => {
@@ -102,7 +105,7 @@ export function useMatchmaking() {
   })
   useSocketEvent('moba:match-ready', ({ roomCode }: { roomCode: string }) => {
     setOffer(null)
-    void navigate(paths.arenaRoom(roomCode))
+    goTo(paths.arenaRoom(roomCode))
   })
 
   const onStatus = (status: ArenaQueueStatus) => {

@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react'
 import { moneyMoved } from '@/core/money/balance'
 import { useSocket, useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
+import { useTurnCall } from '@/games/rooms/useTurnCall'
 import { keepOnlyNewest, toast } from '@/ui/overlays/toast'
 import type { CaidaCard, CaidaGameUpdate } from '../caidaRecords'
 import { caidaQueries } from './queries'
@@ -75,6 +76,7 @@ export function useCaidaGame(roomCode: string) {
 
   const { state, sentCard } = shown
   const isMyTurn = !!room && turnIdOf(room) === userId
+  useTurnCall(isMyTurn)
   const play = (card: CaidaCard) => {
     if (!isMyTurn) return void toast.error('No es tu turno')
     // The socket would keep the card, and play it in some later turn.

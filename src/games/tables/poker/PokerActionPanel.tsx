@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { useTimeLeft } from '@/core/dates/countdown'
 import { formatShortAmount } from '@/core/format'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
+import { useTurnCall } from '@/games/rooms/useTurnCall'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { inputClass } from '@/ui/fields/Field'
@@ -38,6 +39,7 @@ export function PokerActionPanel({
   }
   const isPlaying = hand && ownSeat?.is_in_hand
   const isMyTurn = isPlaying && hand.action_on_seat === mySeat
+  useTurnCall(Boolean(isMyTurn))
   return (
     <div className="relative mx-auto grid min-h-22 w-full max-w-xl content-center gap-1.5 xl:mb-auto sideways:self-end">
       <p role="status" className={isMyTurn ? 'sr-only' : 'text-center text-soft'}>

@@ -6,6 +6,7 @@ import { useAuth } from '@/core/session/session'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
+import { useTurnCall } from '@/games/rooms/useTurnCall'
 import { toast } from '@/ui/overlays/toast'
 import { CELLS, markAt } from './grid'
 import { ticTacToeQueries } from './queries'
@@ -59,6 +60,7 @@ export function useTurn(room: TicTacToeRoom) {
   const seat: Mark | null =
     room.player_x_id === userId ? 'X' : room.player_o_id === userId ? 'O' : null
   const isMine = status === 'playing' && current_turn === seat
+  useTurnCall(isMine)
   const rivalsCell = useRivalsCell(room, seat)
   const marks = CELLS.filter((cell) => markAt(board, cell)).length
   /** Another for each turn of each game. */
