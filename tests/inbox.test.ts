@@ -241,10 +241,23 @@ test('whoever runs a store reads on any page that nobody has accepted an order, 
   // Also of the next one, while the message of the first still lies there unread.
   for (let count = 0; count < 2; count += 1) {
     const order = orderBread(backend)
-    const told = backend.world.inboxMessages.filter(({ waiting }) => waiting === order.id)
-    for (const one of told) one.created_at = new Date(Date.now() - 180_000).toISOString()
+    const cameBefore = (minutes: number) => {
+      const created_at = new Date(Date.now() - minutes * 60_000).toISOString()
+      for (const one of backend.world.inboxMessages) {
+        if (one.waiting === order.id) one.created_at = created_at
+      }
+    }
+    cameBefore(3)
     const text = `Nuevo pedido en Panadería La Espiga: #${order.invoice_number}`
     await expect(notices).toContainText(text)
+    if (count === 1) {
+      // Who has looked, and was called away, has accepted nothing.
+      await notices.getByRole('button', { name: 'Ver' }).click()
+      await expect(page).toHaveURL(/dashboard/)
+      cameBefore(20)
+      await page.goto('/games')
+      await expect(notices).toContainText(text)
+    }
     order.status = 'confirmed'
     announce(backend, 'store:order-updated', order)
     await expect(notices).not.toContainText(text)

@@ -192,6 +192,11 @@ test.describe('the mark of the chat button', () => {
     await chatButton(back).click()
     await expect(back.getByRole('button', { name: /Rosa Mata.*mensajes nuevos/ })).toBeVisible()
     await expect(back.getByRole('button', { name: /Valeria Soto/ })).not.toContainText('nuevos')
+    // Whoever was only seen in the list still waits at the next visit.
+    await back.reload()
+    await expect(chatButton(back)).toHaveAccessibleName(MARKED)
+    await chatButton(back).click()
+    await expect(chatButton(back)).toHaveAttribute('aria-label', 'Chat')
 
     await ask(page, 'maria', '¿Y el domingo?')
     await expect(chatButton(back)).toHaveAttribute('aria-label', MARKED)

@@ -25,7 +25,12 @@ import type { StoredUser } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { accountOf } from '../store/storeMoney.ts'
 import { wayToWork } from '../store/systemRoles.ts'
-import { tellOfLeaving, tellOfNewOwner, tellOfPromisedFires } from '../store/tellOwners.ts'
+import {
+  tellOfJob,
+  tellOfLeaving,
+  tellOfNewOwner,
+  tellOfPromisedFires,
+} from '../store/tellOwners.ts'
 import { rolesOf } from '../store_finance/storeRoles.ts'
 import { leaveTrips } from '../transport/trips.ts'
 import { callOffWithdrawals } from './reviews.ts'
@@ -177,11 +182,9 @@ export const adminUsers: Family = {
       res.json({ success: true })
       if (!isNews) return
       const { text, url } = wayToWork(role)
-      deliver(backend, user.id, {
+      tellOfJob(backend, job, {
         title: `Ya tienes acceso a ${storeName}`,
         content: `Tu rol: ${jobName(role)}. ${text}`,
-        category: 'commerce',
-        message_type: 'tienda',
         metadata: { url },
       })
       if (role === 'owner') tellOfNewOwner(backend, store, user)
@@ -198,11 +201,9 @@ export const adminUsers: Family = {
       const share = accountOf(world, store.id).owedToSellers[job.user_id] ?? 0
       const due = share > 0 ? ` La tienda aún te debe ${formatFires(share)} de comisiones.` : ''
       // Somebody who was taken off by mistake is the first to see it.
-      deliver(backend, job.user_id, {
+      tellOfJob(backend, job, {
         title: `Ya no tienes acceso a ${store.name}`,
         content: `Te quitaron el rol: ${jobName(job.role)}.${due} Si es un error, escribe a soporte. Si tu cuenta quedó abierta en un equipo de la tienda, cambia tu contraseña: así se cierra allí.`,
-        category: 'commerce',
-        message_type: 'tienda',
       })
       tellOfLeaving(backend, store, job)
       // Their open pages would go on hearing what customers write: they join again where they still may.

@@ -5,7 +5,7 @@ import { bookingOf } from '@/store/products/trips'
 import type { Product, TravelPlan } from '@/store/records'
 import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
-import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
+import { laterOf, storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
 import type { StoredUser } from '../server/world.ts'
 import { deliver, noteSettled } from '../shell/inbox.ts'
 import { isPast } from '../store/onSale.ts'
@@ -60,7 +60,11 @@ function tellTravellers(
         .join('\n'),
       category: 'commerce',
       message_type: 'reserva_cambiada',
-      metadata: { store_slug: backend.storeOf(store_id).slug, invoice_number },
+      metadata: {
+        store_slug: backend.storeOf(store_id).slug,
+        invoice_number,
+        scheduled_at: laterOf(departureOf(before), departure),
+      },
       waiting,
     })
   }

@@ -6,7 +6,7 @@ import { refundAdvice } from '@/store/orders/refunds'
 import { hourWith } from '@/store/orders/schedule'
 import { hasSellerAccess } from '@/store/people/staffRights'
 import type { Backend } from '../server/backend.ts'
-import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
+import { laterOf, storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
 import { employmentOf, ownersOf, storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
@@ -59,30 +59,43 @@ export function tellBuyer(
     )
   // One that a correction keeps isn't news, unless somebody else gives it: they may want no other.
   const [lost, gained] = [hoursOf(order), next ? hoursOf(next) : []]
+  const gone = lost.filter((time) => !gained.includes(time))
+  const come = gained.filter((time) => !lost.includes(time))
   const changes = [
-    ...lost
-      .filter((time) => !gained.includes(time))
-      .map((time) => `Ya no tienes la cita del ${time}`),
-    ...gained
-      .filter((time) => !lost.includes(time))
-      .map((time) => `Ahora tienes la cita del ${time}`),
+    ...gone.map((time) => `Ya no tienes la cita del ${time}`),
+    ...come.map((time) => `Ahora tienes la cita del ${time}`),
   ]
+  const newDay = nextFor && nextFor !== scheduledFor ? storeMomentOf(nextFor) : ''
+  /** Who is elsewhere reads the title alone, and may have several. */
+  const titleOfMove = (): string => {
+    if (come.length > 0) return `${store} cambió tu cita: ${come.join(' y ')}`
+    if (gone.length > 0) return `${store} quitó tu cita del ${gone.join(' y ')}`
+    return newDay && `${store} cambió el día de tu pedido: ${newDay}`
+  }
+  const move = next && titleOfMove()
   // Of a sale by QR, somebody else may have paid.
   const payerId = isOff && fires_paid?.amount ? fires_paid.user_id : null
   const about = [
     `Pedido #${formatInvoiceNumber(invoice_number)} · ${formatUsd(total_usdt)}`,
     next &&
       `Ahora es el #${formatInvoiceNumber(next.invoice_number)} · ${formatUsd(next.total_usdt)}`,
-    nextFor && nextFor !== scheduledFor && `Ahora es para el ${storeMomentOf(nextFor)}`,
+    newDay && `Ahora es para el ${newDay}`,
   ]
   const { slug: store_slug } = storeIn(backend.world, order.store_id)
-  const departures = order.items.map(({ travel_booking }) =>
-    storeInstantOf(travel_booking?.metadata.departure_at),
-  )
-  const due = [scheduledFor, ahead(order)[0]?.start_at, ...departures].find(Boolean)
+  const dueAt = (one: StoredOrder): string | undefined => {
+    const departures = one.items.map(({ travel_booking }) =>
+      storeInstantOf(travel_booking?.metadata.departure_at),
+    )
+    return [dayOf(one), ahead(one)[0]?.start_at, ...departures].find(Boolean)
+  }
+  const due = dueAt(order)
   const metadata = { store_slug, invoice_number, scheduled_at: isOff ? due : undefined }
   // The one that was voided would tell them that nothing comes.
-  const metadataOfNext = next && { store_slug, invoice_number: next.invoice_number }
+  const metadataOfNext = next && {
+    store_slug,
+    invoice_number: next.invoice_number,
+    scheduled_at: move ? laterOf(due, dueAt(next)) : undefined,
+  }
   // What they haven't read yet of it is over.
   const isOfThis = ({ metadata: to }: InboxMessage) =>
     to?.store_slug === store_slug && to.invoice_number === invoice_number
@@ -119,9 +132,9 @@ export function tellBuyer(
         userId === customer_id &&
         refundAdvice({ ...order, delivery_photo_url: invoice.delivery_photo_url }),
     ]
-    const isMoved = next && userId === customer_id && changes.length > 0
+    const isMoved = move && userId === customer_id
     deliver(backend, userId, {
-      title: isMoved ? `${store} cambió tu cita` : title,
+      title: isMoved ? move : title,
       content: lines.filter(Boolean).join('\n'),
       category: 'commerce',
       message_type: isMoved ? 'reserva_cambiada' : 'pedido',

@@ -7,9 +7,8 @@ import { isAdmin } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import { employmentOf } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
-import { deliver } from '../shell/inbox.ts'
 import { SYSTEM_ROLES, wayToWork } from '../store/systemRoles.ts'
-import { tellOfNewOwner, tellOfPromisedFires } from '../store/tellOwners.ts'
+import { tellOfJob, tellOfNewOwner, tellOfPromisedFires } from '../store/tellOwners.ts'
 
 export interface StoreRolesState {
   /** By store id; a store gets its own when they are first asked for. */
@@ -99,11 +98,9 @@ export const storeRoles: Family = {
       const store = backend.storeOf(req.params.id)
       const { text, url } = wayToWork(role_key)
       if (user_id !== caller.id) {
-        deliver(backend, user_id, {
+        tellOfJob(backend, member, {
           title: `Tu rol en ${store.name} es ahora: ${role.display_name || jobName(role_key)}`,
           content: text,
-          category: 'commerce',
-          message_type: 'tienda',
           metadata: { url },
         })
       }

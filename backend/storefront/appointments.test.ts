@@ -210,7 +210,7 @@ test('whose appointment is moved at the till reads when and with whom it is now,
     const payment_method = { ...sale.payment_method, ...payment }
     const { order } = await call(buyer, 'POST /store/order/create', { ...sale, payment_method })
     await call(buyer, `POST ${APPOINTMENTS}/confirm`, { hold_ids: [hold.id], order_id: order.id })
-    return { ...order, hour: storeMomentOf(hold.start_at) }
+    return { ...order, start_at: hold.start_at, hour: storeMomentOf(hold.start_at) }
   }
   const first = await bookIn(50, 'valeria')
   const meta = { corrects: first.invoice_number }
@@ -236,6 +236,18 @@ test('whose appointment is moved at the till reads when and with whom it is now,
   await bookIn(52, 'admin', corrected, 'valeria-en-52-dias')
   await call('admin', `POST /store/order/${kept.id}/credit-note`, { reason: 'Otro precio' })
   expect(await told()).toBe(before)
+
+  // Who gives one that is earlier now reads both hours: the old one alone would sound like a day off.
+  const late = await bookIn(55, 'valeria')
+  const soon = await bookIn(54, 'admin', { source: 'pos', meta: { corrects: late.invoice_number } })
+  await call('admin', `POST /store/order/${late.id}/credit-note`, { reason: 'Otra hora' })
+  const [moved, booked] = (await call('patricia', 'GET /messages')).messages
+  expect(moved).toMatchObject({
+    title: `Cambió tu cita en Brisa Spa y Viajes: ${soon.hour}, ya no ${late.hour}`,
+    message_type: 'reserva_cambiada',
+    metadata: { scheduled_at: late.start_at },
+  })
+  expect(booked, 'told once').toMatchObject({ message_type: 'cita', is_read: true })
 })
 
 test('a repair that is charged anew once it is under way keeps its hour, and nobody reads that it is gone', async () => {

@@ -2,7 +2,7 @@ import { paths } from '@/core/links/paths'
 import { sameId } from '@/core/wire'
 import { isCancelled } from '@/store/orders/orderStatus'
 import type { Backend } from '../server/backend.ts'
-import { storeMomentOf } from '../server/storeDays.ts'
+import { laterOf, storeMomentOf } from '../server/storeDays.ts'
 import { atTheDeskOf, soldProductIn, storeIn } from '../server/stores.ts'
 import type { StoredUser } from '../server/world.ts'
 import { deliver, noteSettled } from '../shell/inbox.ts'
@@ -23,50 +23,62 @@ export function tellAttendants(
   by?: StoredUser,
 ): void {
   const { world } = backend
+  const others = [correctedIn(world, order), correctionOf(world, order)].filter(
+    (one) => one && !isCancelled(one.status),
+  )
+  const isAlike = (a: StoredAppointment, b: StoredAppointment) =>
+    a.staff_id === b.staff_id && sameId(a.service_product_id, b.service_product_id)
+  const isSame = (a: StoredAppointment, b: StoredAppointment) =>
+    isAlike(a, b) && a.start_at === b.start_at
+  const hoursOfOthers = world.appointments.filter(({ order_id }) =>
+    others.some((one) => one!.id === order_id),
+  )
   // An invoice that is corrected keeps its hour: who read that it is gone would stay away.
-  const others = [correctedIn(world, order), correctionOf(world, order)]
-    .filter((one) => one && !isCancelled(one.status))
-    .map((one) => one!.id)
-  const isKept = ({ staff_id, service_product_id, start_at }: StoredAppointment) =>
-    world.appointments.some(
-      (one) =>
-        others.includes(String(one.order_id)) &&
-        one.staff_id === staff_id &&
-        one.start_at === start_at &&
-        sameId(one.service_product_id, service_product_id),
-    )
+  const isKept = (hour: StoredAppointment) => hoursOfOthers.some((one) => isSame(one, hour))
+  const newHours = hoursOfOthers.filter((one) => !hours.some((hour) => isSame(one, hour)))
+  /** Who only read that the old one is gone would miss a client who comes earlier. */
+  const takeNewHourOf = (hour: StoredAppointment) => {
+    const place = news === 'cancelled' ? newHours.findIndex((one) => isAlike(one, hour)) : -1
+    return place < 0 ? undefined : newHours.splice(place, 1)[0]
+  }
   const store = storeIn(world, order.store_id)
   const { name, phone } = order.invoice.customer ?? {}
   // Who sold it knows it, and the desk reads of an order from home with all its hours.
   const desk = isAtTheTill(order.payment_method) ? [] : atTheDeskOf(world, store.id)
   const informed = news === 'booked' ? [order.seller_id, ...desk] : [by?.id]
+  // A correction keeps the hour under another id.
+  const waitingFor = ({ staff_id, start_at }: StoredAppointment) => `${staff_id} ${start_at}`
   for (const hour of hours) {
     const { staff_id, service_product_id, start_at, end_at } = hour
     if (isKept(hour)) continue
-    // A correction keeps the hour under another id.
-    const waiting = `${staff_id} ${start_at}`
+    const moved = takeNewHourOf(hour)
     // Unread beside the news that it is gone, it looks like one that was booked since.
-    if (news === 'cancelled') noteSettled(world, waiting)
+    if (news === 'cancelled') noteSettled(world, waitingFor(hour))
     const attendant = world.staff.find(({ id, is_active }) => is_active && id === staff_id)?.user_id
     if (!attendant || informed.includes(attendant) || Date.parse(end_at) < Date.now()) continue
+    // One message says both.
+    if (moved) noteSettled(world, waitingFor(moved))
     const client = [name, phone].filter(Boolean).join(' · ')
+    const title = moved
+      ? `Cambió tu cita en ${store.name}: ${storeMomentOf(moved.start_at)}, ya no ${storeMomentOf(start_at)}`
+      : `Ya no tienes la cita del ${storeMomentOf(start_at)} en ${store.name}`
+    const kindOfLoss = moved ? 'reserva_cambiada' : 'cita_cancelada'
+    const { invoice_number } = others.find((one) => one!.id === moved?.order_id) ?? order
+    const comesAt = (moved ?? hour).start_at
     deliver(backend, attendant, {
-      title:
-        news === 'booked'
-          ? `Tienes una cita en ${store.name}`
-          : `Ya no tienes la cita del ${storeMomentOf(start_at)} en ${store.name}`,
+      title: news === 'booked' ? `Tienes una cita en ${store.name}` : title,
       content: [
-        `${soldProductIn(store, service_product_id)?.name ?? 'Servicio'}: ${storeMomentOf(start_at)}`,
+        `${soldProductIn(store, service_product_id)?.name ?? 'Servicio'}: ${storeMomentOf(comesAt)}`,
         client && `Cliente: ${client}`,
       ]
         .filter(Boolean)
         .join('\n'),
       category: 'commerce',
-      message_type: news === 'booked' ? 'cita' : 'cita_cancelada',
-      waiting: news === 'booked' ? waiting : undefined,
+      message_type: news === 'booked' ? 'cita' : kindOfLoss,
+      waiting: news === 'booked' || moved ? waitingFor(moved ?? hour) : undefined,
       metadata: {
-        url: paths.invoice(store.slug, order.invoice_number),
-        scheduled_at: start_at,
+        url: paths.invoice(store.slug, invoice_number),
+        scheduled_at: laterOf(comesAt, start_at),
       },
     })
   }

@@ -8,7 +8,14 @@ import { sameId, type WireId } from '@/core/wire'
 import { staffMembershipsQuery, type StoreStaffEntry } from '@/store/people/staffMemberships'
 import { chatQueries } from './queries'
 import type { StoreAnswer } from './records'
-import { knownStores, noteMessage, noteSettled, openUnread, type Talk } from './unread/unread'
+import {
+  knownStores,
+  noteMessage,
+  noteSettled,
+  noteWorkplaces,
+  openUnread,
+  type Talk,
+} from './unread/unread'
 import { useStaffRoom, useStoreEvent } from './useStoreEvent'
 
 const log = (error: unknown) => logFailure('Mensajes nuevos:', error)
@@ -29,9 +36,17 @@ function useCatchingUp(catchUp: () => Promise<void>): void {
  */
 export function StoreListener({ userId }: { userId: string }) {
   const { isAdmin } = useAuth()
-  const { data: memberships = [] } = useQuery(staffMembershipsQuery(userId))
+  const {
+    data: memberships = [],
+    isSuccess,
+    isPlaceholderData,
+  } = useQuery(staffMembershipsQuery(userId))
   // Before the effects of any screen, which may tell what is being read.
   useLayoutEffect(openUnread, [])
+  const isKnown = isSuccess && !isPlaceholderData
+  useEffect(() => {
+    if (isKnown) noteWorkplaces(memberships.map(storeIdOf))
+  }, [isKnown, memberships])
 
   const hear = async ({ store_id, conversation_id, created_at }: StoreAnswer) => {
     const storeId = String(store_id)

@@ -11,7 +11,7 @@ export type Talk = { storeId: string; storeSlug?: string } & (
   | { side: 'staff'; conversationId: WireId }
 )
 
-/** `wasAnnounced`: the store's chat has been opened since, so the chat button calls no longer. */
+/** `wasAnnounced`: the store's chat has been opened in this visit, so the chat button calls no longer. */
 export type Unread = Talk & { wasAnnounced: boolean }
 
 const keyOf = (talk: Talk) =>
@@ -63,7 +63,10 @@ export function openUnread(): () => void {
     ...last,
     visit,
     newsSince,
-    unread: last?.unread.filter((talk) => !onScreen.includes(keyOf(talk))) ?? [],
+    // Whoever only saw the list of chats last time still has these to read.
+    unread: (last?.unread ?? [])
+      .filter((talk) => !onScreen.includes(keyOf(talk)))
+      .map((talk) => ({ ...talk, wasAnnounced: false })),
     known: last?.known.filter(([, until]) => until > newsSince) ?? [],
   })
   return () => {
@@ -121,6 +124,14 @@ export function noteMessage(talk: Talk, writtenAt: string | null | undefined): v
 export function noteSettled(talk: Talk, writtenAt?: string | null): void {
   know(talk, writtenAt)
   const unread = without(talk)
+  if (unread.length < heard.unread.length) change({ unread })
+}
+
+/** Nobody hears any longer of the customers of a store that they have left. */
+export function noteWorkplaces(storeIds: string[]): void {
+  const unread = heard.unread.filter(
+    (one) => one.side === 'customer' || storeIds.includes(one.storeId),
+  )
   if (unread.length < heard.unread.length) change({ unread })
 }
 

@@ -19,11 +19,19 @@ const HEARD = 'tq_news_heard'
 const MOST_KEPT = 50
 let heard = readStoredJson<string[]>(HEARD, tabArea()) ?? []
 
-/** A phone may drop a hidden page, and with it what nobody has read yet. */
-function keepOnceShown(): void {
-  if (!document.hidden) return void writeStored(HEARD, heard, tabArea())
-  document.addEventListener('visibilitychange', keepOnceShown, { once: true })
+/**
+ * Does what counts as seen, once the page is: a phone in a pocket may drop it, and with it what nobody has
+ * read yet. Gives the way to call it off.
+ */
+export function onceShown(act: () => void): () => void {
+  const wait = new AbortController()
+  if (document.hidden) {
+    document.addEventListener('visibilitychange', act, { once: true, signal: wait.signal })
+  } else act()
+  return () => wait.abort()
 }
+
+const keepOnceShown = () => onceShown(() => writeStored(HEARD, heard, tabArea()))
 
 export const wasHeard = (id: string): boolean => heard.includes(id)
 
@@ -41,19 +49,21 @@ export function noteHeard(id: string): void {
  * be in a pocket. Once there is none, because it was seen elsewhere or is over, it goes by itself.
  */
 export function useNews(news: News | null): void {
-  const id = news?.id
+  const { id, text } = news ?? {}
+  const latest = useEffectEvent(() => news)
   const say = useEffectEvent(() => {
     if (!news || wasHeard(news.id)) return
-    const { tone, text, onShow, onShown } = news
-    const show = tone ? toast[tone] : toast
+    const show = news.tone ? toast[news.tone] : toast
     const put = () =>
-      show(text, {
+      show(news.text, {
         id: news.id,
         duration: Infinity,
         onClose: () => noteHeard(news.id),
         action: { label: 'Ver', onClick: look },
       })
     const look = () => {
+      // The message that tells of it may have come since: unread, it is said again on their other device.
+      const { onShow, onShown } = latest() ?? news
       if (onShow() !== false) return onShown?.()
       heard = heard.filter((one) => one !== news.id)
       keepOnceShown()
@@ -61,9 +71,8 @@ export function useNews(news: News | null): void {
     }
     put()
   })
+  useEffect(() => (id ? () => toast.dismiss(id) : undefined), [id])
   useEffect(() => {
-    if (!id) return
-    say()
-    return () => toast.dismiss(id)
-  }, [id])
+    if (id) say()
+  }, [id, text])
 }

@@ -3,7 +3,8 @@ import { useLocation } from 'react-router'
 import { useNow } from '@/core/dates/countdown'
 import { goTo } from '@/core/device/arrivals'
 import { paths } from '@/core/links/paths'
-import { useNews } from '@/core/screens/news'
+import { onceShown, useNews } from '@/core/screens/news'
+import { useIsHidden } from '@/ui/overlays/closeRequests'
 import { pathOf } from '../inbox/messages'
 import { isCall, kindOf } from '../inbox/urgent'
 import { useInboxChanges } from '../inbox/useInbox'
@@ -42,13 +43,12 @@ function Call({ message }: { message: InboxMessage }) {
   // Whom to ask for the money, or to bring what was sold, and the new hour stand in the message alone.
   const isInInbox = IN_INBOX.includes(kindOf(message))
   const path = isInInbox ? paths.inbox : pathOf(message)
-  const isThere = useLocation().pathname === path
+  const isCovered = useIsHidden()
+  const isThere = useLocation().pathname === path && !isCovered
   const onShow = () => goTo(path!)
   const onShown = () => void setTimeout(() => void inbox.markRead(id), isInInbox ? FOUND_MS : 0)
   useNews(path && !isThere ? { id: `call:${id}`, text: title, onShow, onShown } : null)
   const markRead = useEffectEvent(() => void inbox.markRead(id))
-  useEffect(() => {
-    if (isThere) markRead()
-  }, [isThere])
+  useEffect(() => (isThere ? onceShown(markRead) : undefined), [isThere])
   return null
 }

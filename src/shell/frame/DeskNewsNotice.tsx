@@ -3,6 +3,8 @@ import { useLocation } from 'react-router'
 import { useNow } from '@/core/dates/countdown'
 import { goTo } from '@/core/device/arrivals'
 import { storeSection } from '@/core/links/paths'
+import { statusOf } from '@/core/net/failures'
+import { useNews as useFreshRead } from '@/core/net/useNews'
 import { type News, useNews } from '@/core/screens/news'
 import { sameId } from '@/core/wire'
 import { doneWith } from '@/core/writes/doneWith'
@@ -27,9 +29,13 @@ interface Task {
   /** In place of the message's title. */
   text?: string
   tone?: News['tone']
+  /** One look is enough: there is nothing to press before its hour. */
+  isReminder?: boolean
 }
 
 const MINUTE = 60_000
+/** Who looks and is called away to a customer has accepted nothing: it is said again at these ages. */
+const AGAIN = [15 * MINUTE, 60 * MINUTE, 240 * MINUTE]
 
 const NEW_ORDER: Task = {
   patience: 2 * MINUTE,
@@ -59,6 +65,7 @@ const DUE: Task = {
   patience: 0,
   shownIn: [],
   isOpen: isWaitingForItsHour,
+  isReminder: true,
 }
 
 function taskOf({ metadata }: InboxMessage): Task {
@@ -84,11 +91,19 @@ export function DeskNewsNotice() {
   return [...new Set(due.map(pathOf))].map((path) => {
     const messages = due.filter((message) => pathOf(message) === path)
     // Each new message has the orders read anew.
-    return path && <StoreNews key={messages[0]!.id} {...{ path, messages }} />
+    return path && <StoreNews key={messages[0]!.id} {...{ path, messages, now }} />
   })
 }
 
-function StoreNews({ path, messages }: { path: string; messages: InboxMessage[] }) {
+function StoreNews({
+  path,
+  messages,
+  now,
+}: {
+  path: string
+  messages: InboxMessage[]
+  now: number
+}) {
   const inbox = useInboxChanges()
   const { data: store } = useQuery(storeBrandingQuery(storeSection(path)?.slug))
   const storeId = store?.id ?? ''
@@ -97,7 +112,10 @@ function StoreNews({ path, messages }: { path: string; messages: InboxMessage[] 
     enabled: Boolean(store),
     staleTime: 0,
   })
-  const told = (reading.isFetchedAfterMount ? messages : []).flatMap((message) => {
+  // A message tells whoever has lost the job; what they had read of the store's orders would stay.
+  useFreshRead({ refetch: async () => store && reading.refetch() })
+  const isRefused = statusOf(reading.error) === 403
+  const told = (reading.isFetchedAfterMount && !isRefused ? messages : []).flatMap((message) => {
     const number = message.metadata?.invoice_number
     const order = reading.data?.find(({ invoice_number }) => sameId(invoice_number, number))
     return order ? { message, order } : []
@@ -115,9 +133,11 @@ function StoreNews({ path, messages }: { path: string; messages: InboxMessage[] 
     open.filter(({ message }) => taskOf(message) === DRIVER_GONE),
   ].flat()
   return said.map(({ message, order }) => {
-    const { text, tone } = taskOf(message)
+    const { text, tone, isReminder } = taskOf(message)
+    const age = now - Date.parse(message.created_at)
+    const times = isReminder ? 0 : AGAIN.filter((ms) => age > ms).length
     const news: News = {
-      id: `desk:${message.id}`,
+      id: `desk:${message.id}:${times}`,
       // Its reader may stand at the till of another store, which has a #21 of its own.
       text: doneWith(
         text ?? message.title,
@@ -127,7 +147,8 @@ function StoreNews({ path, messages }: { path: string; messages: InboxMessage[] 
       ),
       tone,
       onShow: () => goTo(path),
-      onShown: () => void inbox.markRead(message.id),
+      // The others count as unread until somebody has seen to them.
+      onShown: () => isReminder && void inbox.markRead(message.id),
     }
     return <Said key={message.id} news={news} />
   })

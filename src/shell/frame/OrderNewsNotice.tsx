@@ -9,6 +9,7 @@ import { doneWith } from '@/core/writes/doneWith'
 import { orderNewsOf } from '@/store/orders/orderNews'
 import { orderQueries } from '@/store/orders/orderQueries'
 import { hasEnded } from '@/store/orders/orderStatus'
+import { timeItIsFor } from '@/store/orders/schedule'
 import { storeBrandingQuery } from '@/store/storeBranding'
 import { pathOf } from '../inbox/messages'
 import { isOrderNews } from '../inbox/urgent'
@@ -31,7 +32,7 @@ export function OrderNewsNotice() {
 function OrderNotice({ path, message }: { path: string; message: InboxMessage }) {
   const inbox = useInboxChanges()
   const { user } = useAuth()
-  const { store_slug, invoice_number } = message.metadata!
+  const { store_slug, invoice_number, scheduled_at } = message.metadata!
   const { data: store } = useQuery(storeBrandingQuery(store_slug))
   const reading = useQuery({
     ...orderQueries.invoice(store?.id, String(invoice_number)),
@@ -47,11 +48,13 @@ function OrderNotice({ path, message }: { path: string; message: InboxMessage })
   // Who took it down in the field has many, and only the staff are told whose account it is.
   const isOthers = invoice?.customer_id !== undefined && invoice?.customer_id !== user?.id
   const buyer = isOthers && invoice?.customer?.name
+  // The invoice has lost its hour by then, and they may have several.
+  const due = news && !news.isGood && timeItIsFor(scheduled_at).toLowerCase()
   useNews(
     news && {
       id: news.id,
       // The message that tells of it may still be on its way.
-      text: doneWith(news.text, invoice?.store_name, number, buyer),
+      text: doneWith(news.text, invoice?.store_name, number, buyer, due),
       tone: news.isGood ? 'success' : 'error',
       onShow: () => goTo(path),
       onShown: () => void inbox.markRead(message.id),

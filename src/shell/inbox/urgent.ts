@@ -61,11 +61,14 @@ export const isCall = (message: InboxMessage): boolean =>
   (CALLS.includes(kindOf(message)) || /[?&]rejected=/.test(message.metadata?.url ?? '')) &&
   isNews(message, CALL_MS)
 
-/** Whether one tells a store's staff that an order is new, due or brought, or has no driver any more. */
+/**
+ * Whether one tells a store's staff that an order is new, due or brought, or has no driver any more. What
+ * came at night still waits in the morning.
+ */
 export const tellsDesk = (message: InboxMessage): boolean =>
   (kindOf(message) === 'pedido nuevo' ||
     ['driver_gone', 'delivery_check', 'order_due'].includes(message.metadata?.type ?? '')) &&
-  isNews(message)
+  isNews(message, CALL_MS)
 
 /**
  * Whether a message offers a trip to its reader: a store's own couriers hear of its orders, too. Who
