@@ -40,7 +40,7 @@ test('whoever waits elsewhere hears that the chain has confirmed their payment',
   world.fireRequests[0]!.created_at = new Date(0).toISOString()
   for (let look = 0; look < 2; look++) await call('maria', 'GET /economy/balance')
   expect(balance()).toBe(1000)
-  const told = world.inboxMessages.filter(({ title }) => title === 'Tu compra fue aprobada')
+  const told = world.inboxMessages.filter(({ title }) => title.startsWith('Tu compra de '))
   expect(told).toMatchObject([{ user_id: MARIA }])
 })
 

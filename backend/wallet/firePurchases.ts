@@ -41,7 +41,7 @@ function confirmWait(backend: Backend, request: StoredFireRequest) {
 export function tellRejection(backend: Backend, request: StoredFireRequest, notes: string): void {
   deliver(backend, request.user_id, {
     ...ABOUT_PURCHASES,
-    title: 'Tu compra fue rechazada',
+    title: `Tu compra de ${formatFires(request.amount)} fue rechazada`,
     content: `${`No pudimos confirmar el pago de tus ${formatFires(request.amount)}. ${notes}`.trim()}\n${proofLine(request)}\nSi escribiste mal un dato, pídelos otra vez con el correcto, sin pagar de nuevo.`,
     metadata: { url: paths.wallet({ open: 'buy', rejected: request.id }) },
   })
@@ -121,7 +121,7 @@ export function creditPurchase(
   request.status = 'approved'
   deliver(backend, buyer.id, {
     ...ABOUT_PURCHASES,
-    title: 'Tu compra fue aprobada',
+    title: `Tu compra de ${formatFires(fires)} fue aprobada`,
     content: `Ya tienes ${formatFires(fires)} más en tu billetera.`,
     metadata: { url: paths.wallet({ tab: 'fires' }) },
   })

@@ -11,7 +11,7 @@ import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { keepBegunPurchase, readBegunPurchase } from './begunPurchase'
 import { awaitPurchase } from './buy/awaited'
-import { AwaitedPurchases } from './buy/AwaitedPurchases'
+import { AwaitedPurchases, type Rejection } from './buy/AwaitedPurchases'
 import { BsPayment } from './buy/BsPayment'
 import {
   EMPTY_PURCHASE,
@@ -31,6 +31,7 @@ export interface BuyFiresModalProps {
   isOpen: boolean
   onClose: () => void
   onBack?: () => void
+  rejection?: Rejection
 }
 
 /** A payment in USDT, as it was when its request went out. */
@@ -43,11 +44,16 @@ const PAYMENTS = [
 
 export function BuyFiresModal(props: BuyFiresModalProps) {
   const { key, leave, goBack } = useDialogRound(props)
-  return <Purchase key={key} isOpen={props.isOpen} onClose={leave} onBack={goBack} />
+  return <Purchase key={key} {...props} onClose={leave} onBack={goBack} />
 }
 
 /** One purchase: the payment's details, then the wait for the chain when it was in USDT. */
-function Purchase({ isOpen, onClose, onBack }: Required<BuyFiresModalProps>) {
+function Purchase({
+  isOpen,
+  onClose,
+  onBack,
+  rejection,
+}: BuyFiresModalProps & { onBack: () => void }) {
   const [begun] = useState(readBegunPurchase)
   // Each purchase reads the rates and addresses anew, and keeps them while they hold: its buyer may
   // have paid by them. Left open over night, it would ask for yesterday's price.
@@ -114,7 +120,7 @@ function Purchase({ isOpen, onClose, onBack }: Required<BuyFiresModalProps>) {
       ) : (
         <form noValidate onSubmit={submit}>
           <div className="grid gap-4 pb-2">
-            <AwaitedPurchases />
+            <AwaitedPurchases rejection={rejection} />
             <SegmentedChoice
               isLabelHidden
               label="Forma de pago"

@@ -1,9 +1,12 @@
 import { useQuery } from '@tanstack/react-query'
+import type { ComponentProps } from 'react'
+import { useSearchParams } from 'react-router'
 import { bcvRateOf, DEFAULT_BS_PER_USD, fiatQuery, firesPerUsdOf } from '@/core/money/fiat'
 import { pollEvery } from '@/core/net/polling'
 import { PiledDialog } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
+import { inboxQueries } from '../inbox/queries'
 import { LINKED_DIALOGS } from '../linkedDialogs'
 import type { FrameDialogs } from './useFrameDialogs'
 
@@ -75,7 +78,7 @@ export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
         {(control) => <LINKED_DIALOGS.send {...control} onBack={backFrom('send')} />}
       </PiledDialog>
       <PiledDialog of={pile} name="buy">
-        {(control) => <LINKED_DIALOGS.buy {...control} onBack={backFrom('buy')} />}
+        {(control) => <BuyFires {...control} onBack={backFrom('buy')} />}
       </PiledDialog>
       <PiledDialog of={pile} name="receive">
         {(control) => (
@@ -126,4 +129,15 @@ export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
       </PiledDialog>
     </>
   )
+}
+
+/** Whom a rejected purchase leads here reads why: the form alone asks them to pay again. */
+function BuyFires(control: ComponentProps<typeof LINKED_DIALOGS.buy>) {
+  const { user } = useAuth()
+  const { data: messages } = useQuery({ ...inboxQueries.messages(user?.id), enabled: false })
+  const rejected = useSearchParams()[0].get('rejected')
+  const rejection = messages?.find(
+    ({ metadata }) => rejected && metadata?.url?.endsWith(`rejected=${rejected}`),
+  )
+  return <LINKED_DIALOGS.buy {...control} rejection={rejection} />
 }
