@@ -1,11 +1,14 @@
 import { useQuery } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
+import { sharedKey } from '@/core/net/queryClient'
 import { normalizeRoles } from './account/roles'
 import { useAuth } from './session'
 import type { WireRole } from './user'
 
 const TWO_MINUTES = 120_000
+
+export const OWN_ROLES = sharedKey('own-roles')
 
 /**
  * Reads the roles now and then, and the user again once they have changed: who is made an
@@ -14,7 +17,7 @@ const TWO_MINUTES = 120_000
 export function useRolesPoll(): void {
   const { user, refreshUser } = useAuth()
   useQuery({
-    queryKey: ['own-roles', user?.id],
+    queryKey: [...OWN_ROLES, user?.id],
     queryFn: async ({ signal }) => {
       const answer = await http.get<{ roles?: WireRole[] } | undefined>('/api/roles/me', { signal })
       const roles = normalizeRoles(answer?.roles ?? [])

@@ -2,7 +2,6 @@ import { useQuery } from '@tanstack/react-query'
 import { Store } from 'lucide-react'
 import { Navigate, useSearchParams } from 'react-router'
 import { getBackendErrorMessage } from '@/core/net/failures'
-import { useNews } from '@/core/net/useNews'
 import type { User } from '@/core/session/user'
 import { allStaffMembershipsQuery } from '@/store/people/staffMemberships'
 import { Loaded } from '@/ui/lists/Loaded'
@@ -13,8 +12,6 @@ import { shortcutOf } from './storeRoles'
 export function MyStores({ user }: { user: User }) {
   const [params] = useSearchParams()
   const stores = useQuery(allStaffMembershipsQuery(user.id))
-  // Whoever is given a store is told to open it here.
-  useNews(stores)
   const shortcut = stores.data && shortcutOf(params.get('greenTarget'), stores.data)
   if (shortcut) return <Navigate replace to={shortcut} />
 

@@ -3,12 +3,15 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useLocation } from 'react-router'
 import { callFromHidden } from '@/core/device/callFromHidden'
 import { moneyMoved } from '@/core/money/balance'
+import { readAgain } from '@/core/net/queryClient'
 import { useReconnection, useSocket, useSocketEvent } from '@/core/net/socket'
 import { Extra } from '@/core/screens/Extra'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { useAuth } from '@/core/session/session'
+import { OWN_ROLES } from '@/core/session/useRolesPoll'
 import { mayBeOpen } from '@/core/writes/mayBeOpen'
+import { OWN_JOBS } from '@/store/people/staffMemberships'
 import { IconButton } from '@/ui/IconButton'
 import { GIFT_CLAIM } from './queries'
 import { useInbox } from './useInbox'
@@ -20,6 +23,12 @@ const UnansweredGifts = lazyPart(() => import('./UnansweredGifts').then((m) => m
 const NEWS_PAUSE_MS = 1500
 /** By then the screen has what it needs itself, and the line is free. */
 const PRELOAD_AFTER_MS = 4000
+
+/** Many a message tells of money: a refund, a prize, a sale. Others give a job or a role, or take it. */
+function readWhatItChanged(): void {
+  void moneyMoved()
+  readAgain([OWN_JOBS, OWN_ROLES])
+}
 
 /** Opens the inbox; `disablePrefetch` keeps it from loading by itself. */
 export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boolean }) {
@@ -83,8 +92,7 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
   }
   const loadNews = () => {
     void speak(inbox.load())
-    // Many a message tells of money: a refund, a prize, a sale.
-    void moneyMoved()
+    readWhatItChanged()
   }
   /** The list alone, since a trip that was called off is said on every page, whatever came before. */
   const readForTrips = () => void speak(inbox.read.refetch())
@@ -102,7 +110,7 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
       lateRead.current = setTimeout(() => {
         readForTrips()
         // Also at a dashboard, whose wallet may be open while a customer sends it Fires.
-        void moneyMoved()
+        readWhatItChanged()
       }, NEWS_PAUSE_MS)
     }
     // Also from a dashboard: whoever has it open behind another window waits for orders.
