@@ -188,7 +188,7 @@ test.each([
   expect(world.inboxMessages[0]).toMatchObject({
     user_id: PEOPLE.daniela.id,
     title: `El retiro de ${STORES.brisa.name} fue ${outcome}`,
-    metadata: { url: `/store/${STORES.brisa.slug}/dashboard` },
+    metadata: { url: `/store/${STORES.brisa.slug}/dashboard?openWallet=1` },
   })
   // It is the store's, not hers.
   expect(await call('daniela', 'GET /market/my-redeems')).toEqual([])
@@ -228,7 +228,11 @@ test('an owner hears where Fires of the store go, and what becomes of them once 
   const news = world.inboxMessages.slice(0, world.inboxMessages.length - told)
   const title = `El retiro de ${name} fue rechazado`
   expect(news).toMatchObject([
-    { user_id: PEOPLE.luis.id, title, metadata: { url: '/store/la-espiga/dashboard' } },
+    {
+      user_id: PEOPLE.luis.id,
+      title,
+      metadata: { url: '/store/la-espiga/dashboard?openWallet=1' },
+    },
     // Whoever sold the store would wait for the money, and can't open its dashboard.
     { user_id: PEOPLE.sofia.id, title, metadata: null },
   ])

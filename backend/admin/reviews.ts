@@ -214,7 +214,7 @@ function tellDecision(backend: Backend, redeem: StoredRedeem, outcome: string, c
   for (const reader of new Set([redeem.user_id, ...owners])) {
     // Who has left would be led to a page that never loads.
     const isInside = store && employmentOf(backend.world, { id: reader }, store.id)
-    const place = store ? isInside && paths.dashboard(store.slug) : paths.wallet({ tab: 'fires' })
+    const place = store ? isInside && paths.storeWallet(store.slug) : paths.wallet({ tab: 'fires' })
     deliver(backend, reader, {
       category: 'system',
       message_type: 'retiro',

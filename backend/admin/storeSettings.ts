@@ -88,8 +88,8 @@ export function tellNewTerms(backend: Backend, store: StoredStore, before: Store
   const old = toNumber(before.commission_percentage)
   if (share !== old) {
     tell(
-      'Cambió la comisión de tu tienda',
-      `En ${name} es ahora del ${formatShortAmount(share)}% de cada venta. Antes era del ${formatShortAmount(old)}%.`,
+      `Cambió la comisión de ${name}`,
+      `Es ahora del ${formatShortAmount(share)}% de cada venta. Antes era del ${formatShortAmount(old)}%.`,
     )
   }
   if (store.is_hidden && !before.is_hidden) {

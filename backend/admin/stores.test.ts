@@ -25,7 +25,7 @@ test('the platform decides the terms of a store, and its owner alone the subscri
     expect.stringMatching(/^No recibe pedidos\. /),
     'Los clientes la encuentran de nuevo en el Market.',
     'Los clientes no la encuentran en el Market. Si es un error, escribe a soporte.',
-    'En Panadería La Espiga es ahora del 4% de cada venta. Antes era del 3%.',
+    'Es ahora del 4% de cada venta. Antes era del 3%.',
   ])
   expect(world.stores[0]).toMatchObject({
     commission_percentage: 4,

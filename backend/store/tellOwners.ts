@@ -73,6 +73,7 @@ export function tellOfPromisedFires(
   const news = {
     title: `Salen ${formatFires(fires)} de ${store.name}`,
     content: `Los pidió ${called(asker)}, que ya no lleva la tienda, y aún no se pagan. Mira a dónde van en su billetera; si no lo acordaron, escribe a soporte.`,
+    metadata: { url: paths.storeWallet(store.slug) },
   }
   tellOwners(backend, store, news, except)
 }
@@ -94,7 +95,7 @@ function tellOfAccounts(
     ),
     category: 'commerce',
     message_type: 'tienda',
-    metadata: { url: paths.dashboard(slug) },
+    metadata: { url: paths.dashboard(slug, 'settings') },
   })
 }
 

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
 import { formatFires, formatShortAmount } from '@/core/format'
+import { paths } from '@/core/links/paths'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { dashboardAccessOf } from '@/store/dashboardAccess'
@@ -122,6 +123,7 @@ function tellOfWithdrawal(
     title: `Salen ${formatFires(amount)} de ${store.name}`,
     content: `${nameOf(by)} los retiró. Van a: ${to}. Si no lo acordaron, escribe a soporte.`,
     message_type: 'retiro',
+    metadata: { url: paths.storeWallet(store.slug) },
   }
   tellOwners(backend, store, news, [by, informed])
 }

@@ -1,3 +1,4 @@
+import { paths } from '@/core/links/paths'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import { hasDashboardAccess, hasSettingsManage } from '@/store/people/staffRights'
 import type { PaymentMethodId, Store, StoreSettingsUpdate } from '@/store/records'
@@ -33,6 +34,7 @@ function tellNewAccounts(backend: Backend, store: Store, before: Store, by: Stor
       ...changed.map(({ id, label }) => `• ${label}: ${accountIn(store, id) || 'sin datos'}`),
       'Si no lo acordaron, corrígelo en «Configuración».',
     ].join('\n'),
+    metadata: { url: paths.dashboard(store.slug, 'settings') },
   }
   tellOwners(backend, store, news, [by])
 }

@@ -90,6 +90,7 @@ function transfer(
       title: `${store.name} recibió ${formatFires(amount)}`,
       content: `Los envió ${from}. Ya están en la billetera de la tienda.`,
       message_type: 'fuegos recibidos',
+      metadata: { url: paths.storeWallet(store.slug) },
     })
   } else {
     move(world, user!, 'fires', amount, 'transfer_in', `De ${sender.display_name}`)

@@ -130,6 +130,8 @@ export const paths = {
   storeQr: (slug: string) => path`/store/${slug}/qr`,
   storeQrSession: (slug: string, qrSessionId: string) => path`/store/${slug}/qr/${qrSessionId}`,
   dashboard: (slug: string, tab?: string) => withParams(path`/store/${slug}/dashboard`, { tab }),
+  /** The dashboard under the store's wallet. */
+  storeWallet: (slug: string) => withParams(path`/store/${slug}/dashboard`, { openWallet: '1' }),
   batchClose: (slug: string) => path`/store/${slug}/dashboard/batch-close`,
   batchCloseSession: (slug: string, sessionId: string) =>
     path`/store/${slug}/dashboard/batch-close/${sessionId}`,

@@ -25,16 +25,16 @@ function useActiveTab(isRestaurantMode: boolean): DashboardTabId {
   return active
 }
 
-/** The lobby's shortcut leads here with `openGiftLoss=1`, which counts once. */
-function useGiftLossLink(open: () => void): void {
+/** A link leads here with `name=1`, which leaves the address; the lobby's shortcut counts once. */
+function useDialogLink(name: 'openGiftLoss' | 'openWallet', open: () => void): void {
   const [params, setParams] = useSearchParams()
-  const isAsked = params.get('openGiftLoss') === '1'
+  const isAsked = params.get(name) === '1'
   const wasFollowed = useRef(false)
   const follow = useEffectEvent(() => {
-    wasFollowed.current = true
+    wasFollowed.current = name === 'openGiftLoss'
     open()
     const rest = new URLSearchParams(params)
-    rest.delete('openGiftLoss')
+    rest.delete(name)
     setParams(rest, { replace: true })
   })
   useEffect(() => {
@@ -77,7 +77,9 @@ export function useDashboard({
   const own = ownTabsOf(access)
   const activeTab = own && !own.includes(chosenTab) ? own[0]! : chosenTab
   const reportFilter = useReportType()
-  useGiftLossLink(() => dialogs.open('giftLoss'))
+  useDialogLink('openGiftLoss', () => dialogs.open('giftLoss'))
+  // Messages about the store's Fires: its wallet lies far below the overview's figures.
+  useDialogLink('openWallet', () => access.canOpenStoreWallet && dialogs.open('storeWallet'))
 
   const dashboard: Dashboard = {
     store,
