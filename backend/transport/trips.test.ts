@@ -127,10 +127,10 @@ test('whoever drives reads of a new ride, and who ordered it for later its hour 
   expect(told()).toMatchObject([{ user_id: PEOPLE.maria.id, message_type: 'ride_accepted' }])
   expect(told()[0]?.content).toContain('02/01/2099, 08:30')
   await post('carlos', `${request.id}/cancel`)
-  expect(told()[0]).toMatchObject({
-    title: 'Viaje cancelado',
-    content: expect.stringContaining('02/01/2099, 08:30'),
-  })
+  // The yes from before, unread beside it, would look like another driver's.
+  expect(told().filter(({ is_read }) => !is_read)).toMatchObject([
+    { title: 'Viaje cancelado', content: expect.stringContaining('02/01/2099, 08:30') },
+  ])
 })
 
 test.each<[PersonName, string, number]>([

@@ -212,6 +212,7 @@ export function tellOfRaise(backend: Backend, ride: StoredRide, added: number): 
     category: 'transport',
     message_type: 'transporte',
     metadata: { request_id: ride.id, kind: ride.kind },
+    waiting: ride.id,
   })
 }
 
@@ -234,6 +235,7 @@ export function tellOfPayment(backend: Backend, order: StoredOrder): void {
     category: 'transport',
     message_type: 'transporte',
     metadata: changeOf(ride),
+    waiting: ride.id,
   })
 }
 
@@ -253,6 +255,7 @@ export function redirect(backend: Backend, order: StoredOrder): void {
     category: 'transport',
     message_type: 'transporte',
     metadata: changeOf(ride),
+    waiting: ride.id,
   })
 }
 
@@ -297,6 +300,7 @@ export function tellOfArrival(backend: Backend, ride: StoredRide): void {
           title: 'Tu transportista marcó la llegada',
           content: `${place} Confirma que llegaste para cerrar el viaje.`,
           metadata: { request_id: ride.id, kind: ride.kind },
+          waiting: ride.id,
         },
       ]
   for (const id of readers) {
@@ -359,6 +363,7 @@ export function leaveTrips(backend: Backend, driver: StoredUser, endedBy: Stored
         category: 'transport',
         message_type: 'transporte',
         metadata: { request_id: ride.id, kind: ride.kind, type: 'trip_changed' },
+        waiting: ride.id,
       })
     // Passenger or goods may be in the car, and only a trip that is brought to its end is paid.
     tell(
@@ -400,7 +405,10 @@ export function moveOn(
   if (status === 'cancelled') callOff(backend.world, ride)
   if (status === 'completed') payDriver(backend.world, ride)
   ride.status = status
-  if (status === 'completed' && !isUnseen) noteSettled(backend.world, ride.id)
+  // Unread beside its end, what was told of a trip before looks like one that is still to come.
+  if ((isOver(status) || status === 'delivered_pending') && !isUnseen) {
+    noteSettled(backend.world, ride.id)
+  }
   // Of an order that is corrected meanwhile, drivers bring the new one.
   if (order && status === 'cancelled') {
     offerToDrivers(backend, correctionOf(backend.world, order) ?? order)
@@ -480,5 +488,6 @@ export function assignDriver(backend: Backend, ride: StoredRide, driver: StoredU
     category: 'transport',
     message_type: `${ride.kind}_accepted`,
     metadata: { request_id: ride.id, kind: ride.kind },
+    waiting: ride.id,
   })
 }
