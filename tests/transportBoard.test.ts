@@ -259,6 +259,28 @@ test('a passenger on another page reads that a driver comes, and confirms the ar
   await expect(said).toHaveCount(0)
 })
 
+test('what is said of the way back opens that ride, and not the one before it', async ({
+  player,
+  backend,
+}) => {
+  keepOnly(backend, 'ride-valeria', 'ride-patricia')
+  const { page, id } = await player('valeria', '/games')
+  for (const [rideId, minutes] of [
+    ['ride-valeria', 20],
+    ['ride-patricia', 50],
+  ] as const) {
+    const scheduled_at = new Date(Date.now() + minutes * 60_000).toISOString()
+    Object.assign(rideIn(backend.world, rideId), { requester_user_id: id, scheduled_at })
+  }
+  deliver(backend, id, {
+    title: 'Falta menos de una hora para tu viaje',
+    content: 'Destino: Calle Madrid',
+    metadata: { request_id: 'ride-patricia', kind: 'ride', type: 'trip_changed' },
+  })
+  await button(page, 'Ver').click()
+  await expect(tracker(page)).toContainText('Las Mercedes, Caracas')
+})
+
 test('a store reads at its till that an order has lost its driver, until somebody else brings it, and that they wait to be paid', async ({
   player,
   backend,
@@ -342,7 +364,9 @@ test('a trip that the other one calls off is said on every page, and leads to it
   await button(tracking(carlos.page), 'Cerrar').last().click()
   rides[0]!.status = 'accepted'
   await callOff('ride-valeria', 'valeria')
-  await expect(said(carlos)).toContainText('Viaje cancelado: Centro Comercial El Recreo')
+  await expect(said(carlos)).toContainText(
+    'Viaje cancelado: Valeria Soto, Centro Comercial El Recreo',
+  )
 
   // Until he has another passenger, also after his phone has dropped the page.
   Object.assign(rides[1]!, { status: 'open', driver_user_id: null })

@@ -24,8 +24,8 @@ export interface RideRequestTrackerProps {
   onClose: () => void
   /** Each new value but 0 makes the form locate the device at once. */
   autoLocateOnOpenToken?: number
-  /** A ride that is over, and whose end is to be told. */
-  endedRideId?: string
+  /** The ride that somebody comes for, be it over or not. */
+  openedFor?: string
 }
 
 /** A passenger's own ride for now while there is one, else the form to ask for one. */
@@ -33,7 +33,7 @@ export function RideRequestTracker({
   isOpen,
   onClose,
   autoLocateOnOpenToken,
-  endedRideId,
+  openedFor,
 }: RideRequestTrackerProps) {
   const { user } = useAuth()
   const [holdsQuote, setHoldsQuote] = useState(false)
@@ -48,9 +48,14 @@ export function RideRequestTracker({
   const others = ongoing.filter((one) => one !== current)
   const opened = others.find(({ id }) => id === openedId)
   if (openedId !== null && !opened) setOpenedId(null)
+  const [answeredToken, setAnsweredToken] = useState<number>()
+  if (openedFor && rides.data && autoLocateOnOpenToken !== answeredToken) {
+    setAnsweredToken(autoLocateOnOpenToken)
+    setOpenedId(openedFor)
+  }
   const ride = opened ?? current
   const notes = useRideNotes(ride?.id)
-  const { ended, forget } = useEndings(rides.data, ongoing, endedRideId)
+  const { ended, forget } = useEndings(rides.data, ongoing, openedFor)
 
   return (
     <Dialog

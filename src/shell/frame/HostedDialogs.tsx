@@ -25,7 +25,7 @@ type WalletAction = 'send' | 'buy' | 'receive' | 'withdraw' | 'qr_pay'
 
 /** The dialogs of other features that any screen can open through the frame. */
 export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
-  const { pile, autoLocateToken, endedRideId } = dialogs
+  const { pile, autoLocateToken, rideOpenedFor } = dialogs
   const { user } = useAuth()
   // The frame outlasts every screen, and whoever waits for a code must read what it will bring.
   const isConverting = pile.isOpen('withdraw') || pile.isOpen('cart')
@@ -110,7 +110,7 @@ export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
         {(control) => (
           <RideRequestTracker
             {...control}
-            {...{ endedRideId }}
+            openedFor={rideOpenedFor}
             autoLocateOnOpenToken={autoLocateToken}
           />
         )}

@@ -3,12 +3,14 @@ import { useEffect, useEffectEvent } from 'react'
 import { goTo } from '@/core/device/arrivals'
 import { formatDateTime } from '@/core/format'
 import { paths } from '@/core/links/paths'
+import { pollEvery } from '@/core/net/polling'
 import { appQueryClient, readAgain } from '@/core/net/queryClient'
 import { type News, useNews } from '@/core/screens/news'
 import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
+import { doneWith } from '@/core/writes/doneWith'
 import { isForLater } from '@/transport/activeRide'
-import { endLabel } from '@/transport/locations'
+import { endLabel, requesterOf } from '@/transport/locations'
 import { requestQuery, REQUESTS, ridesQuery } from '@/transport/readRequests'
 import type { TransportRequest } from '@/transport/records'
 import { isOver } from '@/transport/statuses'
@@ -19,6 +21,8 @@ import { useInboxChanges } from '../inbox/useInbox'
 import { useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
 import type { FrameDialogs } from './useFrameDialogs'
+
+const soon = pollEvery(60_000)
 
 /**
  * Says on any page what can't wait: a driver is on the way, or the other one called off the trip, and
@@ -36,12 +40,18 @@ export function TripNewsNotice({ dialogs }: { dialogs: FrameDialogs }) {
   })
 }
 
-/** A driver may have taken several. */
+const hourOf = ({ scheduled_at }: TransportRequest) => scheduled_at && formatDateTime(scheduled_at)
+
+/** A driver may have taken several, also to one place. */
 function cancellationOf(trip: TransportRequest, userId: string | undefined): string {
-  const what = trip.kind === 'ride' ? 'Viaje cancelado' : 'Delivery cancelado'
-  const hour = trip.scheduled_at && `(${formatDateTime(trip.scheduled_at)})`
-  const which = [endLabel(trip, 'to', userId), hour].filter(Boolean).join(' ')
-  return which ? `${what}: ${which}` : what
+  const isRide = trip.kind === 'ride'
+  const isDriven = isRide && !sameId(trip.requester_user_id, userId)
+  const hour = hourOf(trip)
+  return doneWith(
+    isRide ? 'Viaje cancelado' : 'Delivery cancelado',
+    isDriven && requesterOf(trip),
+    [endLabel(trip, 'to', userId), hour && `(${hour})`].filter(Boolean).join(' '),
+  )
 }
 
 /** What there is to say of one trip. `messages`: those about it, the newest first. */
@@ -59,6 +69,8 @@ function TripNotice({
   const { data: trip, isFetchedAfterMount } = useQuery({
     ...requestQuery(tripId),
     refetchOnMount: 'always',
+    // Nobody is told what they do themselves, on another device.
+    refetchInterval: ({ state: { data } }) => (data && !isOver(data.status) ? soon() : false),
   })
 
   const isOwnRide = trip?.kind === 'ride' && sameId(trip.requester_user_id, user?.id)
@@ -80,11 +92,17 @@ function TripNotice({
       return newsAbout(newest, { id, text: cancellationOf(now, user?.id), tone: 'error' })
     }
     if (isOwnRide && now.status === 'delivered_pending') {
-      return newsAbout(newest, { id, text: newest.title, tone: 'success' })
+      return newsAbout(newest, { id, text: 'Tu transportista marcó la llegada', tone: 'success' })
     }
     const accepted = messages.find(tellsOfDriver)
-    if (accepted && isOwnRide && now.status === 'accepted' && !isForLater(now)) {
-      return newsAbout(accepted, { id, text: accepted.title, tone: 'success' })
+    // Of one for later, whose hour has come meanwhile, a reminder tells.
+    const isAwaited = accepted && !isForLater(now, Date.parse(accepted.created_at))
+    if (isAwaited && isOwnRide && now.status === 'accepted') {
+      return newsAbout(accepted, {
+        id,
+        text: doneWith(accepted.title, hourOf(now)),
+        tone: 'success',
+      })
     }
     const paid = messages.find(({ metadata }) => metadata?.type === 'invoice_paid')
     return paid
@@ -110,9 +128,9 @@ function TripNotice({
   return messages
     .filter(({ metadata }) => metadata?.type === 'trip_changed')
     .map((message) => {
-      // A driver may have several from one store.
-      const place = !isOwnRide && endLabel(known, 'to', user?.id)
-      const text = [message.title, place].filter(Boolean).join(': ')
+      // There and back, or several from one store.
+      const which = isOwnRide ? hourOf(known) : endLabel(known, 'to', user?.id)
+      const text = doneWith(message.title, which)
       const change = { id: `trip:${tripId}:${message.id}`, text }
       return <Change key={message.id} news={newsAbout(message, change)} />
     })

@@ -45,7 +45,7 @@ export function useFrameDialogs() {
   const pile = useDialogPile<Payloads>(first)
   const [panels, setPanels] = useState(NO_PANELS)
   const [autoLocateToken, setAutoLocateToken] = useState(0)
-  const [endedRideId, setEndedRideId] = useState<string>()
+  const [rideOpenedFor, setRideOpenedFor] = useState<string>()
 
   // Every visit counts, so that a link to the address already shown opens its dialog again.
   const openFromAddress = useEffectEvent(() => {
@@ -74,11 +74,11 @@ export function useFrameDialogs() {
     openPanels: () => setPanels({ calculator: true, music: true }),
     closePanels: () => setPanels(NO_PANELS),
     autoLocateToken,
-    endedRideId,
-    /** The ride under way, else the form for one that begins here, below the end of the last. */
-    openRideFromHere: (endedId?: string) => {
+    rideOpenedFor,
+    /** The ride that is named or under way, else the form for one that begins here, below its end. */
+    openRideFromHere: (rideId?: string) => {
       setAutoLocateToken(Date.now())
-      setEndedRideId(endedId)
+      setRideOpenedFor(rideId)
       pile.open('ride')
     },
   }
