@@ -14,10 +14,12 @@ export function RideEntry({
 }) {
   const { user } = useAuth()
   const { data: rides } = useQuery(frameQueries.rides(user?.id, isOnDashboard))
-  if (!activeRideOf(rides, user?.id)) return null
+  const ride = activeRideOf(rides, user?.id)
+  if (!ride) return null
   return (
     <NavigationButton
-      label="Viaje"
+      // One look at the notice ends it, and the driver isn't paid until then.
+      label={ride.status === 'delivered_pending' ? 'Confirmar' : 'Viaje'}
       title="Solicitud de transporte activa"
       icon="🚗"
       onClick={onOpen}

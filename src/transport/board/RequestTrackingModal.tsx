@@ -25,7 +25,7 @@ import type { RequestSteps } from '../trip/useRequestSteps'
 import { WriteButton } from '../trip/WriteButton'
 import { useTripInSight } from '../tripNews'
 import { ActionButton } from './ActionButton'
-import { nextStepOf, notesFor } from './cardActions'
+import { cardActions, nextStepOf, notesFor } from './cardActions'
 import { cardFares } from './cardFares'
 import { OrderLines, TripPhotos } from './cargo'
 import { GONE, tellsGone } from './gone'
@@ -211,9 +211,13 @@ function Actions({
   isGone,
 }: Omit<RequestTrackingModalProps, 'isOpen' | 'isListed' | 'driver'> & { isGone: boolean }) {
   useTripInSight(request)
-  const userId = useAuth().user?.id
+  const { user } = useAuth()
+  const userId = user?.id
   const { id, status, driver_user_id, requester_user_id } = request
   const next = nextStepOf(request, 'Confirmar Llegada')
+  // The message that asks a passenger for their yes leads here.
+  const offered = cardActions(request, { id: userId, isDriver: isDriver(user) })
+  const step = next ?? offered.find(({ does }) => does === 'confirm')
   const isOwnTrip = userId === driver_user_id || userId === requester_user_id
   const isTracking = reports.trackedRequestId === id
   const quiet = { look: 'quiet', disabled: steps.isBusy } as const
@@ -237,11 +241,11 @@ function Actions({
   }
   return (
     <>
-      {next && (
+      {step && (
         <ActionButton
-          action={next}
+          action={step}
           {...{ request, steps }}
-          onPress={(photo) => steps.take(next.does, request, photo)}
+          onPress={(photo) => steps.take(next?.does ?? 'confirm', request, photo)}
         />
       )}
       <WriteButton ride={request} isDisabled={steps.isBusy} />
