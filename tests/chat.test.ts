@@ -384,13 +384,25 @@ test('who waits for a ride at a till reads what its driver writes, and gets to t
   page,
   browser,
   baseURL,
+  backend,
 }) => {
   await signInAs(page, 'patricia')
   await page.goto('/store/brisa-spa/pos')
   const carlos = await another(browser, baseURL, 'carlos')
   const chat = await openChat(carlos)
   await chat.getByRole('button', { name: 'Chat de Transporte' }).click()
+  const setHidden = (value: boolean) =>
+    page.evaluate(
+      (isHidden) =>
+        Object.defineProperty(document, 'hidden', { value: isHidden, configurable: true }),
+      value,
+    )
+  await setHidden(true)
   await say(carlos, 'Mensaje de transporte...', '¿Cuál es tu puerta?')
+  // Their phone is in a pocket, and the driver at the door.
+  const call = { body: 'carlos te escribió sobre el viaje' }
+  await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()
+  await setHidden(false)
   const news = page.getByRole('region', { name: 'Avisos' }).filter({ hasText: '¿Cuál es' })
   await expect(news).toContainText('carlos: ¿Cuál es tu puerta?')
   await news.getByRole('button', { name: 'Ver' }).click()

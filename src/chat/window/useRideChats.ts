@@ -1,8 +1,11 @@
 import { useEffect, useRef, useState } from 'react'
+import { callFromHidden } from '@/core/device/callFromHidden'
+import { paths } from '@/core/links/paths'
 import { useSocket, useSocketEvent } from '@/core/net/socket'
 import { privateDraft } from '@/core/session/privateDraft'
 import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
+import { companionOn } from '@/transport/locations'
 import type { TransportRequest } from '@/transport/records'
 import { addLine, historyLines, lineKey } from '../messages/lines'
 import type { SocketLines } from '../messages/useSocketLines'
@@ -61,8 +64,13 @@ export function useRideChats(rides: TransportRequest[], shownId: string | undefi
     return rides.find(isTalk) ?? rides[0]
   }
   useSocketEvent('transport:chat_message', (line: ChatMessageRecord | null) => {
-    const id = line && rideOf(line)?.id
-    if (!id) return
+    const ride = line && rideOf(line)
+    if (!ride) return
+    const { id } = ride
+    if (!sameId(line.userId ?? line.user_id, user?.id)) {
+      const news = `${companionOn(ride, user?.id)} te escribió sobre el viaje`
+      callFromHidden(user?.id, news, paths.transportRequest(id))
+    }
     setChats((held) => {
       const chat = held[id] ?? UNREAD
       return { ...held, [id]: { ...chat, lines: addLine(chat.lines, line) } }
