@@ -117,6 +117,8 @@ export const answers: Record<string, WireRecord> = {
       same_reference: 'Money: one transfer pays two orders, the second after the first has ended',
       discount_percentage: 'Money: a correction takes the discount of another day off',
       scheduled_order: 'Time: its buyer reads no day',
+      transport_status:
+        'Time: who has confirmed a delivery reads on a second device that it has come',
       appointments: 'Time: its buyer reads no hour',
     },
   }),

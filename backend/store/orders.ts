@@ -35,6 +35,7 @@ import { notePart } from '../store_dashboard/enterPayment.ts'
 import { bookedBy, keptHolds, servedBy } from '../storefront/appointments.ts'
 import { offerFor } from '../storefront/offers.ts'
 import { correctedIn } from '../transport/corrections.ts'
+import { deliveryOf } from '../transport/state.ts'
 import { ratesFor } from '../wallet/rates.ts'
 import { checkDriverIsPaid, quoteDelivery } from './delivery.ts'
 import { isActive, pricedFor } from './onSale.ts'
@@ -467,6 +468,7 @@ export const orders: Family = {
         money_passed_on: listed.money_passed_on,
         same_reference: isStaff ? same_reference : undefined,
         appointments: bookedBy(world, order),
+        transport_status: deliveryOf(world, order.id)?.status,
       }
       const customer_cv = invoiceCvOf(world, order)
       // Nor may it tell the travellers' documents, or a photo, to whoever counts up its number.

@@ -22,6 +22,7 @@ import type { Backend } from '../server/backend.ts'
 import type { StoredUser } from '../server/world.ts'
 import { noteSettled } from '../shell/inbox.ts'
 import { noteVoided } from '../transport/corrections.ts'
+import { deliveryOf, isCarried } from '../transport/state.ts'
 
 /** With the CV that its buyer chose for it. */
 export type StoredItem = OrderItem & Partial<Pick<OrderCreateItem, 'cv_builder_id'>>
@@ -129,6 +130,9 @@ export const isAccepted = ({ status, payment_method, payment_status }: StoredOrd
 export const statusAtTheTill = (store: Store, { type }: Pick<Order, 'type'>): OrderStatus =>
   isRestaurant(store) || type === 'delivery' ? 'confirmed' : 'completed'
 
+/** What tells its buyer how far an order is, until the next step or its end. */
+export const stepsOf = ({ id }: StoredOrder) => `steps:${id}`
+
 /** Tells the store's order desk, its kitchen, and its staff at the till, who are in no room. */
 export function announce(
   backend: Pick<Backend, 'world' | 'emit'>,
@@ -139,6 +143,10 @@ export function announce(
   const staff = backend.world.staff.filter((one) => one.is_active && one.store_id === store_id)
   if (status !== 'pending') noteSettled(backend.world, id)
   if (isCancelled(status)) noteVoided(backend.world, order)
+  // A store may end it while its driver is still at the buyer's door.
+  if (status === 'completed' && !isCarried(deliveryOf(backend.world, id))) {
+    noteSettled(backend.world, stepsOf(order))
+  }
   backend.emit(
     [
       `store:${store_id}:orders`,

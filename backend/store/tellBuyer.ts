@@ -9,10 +9,10 @@ import type { Backend } from '../server/backend.ts'
 import { laterOf, storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
 import { employmentOf, ownersOf, storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
-import { deliver } from '../shell/inbox.ts'
+import { deliver, noteSettled } from '../shell/inbox.ts'
 import { staffNameOf } from '../storefront/appointments.ts'
 import { correctedIn, correctionOf } from '../transport/corrections.ts'
-import type { StoredOrder } from './storedOrder.ts'
+import { type StoredOrder, stepsOf } from './storedOrder.ts'
 
 /** Of the order, and of the delivery that brings it. */
 type Step = OrderStatus | 'picked_up' | 'delivered_pending'
@@ -89,7 +89,11 @@ export function tellBuyer(
     return [dayOf(one), ahead(one)[0]?.start_at, ...departures].find(Boolean)
   }
   const due = dueAt(order)
-  const metadata = { store_slug, invoice_number, scheduled_at: isOff ? due : undefined }
+  const metadata = {
+    store_slug,
+    invoice_number,
+    ...(isOff && { type: 'order_cancelled', scheduled_at: due }),
+  }
   // The one that was voided would tell them that nothing comes.
   const metadataOfNext = next && {
     store_slug,
@@ -110,12 +114,16 @@ export function tellBuyer(
     (id) => id && hasSellerAccess(employmentOf(backend.world, { id }, order.store_id)),
   )
   const servers = sellerId ? [sellerId] : ownersOf(backend.world, order.store_id)
+  // Of a day's errands, forty lines would be unread.
+  noteSettled(backend.world, stepsOf(order))
+  const waiting = isOff ? undefined : stepsOf(order)
   if (shop) {
     const news = {
       title: title.replace('tu pedido', `el pedido de ${shop.store_name}`),
       content: about.filter(Boolean).join('\n'),
       category: 'commerce',
       message_type: 'pedido',
+      waiting,
       metadata: metadataOfNext ?? metadata,
     }
     for (const userId of servers) deliver(backend, userId, news)
@@ -138,6 +146,7 @@ export function tellBuyer(
       content: lines.filter(Boolean).join('\n'),
       category: 'commerce',
       message_type: isMoved ? 'reserva_cambiada' : 'pedido',
+      waiting,
       // Another buyer's is theirs alone.
       metadata: (next?.customer_id === userId && metadataOfNext) || metadata,
     })

@@ -96,6 +96,11 @@ test('an order is accepted once, then brought; its cash is booked when the deliv
     user_id: PEOPLE.luis.id,
     title: `Entregaron un pedido de ${espiga.name}`,
   })
+  const steps = () =>
+    world.inboxMessages.flatMap(({ is_read, title }) =>
+      !is_read && / tu pedido| llegó$/i.test(title) ? title : [],
+    )
+  expect(steps(), 'the last step stands for all').toEqual([`Tu pedido de ${espiga.name} llegó`])
   const order = orderIn(world, id)
   expect(order.payment_status).toBe('unpaid')
   const seen = await call('carlos', `GET /transport/requests/${request.id}`)
@@ -103,6 +108,7 @@ test('an order is accepted once, then brought; its cash is booked when the deliv
   const [stores, carlos] = [wallet(), firesOf('carlos')]
   await call('luis', `POST /transport/${request.id}/confirm`)
   expect(order).toMatchObject({ status: 'completed', payment_status: 'paid' })
+  expect(steps()).toEqual([])
   expect(breakdownOf([order])).toEqual({ cash_usdt: total_usdt })
   expect([wallet(), firesOf('carlos')]).toEqual([
     stores,

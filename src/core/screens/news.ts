@@ -35,13 +35,25 @@ const keepOnceShown = () => onceShown(() => writeStored(HEARD, heard, tabArea())
 
 export const wasHeard = (id: string): boolean => heard.includes(id)
 
-/** Whoever shows what news would say calls this: they go, or never come. */
-export function noteHeard(id: string): void {
+function end(id: string): void {
   if (!wasHeard(id)) {
     heard = [id, ...heard].slice(0, MOST_KEPT)
     keepOnceShown()
   }
   toast.dismiss(id)
+}
+
+/** What was on screen itself. Of what was only closed, the inbox goes on counting the message. */
+const seen = new Set<string>()
+const followers = new Map<string, () => void>()
+
+/** Whoever shows what news would say calls this: they go, or never come, and count as read. */
+export function noteHeard(id: string): void {
+  end(id)
+  seen.add(id)
+  const follow = followers.get(id)
+  followers.delete(id)
+  if (follow) onceShown(follow)
 }
 
 /**
@@ -58,7 +70,7 @@ export function useNews(news: News | null): void {
       show(news.text, {
         id: news.id,
         duration: Infinity,
-        onClose: () => noteHeard(news.id),
+        onClose: () => end(news.id),
         action: { label: 'Ver', onClick: look },
       })
     const look = () => {
@@ -71,7 +83,16 @@ export function useNews(news: News | null): void {
     }
     put()
   })
-  useEffect(() => (id ? () => toast.dismiss(id) : undefined), [id])
+  const follow = useEffectEvent(() => news?.onShown?.())
+  useEffect(() => {
+    if (!id) return
+    if (seen.has(id)) onceShown(() => follow())
+    else followers.set(id, () => follow())
+    return () => {
+      followers.delete(id)
+      toast.dismiss(id)
+    }
+  }, [id])
   useEffect(() => {
     if (id) say()
   }, [id, text])

@@ -8,7 +8,7 @@ import { useAuth } from '@/core/session/session'
 import { doneWith } from '@/core/writes/doneWith'
 import { orderNewsOf } from '@/store/orders/orderNews'
 import { orderQueries } from '@/store/orders/orderQueries'
-import { hasEnded } from '@/store/orders/orderStatus'
+import { isCancelled } from '@/store/orders/orderStatus'
 import { timeItIsFor } from '@/store/orders/schedule'
 import { storeBrandingQuery } from '@/store/storeBranding'
 import { pathOf } from '../inbox/messages'
@@ -39,7 +39,7 @@ function OrderNotice({ path, message }: { path: string; message: InboxMessage })
     refetchOnMount: 'always',
     // Nobody is told that it was fetched.
     refetchInterval: ({ state: { data } }) =>
-      data && !hasEnded(data.status) && orderNewsOf(data) ? soon() : false,
+      data && !isCancelled(data.status) && orderNewsOf(data) ? soon() : false,
   })
   useFreshRead(reading)
   const { data: invoice, isFetchedAfterMount } = reading

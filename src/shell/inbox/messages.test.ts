@@ -66,11 +66,15 @@ test.each([
   expect(messageFacts(message({ metadata }))).toEqual(facts)
 })
 
+const ORDER = { store_slug: 'la-espiga', invoice_number: 21 }
+
 test.each([
   ['a trip, to a phone that slept', 40, { request_id: 'ride' }, true],
   ['a trip of this morning', 180, { request_id: 'ride' }, false],
   ['one for tomorrow', 180, { request_id: 'ride', scheduled_at: '2099-01-02T09:00:00Z' }, true],
   ['Fires that were rejected at night', 600, { url: '/profile?open=buy&rejected=1' }, true],
+  ['an order cancelled at night', 600, { ...ORDER, type: 'order_cancelled' }, true],
+  ['one that was ready at night', 600, ORDER, false],
   ['an order without its driver', 1, { type: 'driver_gone', invoice_number: 21 }, true],
   ['rejected raffle numbers', 1, { type: 'solicitud_rechazada', raffleCode: '1' }, true],
   ['an approved one', 1, { url: '/profile?tab=fires' }, false],

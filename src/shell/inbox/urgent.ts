@@ -34,9 +34,15 @@ export const isTripNews = (message: InboxMessage): boolean =>
   (tellsOfDriver(message) || !(kindOf(message).toLowerCase() in KIND_LABELS)) &&
   isNews(message)
 
-/** Whether a message may tell that an order is ready, has come or was cancelled. */
-export const isOrderNews = (message: InboxMessage): boolean =>
-  Boolean(message.metadata?.store_slug && message.metadata.invoice_number) && isNews(message)
+/**
+ * Whether a message may tell that an order is ready, has come or was cancelled. Who ordered at night would
+ * set out in the morning for what never comes.
+ */
+export const isOrderNews = (message: InboxMessage): boolean => {
+  const { store_slug, invoice_number, type } = message.metadata ?? {}
+  const isOff = type === 'order_cancelled'
+  return Boolean(store_slug && invoice_number) && isNews(message, isOff ? CALL_MS : RECENT_MS)
+}
 
 /**
  * Kinds that say by their title what can't wait: somebody sits at one's table; a neighbour has bought what

@@ -15,11 +15,11 @@ interface OrderNews {
  * leave it at the counter or the door. One that was corrected still comes.
  */
 export function orderNewsOf(invoice: Invoice): OrderNews | null {
-  const { id, status, type, corrected_by, delivery_photo_url } = invoice
+  const { id, status, type, corrected_by, delivery_photo_url, transport_status } = invoice
   const news = (text: string, isGood = true) => ({ id: `order:${id}:${text}`, text, isGood })
   if (isCancelled(status)) return corrected_by ? null : news('Pedido cancelado', false)
   // Its store may have ended it before: what lies at the door still waits for its buyer.
-  if (delivery_photo_url) return news('Pedido entregado')
+  if (delivery_photo_url) return transport_status === 'completed' ? null : news('Pedido entregado')
   if (hasEnded(status)) return null
   return status === 'ready' && type !== 'delivery' ? news('Pedido listo') : null
 }

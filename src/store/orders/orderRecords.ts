@@ -286,6 +286,7 @@ export interface Invoice extends Partial<
     | 'money_passed_on'
     | 'appointments'
     | 'same_reference'
+    | 'transport_status'
   >
 > {
   id: string
