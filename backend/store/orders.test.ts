@@ -106,7 +106,7 @@ test('a neighbour hears of a sale once, and never of one that was refused', asyn
       ],
     })
   const sales = () =>
-    world.inboxMessages.filter(({ title }) => title === 'Vendiste en tu venta de garaje')
+    world.inboxMessages.filter(({ title }) => title.startsWith('Vendiste en tu venta de garaje: '))
   expect(await buy(200)).toMatchObject({ refused: 400 })
   expect(sales()).toEqual([])
   expect((await buy(1)).orders).toHaveLength(2)

@@ -46,10 +46,15 @@ export function tellSellers(
     !neighbour && 'Acéptalo en «Pedidos», en el panel de tu tienda.',
   ]
   const { slug } = storeIn(world, order.store_id)
+  // Two sales of one evening are said side by side.
+  const sold = order.items[0]?.product_name ?? ''
+  const more = order.items.length > 1 ? ` y ${order.items.length - 1} más` : ''
   for (const id of neighbour ? [neighbour.id] : atTheDeskOf(world, order.store_id)) {
     if (id === order.seller_id) continue
     deliver(backend, id, {
-      title: neighbour ? 'Vendiste en tu venta de garaje' : `Nuevo pedido en ${store_name}`,
+      title: neighbour
+        ? `Vendiste en tu venta de garaje: ${sold}${more}`
+        : `Nuevo pedido en ${store_name}`,
       content: lines.filter(Boolean).join('\n'),
       category: 'commerce',
       message_type: neighbour ? 'venta a un vecino' : 'pedido nuevo',
