@@ -9,6 +9,7 @@ import { readAhead } from '@/core/net/readAhead'
 import { useReconnection } from '@/core/net/socket'
 import { positive } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
+import { doneWith } from '@/core/writes/doneWith'
 import { useWrite } from '@/core/writes/useWrite'
 import { useStoreOrderEvents } from '@/store/orders/liveOrders'
 import { orderQueries, readsOfOrders } from '@/store/orders/orderQueries'
@@ -47,6 +48,9 @@ async function startSession(
   }
 }
 
+const numberOf = ({ invoiceNumber }: PosPendingQrPayment) =>
+  invoiceNumber && `#${formatInvoiceNumber(invoiceNumber)}`
+
 const cancelledToast = (orderId: WireId | undefined) => `qr-cancelled:${orderId}`
 
 export type QrPayment = ReturnType<typeof useQrPayment>
@@ -74,11 +78,12 @@ export function useQrPayment(storeId: WireId) {
   const isPaid = started !== null && (session.data === true || sameId(paidOrderId, started.orderId))
   const waiting = isPaid ? null : started
 
-  const endCancelled = ({ orderId, invoiceNumber }: PosPendingQrPayment) => {
+  const endCancelled = (payment: PosPendingQrPayment) => {
+    const { orderId } = payment
     setStarted((now) => (now?.orderId === orderId ? null : now))
     // Its panel goes as it does once it is paid: who missed this would hand over the goods. The next
     // customer's may stand there by the time it is read.
-    const order = invoiceNumber ? `orden #${formatInvoiceNumber(invoiceNumber)}` : 'orden'
+    const order = ['orden', numberOf(payment)].filter(Boolean).join(' ')
     toast.error(`La ${order} del pago QR fue anulada: ya no se puede pagar`, {
       id: cancelledToast(orderId),
       ...UNTIL_SEEN,
@@ -103,7 +108,12 @@ export function useQrPayment(storeId: WireId) {
     if (kind === 'paid') setPaidOrderId(orderId)
     else if (isCancelled(changes.status)) endCancelled(waiting)
   })
-  const sayPaid = useEffectEvent(() => toast.success('Pago QR confirmado para la orden actual'))
+  // The next customer may stand there by then, and hasn't paid.
+  const sayPaid = useEffectEvent(() =>
+    toast.success(
+      doneWith('Pago QR confirmado para la orden actual', started && numberOf(started)),
+    ),
+  )
   useEffect(() => {
     if (isPaid) sayPaid()
   }, [isPaid])
