@@ -1,5 +1,6 @@
 import type { TravelPlanChange } from '@/catalogue/records'
 import { countOf, formatInvoiceNumber } from '@/core/format'
+import { doneWith } from '@/core/writes/doneWith'
 import { isCancelled } from '@/store/orders/orderStatus'
 import { bookingOf } from '@/store/products/trips'
 import type { Product, TravelPlan } from '@/store/records'
@@ -50,7 +51,11 @@ function tellTravellers(
     const waiting = `departure:${order.id}`
     noteSettled(backend.world, waiting)
     deliver(backend, order.customer_id, {
-      title: `Cambió la salida de tu viaje a ${plan.destination}`,
+      title: doneWith(
+        `Cambió la salida de tu viaje a ${plan.destination}`,
+        departure && storeMomentOf(departure),
+        isElsewhere && meetingPoint,
+      ),
       content: [
         departure ? `Sales el ${storeMomentOf(departure)}.` : 'La nueva fecha está por definir.',
         meetingPoint && `Punto de encuentro: ${meetingPoint}`,

@@ -20,7 +20,7 @@ import type { StoredStaff } from './stores.ts'
 export function tellOwners(
   backend: Pick<Backend, 'world' | 'emit'>,
   { id, slug }: Pick<Store, 'id' | 'slug'>,
-  news: { title: string; content: string; message_type?: string; metadata?: { url: string } },
+  news: NewMessage & { metadata?: { url: string } },
   /** Those who did it, or are told in other words. */
   except: readonly (StoredUser | undefined)[] = [],
 ): void {

@@ -175,8 +175,8 @@ test('a store reads for when, and with whom, an order books an hour, and so does
   // Its answer may have been lost.
   await confirm()
   const bookings = async () =>
-    (await call('patricia', 'GET /messages')).messages.filter(
-      ({ title }: { title: string }) => title === 'Tienes una cita en Brisa Spa y Viajes',
+    (await call('patricia', 'GET /messages')).messages.filter(({ title }: { title: string }) =>
+      title.startsWith('Tienes una cita en Brisa Spa y Viajes: '),
     )
   const read = await bookings()
   expect(read).toHaveLength(1)

@@ -4,7 +4,7 @@ import { hourWith } from '@/store/orders/schedule'
 import type { Backend, Family } from '../server/backend.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
 import { storeIn } from '../server/stores.ts'
-import { deliver } from '../shell/inbox.ts'
+import { deliver, noteSettled } from '../shell/inbox.ts'
 import { remindDesk } from '../store/remindDesk.ts'
 import { tellOwners } from '../store/tellOwners.ts'
 import { correctionOf } from '../transport/corrections.ts'
@@ -43,8 +43,12 @@ export function remindCustomers(backend: Pick<Backend, 'world' | 'emit'>, now = 
         title: `Cita sin aceptar en ${store.name}`,
         content: `Pedido #${order.invoice_number}, ${hour}. Acéptalo o cancélalo: su cliente cuenta con él.`,
         metadata: { url: paths.dashboard(store.slug, 'orders') },
+        waiting: order.id,
       })
     }
+    // The day before, and two hours before: one of them is enough to read.
+    const waiting = `reminder:${appointment.id}`
+    noteSettled(backend.world, waiting)
     deliver(backend, order.customer_id, {
       title: `Recuerda tu cita en ${order.invoice.store_name}`,
       content: [
@@ -61,6 +65,7 @@ export function remindCustomers(backend: Pick<Backend, 'world' | 'emit'>, now = 
         store_slug: store.slug,
         invoice_number: order.invoice_number,
       },
+      waiting,
     })
   }
 }

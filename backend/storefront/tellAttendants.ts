@@ -66,7 +66,8 @@ export function tellAttendants(
     const { invoice_number } = others.find((one) => one!.id === moved?.order_id) ?? order
     const comesAt = (moved ?? hour).start_at
     deliver(backend, attendant, {
-      title: news === 'booked' ? `Tienes una cita en ${store.name}` : title,
+      title:
+        news === 'booked' ? `Tienes una cita en ${store.name}: ${storeMomentOf(start_at)}` : title,
       content: [
         `${soldProductIn(store, service_product_id)?.name ?? 'Servicio'}: ${storeMomentOf(comesAt)}`,
         client && `Cliente: ${client}`,

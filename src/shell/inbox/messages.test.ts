@@ -67,6 +67,7 @@ test.each([
 })
 
 const ORDER = { store_slug: 'la-espiga', invoice_number: 21 }
+const inHours = (hours: number) => new Date(Date.now() + hours * 3_600_000).toISOString()
 
 test.each([
   ['a trip, to a phone that slept', 40, { request_id: 'ride' }, true],
@@ -77,6 +78,9 @@ test.each([
   ['one that was ready at night', 600, ORDER, false],
   ['an order without its driver', 1, { type: 'driver_gone', invoice_number: 21 }, true],
   ['rejected raffle numbers', 1, { type: 'solicitud_rechazada', raffleCode: '1' }, true],
+  ['an hour that was booked for next week', 1, { type: 'cita', scheduled_at: inHours(170) }, false],
+  ['one for today', 20, { type: 'cita', scheduled_at: inHours(1) }, true],
+  ['one that has begun', 90, { type: 'cita', scheduled_at: inHours(-1) }, false],
   ['an approved one', 1, { url: '/profile?tab=fires' }, false],
 ])('%s: whether it is said on any page', (_, minutes, metadata, isSaid) => {
   const created_at = new Date(Date.now() - minutes * 60_000).toISOString()

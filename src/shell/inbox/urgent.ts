@@ -59,13 +59,20 @@ const CALLS = [
   'viajeros sin cuenta',
 ]
 
+/** Whoever gives a service may be at home or in a game, while its client is on the way. */
+const isBookedForSoon = (message: InboxMessage): boolean => {
+  const ahead = Date.parse(message.metadata?.scheduled_at ?? '') - Date.parse(message.created_at)
+  return kindOf(message) === 'cita' && ahead < 3 * RECENT_MS && isNews(message, 0)
+}
+
 /**
- * Whether a message is one of these, or tells of Fires that won't come: who has bought them may stand at
- * a counter, and read that they are on their way.
+ * Whether a message is one of these, tells of an hour that begins soon, or of Fires that won't come: who
+ * has bought them may stand at a counter, and read that they are on their way.
  */
 export const isCall = (message: InboxMessage): boolean =>
-  (CALLS.includes(kindOf(message)) || /[?&]rejected=/.test(message.metadata?.url ?? '')) &&
-  isNews(message, CALL_MS)
+  isBookedForSoon(message) ||
+  ((CALLS.includes(kindOf(message)) || /[?&]rejected=/.test(message.metadata?.url ?? '')) &&
+    isNews(message, CALL_MS))
 
 /**
  * Whether one tells a store's staff that an order is new, due or brought, or has no driver any more. What
