@@ -299,7 +299,7 @@ export function tellOfArrival(backend: Backend, ride: StoredRide): void {
         {
           title: 'Tu transportista marcó la llegada',
           content: `${place} Confirma que llegaste para cerrar el viaje.`,
-          metadata: { request_id: ride.id, kind: ride.kind },
+          metadata: { request_id: ride.id, kind: ride.kind, type: 'trip_arrived' },
           waiting: ride.id,
         },
       ]

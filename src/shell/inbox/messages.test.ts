@@ -72,6 +72,7 @@ const inHours = (hours: number) => new Date(Date.now() + hours * 3_600_000).toIS
 test.each([
   ['a trip, to a phone that slept', 40, { request_id: 'ride' }, true],
   ['a trip of this morning', 180, { request_id: 'ride' }, false],
+  ['an arrival to be confirmed', 180, { request_id: 'ride', type: 'trip_arrived' }, true],
   ['one for tomorrow', 180, { request_id: 'ride', scheduled_at: '2099-01-02T09:00:00Z' }, true],
   ['Fires that were rejected at night', 600, { url: '/profile?open=buy&rejected=1' }, true],
   ['an order cancelled at night', 600, { ...ORDER, type: 'order_cancelled' }, true],

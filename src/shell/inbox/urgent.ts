@@ -28,11 +28,14 @@ const isNews = ({ is_read, created_at, metadata }: InboxMessage, forMs = RECENT_
 export const tellsOfDriver = (message: InboxMessage): boolean =>
   kindOf(message).toLowerCase() === 'ride_accepted'
 
-/** Whether a message may tell what the other one of a trip did; most of a known kind offer one. */
+/**
+ * Whether a message may tell what the other one of a trip did; most of a known kind offer one. Who has
+ * arrived puts the phone away, and their driver waits for the fare.
+ */
 export const isTripNews = (message: InboxMessage): boolean =>
   Boolean(message.metadata?.request_id) &&
   (tellsOfDriver(message) || !(kindOf(message).toLowerCase() in KIND_LABELS)) &&
-  isNews(message)
+  isNews(message, message.metadata?.type === 'trip_arrived' ? CALL_MS : RECENT_MS)
 
 /**
  * Whether a message may tell that an order is ready, has come or was cancelled. Who ordered at night would
