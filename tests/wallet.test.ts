@@ -421,6 +421,23 @@ test.describe('buying Fires', () => {
     expect(balanceOf(backend, 'maria')).toBe(500)
   })
 
+  test('who was rejected reads why above the form, before they pay a second time', async ({
+    page,
+    request,
+    backend,
+  }) => {
+    const payment = backend.world.fireRequests.find(({ status }) => status === 'pending')!
+    payment.user_id = PEOPLE.maria.id
+    await page.goto('/games')
+    await expect(page.getByRole('heading', { name: 'Juegos' })).toBeVisible()
+    await request.put(`/api/economy/fire-requests/${payment.id}/reject`, {
+      headers: { authorization: `Bearer ${storedSession('admin').token}` },
+      data: { review_notes: 'La referencia no aparece' },
+    })
+    await page.getByRole('button', { name: 'Ver', exact: true }).click()
+    await expect(page.getByRole('dialog')).toContainText('La referencia no aparece')
+  })
+
   test('who pays at the bank finds the purchase and its rate as they were', async ({
     page,
     backend,

@@ -1,13 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
 import { fiatQuery } from '@/core/money/fiat'
-import { readAgain } from '@/core/net/queryClient'
 import { readAhead } from '@/core/net/readAhead'
-import { useNews } from '@/core/net/useNews'
 import { useAuth } from '@/core/session/session'
 import type { UserRecord } from '@/core/session/user'
 import { readStoredJson } from '@/core/storage'
-import { OWN_JOBS, staffMembershipsQuery } from '@/store/people/staffMemberships'
-import { OWN_RIGHTS } from '@/store/people/staffPermissions'
+import { staffMembershipsQuery } from '@/store/people/staffMemberships'
 import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
 import { Skeleton } from '@/ui/Skeleton'
 import { CreateRoom } from './lobby/CreateRoom'
@@ -42,8 +39,6 @@ const LobbySkeleton = () => (
 export function MainLobby() {
   const { user, hasRole } = useAuth()
   const memberships = useQuery(staffMembershipsQuery(user?.id))
-  // Whoever is given another role is told to begin here.
-  useNews({ refetch: async () => readAgain([OWN_JOBS, OWN_RIGHTS]) })
   const stores = memberships.data ?? []
   const isDriver = hasRole('transportista') || hasRole('admin')
 

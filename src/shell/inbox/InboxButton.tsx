@@ -12,6 +12,7 @@ import { useAuth } from '@/core/session/session'
 import { OWN_ROLES } from '@/core/session/useRolesPoll'
 import { mayBeOpen } from '@/core/writes/mayBeOpen'
 import { OWN_JOBS } from '@/store/people/staffMemberships'
+import { OWN_RIGHTS } from '@/store/people/staffPermissions'
 import { IconButton } from '@/ui/IconButton'
 import { GIFT_CLAIM } from './queries'
 import { useInbox } from './useInbox'
@@ -27,7 +28,7 @@ const PRELOAD_AFTER_MS = 4000
 /** Many a message tells of money: a refund, a prize, a sale. Others give a job or a role, or take it. */
 function readWhatItChanged(): void {
   void moneyMoved()
-  readAgain([OWN_JOBS, OWN_ROLES])
+  readAgain([OWN_JOBS, OWN_RIGHTS, OWN_ROLES])
 }
 
 /** Opens the inbox; `disablePrefetch` keeps it from loading by itself. */
