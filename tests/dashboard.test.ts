@@ -33,8 +33,11 @@ test('an address opens no tab for which the right is missing', async ({ page, ba
   expect(backend.calls('GET /api/store/order/')).toEqual([])
 })
 
-test("the lobby's shortcut opens the gift dialog once", async ({ page }) => {
+test('a link opens the dialog that it is for, once', async ({ page }) => {
   await signInAs(page, 'luis')
+  await page.goto(`${DASHBOARD}?openWallet=1`)
+  await expect(page.getByRole('dialog')).toContainText('Billetera de tienda')
+  await expect(page).toHaveURL(DASHBOARD)
   await page.goto(`${DASHBOARD}?openGiftLoss=1&tab=inventory`)
   await expect(page.getByRole('dialog')).toBeVisible()
   await expect(page).toHaveURL(`${DASHBOARD}?tab=inventory`)

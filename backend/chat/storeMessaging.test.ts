@@ -79,8 +79,13 @@ test('the roles that the store has chosen hear of a question, once until it is a
     world.inboxMessages
       .filter(({ message_type }) => message_type === 'mensaje de cliente')
       .map(({ user_id }) => user_id)
-  const { conversation } = await ask('¿Tienen pan sin azúcar?')
-  await ask('¿Hola?')
+  const { conversation } = await ask('Hola')
+  await ask('Buenas tardes')
+  expect(told()).toEqual([PEOPLE.luis.id])
+  // Whoever has read that doesn't know yet what is asked.
+  const greeting = world.inboxMessages.shift()!
+  greeting.is_read = true
+  await ask('¿Tienen pan sin azúcar?')
   expect(told()).toEqual([PEOPLE.luis.id])
   await call('luis', `PATCH /store/${STORES.espiga.id}/settings`, {
     settings_patch: { messaging: { enabled: true, notify_roles: ['seller'] } },

@@ -22,7 +22,7 @@ import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import { ownersOf } from '../server/stores.ts'
 import type { StoredStore, StoredUser } from '../server/world.ts'
-import { deliver, noteSettled } from '../shell/inbox.ts'
+import { callsTo, deliver, noteSettled } from '../shell/inbox.ts'
 import { seededStores } from '../store/catalogue.ts'
 import { asInShop, larderOf } from '../store/onSale.ts'
 import { minutesAgo } from './chats.ts'
@@ -154,6 +154,8 @@ function tellOfQuestion(
   { id: conversationId, store_id }: StoredConversation,
   customer: StoredUser,
   text: string,
+  /** Whoever hasn't read yet what it adds to reads both in the chat. */
+  isAdded: boolean,
 ): void {
   const { world } = backend
   const { name, slug, settings } = backend.storeOf(store_id)
@@ -163,6 +165,7 @@ function tellOfQuestion(
     .map(({ user_id }) => user_id)
   for (const id of chosen.length > 0 ? chosen : ownersOf(world, store_id)) {
     if (id === customer.id) continue
+    if (isAdded && callsTo(world, conversationId, id).length > 0) continue
     deliver(backend, id, {
       title: `${nameOf(customer)} escribió a ${name}`,
       content: `${text}\nRespóndele en el chat de la tienda (🏬).`,
@@ -240,9 +243,7 @@ export const storeMessaging: Family = {
       const isAdded =
         before?.author_type === 'customer' &&
         Date.parse(before.created_at ?? '') > Date.now() - ONE_TALK_MS
-      if (!isAdded || conversation.status !== 'open') {
-        tellOfQuestion(backend, conversation, user, text)
-      }
+      tellOfQuestion(backend, conversation, user, text, isAdded)
       // A customer who writes again opens the conversation again, for anybody to accept.
       if (conversation.status !== 'open') {
         conversation.status = 'open'

@@ -25,13 +25,12 @@ function useActiveTab(isRestaurantMode: boolean): DashboardTabId {
   return active
 }
 
-/** A link leads here with `name=1`, which leaves the address; the lobby's shortcut counts once. */
-function useDialogLink(name: 'openGiftLoss' | 'openWallet', open: () => void): void {
+/** A link's `name=1` opens a dialog, once: a reload finds it closed. */
+function useDialogLink(name: string, canOpen: boolean, open: () => void): void {
   const [params, setParams] = useSearchParams()
-  const isAsked = params.get(name) === '1'
+  const isAsked = canOpen && params.get(name) === '1'
   const wasFollowed = useRef(false)
   const follow = useEffectEvent(() => {
-    wasFollowed.current = name === 'openGiftLoss'
     open()
     const rest = new URLSearchParams(params)
     rest.delete(name)
@@ -39,6 +38,7 @@ function useDialogLink(name: 'openGiftLoss' | 'openWallet', open: () => void): v
   })
   useEffect(() => {
     if (isAsked && !wasFollowed.current) follow()
+    wasFollowed.current = isAsked
   }, [isAsked])
 }
 
@@ -77,9 +77,9 @@ export function useDashboard({
   const own = ownTabsOf(access)
   const activeTab = own && !own.includes(chosenTab) ? own[0]! : chosenTab
   const reportFilter = useReportType()
-  useDialogLink('openGiftLoss', () => dialogs.open('giftLoss'))
-  // Messages about the store's Fires: its wallet lies far below the overview's figures.
-  useDialogLink('openWallet', () => access.canOpenStoreWallet && dialogs.open('storeWallet'))
+  // The lobby's shortcut, and messages of the store's Fires: its wallet lies far below the figures.
+  useDialogLink('openGiftLoss', true, () => dialogs.open('giftLoss'))
+  useDialogLink('openWallet', access.canOpenStoreWallet, () => dialogs.open('storeWallet'))
 
   const dashboard: Dashboard = {
     store,
