@@ -206,6 +206,9 @@ export const adminUsers: Family = {
         content: `Te quitaron el rol: ${jobName(job.role)}.${due} Si es un error, escribe a soporte. Si tu cuenta quedó abierta en un equipo de la tienda, cambia tu contraseña: así se cierra allí.`,
       })
       tellOfLeaving(backend, store, job)
+      // Nobody else would bring what a store's own courier has taken.
+      const user = world.users.find(({ id }) => id === job.user_id)
+      if (user && !isDriver(user)) leaveTrips(backend, user, backend.userOf(req))
       // Their open pages would go on hearing what customers write: they join again where they still may.
       backend.dropConnections(job.user_id)
     })

@@ -159,6 +159,12 @@ test('whoever drives for a store reads of its order on any page, until somebody 
     [rosa.id, true],
     [sofia.user_id, true],
   ])
+  // Dismissed before she has fetched it: somebody else must.
+  await call('sofia', `POST /store/order/delivery/${third.id}/accept-driver`)
+  expect(called()).toEqual([])
+  await call('admin', `DELETE /admin/store-staff/${sofia.id}`)
+  expect(called()).toEqual([[rosa.id, true]])
+  sofia.is_active = true
   await moveTo(third.id, 'cancelled')
   sofia.permissions = permissions
   rosa.roles = rosa.roles.filter((role) => role !== 'transportista')
