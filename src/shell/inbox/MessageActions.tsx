@@ -53,6 +53,7 @@ export function MessageActions({
           target="_blank"
           rel="noopener noreferrer"
           className={buttonClass({ look: 'quiet' })}
+          onClick={() => void inbox.markRead(id)}
         >
           📄 Ver Documento
         </a>
