@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
+import { paths } from '@/core/links/paths'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
+import { deliver } from '../shell/inbox.ts'
 
-const { world, call } = await ownBackend()
+const { backend, world, call } = await ownBackend()
 const user = (name: PersonName) => world.users.find(({ id }) => id === PEOPLE[name].id)!
 
 test('only the owner changes roles, and the platform always keeps one', async () => {
@@ -182,7 +184,14 @@ test('who takes somebody off a store reads what that person still has to do ther
   const hour = { service_product_id: 'any', start_at: start, end_at: start, held_until: 0 }
   world.appointments.push({ ...hour, id: 'later', staff_id: job.id, order_id: order.id })
   world.storeAccounts[store_id]!.owedToSellers[PEOPLE.sofia.id] = 200
+  const url = `${paths.store(STORES.espiga.slug)}/invoice/21`
+  const called = deliver(backend, PEOPLE.sofia.id, {
+    title: 'Cita',
+    content: '',
+    metadata: { url },
+  })
   await call('admin', `DELETE /admin/store-staff/${job.id}`)
+  expect(called.is_read, 'nothing calls them there any more').toBe(true)
   const messageTo = (who: PersonName) =>
     world.inboxMessages.find(({ user_id }) => user_id === PEOPLE[who].id)!
   const { content } = messageTo('luis')

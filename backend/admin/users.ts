@@ -200,10 +200,15 @@ export const adminUsers: Family = {
       const store = backend.storeOf(job.store_id)
       const share = accountOf(world, store.id).owedToSellers[job.user_id] ?? 0
       const due = share > 0 ? ` La tienda aún te debe ${formatFires(share)} de comisiones.` : ''
+      const isBooked = world.appointments.some(
+        ({ staff_id, order_id, start_at }) =>
+          staff_id === job.id && order_id && Date.parse(start_at) > Date.now(),
+      )
+      const hours = isBooked ? ' Ya no atiendes las citas que tenías allí.' : ''
       // Somebody who was taken off by mistake is the first to see it.
       tellOfJob(backend, job, {
         title: `Ya no tienes acceso a ${store.name}`,
-        content: `Te quitaron el rol: ${jobName(job.role)}.${due} Si es un error, escribe a soporte. Si tu cuenta quedó abierta en un equipo de la tienda, cambia tu contraseña: así se cierra allí.`,
+        content: `Te quitaron el rol: ${jobName(job.role)}.${hours}${due} Si es un error, escribe a soporte. Si tu cuenta quedó abierta en un equipo de la tienda, cambia tu contraseña: así se cierra allí.`,
       })
       tellOfLeaving(backend, store, job)
       // Nobody else would bring what a store's own courier has taken.

@@ -132,6 +132,11 @@ export function tellOfLeaving(
   const { users, appointments, orders, deliveryStaff } = backend.world
   const user = users.find(({ id }) => id === user_id)
   if (!user) return
+  // What still calls them there leads to pages that refuse them, or to a client whom others serve now.
+  for (const message of backend.world.inboxMessages) {
+    const isWork = message.metadata?.url?.startsWith(`${paths.store(store.slug)}/`)
+    if (isWork && message.user_id === user_id) message.is_read = true
+  }
   const fires = waitingFiresOf(backend.world, store, user_id)
   const booked = appointments
     .filter(({ staff_id, start_at }) => staff_id === staffId && Date.parse(start_at) > Date.now())
