@@ -255,6 +255,9 @@ test('whoever runs a store reads on any page that nobody has accepted an order, 
       await notices.getByRole('button', { name: 'Ver' }).click()
       await expect(page).toHaveURL(/dashboard/)
       cameBefore(20)
+      await page.setViewportSize({ width: 390, height: 844 })
+      await page.goto('/store/la-espiga/dashboard')
+      await expect(page.getByRole('button', { name: 'Pedidos 1 nuevo' })).toBeInViewport()
       await page.goto('/games')
       await expect(notices).toContainText(text)
     }

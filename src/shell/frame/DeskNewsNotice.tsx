@@ -23,7 +23,7 @@ import type { InboxMessage } from '../records'
 interface Task {
   /** Whoever has a day off needn't hear of what a colleague sees to in this time. */
   patience: number
-  /** The store's own screens that show it. */
+  /** The store's own screens that show it; of its dashboard, the tabs. */
   shownIn: string[]
   isOpen: (order: Order) => boolean
   /** In place of the message's title. */
@@ -40,7 +40,7 @@ const AGAIN = [15 * MINUTE, 60 * MINUTE, 240 * MINUTE]
 const NEW_ORDER: Task = {
   patience: 2 * MINUTE,
   // A till only shows it until somebody has looked, and no restaurant's accepts it there.
-  shownIn: ['dashboard', 'kitchen'],
+  shownIn: ['orders', 'kitchen'],
   isOpen: awaitsAcceptance,
   tone: 'success',
 }
@@ -55,7 +55,7 @@ const DRIVER_GONE: Task = {
 /** Mostly the buyer's yes comes first, or the driver with the cash. */
 const BROUGHT: Task = {
   patience: 10 * MINUTE,
-  shownIn: ['dashboard'],
+  shownIn: ['orders'],
   isOpen: awaitsDeliveryCheck,
   text: 'Entrega por verificar',
 }
@@ -80,11 +80,15 @@ function taskOf({ metadata }: InboxMessage): Task {
  */
 export function DeskNewsNotice() {
   const now = useNow(30_000)
-  const here = storeSection(useLocation().pathname)
+  const { pathname, search } = useLocation()
+  const here = storeSection(pathname)
+  // On a phone, the dashboard's other tabs have no room for the mark on "Pedidos".
+  const screen =
+    here?.section === 'dashboard' ? new URLSearchParams(search).get('tab') : here?.section
   const isDue = (message: InboxMessage) => {
     const { patience, shownIn } = taskOf(message)
     const isThere = here?.slug === storeSection(pathOf(message) ?? '')?.slug
-    const isShown = isThere && shownIn.includes(here?.section ?? '')
+    const isShown = isThere && shownIn.includes(screen ?? '')
     return !isShown && (patience === 0 || now - Date.parse(message.created_at) > patience)
   }
   const due = useLiveNews(tellsDesk).filter(isDue)

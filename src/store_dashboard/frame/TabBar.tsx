@@ -57,7 +57,8 @@ export function TabBar({
               'xl:min-h-10.5 xl:gap-3 xl:px-3 xl:whitespace-nowrap',
               id === activeTab
                 ? 'border-accent bg-accent text-on-accent lg:bg-accent/12 lg:text-accent'
-                : 'border-line text-soft hover:text-ink max-lg:bg-raised lg:hover:bg-raised',
+                : // Orders that wait stay in sight at the row's edge.
+                  'border-line text-soft hover:text-ink max-lg:bg-raised max-lg:has-data-waiting:sticky max-lg:has-data-waiting:inset-x-0 max-lg:has-data-waiting:z-1 max-lg:has-data-waiting:ring-4 max-lg:has-data-waiting:ring-base lg:hover:bg-raised',
             )}
           >
             <Icon className="size-4.5 shrink-0 lg:size-5" />
@@ -79,7 +80,10 @@ function WaitingOrders({ storeId }: { storeId: WireId }) {
   const count = orders?.filter(awaitsAcceptance).length
   if (!count) return null
   return (
-    <span className="lg:max-xl:absolute lg:max-xl:top-0.5 lg:max-xl:left-1/2 lg:max-xl:ml-1.5 ml-auto grid h-5 min-w-5 place-items-center rounded-full bg-coin px-1.5 text-note font-bold text-panel">
+    <span
+      data-waiting
+      className="lg:max-xl:absolute lg:max-xl:top-0.5 lg:max-xl:left-1/2 lg:max-xl:ml-1.5 ml-auto grid h-5 min-w-5 place-items-center rounded-full bg-coin px-1.5 text-note font-bold text-panel"
+    >
       {count}
       <span className="sr-only"> {wordFor(count, 'nuevo')}</span>
     </span>
