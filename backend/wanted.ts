@@ -5,7 +5,7 @@ import type { CardProduct } from '@/chat/productCard'
 import type { ChatMessageRecord } from '@/chat/records'
 import type { GarageSaleProduct } from '@/market/garageRecords'
 import type { MyOrder } from '@/profile/records'
-import type { PublicRaffleView, RaffleListItem } from '@/raffles/records'
+import type { PublicRaffleView, RaffleDetail, RaffleListItem } from '@/raffles/records'
 import type { InboxMetadata } from '@/shell/records'
 import type { CashSessionSummary } from '@/store/money/cashRecords'
 import type { SalesTotals } from '@/store/money/reportRecords'
@@ -220,6 +220,14 @@ export const answers: Record<string, WireRecord> = {
       'myNumbers isWinner participants',
     ],
     wanted: { firesPaid: 'Later: "Mis Rifas" counts as Fires what was paid in cash' },
+  }),
+  'a raffle in its room': record<RaffleDetail>()({
+    in: ['GET /raffles/v2/:raffle'],
+    agreed: ['raffle stats userNumbers winner winnerContact'],
+    wanted: {
+      pendingRequests:
+        'Time: a host who has read of a payment once forgets it, and its buyer waits',
+    },
   }),
   'a raffle on its public page': record<PublicRaffleView['raffle']>()({
     in: ['GET /raffles/v2/public/:raffle: raffle'],

@@ -209,7 +209,7 @@ test('a prize is paid at the bank, and its host decides beside the board', async
 
   const host = await browser.newPage({ viewport: { width: 1280, height: 800 } })
   await enter(host, 'luis', company)
-  await button(host, 'Participantes').click()
+  await button(host, 'Participantes (2)').click()
   const requests = host.getByRole('complementary', { name: 'Solicitudes de Compra' })
   await expect(requests.getByRole('listitem')).toHaveCount(2)
 
@@ -250,7 +250,7 @@ test('a host who opens a request reads the numbers that still come to it', async
   }
   ask(3)
   await enter(page, 'luis', company)
-  await button(page, 'Participantes').click()
+  await button(page, 'Participantes (3)').click()
   const request = dialog(page).getByRole('listitem').filter({ hasText: '4711' })
   await expect(request).toContainText('Números: 3')
   ask(5)
@@ -303,9 +303,11 @@ test('who is at the bank keeps the numbers, and what was typed outlasts a loss a
   keepTime(backend, Date.now() + 400_000)
   // However late its buyer comes back, they may have paid.
   await page.clock.fastForward('10:00')
+  raffleIn(backend.world, company).prizeMeta!.bankingInfo!.accountNumber = '0102'
   await page.reload()
   await button(page, 'Continuar').click()
   await expect(dialog(page)).toContainText('seleccionados:9')
+  await expect(dialog(page)).toContainText(/cambió estos datos.*0134-0000-00-0000001234.*0102/s)
   await page.getByRole('radio', { name: 'Pago Móvil' }).check()
   await button(page, 'Enviar Solicitud').click()
   await expect.poll(() => stateOf(backend, company, 9)).toBe('requested')
@@ -430,7 +432,7 @@ test('a host who sells by hand reads whose number it is, before and after the dr
     paymentMethod: 'cash',
   })
   await enter(page, 'luis', moto)
-  await button(page, 'Participantes').click()
+  await button(page, 'Participantes (1)').click()
   await expect(dialog(page).getByRole('listitem')).toContainText(/Luis Gil.*A nombre de Ana Sosa/)
   await button(dialog(page), 'Aprobar').click()
   await expect(dialog(page).getByText('Aprobado')).toBeVisible()

@@ -27,6 +27,7 @@ const WAITS_FOR_HOST = 'El sorteo espera a que el organizador decida las solicit
 /** Ends the sale: what wasn't paid for is free again. */
 function close(backend: Backend, raffle: StoredRaffle, status: RaffleStatus): void {
   raffle.status = status
+  noteSettled(backend.world, raffle.code)
   for (const { idx } of ticketsOf(raffle, 'reserved', 'lapsed', 'requested')) {
     raffle.tickets.delete(idx)
   }
@@ -179,6 +180,8 @@ function waitForHost(backend: Backend, raffle: StoredRaffle, now: number): void 
     writeTo(backend, raffle.hostId, raffle, {
       title: `El sorteo de "${raffle.name}" te espera`,
       content: 'Decide las solicitudes pendientes. Sin decisión en 24 horas, la rifa se cancela.',
+      message_type: 'sorteo_en_espera',
+      waiting: raffle.code,
     })
   } else if (now - raffle.waitsSince >= PATIENCE_WITH_HOST_MS) {
     cancel(backend, raffle, 'El organizador no decidió las solicitudes en 24 horas.')

@@ -92,6 +92,7 @@ function sell(backend: Backend, raffle: StoredRaffle, ticket: Ticket): void {
   writeTo(backend, raffle.hostId, raffle, {
     title: `"${raffle.name}" se vendió completa`,
     content: 'Ya puedes elegir el ganador en la sala de la rifa.',
+    waiting: raffle.code,
   })
 }
 

@@ -17,6 +17,7 @@ import type { StoredUser, World } from '../server/world.ts'
 import { holderOf, holdersOf } from './byHand.ts'
 import {
   paidFor,
+  pendingRequests,
   potOf,
   type StoredRaffle,
   type StoredRequest,
@@ -101,6 +102,7 @@ export function detailOf(world: World, raffle: StoredRaffle, viewer?: StoredUser
         holder?.request?.form.buyerEmail ||
         (isNamed(contact, holder?.name) ? contact.email : undefined),
     },
+    pendingRequests: mayManage(raffle, viewer) ? pendingRequests(raffle).length : undefined,
   }
 }
 

@@ -113,6 +113,8 @@ export interface RaffleDetail {
   userNumbers?: number[] | null
   winner?: RaffleWinner | null
   winnerContact?: RaffleWinnerContact | null
+  /** Requests that await the host's decision; only the host reads it. */
+  pendingRequests?: number
 }
 
 export interface RaffleListItem extends Raffle {

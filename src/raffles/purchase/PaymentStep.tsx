@@ -39,7 +39,7 @@ export function PaymentStep(step: StepProps) {
         </Notice>
       ) : (
         <>
-          {bankingInfo && <HostAccount account={wholeAccount(bankingInfo)} />}
+          {bankingInfo && <HostAccount code={raffle.code} account={wholeAccount(bankingInfo)} />}
           <Methods {...step} />
           <TextField
             label="Número de Referencia *"

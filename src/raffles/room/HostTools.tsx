@@ -10,7 +10,7 @@ const ICON_ON_PHONES = 'min-h-11! max-sm:w-11 max-sm:px-0'
 
 /** What the host and administrators do with a raffle: the draw first, the cancellation last and apart. */
 export function HostTools({ room, dialogs }: { room: Room; dialogs: RoomPile }) {
-  const { raffle, isHost, total, sold } = room
+  const { raffle, isHost, total, sold, pendingRequests } = room
   const { draw, close, cancel } = useEndings(raffle)
   const isAdmin = useAuth().isAdmin()
   const isOver = raffle.status === 'finished' || raffle.status === 'cancelled'
@@ -54,6 +54,7 @@ export function HostTools({ room, dialogs }: { room: Room; dialogs: RoomPile }) 
           <IconButton
             label="Participantes"
             icon={<Users />}
+            count={pendingRequests}
             aria-pressed={showsRequests}
             onClick={() =>
               showsRequests ? dialogs.close('participants') : dialogs.open('participants')

@@ -113,7 +113,10 @@ function Purchase({
   const selection = useRoomSelection()
   const { code } = raffle
   const [since] = useState(() => openPurchaseOf(code).sinceFor(numbers))
-  useEffect(() => openPurchaseOf(code).write({ numbers, since }), [code, numbers, since])
+  useEffect(() => {
+    const { readLast, write } = openPurchaseOf(code)
+    write({ ...readLast(), numbers, since })
+  }, [code, numbers, since])
   const end = (unpaid: number[]) => {
     openPurchaseOf(code).write(null)
     onClose()

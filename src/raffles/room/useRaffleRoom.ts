@@ -27,7 +27,7 @@ function roomOf(
   states: NumberStates,
   viewer: { id?: string; numbers: number[] },
 ) {
-  const { raffle, stats, winnerContact } = detail
+  const { raffle, stats, winnerContact, pendingRequests } = detail
   const isHost = viewer.id === raffle.hostId
   return {
     ...states,
@@ -35,6 +35,7 @@ function roomOf(
     isHost,
     userNumbers: viewer.numbers,
     progress: states.total === 0 ? 0 : Math.round((states.sold * 100) / states.total),
+    pendingRequests: raffle.status === 'active' ? pendingRequests : 0,
     participants: stats?.totalParticipants ?? buyersAmong(numbers),
     pot: raffle.potFires || raffle.potCoins || 0,
     winners: winnersOf(detail),

@@ -82,6 +82,7 @@ test.each([
   ['an hour that was booked for next week', 1, { type: 'cita', scheduled_at: inHours(170) }, false],
   ['one for today', 20, { type: 'cita', scheduled_at: inHours(1) }, true],
   ['one that has begun', 90, { type: 'cita', scheduled_at: inHours(-1) }, false],
+  ['a draw that waits for its host', 600, { type: 'sorteo_en_espera', raffleCode: '1' }, true],
   ['an approved one', 1, { url: '/profile?tab=fires' }, false],
 ])('%s: whether it is said on any page', (_, minutes, metadata, isSaid) => {
   const created_at = new Date(Date.now() - minutes * 60_000).toISOString()

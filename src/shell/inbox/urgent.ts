@@ -49,14 +49,15 @@ export const isOrderNews = (message: InboxMessage): boolean => {
 
 /**
  * Kinds that say by their title what can't wait: somebody sits at one's table; a neighbour has bought what
- * one sells, and no desk shows it; numbers of a raffle that were paid for are free again; a client whom one
- * may be on the way to has called off; what one has booked begins at another hour or place, or nobody
- * else can tell that to those who have booked.
+ * one sells, and no desk shows it; numbers of a raffle that were paid for are free again; its draw waits for
+ * its host, and is called off after a day; a client whom one may be on the way to has called off; what one
+ * has booked begins at another hour or place, or nobody else can tell that to those who have booked.
  */
 const CALLS = [
   'te_esperan',
   'venta a un vecino',
   'solicitud_rechazada',
+  'sorteo_en_espera',
   'cita_cancelada',
   'reserva_cambiada',
   'viajeros sin cuenta',
