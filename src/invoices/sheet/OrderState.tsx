@@ -7,7 +7,7 @@ import { useOrderInSight } from '@/store/orders/orderNews'
 import type { Invoice, OrderStatus } from '@/store/orders/orderRecords'
 import { awaitsAcceptance, isCancelled } from '@/store/orders/orderStatus'
 import { owedOnReceipt } from '@/store/orders/paymentsDue'
-import { refundAdvice, refundDue } from '@/store/orders/refunds'
+import { firesGivenBack, refundAdvice, refundDue } from '@/store/orders/refunds'
 import { useStoreStaff } from '@/store/people/staffPermissions'
 import { Notice } from '@/ui/Badge'
 
@@ -80,5 +80,6 @@ function Refund({ invoice, slug }: { invoice: Invoice; slug: string }) {
   const isBuyer = user !== null && invoice.customer_id === user.id
   const { data: staff, isLoading } = useStoreStaff(user && !isBuyer ? slug : '')
   if (isLoading) return null
-  return staff ? refundDue(invoice, invoice.customer?.name) : refundAdvice(invoice)
+  if (staff) return refundDue(invoice, invoice.customer?.name)
+  return [refundAdvice(invoice), firesGivenBack(invoice)].filter(Boolean).join(' ')
 }

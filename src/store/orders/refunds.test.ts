@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Order } from './orderRecords'
-import { refundAdvice, refundDue, refundOnVoid } from './refunds'
+import { firesGivenBack, refundAdvice, refundDue, refundOnVoid } from './refunds'
 
 const ORDER: Partial<Order> = { payment_status: 'unpaid', total_usdt: 1.2, total_bsv: '294.12' }
 
@@ -81,4 +81,11 @@ test('who voids a sale that was paid in two ways reads both, less the change', (
   expect(refundOnVoid(sale, 'maria')).toBe(
     'Devuelve Bs 50,00 y $1,00 a maria si no lo contaste en otra factura.',
   )
+})
+
+test('who paid in Fires reads that they are back, less their change', () => {
+  const undone = (fields: object) => ({ ...ORDER, status: 'cancelled', ...fields }) as Order
+  const paid = { payment_status: 'paid', payment_method: { fires: 500 }, change_fires: 380 }
+  expect(firesGivenBack(undone(paid))).toMatch(/^Los 120,00 🔥 ya volvieron/)
+  expect(firesGivenBack(undone({ payment_method: { cash_usdt: 5 } }))).toBe('')
 })

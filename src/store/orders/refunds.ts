@@ -92,6 +92,12 @@ export function refundDue(order: Undone, buyer: unknown): string {
   return sum && `Devuelve ${sum} a ${displayText(buyer) || 'quien compró'}${back}${only}.${less}`
 }
 
+/** Who paid in Fires and reads only of the end would ask the store for them, too. */
+export function firesGivenBack(order: Undone): string {
+  const { fires } = keptOf(order)
+  return fires > 0 ? `Los ${formatFires(fires)} ya volvieron a la billetera de quien los pagó.` : ''
+}
+
 /** What whoever voids an invoice reads first. */
 export const refundOnVoid = (order: Undone, buyer: unknown): string =>
   refundDue({ ...order, status: 'void', isStanding: true }, buyer)
