@@ -190,8 +190,10 @@ test('leads to the place of the delivery, and passes it on', async ({ page, cont
   await page.getByRole('button', { name: 'Abrir mapa' }).click()
   await expect.poll(() => opened[0]).toMatch(/maps\/search\/\?api=1&query=Av\.\+Principal/)
 
-  // Its driver has brought it, and waits for the fare.
-  backend.world.orders[0]!.status = 'ready'
+  // Its driver has brought it, and waits for the fare. The store ended it as they left.
+  const { rides, orders } = backend.world
+  orders[0]!.status = 'completed'
+  rides.find(({ status }) => status === 'delivered_pending')!.order_id = orders[0]!.id
   const place = { address: 'Piso 4\nhttps://maps.test/x?q=1' }
   backend.world.orders[0]!.invoice.delivery_info = place
   await page.reload()

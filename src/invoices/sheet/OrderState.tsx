@@ -18,13 +18,22 @@ const STEPS: Partial<Record<OrderStatus, string>> = {
   ready: 'Este pedido está listo',
 }
 
+const ON_THE_ROAD: Partial<Record<string, string>> = {
+  picked_up: 'Este pedido va en camino',
+  delivered_pending: 'Este pedido llegó',
+}
+
 /** A driver's photos tell more than the kitchen, whose last word is that it's ready. */
 function stepOf({ status, pickup_photo_url, delivery_photo_url }: Invoice): string | undefined {
   const step = status && STEPS[status]
   if (!step || status === 'pending') return step
-  if (delivery_photo_url) return 'Este pedido llegó'
-  return pickup_photo_url ? 'Este pedido va en camino' : step
+  if (delivery_photo_url) return ON_THE_ROAD.delivered_pending
+  return pickup_photo_url ? ON_THE_ROAD.picked_up : step
 }
+
+/** A store ends many an order as it hands it to the driver: its buyer still waits, and then the driver. */
+const stepOnTheRoad = ({ status, transport_status }: Invoice): string | undefined =>
+  status === 'completed' ? ON_THE_ROAD[transport_status ?? ''] : undefined
 
 /** How far the order has come: a guest, who gets no message, has only this to follow it. */
 export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }) {
@@ -32,6 +41,7 @@ export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }
   const { status, payment_status, corrected_by, delivery_photo_url } = invoice
   const isRungUp = status === 'pending' && !awaitsAcceptance(invoice)
   const step = !isRungUp && stepOf(invoice)
+  const shown = step || stepOnTheRoad(invoice)
   // Until the store has voided it, its buyer would read two sums to pay for one order.
   const next = payment_status === 'unpaid' && !isCancelled(status) ? corrected_by : null
   const owed = step && !next && owedOnReceipt(invoice)
@@ -44,7 +54,7 @@ export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }
           <Refund {...{ invoice, slug }} />
         </Notice>
       )}
-      {step && <p className="font-semibold print:hidden">{step}</p>}
+      {shown && <p className="font-semibold print:hidden">{shown}</p>}
       {next && (
         <p>
           Solo se paga la{' '}
@@ -57,7 +67,7 @@ export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }
       {owed && <p className="print:hidden">Por pagar al recibirlo: {owed}</p>}
       {debt > 0 && <p className="print:hidden">Por pagar: {formatUsd(debt)}</p>}
       {overpaid && <p className="print:hidden">Pagado de más, a devolver: {overpaid}</p>}
-      {step && delivery_photo_url && <ArrivalLink slug={slug} />}
+      {shown && delivery_photo_url && <ArrivalLink slug={slug} />}
     </div>
   )
 }
