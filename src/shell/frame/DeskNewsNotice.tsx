@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
+import { useEffect, useEffectEvent } from 'react'
 import { useLocation } from 'react-router'
 import { useNow } from '@/core/dates/countdown'
 import { goTo } from '@/core/device/arrivals'
@@ -16,7 +17,7 @@ import { isWaitingForItsHour, scheduleText } from '@/store/orders/schedule'
 import { storeBrandingQuery } from '@/store/storeBranding'
 import { pathOf } from '../inbox/messages'
 import { tellsDesk } from '../inbox/urgent'
-import { useInboxChanges } from '../inbox/useInbox'
+import { useInbox, useInboxChanges } from '../inbox/useInbox'
 import { useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
 
@@ -129,6 +130,13 @@ function StoreNews({
   })
 
   const open = told.filter(({ message, order }) => taskOf(message).isOpen(order))
+  // A colleague has seen to the others, and nobody tells this device that they count as read.
+  const { isCounted, catchUp } = useInbox()
+  const over = reading.isFetchedAfterMount && !isRefused ? messages.length - open.length : 0
+  const count = useEffectEvent(() => void (isCounted && catchUp()))
+  useEffect(() => {
+    if (over > 0) count()
+  }, [over])
   // A meal without a driver gets cold; of the others, the newest stands for all.
   const said = [
     open.find(({ message }) => taskOf(message) === NEW_ORDER) ?? [],
