@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { goTo } from '@/core/device/arrivals'
-import { formatInvoiceNumber } from '@/core/format'
+import { formatInvoiceNumber, formatMoment } from '@/core/format'
 import { pollEvery } from '@/core/net/polling'
 import { useNews as useFreshRead } from '@/core/net/useNews'
 import { useNews } from '@/core/screens/news'
@@ -9,7 +9,6 @@ import { doneWith } from '@/core/writes/doneWith'
 import { orderNewsOf } from '@/store/orders/orderNews'
 import { orderQueries } from '@/store/orders/orderQueries'
 import { isCancelled } from '@/store/orders/orderStatus'
-import { timeItIsFor } from '@/store/orders/schedule'
 import { storeBrandingQuery } from '@/store/storeBranding'
 import { pathOf } from '../inbox/messages'
 import { isOrderNews } from '../inbox/urgent'
@@ -48,8 +47,8 @@ function OrderNotice({ path, message }: { path: string; message: InboxMessage })
   // Who took it down in the field has many, and only the staff are told whose account it is.
   const isOthers = invoice?.customer_id !== undefined && invoice?.customer_id !== user?.id
   const buyer = isOthers && invoice?.customer?.name
-  // The invoice has lost its hour by then, and they may have several.
-  const due = news && !news.isGood && timeItIsFor(scheduled_at).toLowerCase()
+  // The invoice has lost its hour by then, and they may have several. "Hoy" would be read tomorrow.
+  const due = news && !news.isGood && scheduled_at && `para el ${formatMoment(scheduled_at)}`
   useNews(
     news && {
       id: news.id,

@@ -26,12 +26,8 @@ export function formatSchedule(moment: Parameters<typeof toDate>[0], now = new D
 export const hourWith = (time: string, attendant: string | null | undefined): string =>
   attendant ? `${time} con ${attendant}` : time
 
-/** "Para hoy, 16:00", "Para el 28/12, 10:00"; "" without a time. */
-export function timeItIsFor(moment: Parameters<typeof toDate>[0], now?: Date): string {
-  const text = formatSchedule(moment, now)
+/** "Para hoy, 16:00", "Para el 28/12, 10:00"; "" for an order that is for now. */
+export function scheduleText(order: Scheduled, now?: Date): string {
+  const text = formatSchedule(scheduledTime(order), now)
   return text && (/^\d/.test(text) ? `Para el ${text}` : `Para ${text.toLowerCase()}`)
 }
-
-/** "" for an order that is for now. */
-export const scheduleText = (order: Scheduled, now?: Date): string =>
-  timeItIsFor(scheduledTime(order), now)
