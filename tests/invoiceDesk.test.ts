@@ -222,6 +222,14 @@ test('a web order that was corrected and paid isn’t also paid by whoever hands
   await page.goto(`/store/la-espiga/invoice/${order.invoice_number}`)
   await expect(page.getByText(/^Solo se paga la factura #\d+, que corrige esta\.$/)).toBeVisible()
   await expect(page.getByText(/^Por pagar/)).toHaveCount(0)
+  // A message from before still leads here, perhaps whoever gives the service that was sold.
+  order.status = 'void'
+  await page.reload()
+  await page
+    .getByText(/^Ahora es la/)
+    .getByRole('link')
+    .click()
+  await expect(page.getByText('Factura anulada')).toBeHidden()
 })
 
 test('who comes with the cash before anybody has accepted the order is served at the counter', async ({

@@ -51,17 +51,18 @@ export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }
     <div role="status" className="empty:hidden">
       {isCancelled(status) && (
         <Notice tone="bad" title={status === 'void' ? 'Factura anulada' : 'Pedido cancelado'}>
+          {corrected_by && (
+            <p>
+              Ahora es la <InvoiceLink slug={slug} number={corrected_by} />.
+            </p>
+          )}
           <Refund {...{ invoice, slug }} />
         </Notice>
       )}
       {shown && <p className="font-semibold print:hidden">{shown}</p>}
       {next && (
         <p>
-          Solo se paga la{' '}
-          <Link to={paths.invoice(slug, next)} className="font-semibold text-accent underline">
-            factura #{formatInvoiceNumber(next)}
-          </Link>
-          , que corrige esta.
+          Solo se paga la <InvoiceLink slug={slug} number={next} />, que corrige esta.
         </p>
       )}
       {owed && <p className="print:hidden">Por pagar al recibirlo: {owed}</p>}
@@ -71,6 +72,12 @@ export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }
     </div>
   )
 }
+
+const InvoiceLink = ({ slug, number }: { slug: string; number: number }) => (
+  <Link to={paths.invoice(slug, number)} className="font-semibold text-accent underline">
+    factura #{formatInvoiceNumber(number)}
+  </Link>
+)
 
 /** The driver is paid once somebody confirms it. The store does so from its list of orders. */
 function ArrivalLink({ slug }: { slug: string }) {
