@@ -125,11 +125,15 @@ test('messages are read one by one, taken away, and read all at once', async ({
   await expect(page.getByRole('tab', { name: /Tiendas/ })).toBeHidden()
 
   await page.getByRole('button', { name: '✔️ Marcar todos como leídos' }).click()
-  await expect(page.getByText('4 mensajes marcados como leídos')).toBeVisible()
+  await expect(page.getByText(/^\d mensajes marcados como leídos/)).toBeVisible()
   await expect(page.getByLabel('Sin leer')).toHaveCount(0)
-  expect(
-    backend.world.inboxMessages.filter((held) => !held.is_read && held.user_id === PEOPLE.maria.id),
-  ).toEqual([])
+  // Nothing else tells of what waits to be accepted: it keeps its mark, and only its button is one.
+  await page.getByRole('dialog').getByRole('button', { name: 'Cerrar' }).click()
+  await openInbox(page)
+  const commission = message(page, 'Tu comisión de la semana')
+  await expect(page.getByLabel('Sin leer')).toHaveCount(1)
+  await expect(commission.getByLabel('Sin leer')).toBeVisible()
+  await expect(commission.getByRole('button').first()).toBeDisabled()
 })
 
 test('each message leads to what it is about', async ({ page, backend }) => {

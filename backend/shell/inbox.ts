@@ -112,7 +112,10 @@ export const inbox: Family = {
       res.json({ unread: unread.length })
     })
     router.put('/messages/read-all', (req, res) => {
-      const unread = messagesOf(backend.userOf(req)).filter(({ is_read }) => !is_read)
+      // What waits to be accepted keeps its mark: nothing else tells of it.
+      const unread = messagesOf(backend.userOf(req)).filter(
+        ({ is_read, shares, expires_at }) => !(is_read || shares || expires_at),
+      )
       for (const message of unread) message.is_read = true
       res.json({ count: unread.length })
     })
@@ -131,7 +134,7 @@ export const inbox: Family = {
       if (!alreadyClaimed) {
         payShares(world, message.shares ?? [], 'Comisión de referidos')
         delete message.shares
-        message.metadata = { ...metadata, claimed: true }
+        Object.assign(message, { metadata: { ...metadata, claimed: true }, is_read: true })
       }
       res.json({ alreadyClaimed, amount } satisfies CommissionAnswer)
     })

@@ -8,19 +8,12 @@ import { Button, buttonClass } from '@/ui/Button'
 import { toast } from '@/ui/overlays/toast'
 import { Skeleton } from '@/ui/Skeleton'
 import type { InboxMessage } from '../records'
-import { giftText, transportSign } from './messages'
+import { giftText, transportSign, waitsForClaim } from './messages'
 import { kindOf } from './urgent'
 import { useInboxChanges } from './useInbox'
 
 // Few messages bring something to claim, and taking it safely needs more code than all the others.
 const ClaimButton = lazyPart(() => import('./ClaimButton').then((m) => m.ClaimButton))
-
-const waitsForClaim = ({ metadata }: InboxMessage): boolean =>
-  Boolean(
-    (metadata?.type === 'welcome_event' && metadata.event_id) ||
-    (metadata?.type === 'gift_pending' && metadata.gift_id) ||
-    (metadata?.type === 'settlement_claim' && metadata.claimed !== true),
-  )
 
 interface ActionProps {
   message: InboxMessage

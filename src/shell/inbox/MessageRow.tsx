@@ -5,7 +5,7 @@ import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
 import type { InboxMessage } from '../records'
 import { MessageActions } from './MessageActions'
-import { categoryOf, kindLabel, messageAge, messageFacts, pathOf } from './messages'
+import { categoryOf, kindLabel, messageAge, messageFacts, pathOf, waitsForClaim } from './messages'
 import { useInboxChanges } from './useInbox'
 
 /** A message. Pressing it marks it read, and leads to what it is about. */
@@ -25,7 +25,10 @@ export function MessageRow({
   const { label, sign } = categoryOf(message)
   const facts = messageFacts(message)
 
+  // "Haz clic para aceptarla" means the button: a press beside it took the mark, and nobody was paid.
+  const isPressable = Boolean(path) || !(is_read || waitsForClaim(message))
   const press = () => {
+    if (!isPressable) return
     void inbox.markRead(id)
     if (!path) return
     onClose()
@@ -36,7 +39,7 @@ export function MessageRow({
     <li className={cx('relative grid gap-3 p-4', !is_read && 'bg-accent/8')}>
       <button
         type="button"
-        aria-disabled={is_read && !path}
+        aria-disabled={!isPressable}
         onClick={press}
         // The whole row takes the press; its actions lie above.
         className="grid gap-1 text-left after:absolute after:inset-0 aria-disabled:cursor-default"
