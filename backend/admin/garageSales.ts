@@ -13,7 +13,7 @@ import { deliver } from '../shell/inbox.ts'
 function tellSeller(
   backend: Backend,
   store: StoredStore,
-  { name, is_active: isApproved }: Product,
+  { id, name, is_active: isApproved }: Product,
 ): void {
   const seller = neighbourOf(backend.world, store)
   if (!seller) return
@@ -25,9 +25,11 @@ function tellSeller(
       }
   deliver(backend, seller.id, {
     ...told,
+    // What was refused may be approved once it was changed.
+    replaces: `post:${id}`,
     category: 'commerce',
     message_type: 'venta de garaje',
-    metadata: { url: paths.garageSales },
+    metadata: { url: paths.myPosts },
   })
 }
 

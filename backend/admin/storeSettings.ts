@@ -72,6 +72,7 @@ function tellNeighbour(
       }
   deliver(backend, neighbour.id, {
     ...told,
+    replaces: `listed:${store.id}`,
     category: 'commerce',
     message_type: 'venta de garaje',
     metadata: { url: paths.garageSales },
@@ -83,31 +84,35 @@ export function tellNewTerms(backend: Backend, store: StoredStore, before: Store
   const neighbour = neighbourOf(backend.world, store)
   if (neighbour) return tellNeighbour(backend, neighbour, store, before)
   const { name } = store
-  const tell = (title: string, content: string) => tellOwners(backend, store, { title, content })
+  const tell = (about: 'share' | 'listed' | 'open', title: string, content: string) =>
+    tellOwners(backend, store, { title, content, replaces: `${about}:${store.id}` })
   const share = toNumber(store.commission_percentage)
   const old = toNumber(before.commission_percentage)
   if (share !== old) {
     tell(
+      'share',
       `Cambió la comisión de ${name}`,
       `Es ahora del ${formatShortAmount(share)}% de cada venta. Antes era del ${formatShortAmount(old)}%.`,
     )
   }
   if (store.is_hidden && !before.is_hidden) {
     tell(
+      'listed',
       `La plataforma ocultó ${name}`,
       'Los clientes no la encuentran en el Market. Si es un error, escribe a soporte.',
     )
   }
   if (before.is_hidden && !store.is_hidden) {
-    tell(`${name} se ve otra vez`, 'Los clientes la encuentran de nuevo en el Market.')
+    tell('listed', `${name} se ve otra vez`, 'Los clientes la encuentran de nuevo en el Market.')
   }
   if (takesOrders(before) && !takesOrders(store)) {
     tell(
+      'open',
       `${name} está inactiva`,
       'No recibe pedidos. Actívala en el panel de tu tienda, con «Pagar suscripción». Si es un error, escribe a soporte.',
     )
   }
   if (takesOrders(store) && !takesOrders(before)) {
-    tell(`${name} está activa otra vez`, 'Ya recibe pedidos de nuevo.')
+    tell('open', `${name} está activa otra vez`, 'Ya recibe pedidos de nuevo.')
   }
 }

@@ -31,7 +31,11 @@ declare module '../server/world.ts' {
   interface World extends InboxState {}
 }
 
-export type NewMessage = Pick<InboxMessage, 'title' | 'content'> & Partial<StoredMessage>
+export type NewMessage = Pick<InboxMessage, 'title' | 'content'> &
+  Partial<StoredMessage> & {
+    /** What it tells anew, as `job:…`: what its reader hasn't read of that by then is over. */
+    replaces?: string
+  }
 
 const write = (userId: string, message: NewMessage, hoursAgo = 0): StoredMessage => ({
   id: randomUUID(),
@@ -45,9 +49,10 @@ const write = (userId: string, message: NewMessage, hoursAgo = 0): StoredMessage
 export function deliver(
   backend: Pick<Backend, 'world' | 'emit'>,
   userId: string,
-  message: NewMessage,
+  { replaces, ...message }: NewMessage,
 ): StoredMessage {
-  const delivered = write(userId, message)
+  if (replaces) noteSettled(backend.world, replaces, userId)
+  const delivered = write(userId, replaces ? { ...message, waiting: replaces } : message)
   backend.world.inboxMessages.unshift(delivered)
   backend.emit(`user:${userId}`, 'notification', { id: delivered.id, title: delivered.title })
   return delivered

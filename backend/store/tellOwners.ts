@@ -12,7 +12,7 @@ import { sumOf } from '../server/money.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
 import { employmentOf, ownersOf } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import { deliver, type NewMessage, noteSettled } from '../shell/inbox.ts'
+import { deliver, type NewMessage } from '../shell/inbox.ts'
 import { accountOf } from './storeMoney.ts'
 import type { StoredStaff } from './stores.ts'
 
@@ -41,9 +41,8 @@ export function tellOfJob(
   { id, user_id }: StoredStaff,
   news: NewMessage,
 ): void {
-  const waiting = `job:${id}`
-  noteSettled(backend.world, waiting)
-  deliver(backend, user_id, { category: 'commerce', message_type: 'tienda', waiting, ...news })
+  const replaces = `job:${id}`
+  deliver(backend, user_id, { category: 'commerce', message_type: 'tienda', replaces, ...news })
 }
 
 /** What somebody has asked to take out of the store's wallet, and isn't paid yet. */

@@ -60,7 +60,7 @@ export function tellSellers(
       message_type: neighbour ? 'venta a un vecino' : 'pedido nuevo',
       waiting: neighbour ? undefined : order.id,
       metadata: neighbour
-        ? { url: paths.garageSales }
+        ? { url: paths.myPosts }
         : { url: paths.dashboard(slug, 'orders'), invoice_number: order.invoice_number },
     })
   }

@@ -1,6 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { useState } from 'react'
-import { Link } from 'react-router'
+import { Link, useSearchParams } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { readAgain } from '@/core/net/queryClient'
 import { useSocketEvent } from '@/core/net/socket'
@@ -41,7 +40,9 @@ export function GarageSaleDashboard() {
 }
 
 function SellerTabs({ store, products, stats }: GarageSaleDashboardData) {
-  const [tab, setTab] = useState<(typeof TABS)[number]['value']>('overview')
+  // Not `tab`: another one of those leaves a form, and what was typed here stays.
+  const [params, setParams] = useSearchParams()
+  const { value: tab } = TABS.find(({ value }) => value === params.get('show')) ?? TABS[0]
   const contactForm = useContactForm(store)
   return (
     <>
@@ -54,7 +55,12 @@ function SellerTabs({ store, products, stats }: GarageSaleDashboardData) {
           , «Mis Datos».
         </Notice>
       )}
-      <Tabs label="Secciones del panel" tabs={TABS} value={tab} onChange={setTab}>
+      <Tabs
+        label="Secciones del panel"
+        tabs={TABS}
+        value={tab}
+        onChange={(next) => setParams({ show: next }, { replace: true })}
+      >
         {tab === 'overview' && <SellerFigures stats={stats ?? {}} />}
         {tab === 'inventory' && <SellerPosts posts={products ?? []} />}
         {tab === 'orders' && (

@@ -68,6 +68,7 @@ export const paths = {
     } = {},
   ) => withParams('/profile', options),
   garageSales: '/garage-sales',
+  myPosts: '/garage-sales?show=inventory',
   planner: '/planner',
   promoter: '/ruvo',
   lobby: '/lobby',
