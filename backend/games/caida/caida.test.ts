@@ -131,6 +131,9 @@ test('who looks elsewhere hears that a guest has come, and that the game has beg
     [BETO, 'La'],
     [ANA, 'sofia'],
   ])
+  // She had looked at the room just before the start.
+  world.clock.pass(15_000)
+  expect(news()[0]).toEqual([PEOPLE.sofia.id, 'La'])
 })
 
 test.each([true, false])(

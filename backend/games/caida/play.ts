@@ -82,11 +82,20 @@ export function start(table: CaidaTable, userId: string): void {
   room.caida.absent_ids = []
   table.setStatus('playing')
   table.emit('caida:game-started', { roomCode: room.code })
-  for (const id of room.player_ids) {
-    if (id === userId || table.presence.isLooking(id)) continue
+  const callAway = (ids: string[]) => {
+    const away = ids.filter((id) => !table.presence.isLooking(id))
     const warning = 'Caída: entra a jugar, o tus cartas se juegan por ti.'
-    table.write(id, `La partida empezó en la sala ${room.code}`, warning, 'te_esperan')
+    for (const id of away) {
+      table.write(id, `La partida empezó en la sala ${room.code}`, warning, 'te_esperan')
+    }
+    return away
   }
+  const others = room.player_ids.filter((id) => id !== userId)
+  const called = callAway(others)
+  // Whoever left just before the start still seemed to be there.
+  table.after('begun', LOOK_MS, () => {
+    if (room.status === 'playing') callAway(others.filter((id) => !called.includes(id)))
+  })
   startTurn(table, room.caida.match)
 }
 
