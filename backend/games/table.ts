@@ -201,7 +201,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
   callHost(guestId: string): void {
     const { game, room } = this
     const content = `${game.title}: te espera para empezar la partida.`
-    const title = `${this.nameOf(guestId)} entró a tu sala ${room.code}`
+    const title = `${this.nameOf(guestId)} entró a tu sala ${room.code} de ${game.title}`
     this.write(room.host_id, title, content, 'te_esperan')
   }
 
@@ -210,7 +210,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     const { game, room, world } = this
     if (callsTo(world, room.id, userId).length > 0) return
     const content = `${game.title}: la partida no empieza sin ti.`
-    this.write(userId, `Te esperan en la sala ${room.code}`, content, 'te_esperan')
+    this.write(userId, `Te esperan en la sala ${room.code} de ${game.title}`, content, 'te_esperan')
   }
 
   now(): number {

@@ -165,7 +165,7 @@ test('who looks elsewhere is dealt no hand, and a host hears who came', () => {
   world.clock.pass(20_000)
   table.presence.noteLook(beto)
   dealer.sit(beto, 1, 100)
-  const title = `${table.nameOf(beto)} entró a tu sala ${table.room.code}`
+  const title = `${table.nameOf(beto)} entró a tu sala ${table.room.code} de Poker`
   expect(world.inboxMessages[0]).toMatchObject({ user_id: ana, title })
   expect(() => dealer.startHand(beto)).toThrow(`no han vuelto a la mesa: ${table.nameOf(ana)}`)
 
