@@ -129,7 +129,7 @@ test('who is elsewhere when a game ends reads how, and who gave it up need not',
     end(duel)
     world.clock.pass(10_000)
     return world.inboxMessages
-      .filter(({ title }) => title.includes(`${duel.room.code} de La Vieja`))
+      .filter(({ title }) => title.includes(`en la sala ${duel.room.code}`))
       .map(({ user_id, content }) => [user_id, content])
   }
   expect(newsAfter((duel) => duels.leave(duel, BETO))).toEqual([
