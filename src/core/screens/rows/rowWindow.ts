@@ -39,6 +39,14 @@ const topOf = (frame: HTMLElement, scroller: Element | null) =>
     ? frame.getBoundingClientRect().top - scroller.getBoundingClientRect().top + scroller.scrollTop
     : frame.offsetTop
 
+/** Rows that are drawn already, as high as they are: by a guess, what their reader sees would move. */
+const drawnRows = (frame: HTMLElement, { getItemKey }: RowOptions) =>
+  Array.from(frame.firstElementChild?.children ?? [], (row, index) => {
+    const size = Math.round(row.getBoundingClientRect().height)
+    // Where each one stands follows from their sizes.
+    return { key: getItemKey?.(index) ?? '', index, size, start: 0, end: size, lane: 0 }
+  })
+
 /** Tells which rows of a list are near the screen, and calls `onChange` when they are others. */
 export function openRowWindow(frame: HTMLElement, onChange: () => void) {
   const scroller = frame.closest('[data-scroller]')
@@ -50,7 +58,10 @@ export function openRowWindow(frame: HTMLElement, onChange: () => void) {
       const top = topOf(frame, scroller)
       const options = { ...scrolling, ...rows, scrollMargin: top, onChange }
       if (list) list.setOptions(options)
-      else list = new Virtualizer(options)
+      else {
+        const initialMeasurementsCache = drawnRows(frame, rows)
+        list = new Virtualizer({ ...options, initialMeasurementsCache })
+      }
       return { rows: list.getVirtualItems(), heightPx: list.getTotalSize(), top }
     },
     /** Once the rows are drawn. */
