@@ -268,6 +268,7 @@ test('whoever runs a store reads on any page that nobody has accepted an order, 
     order.status = 'confirmed'
     announce(backend, 'store:order-updated', order)
     await expect(notices).not.toContainText(text)
+    await expect(page.getByRole('button', { name: 'Mensajes', exact: true })).toBeVisible()
   }
 })
 

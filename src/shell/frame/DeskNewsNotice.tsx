@@ -17,7 +17,7 @@ import { isWaitingForItsHour, scheduleText } from '@/store/orders/schedule'
 import { storeBrandingQuery } from '@/store/storeBranding'
 import { pathOf } from '../inbox/messages'
 import { tellsDesk } from '../inbox/urgent'
-import { useInbox, useInboxChanges } from '../inbox/useInbox'
+import { useInboxChanges } from '../inbox/useInbox'
 import { useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
 
@@ -130,13 +130,16 @@ function StoreNews({
   })
 
   const open = told.filter(({ message, order }) => taskOf(message).isOpen(order))
-  // A colleague has seen to the others, and nobody tells this device that they count as read.
-  const { isCounted, catchUp } = useInbox()
-  const over = reading.isFetchedAfterMount && !isRefused ? messages.length - open.length : 0
-  const count = useEffectEvent(() => void (isCounted && catchUp()))
+  // Somebody has seen to the others: this device isn't told that they count as read by now.
+  const over = messages.filter(
+    (one) => !taskOf(one).isReminder && !open.some(({ message }) => message.id === one.id),
+  )
+  const isKnown = reading.isSuccess && reading.isFetchedAfterMount
+  const idsOver = isKnown ? over.map(({ id }) => id).join() : ''
+  const markOver = useEffectEvent(() => over.forEach(({ id }) => void inbox.markRead(id)))
   useEffect(() => {
-    if (over > 0) count()
-  }, [over])
+    if (idsOver) markOver()
+  }, [idsOver])
   // A meal without a driver gets cold; of the others, the newest stands for all.
   const said = [
     open.find(({ message }) => taskOf(message) === NEW_ORDER) ?? [],
