@@ -2,6 +2,7 @@ import { paths } from '@/core/links/paths'
 import { hasEnded, isCancelled } from '@/store/orders/orderStatus'
 import type { Store } from '@/store/records'
 import type { Backend } from '../server/backend.ts'
+import { laterOf, storeInstantOf } from '../server/storeDays.ts'
 import type { StoredStore } from '../server/world.ts'
 import { deliver, noteSettled } from '../shell/inbox.ts'
 import { fetchAtNewPlace } from '../transport/trips.ts'
@@ -30,27 +31,28 @@ export function tellOfMove(backend: Backend, store: StoredStore, before: Store['
   const drivers = isMoved ? fetchAtNewPlace(backend, store) : []
   if (!address || !addressOf(before) || address === addressOf(before)) return
   const { orders, appointments } = backend.world
-  const isAhead = (orderId: string) =>
-    appointments.some(
+  const hourOf = (orderId: string) =>
+    appointments.find(
       ({ order_id, start_at }) => order_id === orderId && Date.parse(start_at) > Date.now(),
-    )
-  const visitors = orders
-    .filter(
-      ({ id, store_id, type, status }) =>
-        store_id === store.id &&
-        type !== 'delivery' &&
-        (isAhead(id) ? !isCancelled(status) : !hasEnded(status)),
-    )
-    .flatMap(({ customer_id }) => customer_id ?? [])
+    )?.start_at
+  /** Until when they need it: nobody opens the application each day for a massage in three weeks. */
+  const readers = new Map<string, string | undefined>(drivers.map((id) => [id, undefined]))
+  for (const { id, store_id, type, status, customer_id, scheduled_order } of orders) {
+    if (!customer_id || store_id !== store.id || type === 'delivery') continue
+    const hour = hourOf(id)
+    if (hour ? isCancelled(status) : hasEnded(status)) continue
+    const due = hour ?? storeInstantOf(scheduled_order?.scheduled_for)
+    readers.set(customer_id, laterOf(due, readers.get(customer_id)))
+  }
   const waiting = `place:${store.id}`
   noteSettled(backend.world, waiting)
-  for (const userId of new Set([...visitors, ...drivers])) {
+  for (const [userId, scheduled_at] of readers) {
     deliver(backend, userId, {
       title: `${store.name} cambió de dirección`,
       content: `${drivers.includes(userId) ? 'Recoge tu delivery' : 'Te espera ahora'} en: ${address}`,
       category: 'commerce',
       message_type: 'reserva_cambiada',
-      metadata: { url: paths.store(store.slug) },
+      metadata: { url: paths.store(store.slug), scheduled_at },
       waiting,
     })
   }
