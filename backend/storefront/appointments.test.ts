@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { InboxMessage } from '@/shell/records'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
@@ -398,6 +399,13 @@ test('who has an appointment is reminded as often as its calendar says, unless i
   const counts = []
   for (const hoursBefore of [25, 24, 23, 2, 1, -1]) counts.push(await countAt(hoursBefore))
   expect(counts).toEqual([0, 1, 1, 2, 2, 2])
+  const unread = async () =>
+    (await call('maria', 'GET /messages')).messages.filter(
+      ({ title, is_read }: InboxMessage) => !is_read && title.startsWith('Recuerda tu cita'),
+    ).length
+  expect(await unread(), 'the later one').toBe(1)
+  await countAt(-2)
+  expect(await unread(), 'it is over').toBe(0)
   const appointment = world.appointments[0]!
   const order = world.orders.find(({ id }) => id === appointment.order_id)!
   Object.assign(order, { status: 'pending' })

@@ -9,6 +9,7 @@ import { remindDesk } from '../store/remindDesk.ts'
 import { tellOwners } from '../store/tellOwners.ts'
 import { correctionOf } from '../transport/corrections.ts'
 import { bookedBy } from './appointments.ts'
+import { waitingFor } from './tellAttendants.ts'
 
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE
@@ -21,6 +22,11 @@ export function remindCustomers(backend: Pick<Backend, 'world' | 'emit'>, now = 
   const { appointments, calendars, orders } = backend.world
   for (const appointment of appointments) {
     const start = Date.parse(appointment.start_at)
+    const waiting = `reminder:${appointment.id}`
+    if (Date.parse(appointment.end_at) < now) {
+      // Unread, it would be looked up as the next one.
+      for (const told of [waiting, waitingFor(appointment)]) noteSettled(backend.world, told)
+    }
     const calendar = calendars.find(({ staff_id }) => staff_id === appointment.staff_id)
     if (start <= now || !calendar || calendar.reminder_enabled === false) continue
     const isDue = (calendar.reminder_hours_before ?? []).some((hours) => {
@@ -47,7 +53,6 @@ export function remindCustomers(backend: Pick<Backend, 'world' | 'emit'>, now = 
       })
     }
     // The day before, and two hours before: one of them is enough to read.
-    const waiting = `reminder:${appointment.id}`
     noteSettled(backend.world, waiting)
     deliver(backend, order.customer_id, {
       title: `Recuerda tu cita en ${order.invoice.store_name}`,

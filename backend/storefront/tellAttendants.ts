@@ -10,6 +10,9 @@ import { isAtTheTill, type StoredOrder } from '../store/storedOrder.ts'
 import { correctedIn, correctionOf } from '../transport/corrections.ts'
 import type { StoredAppointment } from './appointments.ts'
 
+/** What tells of an hour to whoever gives it. A correction keeps that under another id. */
+export const waitingFor = ({ staff_id, start_at }: StoredAppointment) => `${staff_id} ${start_at}`
+
 /**
  * Whoever is to serve somebody, perhaps at their home, sees neither the desk nor the till before
  * they set out: what is booked with them, or no longer is, reaches their inbox.
@@ -46,8 +49,6 @@ export function tellAttendants(
   // Who sold it knows it, and the desk reads of an order from home with all its hours.
   const desk = isAtTheTill(order.payment_method) ? [] : atTheDeskOf(world, store.id)
   const informed = news === 'booked' ? [order.seller_id, ...desk] : [by?.id]
-  // A correction keeps the hour under another id.
-  const waitingFor = ({ staff_id, start_at }: StoredAppointment) => `${staff_id} ${start_at}`
   for (const hour of hours) {
     const { staff_id, service_product_id, start_at, end_at } = hour
     if (isKept(hour)) continue
