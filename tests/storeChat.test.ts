@@ -107,6 +107,11 @@ test.describe('the mark of the chat button', () => {
     backend.dropConnections(PEOPLE.maria.id)
     await answer(page, 'maria', '¿Vienes?')
     await expect(chatButton(page)).toHaveAccessibleName(MARKED)
+
+    await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+    await answer(page, 'maria', 'Cerramos a las ocho')
+    const call = { body: 'Panadería La Espiga te respondió en el chat' }
+    await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()
   })
 
   test('calls the staff for what customers write, until somebody has seen or answered it', async ({

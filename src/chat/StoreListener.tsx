@@ -51,10 +51,11 @@ export function StoreListener({ userId }: { userId: string }) {
   const hear = async ({ store_id, conversation_id, created_at }: StoreAnswer) => {
     const storeId = String(store_id)
     if (memberships.some((entry) => storeIdOf(entry) === storeId)) return
-    const { isOwnConversation, noteAnswer } = await news()
+    const { isOwnConversation, noteAnswer, callForAnswer } = await news()
     // Administrators enter the staff room of any store, and hear its answers to other people.
     if (isAdmin() && !(await isOwnConversation(storeId, userId, conversation_id))) return
-    await noteAnswer(storeId, created_at)
+    const slug = await noteAnswer(storeId, created_at)
+    if (slug) await callForAnswer(userId, slug)
   }
   useSocketEvent('store:conversation:staff-message', (answer: StoreAnswer | null) => {
     if (answer?.store_id) hear(answer).catch(log)

@@ -1,6 +1,9 @@
+import { callFromHidden } from '@/core/device/callFromHidden'
+import { paths } from '@/core/links/paths'
 import { appQueryClient } from '@/core/net/queryClient'
 import { sameId, type WireId } from '@/core/wire'
 import { readPublicStores } from '@/store/publicStores'
+import { storeBrandingQuery } from '@/store/storeBranding'
 import { chatQueries } from '../queries'
 import {
   isNews,
@@ -22,10 +25,20 @@ async function slugOf(storeId: string, offset = 0): Promise<string | undefined> 
   return store || stores.length < PAGE_SIZE ? store?.slug : slugOf(storeId, offset + PAGE_SIZE)
 }
 
-export async function noteAnswer(storeId: string, writtenAt: string): Promise<void> {
+/** Gives the slug of the store that has answered, if it is known. */
+export async function noteAnswer(storeId: string, writtenAt: string): Promise<string | undefined> {
   const storeSlug = slugOfStore(storeId) ?? (await slugOf(storeId))
   if (storeSlug) noteStore(storeId, storeSlug)
   noteMessage({ side: 'customer', storeId, storeSlug }, writtenAt)
+  return storeSlug
+}
+
+/** Who asks a store for something puts the phone away, and buys it elsewhere. */
+export async function callForAnswer(userId: string, slug: string): Promise<void> {
+  if (!document.hidden) return
+  const store = await appQueryClient.ensureQueryData(storeBrandingQuery(slug))
+  const text = `${store?.name || 'Una tienda'} te respondió en el chat`
+  callFromHidden(userId, text, paths.storeChat(slug))
 }
 
 /** Whether a conversation is the one that the user has with that store as its customer. */
