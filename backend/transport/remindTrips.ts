@@ -1,4 +1,5 @@
-import { locationLabel, requesterOf } from '@/transport/locations'
+import { locationLabel } from '@/transport/locations'
+import { requesterOf } from '@/transport/riders'
 import type { Backend, Family } from '../server/backend.ts'
 import { deliver } from '../shell/inbox.ts'
 import { timeOf } from './trips.ts'

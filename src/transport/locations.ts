@@ -1,6 +1,7 @@
 import { mapPointLink, placeNameFromMapLink } from './mapLinks'
 import { type LoosePoint, pointInText, toPoint, validPoint } from './points'
 import type { LatLng, TransportLocation, TransportRequest } from './records'
+import { requesterOf } from './riders'
 
 type Place = TransportLocation | null | undefined
 
@@ -49,16 +50,6 @@ export function locationLabel(place: Place, fallback?: string | null): string {
 
 /** The origin's name for whoever stands there; "here" would tell the driver nothing. */
 export const HERE = 'Mi ubicación actual'
-
-/** The name of who asked for it, where the back end tells. */
-export const requesterOf = (request: TransportRequest) =>
-  request.requester_display_name || request.requester_username
-
-/** Whom a ride's passenger or driver has to do with, by name where the back end tells. */
-export const companionOn = (ride: TransportRequest, viewerId: string | undefined) =>
-  ride.requester_user_id === viewerId
-    ? ride.driver_username || 'tu transportista'
-    : requesterOf(ride) || 'tu pasajero'
 
 /** What one end of a request is called to whom it is shown. */
 export function endLabel(

@@ -1,7 +1,7 @@
 import { type News, useNews, wasHeard } from '@/core/screens/news'
 import { useAuth } from '@/core/session/session'
-import { companionOn } from '@/transport/locations'
 import type { TransportRequest } from '@/transport/records'
+import { companionOn } from '@/transport/riders'
 import { lineKey } from '../messages/lines'
 import { useOutbox } from '../messages/useOutbox'
 import type { ChatMessageRecord } from '../records'

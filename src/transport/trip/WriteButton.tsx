@@ -3,8 +3,8 @@ import { use } from 'react'
 import { OverThePage } from '@/core/screens/overThePage'
 import { useAuth } from '@/core/session/session'
 import { Button } from '@/ui/Button'
-import { companionOn } from '../locations'
 import type { TransportRequest } from '../records'
+import { companionOn } from '../riders'
 import { hasRideChat } from '../statuses'
 
 /** Leads one of a ride's two people to their chat, which this dialog covers. */

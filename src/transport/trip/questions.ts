@@ -1,8 +1,9 @@
 import { formatDateTime } from '@/core/format'
 import { isForLater } from '../activeRide'
-import { requesterOf, tripEnds } from '../locations'
+import { tripEnds } from '../locations'
 import { formatKm, haversineKm } from '../points'
 import type { LatLng, TransportRequest } from '../records'
+import { requesterOf } from '../riders'
 import type { Step } from './useRequestSteps'
 
 const CANCEL_QUESTION = '¿Seguro que quieres cancelar esta solicitud?'

@@ -1,0 +1,11 @@
+import type { TransportRequest } from './records'
+
+/** The name of who asked for it, where the back end tells. */
+export const requesterOf = (request: TransportRequest) =>
+  request.requester_display_name || request.requester_username
+
+/** Whom a ride's passenger or driver has to do with, by name where the back end tells. */
+export const companionOn = (ride: TransportRequest, viewerId: string | undefined) =>
+  ride.requester_user_id === viewerId
+    ? ride.driver_username || 'tu transportista'
+    : requesterOf(ride) || 'tu pasajero'
