@@ -132,7 +132,10 @@ function StoreNews({
   const open = told.filter(({ message, order }) => taskOf(message).isOpen(order))
   // Somebody has seen to the others: this device isn't told that they count as read by now.
   const over = messages.filter(
-    (one) => !taskOf(one).isReminder && !open.some(({ message }) => message.id === one.id),
+    (one) =>
+      one.metadata?.invoice_number &&
+      !taskOf(one).isReminder &&
+      !open.some(({ message }) => message.id === one.id),
   )
   const isKnown = reading.isSuccess && reading.isFetchedAfterMount
   const idsOver = isKnown ? over.map(({ id }) => id).join() : ''
