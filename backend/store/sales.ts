@@ -11,6 +11,7 @@ import { refuse } from '../server/refusal.ts'
 import { endOf, startOf } from '../server/storeDays.ts'
 import { storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
+import { awaitsDriver } from '../transport/callDrivers.ts'
 import { correctedIn, correctionOf } from '../transport/corrections.ts'
 import { ordersWithReferenceOf } from './sharedReference.ts'
 import { isAccepted, type StoredOrder } from './storedOrder.ts'
@@ -268,6 +269,8 @@ export function toListed(world: World, order: StoredOrder): Order {
       name: item.product_name,
       ...enteredFor(world, order, item),
     })),
+    // Its store would count on a driver whom nobody has found yet.
+    transport_status: order.transport_status ?? (awaitsDriver(world, order) ? 'open' : undefined),
     table_number: invoice.table_number,
     customer_name: calledBy(order),
     customer_ci: invoice.customer?.ci,

@@ -8,7 +8,7 @@ import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { employmentOf } from '../server/stores.ts'
 import { deliveryPricingOf } from '../store/delivery.ts'
-import { orderIn } from '../store/sales.ts'
+import { orderIn, toListed } from '../store/sales.ts'
 import { accountOf } from '../store/storeMoney.ts'
 import { personIn } from './fares.ts'
 
@@ -77,6 +77,7 @@ test('an order is accepted once, then brought; its cash is booked when the deliv
     `Cobra $20,00 al entregar y da ${formatUsd(20 - total_usdt)} de cambio`,
   )
   const emit = vi.spyOn(backend, 'emit')
+  expect(toListed(world, orderIn(world, id)).transport_status).toBe('open')
   const request = await take(id)
   const drivers = expect.arrayContaining([`user:${PEOPLE.carlos.id}`])
   expect(emit, 'it leaves the lists of the others').toHaveBeenCalledWith(
