@@ -87,6 +87,8 @@ export const profileQueries = {
     queryOptions({
       queryKey: ['my-referrals', userId],
       queryFn: ({ signal }) => http.get<ReferralSummary>('/api/referrals/me', { signal }),
+      // Who has just shown somebody their code stands beside them until they see them here.
+      refetchInterval: pollEvery(30_000),
     }),
 
   giftLinks: (userId: string) =>

@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
+import { pollEvery } from '@/core/net/polling'
 import type {
   ChainCommissionRow,
   RuvoCommissionSummary,
@@ -30,6 +31,8 @@ export const promoterQueries = {
       )
       return referrals ?? []
     },
+    // They register while their promoter stands beside them.
+    refetchInterval: pollEvery(30_000),
   }),
 
   operations: queryOptions({
