@@ -93,6 +93,7 @@ export function tellBuyer(
     store_slug,
     invoice_number,
     ...(isOff && { type: 'order_cancelled', scheduled_at: due }),
+    ...(status === 'delivered_pending' && { type: 'order_arrived' }),
   }
   // The one that was voided would tell them that nothing comes.
   const metadataOfNext = next && {

@@ -76,6 +76,7 @@ test.each([
   ['one for tomorrow', 180, { request_id: 'ride', scheduled_at: '2099-01-02T09:00:00Z' }, true],
   ['Fires that were rejected at night', 600, { url: '/profile?open=buy&rejected=1' }, true],
   ['an order cancelled at night', 600, { ...ORDER, type: 'order_cancelled' }, true],
+  ['one whose driver still waits for a yes', 180, { ...ORDER, type: 'order_arrived' }, true],
   ['one that was ready at night', 600, ORDER, false],
   ['an order without its driver', 1, { type: 'driver_gone', invoice_number: 21 }, true],
   ['rejected raffle numbers', 1, { type: 'solicitud_rechazada', raffleCode: '1' }, true],

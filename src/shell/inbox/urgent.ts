@@ -29,23 +29,22 @@ export const tellsOfDriver = (message: InboxMessage): boolean =>
   kindOf(message).toLowerCase() === 'ride_accepted'
 
 /**
- * Whether a message may tell what the other one of a trip did; most of a known kind offer one. Who has
- * arrived puts the phone away, and their driver waits for the fare.
+ * Who has arrived, or has eaten, puts the phone away while their driver waits for the fare. Who ordered at
+ * night would set out in the morning for what never comes.
  */
+const LASTING = ['trip_arrived', 'order_arrived', 'order_cancelled']
+const isNewsStill = (message: InboxMessage): boolean =>
+  isNews(message, LASTING.includes(message.metadata?.type ?? '') ? CALL_MS : RECENT_MS)
+
+/** Whether a message may tell what the other one of a trip did; most of a known kind offer one. */
 export const isTripNews = (message: InboxMessage): boolean =>
   Boolean(message.metadata?.request_id) &&
   (tellsOfDriver(message) || !(kindOf(message).toLowerCase() in KIND_LABELS)) &&
-  isNews(message, message.metadata?.type === 'trip_arrived' ? CALL_MS : RECENT_MS)
+  isNewsStill(message)
 
-/**
- * Whether a message may tell that an order is ready, has come or was cancelled. Who ordered at night would
- * set out in the morning for what never comes.
- */
-export const isOrderNews = (message: InboxMessage): boolean => {
-  const { store_slug, invoice_number, type } = message.metadata ?? {}
-  const isOff = type === 'order_cancelled'
-  return Boolean(store_slug && invoice_number) && isNews(message, isOff ? CALL_MS : RECENT_MS)
-}
+/** Whether a message may tell that an order is ready, has come or was cancelled. */
+export const isOrderNews = (message: InboxMessage): boolean =>
+  Boolean(message.metadata?.store_slug && message.metadata.invoice_number) && isNewsStill(message)
 
 /**
  * Kinds that say by their title what can't wait: somebody sits at one's table; a neighbour has bought what
