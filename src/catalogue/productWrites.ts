@@ -94,10 +94,25 @@ interface ProductChange {
   data: ProductUpdate | ((today: Product) => ProductUpdate)
 }
 
-async function updateProduct({ productId, data }: ProductChange): Promise<Product> {
+/** The last update of each product that is on its way. */
+const underWay = new Map<string, Promise<unknown>>()
+
+/** One at a time for each product: whoever read it before another update had arrived would undo that. */
+export function updateProduct({ productId, data }: ProductChange): Promise<Product> {
   const path = apiPath`/api/store/product/${productId}`
-  const body = typeof data === 'function' ? data(await http.get<Product>(path)) : data
-  return http.patch<Product>(path, body)
+  const key = String(productId)
+  const send = async () => {
+    const body = typeof data === 'function' ? data(await http.get<Product>(path)) : data
+    return http.patch<Product>(path, body)
+  }
+  const sending = underWay.has(key) ? underWay.get(key)!.then(send) : send()
+  const ended = sending.then(
+    () => {},
+    () => {},
+  )
+  underWay.set(key, ended)
+  void ended.then(() => underWay.get(key) === ended && underWay.delete(key))
+  return sending
 }
 
 export const useUpdateProduct = (store: Store) =>
