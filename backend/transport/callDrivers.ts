@@ -117,7 +117,8 @@ export function offerToDrivers(backend: Pick<Backend, 'world' | 'emit'>, order: 
     title: `${store_name} busca transportista`,
     content: lines.filter(Boolean).join('\n'),
     message_type: 'delivery',
-    metadata: { url: paths.deliveries },
+    // Who slept over the offer can still take what is for today.
+    metadata: { url: paths.deliveries, scheduled_at: time },
     offered_trip: order.id,
   }
   // A store's own drivers are the ones to hear of its orders, if it has chosen any.

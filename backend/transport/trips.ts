@@ -149,7 +149,7 @@ const offerRide = (backend: Backend, ride: StoredRide) =>
     title: `${ride.requester_display_name} busca transportista`,
     content: `De ${endLabel(ride, 'from', undefined)} a ${endLabel(ride, 'to', undefined)}.${timeOf(ride)}`,
     message_type: 'ride_request',
-    metadata: { request_id: ride.id, kind: ride.kind },
+    metadata: { request_id: ride.id, kind: ride.kind, scheduled_at: ride.scheduled_at },
     offered_trip: ride.id,
   })
 
