@@ -578,7 +578,8 @@ test('a driver on another page is told of a store’s order until somebody takes
   withdrawOffers(backend, 'taken')
   await expect(said).not.toContainText('La Espiga')
   offer('Brisa Spa', 'brisa-order-2')
-  await button(said, 'Ver').click()
+  // A passenger's ride is told of until then.
+  await button(said.getByRole('listitem').filter({ hasText: 'Brisa Spa' }), 'Ver').click()
   await expect(button(card(page, 'Brisa Spa'), 'Aceptar Pedido')).toBeInViewport()
 })
 
