@@ -43,6 +43,7 @@ function decide(
     ...told,
     category: 'system',
     message_type: 'identidad',
+    replaces: 'identity',
     metadata: { url: paths.myIdentity },
   })
 }

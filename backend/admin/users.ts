@@ -143,6 +143,7 @@ export const adminUsers: Family = {
           ...told,
           category: 'system',
           message_type: 'transporte',
+          replaces: 'drives',
           metadata: drives ? { url: paths.transport } : null,
         })
       }

@@ -23,7 +23,11 @@ export const firePurchasesState = (): FirePurchasesState => ({
   fireRequests: seededFireRequests(ratesState().fiat),
 })
 
-const ABOUT_PURCHASES = { category: 'system', message_type: 'compra de fuegos' }
+const about = ({ id }: StoredFireRequest) => ({
+  category: 'system',
+  message_type: 'compra de fuegos',
+  replaces: `purchase:${id}`,
+})
 
 /** Tells one payment from another of the same amount. */
 const proofLine = ({ reference, tx_hash }: StoredFireRequest) =>
@@ -32,7 +36,7 @@ const proofLine = ({ reference, tx_hash }: StoredFireRequest) =>
 /** What an administrator has to look at takes hours, and its buyer wants to know that it arrived. */
 function confirmWait(backend: Backend, request: StoredFireRequest) {
   deliver(backend, request.user_id, {
-    ...ABOUT_PURCHASES,
+    ...about(request),
     title: 'Recibimos tu solicitud',
     content: `Tendrás ${formatFires(request.amount)} cuando un administrador confirme tu pago. Te avisaremos aquí.\n${proofLine(request)}`,
   })
@@ -40,7 +44,7 @@ function confirmWait(backend: Backend, request: StoredFireRequest) {
 
 export function tellRejection(backend: Backend, request: StoredFireRequest, notes: string): void {
   deliver(backend, request.user_id, {
-    ...ABOUT_PURCHASES,
+    ...about(request),
     title: `Tu compra de ${formatFires(request.amount)} fue rechazada`,
     content: `${`No pudimos confirmar el pago de tus ${formatFires(request.amount)}. ${notes}`.trim()}\n${proofLine(request)}\nSi escribiste mal un dato, pídelos otra vez con el correcto, sin pagar de nuevo.`,
     metadata: { url: paths.wallet({ open: 'buy', rejected: request.id }) },
@@ -120,7 +124,7 @@ export function creditPurchase(
   Object.assign(movement, request.worth)
   request.status = 'approved'
   deliver(backend, buyer.id, {
-    ...ABOUT_PURCHASES,
+    ...about(request),
     title: `Tu compra de ${formatFires(fires)} fue aprobada`,
     content: `Ya tienes ${formatFires(fires)} más en tu billetera.`,
     metadata: { url: paths.wallet({ tab: 'fires' }) },
