@@ -258,6 +258,8 @@ test('whoever runs a store reads on any page that nobody has accepted an order, 
       // Who has looked, and was called away, has accepted nothing.
       await notices.getByRole('button', { name: 'Ver' }).click()
       await expect(page).toHaveURL(/dashboard/)
+      await openInbox(page)
+      await message(page, 'Nuevo pedido').getByRole('button').first().click()
       cameBefore(20)
       await page.setViewportSize({ width: 390, height: 844 })
       await page.goto('/store/la-espiga/dashboard')

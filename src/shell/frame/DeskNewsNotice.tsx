@@ -16,7 +16,7 @@ import { awaitsAcceptance, awaitsDeliveryCheck, namesOf } from '@/store/orders/o
 import { isWaitingForItsHour, scheduleText } from '@/store/orders/schedule'
 import { storeBrandingQuery } from '@/store/storeBranding'
 import { pathOf } from '../inbox/messages'
-import { tellsDesk } from '../inbox/urgent'
+import { tellsDesk, waitsForDesk } from '../inbox/urgent'
 import { useInboxChanges } from '../inbox/useInbox'
 import { useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
@@ -30,12 +30,10 @@ interface Task {
   /** In place of the message's title. */
   text?: string
   tone?: News['tone']
-  /** One look is enough: there is nothing to press before its hour. */
-  isReminder?: boolean
 }
 
 const MINUTE = 60_000
-/** Who looks and is called away to a customer has accepted nothing: it is said again at these ages. */
+/** What still waits is said again at these ages, also to who has looked. */
 const AGAIN = [15 * MINUTE, 60 * MINUTE, 240 * MINUTE]
 
 const NEW_ORDER: Task = {
@@ -66,7 +64,6 @@ const DUE: Task = {
   patience: 0,
   shownIn: [],
   isOpen: isWaitingForItsHour,
-  isReminder: true,
 }
 
 function taskOf({ metadata }: InboxMessage): Task {
@@ -132,10 +129,7 @@ function StoreNews({
   const open = told.filter(({ message, order }) => taskOf(message).isOpen(order))
   // Somebody has seen to the others: this device isn't told that they count as read by now.
   const over = messages.filter(
-    (one) =>
-      one.metadata?.invoice_number &&
-      !taskOf(one).isReminder &&
-      !open.some(({ message }) => message.id === one.id),
+    (one) => waitsForDesk(one) && !open.some(({ message }) => message.id === one.id),
   )
   const isKnown = reading.isSuccess && reading.isFetchedAfterMount
   const idsOver = isKnown ? over.map(({ id }) => id).join() : ''
@@ -151,9 +145,10 @@ function StoreNews({
     open.filter(({ message }) => taskOf(message) === DRIVER_GONE),
   ].flat()
   return said.map(({ message, order }) => {
-    const { text, tone, isReminder } = taskOf(message)
+    const { text, tone } = taskOf(message)
+    const isAsked = waitsForDesk(message)
     const age = now - Date.parse(message.created_at)
-    const times = isReminder ? 0 : AGAIN.filter((ms) => age > ms).length
+    const times = isAsked ? AGAIN.filter((ms) => age > ms).length : 0
     const news: News = {
       id: `desk:${message.id}:${times}`,
       // Its reader may stand at the till of another store, which has a #21 of its own.
@@ -165,8 +160,7 @@ function StoreNews({
       ),
       tone,
       onShow: () => goTo(path),
-      // The others count as unread until somebody has seen to them.
-      onShown: () => isReminder && void inbox.markRead(message.id),
+      onShown: () => isAsked || void inbox.markRead(message.id),
     }
     return <Said key={message.id} news={news} />
   })

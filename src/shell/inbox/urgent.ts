@@ -87,6 +87,15 @@ export const tellsDesk = (message: InboxMessage): boolean =>
   isNews(message, CALL_MS)
 
 /**
+ * Whether it stays unread until somebody has done what it asks the staff for: who looks at an order and is
+ * called away has accepted nothing. Of one that is due, there is nothing to press before its hour.
+ */
+export const waitsForDesk = (message: InboxMessage): boolean =>
+  tellsDesk(message) &&
+  message.metadata?.type !== 'order_due' &&
+  Boolean(message.metadata?.invoice_number)
+
+/**
  * Whether a message offers a trip to its reader: a store's own couriers hear of its orders, too. Who
  * asked for the trip may have a request's message as well.
  */
