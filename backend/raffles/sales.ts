@@ -141,6 +141,11 @@ function request(claim: Claim, form: RafflePurchaseForm): void {
   // Its reservation may have lapsed, and the number shown as free.
   tellRoom(backend, raffle, 'raffle:number_reserved', { raffleCode: raffle.code, userId: user.id })
   const asked = keepForm(claim, form, 'pending')
+  // Asked for again: that it was rejected before would be read as today's answer.
+  for (const { status, userId, numbers, requestId } of raffle.requests) {
+    const isSame = userId === user.id && numbers.includes(claim.idx)
+    if (status === 'rejected' && isSame) noteSettled(backend.world, requestId)
+  }
   if (!asked) return
   writeTo(backend, raffle.hostId, raffle, {
     title: `Nueva solicitud en "${raffle.name}"`,
@@ -212,5 +217,6 @@ export function decide(
     title: `Tu solicitud en "${raffle.name}" fue rechazada`,
     content: lines.join('\n'),
     message_type: 'solicitud_rechazada',
+    waiting: asked.requestId,
   })
 }

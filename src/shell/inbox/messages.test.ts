@@ -80,6 +80,7 @@ test.each([
   ['one that was ready at night', 600, ORDER, false],
   ['an order without its driver', 1, { type: 'driver_gone', invoice_number: 21 }, true],
   ['rejected raffle numbers', 1, { type: 'solicitud_rechazada', raffleCode: '1' }, true],
+  ['a radio that a neighbour sold on Monday', 7000, { type: 'venta a un vecino' }, true],
   ['an hour that was booked for next week', 1, { type: 'cita', scheduled_at: inHours(170) }, false],
   ['one for today', 20, { type: 'cita', scheduled_at: inHours(1) }, true],
   ['one that has begun', 90, { type: 'cita', scheduled_at: inHours(-1) }, false],

@@ -16,6 +16,8 @@ export const KIND_LABELS: Partial<Record<string, string>> = {
 const RECENT_MS = 60 * 60_000
 /** Whom a call reaches at night reads it in the morning, and nothing else has told them by then. */
 const CALL_MS = 24 * RECENT_MS
+/** Somebody has paid, or is to be paid, and many open the application on Sundays alone. */
+const PAID_MS = 7 * CALL_MS
 
 /** What was for later is news until then: who slept over its end would set out for nothing. */
 const isNews = ({ is_read, created_at, metadata }: InboxMessage, forMs = RECENT_MS): boolean => {
@@ -34,7 +36,7 @@ export const tellsOfDriver = (message: InboxMessage): boolean =>
  */
 const LASTING = ['trip_arrived', 'order_arrived', 'order_cancelled']
 const isNewsStill = (message: InboxMessage): boolean =>
-  isNews(message, LASTING.includes(message.metadata?.type ?? '') ? CALL_MS : RECENT_MS)
+  isNews(message, LASTING.includes(message.metadata?.type ?? '') ? PAID_MS : RECENT_MS)
 
 /** Whether a message may tell what the other one of a trip did; most of a known kind offer one. */
 export const isTripNews = (message: InboxMessage): boolean =>
@@ -46,16 +48,16 @@ export const isTripNews = (message: InboxMessage): boolean =>
 export const isOrderNews = (message: InboxMessage): boolean =>
   Boolean(message.metadata?.store_slug && message.metadata.invoice_number) && isNewsStill(message)
 
+/** A neighbour has bought what one sells, and no desk shows it; numbers that one has paid for are free again. */
+const PAID = ['venta a un vecino', 'solicitud_rechazada']
+
 /**
- * Kinds that say by their title what can't wait: somebody sits at one's table; a neighbour has bought what
- * one sells, and no desk shows it; numbers of a raffle that were paid for are free again; its draw waits for
- * its host, and is called off after a day; a client whom one may be on the way to has called off; what one
- * has booked begins at another hour or place, or nobody else can tell that to those who have booked.
+ * Kinds that say by their title what can't wait: somebody sits at one's table; a raffle's draw waits for its
+ * host, and is called off after a day; a client whom one may be on the way to has called off; what one has
+ * booked begins at another hour or place, or nobody else can tell that to those who have booked.
  */
 const CALLS = [
   'te_esperan',
-  'venta a un vecino',
-  'solicitud_rechazada',
   'sorteo_en_espera',
   'cita_cancelada',
   'reserva_cambiada',
@@ -72,10 +74,12 @@ const isBookedForSoon = (message: InboxMessage): boolean => {
  * Whether a message is one of these, tells of an hour that begins soon, or of Fires that won't come: who
  * has bought them may stand at a counter, and read that they are on their way.
  */
-export const isCall = (message: InboxMessage): boolean =>
-  isBookedForSoon(message) ||
-  ((CALLS.includes(kindOf(message)) || /[?&]rejected=/.test(message.metadata?.url ?? '')) &&
-    isNews(message, CALL_MS))
+export const isCall = (message: InboxMessage): boolean => {
+  const kind = kindOf(message)
+  const isRejected = /[?&]rejected=/.test(message.metadata?.url ?? '')
+  if (isRejected || PAID.includes(kind)) return isNews(message, PAID_MS)
+  return isBookedForSoon(message) || (CALLS.includes(kind) && isNews(message, CALL_MS))
+}
 
 /**
  * Whether one tells a store's staff that an order is new, due or brought, or has no driver any more. What
