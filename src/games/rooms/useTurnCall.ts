@@ -6,13 +6,13 @@ import { toast } from '@/ui/overlays/toast'
 const CALL = 'own-turn'
 
 /** Says over the room's chat that its player is to move: their time would run out below it, and the stake be gone. */
-export function useTurnCall(isMyTurn: boolean): void {
+export function useTurnCall(isMyTurn: boolean, text = '¡Es tu turno!'): void {
   const isHidden = useIsHidden()
   const isCalled = isMyTurn && isHidden
   useEffect(() => {
     if (!isCalled) return
     const action = { label: 'Jugar', onClick: uncoverPage }
-    toast.success('¡Es tu turno!', { id: CALL, duration: Infinity, action })
+    toast.success(text, { id: CALL, duration: Infinity, action })
     return () => toast.dismiss(CALL)
-  }, [isCalled])
+  }, [isCalled, text])
 }

@@ -1,7 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
-import { goTo } from '@/core/device/arrivals'
+import { goTo, uncoverPage } from '@/core/device/arrivals'
 import { callFromHidden } from '@/core/device/callFromHidden'
 import { paths } from '@/core/links/paths'
 import { moneyMoved } from '@/core/money/balance'
@@ -65,6 +65,8 @@ export function useWaitingRoom(code: string) {
     const news = notice?.message || 'Tus compañeros esperan por ti'
     callFromHidden(userId, `Bingo, sala ${code}: ${news}`, paths.bingoRoom(code))
     toast(news, { duration: 4500 })
+    // The button for it lies below the chat.
+    uncoverPage()
   })
   useSocketEvent('bingo:new_round_ready', ({ room }: { room: BingoRoom }) => {
     show(room)

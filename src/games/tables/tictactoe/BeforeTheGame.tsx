@@ -4,6 +4,7 @@ import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
 import { TakeSeat } from '@/games/rooms/TakeSeat'
+import { useTurnCall } from '@/games/rooms/useTurnCall'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { useJoinRoom } from './entrances'
@@ -32,6 +33,8 @@ const STEPS = {
 /** What each viewer can do, or waits for, until the game begins. */
 export function BeforeTheGame({ room, seat }: { room: TicTacToeRoom; seat: Mark | null }) {
   const { code, status, player_o_ready: isGuestReady } = room
+  const isHostAwaited = status === 'ready' && seat === 'X' && isGuestReady
+  useTurnCall(isHostAwaited, 'Tu rival está listo: inicia la partida')
   if (status === 'waiting') {
     return (
       <Panel>
