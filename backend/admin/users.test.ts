@@ -184,14 +184,13 @@ test('who takes somebody off a store reads what that person still has to do ther
   const hour = { service_product_id: 'any', start_at: start, end_at: start, held_until: 0 }
   world.appointments.push({ ...hour, id: 'later', staff_id: job.id, order_id: order.id })
   world.storeAccounts[store_id]!.owedToSellers[PEOPLE.sofia.id] = 200
-  const url = `${paths.store(STORES.espiga.slug)}/invoice/21`
-  const called = deliver(backend, PEOPLE.sofia.id, {
-    title: 'Cita',
-    content: '',
-    metadata: { url },
-  })
+  const { slug } = STORES.espiga
+  const called = [paths.invoice(slug, 21), paths.storeChat(slug)].map((url) =>
+    deliver(backend, PEOPLE.sofia.id, { title: 'Cita', content: '', metadata: { url } }),
+  )
   await call('admin', `DELETE /admin/store-staff/${job.id}`)
-  expect(called.is_read, 'nothing calls them there any more').toBe(true)
+  const left = called.filter(({ is_read }) => !is_read)
+  expect(left, 'nothing calls them there any more').toEqual([])
   const messageTo = (who: PersonName) =>
     world.inboxMessages.find(({ user_id }) => user_id === PEOPLE[who].id)!
   const { content } = messageTo('luis')

@@ -132,8 +132,10 @@ export function tellOfLeaving(
   const user = users.find(({ id }) => id === user_id)
   if (!user) return
   // What still calls them there leads to pages that refuse them, or to a client whom others serve now.
+  const inside = `${paths.store(store.slug)}/`
   for (const message of backend.world.inboxMessages) {
-    const isWork = message.metadata?.url?.startsWith(`${paths.store(store.slug)}/`)
+    const url = message.metadata?.url ?? ''
+    const isWork = url.startsWith(inside) || url === paths.storeChat(store.slug)
     if (isWork && message.user_id === user_id) message.is_read = true
   }
   const fires = waitingFiresOf(backend.world, store, user_id)
