@@ -166,6 +166,7 @@ export function cancel(backend: Backend, raffle: StoredRaffle, why: string): voi
     writeTo(backend, userId, raffle, {
       title: `La rifa "${raffle.name}" fue cancelada`,
       content: [sentences.filter(Boolean).join(' '), ...(isHost ? debts : [])].join('\n'),
+      ...(paidOutside && { message_type: 'rifa_cancelada' }),
     })
   }
   close(backend, raffle, 'cancelled')

@@ -18,6 +18,7 @@ const PATIENCE_MS = 10 * 60_000
 const FOUND_MS = 10_000
 const IN_INBOX = [
   'solicitud_rechazada',
+  'rifa_cancelada',
   'venta a un vecino',
   'reserva_cambiada',
   'viajeros sin cuenta',

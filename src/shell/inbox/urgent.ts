@@ -48,8 +48,11 @@ export const isTripNews = (message: InboxMessage): boolean =>
 export const isOrderNews = (message: InboxMessage): boolean =>
   Boolean(message.metadata?.store_slug && message.metadata.invoice_number) && isNewsStill(message)
 
-/** A neighbour has bought what one sells, and no desk shows it; numbers that one has paid for are free again. */
-const PAID = ['venta a un vecino', 'solicitud_rechazada']
+/**
+ * A neighbour has bought what one sells, and no desk shows it; numbers that one has paid for are free again,
+ * or their raffle is off, and only its host can give the money back.
+ */
+const PAID = ['venta a un vecino', 'solicitud_rechazada', 'rifa_cancelada']
 
 /**
  * Kinds that say by their title what can't wait: somebody sits at one's table; a raffle's draw waits for its
