@@ -4,36 +4,13 @@ import { paths } from '@/core/links/paths'
 import { useAuth } from '@/core/session/session'
 import { debtOf, overpaidFor } from '@/store/orders/debts'
 import { useOrderInSight } from '@/store/orders/orderNews'
-import type { Invoice, OrderStatus } from '@/store/orders/orderRecords'
-import { awaitsAcceptance, isCancelled } from '@/store/orders/orderStatus'
+import type { Invoice } from '@/store/orders/orderRecords'
+import { awaitsAcceptance, hasEnded, isCancelled } from '@/store/orders/orderStatus'
 import { owedOnReceipt } from '@/store/orders/paymentsDue'
+import { stepOf } from '@/store/orders/progress'
 import { firesGivenBack, refundAdvice, refundDue } from '@/store/orders/refunds'
 import { useStoreStaff } from '@/store/people/staffPermissions'
 import { Notice } from '@/ui/Badge'
-
-const STEPS: Partial<Record<OrderStatus, string>> = {
-  pending: 'La tienda aún no ha aceptado este pedido',
-  confirmed: 'La tienda aceptó este pedido',
-  preparing: 'La tienda aceptó este pedido',
-  ready: 'Este pedido está listo',
-}
-
-const ON_THE_ROAD: Partial<Record<string, string>> = {
-  picked_up: 'Este pedido va en camino',
-  delivered_pending: 'Este pedido llegó',
-}
-
-/** A driver's photos tell more than the kitchen, whose last word is that it's ready. */
-function stepOf({ status, pickup_photo_url, delivery_photo_url }: Invoice): string | undefined {
-  const step = status && STEPS[status]
-  if (!step || status === 'pending') return step
-  if (delivery_photo_url) return ON_THE_ROAD.delivered_pending
-  return pickup_photo_url ? ON_THE_ROAD.picked_up : step
-}
-
-/** A store ends many an order as it hands it to the driver: its buyer still waits, and then the driver. */
-const stepOnTheRoad = ({ status, transport_status }: Invoice): string | undefined =>
-  status === 'completed' ? ON_THE_ROAD[transport_status ?? ''] : undefined
 
 /** How far the order has come: a guest, who gets no message, has only this to follow it. */
 export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }) {
@@ -41,12 +18,12 @@ export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }
   const { status, payment_status, corrected_by, delivery_photo_url } = invoice
   const isRungUp = status === 'pending' && !awaitsAcceptance(invoice)
   const step = !isRungUp && stepOf(invoice)
-  const shown = step || stepOnTheRoad(invoice)
+  const isOpen = step && !hasEnded(status)
   // Until the store has voided it, its buyer would read two sums to pay for one order.
   const next = payment_status === 'unpaid' && !isCancelled(status) ? corrected_by : null
-  const owed = step && !next && owedOnReceipt(invoice)
+  const owed = isOpen && !next && owedOnReceipt(invoice)
   const debt = owed || next ? 0 : debtOf(invoice)
-  const overpaid = step && !next && overpaidFor(invoice)
+  const overpaid = isOpen && !next && overpaidFor(invoice)
   return (
     <div role="status" className="empty:hidden">
       {isCancelled(status) && (
@@ -59,7 +36,7 @@ export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }
           <Refund {...{ invoice, slug }} />
         </Notice>
       )}
-      {shown && <p className="font-semibold print:hidden">{shown}</p>}
+      {step && <p className="font-semibold print:hidden">{step}</p>}
       {next && (
         <p>
           Solo se paga la <InvoiceLink slug={slug} number={next} />, que corrige esta.
@@ -68,7 +45,7 @@ export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }
       {owed && <p className="print:hidden">Por pagar al recibirlo: {owed}</p>}
       {debt > 0 && <p className="print:hidden">Por pagar: {formatUsd(debt)}</p>}
       {overpaid && <p className="print:hidden">Pagado de más, a devolver: {overpaid}</p>}
-      {shown && delivery_photo_url && <ArrivalLink slug={slug} />}
+      {step && delivery_photo_url && <ArrivalLink slug={slug} />}
     </div>
   )
 }

@@ -7,6 +7,7 @@ import { paths } from '@/core/links/paths'
 import { useNews } from '@/core/net/useNews'
 import { orderQueries } from '@/store/orders/orderQueries'
 import { awaitsAcceptance, hasEnded } from '@/store/orders/orderStatus'
+import { stepOf } from '@/store/orders/progress'
 import { isGarageSale } from '@/store/storeTraits'
 import { buttonClass } from '@/ui/Button'
 import { Docked } from '@/ui/Dock'
@@ -58,12 +59,13 @@ function Progress({ order, onClose }: { order: PlacedOrder; onClose: () => void 
   })
   useNews(reading)
   const invoice = reading.data
-  const isOver = hasEnded(invoice?.status)
+  const step = invoice && stepOf(invoice)
+  const isOver = hasEnded(invoice?.status) && !step
   const end = useEffectEvent(onClose)
   useEffect(() => {
     if (isOver) end()
   }, [isOver])
   return !invoice || awaitsAcceptance(invoice)
     ? 'Te avisaremos en tu buzón cuando la tienda lo acepte'
-    : 'La tienda lo aceptó'
+    : step
 }
