@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
+import { useEffect, useEffectEvent } from 'react'
 import { goTo } from '@/core/device/arrivals'
 import { formatInvoiceNumber, formatMoment } from '@/core/format'
 import { pollEvery } from '@/core/net/polling'
@@ -12,7 +13,7 @@ import { isCancelled } from '@/store/orders/orderStatus'
 import { storeBrandingQuery } from '@/store/storeBranding'
 import { pathOf } from '../inbox/messages'
 import { isOrderNews } from '../inbox/urgent'
-import { useInboxChanges } from '../inbox/useInbox'
+import { useInbox, useInboxChanges } from '../inbox/useInbox'
 import { useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
 
@@ -29,6 +30,7 @@ export function OrderNewsNotice() {
 }
 
 function OrderNotice({ path, message }: { path: string; message: InboxMessage }) {
+  const { catchUp } = useInbox()
   const inbox = useInboxChanges()
   const { user } = useAuth()
   const { store_slug, invoice_number, scheduled_at } = message.metadata!
@@ -43,6 +45,12 @@ function OrderNotice({ path, message }: { path: string; message: InboxMessage })
   useFreshRead(reading)
   const { data: invoice, isFetchedAfterMount } = reading
   const news = invoice && isFetchedAfterMount ? orderNewsOf(invoice) : null
+  // It was handed over: its message counts as read by now, and nobody tells the bell.
+  const isOver = isFetchedAfterMount && !news && invoice?.status === 'completed'
+  const countAnew = useEffectEvent(() => void catchUp())
+  useEffect(() => {
+    if (isOver) countAnew()
+  }, [isOver])
   const number = `#${formatInvoiceNumber(invoice_number)}`
   // Who took it down in the field has many, and only the staff are told whose account it is.
   const isOthers = invoice?.customer_id !== undefined && invoice?.customer_id !== user?.id
