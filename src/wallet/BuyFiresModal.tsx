@@ -31,7 +31,7 @@ export interface BuyFiresModalProps {
   isOpen: boolean
   onClose: () => void
   onBack?: () => void
-  rejection?: Rejection
+  rejections?: Rejection[]
 }
 
 /** A payment in USDT, as it was when its request went out. */
@@ -52,7 +52,7 @@ function Purchase({
   isOpen,
   onClose,
   onBack,
-  rejection,
+  rejections,
 }: BuyFiresModalProps & { onBack: () => void }) {
   const [begun] = useState(readBegunPurchase)
   // Each purchase reads the rates and addresses anew, and keeps them while they hold: its buyer may
@@ -120,7 +120,7 @@ function Purchase({
       ) : (
         <form noValidate onSubmit={submit}>
           <div className="grid gap-4 pb-2">
-            <AwaitedPurchases rejection={rejection} />
+            <AwaitedPurchases rejections={rejections} />
             <SegmentedChoice
               isLabelHidden
               label="Forma de pago"

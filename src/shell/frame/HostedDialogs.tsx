@@ -1,6 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
 import type { ComponentProps } from 'react'
-import { useSearchParams } from 'react-router'
 import { bcvRateOf, DEFAULT_BS_PER_USD, fiatQuery, firesPerUsdOf } from '@/core/money/fiat'
 import { pollEvery } from '@/core/net/polling'
 import { PiledDialog } from '@/core/screens/dialogPile'
@@ -131,13 +130,13 @@ export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
   )
 }
 
-/** Whom a rejected purchase leads here reads why: the form alone asks them to pay again. */
+/** Whose purchase was rejected reads why: the form alone asks them to pay again. */
 function BuyFires(control: ComponentProps<typeof LINKED_DIALOGS.buy>) {
   const { user } = useAuth()
-  const { data: messages } = useQuery({ ...inboxQueries.messages(user?.id), enabled: false })
-  const rejected = useSearchParams()[0].get('rejected')
-  const rejection = messages?.find(
-    ({ metadata }) => rejected && metadata?.url?.endsWith(`rejected=${rejected}`),
-  )
-  return <LINKED_DIALOGS.buy {...control} rejection={rejection} />
+  const { data: messages = [] } = useQuery({ ...inboxQueries.messages(user?.id), enabled: false })
+  const rejections = messages.flatMap(({ title, content, created_at, metadata }) => {
+    const id = new URLSearchParams(metadata?.url?.split('?')[1]).get('rejected')
+    return id ? [{ id, title, content, created_at }] : []
+  })
+  return <LINKED_DIALOGS.buy {...control} rejections={rejections} />
 }

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { useEffect } from 'react'
+import { useEffect, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import { formatDateTime, formatFires } from '@/core/format'
 import { readAgain } from '@/core/net/queryClient'
@@ -14,8 +14,9 @@ function forget(id: string): void {
   readAgain([FIRE_REQUESTS])
 }
 
-/** The message about a rejected purchase. */
+/** What the message about a rejected purchase says; `id` is the purchase's. */
 export interface Rejection {
+  id: string
   title: string
   content: string
   created_at: string
@@ -25,24 +26,28 @@ export interface Rejection {
  * What was asked for and hasn't come yet, or was rejected for a wrong digit, so that nobody pays for it a
  * second time.
  */
-export function AwaitedPurchases({ rejection }: { rejection?: Rejection }) {
+export function AwaitedPurchases({ rejections = [] }: { rejections?: Rejection[] }) {
   const { user } = useAuth()
-  // The message about a rejected one leads here, and its Fires never come.
-  const rejected = useSearchParams()[0].get('rejected')
-  useEffect(() => {
-    if (rejected) forget(rejected)
-  }, [rejected])
   const { data: awaited = [] } = useQuery(walletQueries.awaited(user?.id))
-  const wasAskedAgain = awaited.some(
-    ({ created_at }) => Date.parse(created_at) > Date.parse(rejection?.created_at ?? ''),
-  )
+  const [rejected, setRejected] = useState<string[]>([])
+  const over = awaited.map(({ id }) => id).filter((id) => rejections.some((one) => one.id === id))
+  // The message about a rejected one leads here, also on a device that has not asked for it.
+  const linked = useSearchParams()[0].get('rejected')
+  if (linked) over.push(linked)
+  const news = over.filter((id) => !rejected.includes(id))
+  if (news.length > 0) setRejected([...rejected, ...news])
+  useEffect(() => rejected.forEach(forget), [rejected])
+
+  const wasAskedAgain = ({ created_at }: Rejection) =>
+    awaited.some((one) => Date.parse(one.created_at) > Date.parse(created_at))
+  const toCorrect = rejections.filter((one) => rejected.includes(one.id) && !wasAskedAgain(one))
   return (
     <>
-      {rejection && !wasAskedAgain && (
-        <Notice tone="bad" title={rejection.title}>
-          <p className="wrap-anywhere whitespace-pre-line">{rejection.content}</p>
+      {toCorrect.map(({ id, title, content }) => (
+        <Notice key={id} tone="bad" title={title}>
+          <p className="wrap-anywhere whitespace-pre-line">{content}</p>
         </Notice>
-      )}
+      ))}
       {awaited.map((purchase) => (
         <Notice
           key={purchase.id}
