@@ -8,7 +8,7 @@ import { hasSellerAccess } from '@/store/people/staffRights'
 import type { Backend } from '../server/backend.ts'
 import { laterOf, storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
 import { employmentOf, ownersOf, storeIn } from '../server/stores.ts'
-import type { World } from '../server/world.ts'
+import type { StoredUser, World } from '../server/world.ts'
 import { deliver, noteSettled } from '../shell/inbox.ts'
 import { staffNameOf } from '../storefront/appointments.ts'
 import { correctedIn, correctionOf } from '../transport/corrections.ts'
@@ -34,6 +34,8 @@ export function tellBuyer(
   backend: Pick<Backend, 'world' | 'emit'>,
   order: StoredOrder,
   status: Step,
+  /** Who does it for a shop that they serve knows. */
+  by?: StoredUser,
 ): void {
   const { customer_id, invoice, invoice_number, total_usdt, fires_paid } = order
   const dayOf = (one?: StoredOrder) => storeInstantOf(one?.scheduled_order?.scheduled_for)
@@ -127,7 +129,7 @@ export function tellBuyer(
       waiting,
       metadata: metadataOfNext ?? metadata,
     }
-    for (const userId of servers) deliver(backend, userId, news)
+    for (const userId of servers) if (userId !== by?.id) deliver(backend, userId, news)
   }
   for (const userId of new Set([customer_id, payerId, shopId])) {
     if (!userId) continue

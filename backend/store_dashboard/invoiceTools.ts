@@ -103,7 +103,7 @@ export const invoiceTools: Family = {
         // First of all, as it may be refused.
         undoSale(backend, order, actor)
         order.status = 'void'
-        if (isNews) tellBuyer(backend, order, 'cancelled')
+        if (isNews) tellBuyer(backend, order, 'cancelled', actor)
         const issued = ordersOf(world, order.store_id).filter((one) => one.credit_note_number)
         order.credit_note_number = issued.length + 1
       })

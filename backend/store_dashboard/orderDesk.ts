@@ -120,7 +120,7 @@ export const orderDesk: Family = {
       // Nobody reads that it is ready once it is on its way, or has come.
       const isNews =
         status !== 'confirmed' && !(status === 'ready' && order.invoice.pickup_photo_url)
-      if (before !== status && isNews) tellBuyer(backend, order, status)
+      if (before !== status && isNews) tellBuyer(backend, order, status, helper)
       res.json({ order: toListed(world, order) })
     })
   },
