@@ -152,6 +152,7 @@ export const answers: Record<string, WireRecord> = {
       notes: "Money: a delivery's driver doesn't know what to collect, nor a ride's where to wait",
       driver_username: "Time: two who drive for one store can't tell whose a delivery is",
       cancelled_by_user_id: 'Later: nobody reads who called it off',
+      driver_seen_at: 'Time: a passenger waits for a car whose phone died a quarter of an hour ago',
     },
   }),
   'an order that waits for a driver': record<StoreDeliveryOrder>()({

@@ -39,10 +39,15 @@ export function toRequest(world: World, ride: StoredRide): TransportRequest {
     held_fires: _held,
     payer_id: _payer,
     terms: _terms,
-    driver_track: _track,
+    driver_track,
     is_reminded: _reminded,
     ...request
   } = ride
   const driver = world.users.find(({ id }) => id === ride.driver_user_id)
-  return { ...request, driver_username: driver?.username, notes: notesOn(world, ride) }
+  return {
+    ...request,
+    driver_username: driver?.username,
+    driver_seen_at: driver_track && new Date(driver_track.seen_at).toISOString(),
+    notes: notesOn(world, ride),
+  }
 }

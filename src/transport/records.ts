@@ -129,6 +129,8 @@ export interface TransportRequest {
   /** What the requester wants the driver to know. */
   notes?: string | null
   route_snapshot?: RouteSnapshot | null
+  /** When the driver's last position came. */
+  driver_seen_at?: string
   pricing_snapshot?: TransportPricingSnapshot | null
   fare_fires?: WireNumber | null
   fare_usdt?: WireNumber | null

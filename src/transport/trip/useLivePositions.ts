@@ -6,7 +6,7 @@ import type { LatLng, TransportLocationEvent, TransportRequest } from '../record
 export interface Positions {
   driver: LatLng | null
   requester: LatLng | null
-  /** When the driver's last live position came. */
+  /** When the driver's last position came. */
   driverSeenAt?: number
 }
 
@@ -27,8 +27,9 @@ export function useLivePositions(): (request: TransportRequest) => Positions {
   // Who arrived while the line was down stands still since, and tells nothing more.
   useReconnection(() => setHeard({}))
 
-  return ({ id, route_snapshot }) => ({
+  return ({ id, route_snapshot, driver_seen_at = '' }) => ({
     driver: validPoint(route_snapshot?.driver),
+    driverSeenAt: Date.parse(driver_seen_at) || undefined,
     requester: validPoint(route_snapshot?.requester),
     ...heard[id],
   })
