@@ -62,6 +62,12 @@ test('the cook reads what was said about an order, and hears of its end', async 
   await expect(page.getByText(`#${order.invoice_number} anulada`)).toBeVisible()
   await expect(waiting).toBeHidden()
 
+  const sold = Object.assign(orderBread(backend), { payment_method: { source: 'pos_qr' } })
+  await expect(card(page, 'Pendientes', sold)).toContainText('Espera el pago por QR')
+  Object.assign(sold, { status: 'confirmed', payment_status: 'paid' })
+  announce(backend, 'store:order-paid', sold)
+  await expect(page.getByText(`#${sold.invoice_number} pagada`)).toBeVisible()
+
   const next = Object.assign(orderBread(backend), { status: 'preparing' })
   await expect(card(page, 'Preparando', next)).toBeVisible()
   next.status = 'cancelled'

@@ -6,6 +6,7 @@ import { pollEvery } from '@/core/net/polling'
 import { readAgain } from '@/core/net/queryClient'
 import { readAhead } from '@/core/net/readAhead'
 import { sameId, type WireId } from '@/core/wire'
+import { sourceOf } from '@/store/orders/debts'
 import { useStoreOrderEvents, useStoreRoom } from '@/store/orders/liveOrders'
 import { orderQueries, patchCachedOrder } from '@/store/orders/orderQueries'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
@@ -15,13 +16,25 @@ import { useRowsInPlace } from '@/ui/lists/useRowsInPlace'
 import { toast, UNTIL_SEEN } from '@/ui/overlays/toast'
 import { KitchenStatusQueue } from './KitchenStatusQueue'
 
+/** From the stove. */
+const READABLE_MS = 10_000
+
 function tellCancelled({ invoice_number, code, status, corrected_by: next }: Order): void {
   const isWasted = status === 'preparing' && !next
   toast.error(
     `#${invoice_number ?? code} anulada${next ? `: ahora es la #${next}` : ''}`,
-    // Long enough to be read from the stove; whoever is cooking it looks up once it is done.
-    isWasted ? UNTIL_SEEN : { duration: 10_000 },
+    // Whoever is cooking it looks up once it is done.
+    isWasted ? UNTIL_SEEN : { duration: READABLE_MS },
   )
+}
+
+/** It rang before its customer had paid, and nobody has begun with it. */
+function tellPaid(order: Order): void {
+  if (order.status !== 'pending' || sourceOf(order) !== 'pos_qr') return
+  toast.success(`#${order.invoice_number ?? order.code} pagada`, {
+    icon: '🔔',
+    duration: READABLE_MS,
+  })
 }
 
 export type Kitchen = ReturnType<typeof useKitchen>
@@ -39,8 +52,9 @@ export function useKitchen(storeId: WireId) {
   useStoreOrderEvents(storeId, ({ kind, orderId, changes }) => {
     if (kind === 'new') toast.success('¡Nueva Orden!', { icon: '🔔' })
     // As last shown: a dashboard around the board may have taken it off the list already.
-    const card = isCancelled(changes.status) && orders.data?.find(({ id }) => sameId(id, orderId))
-    if (card) {
+    const card = orders.data?.find(({ id }) => sameId(id, orderId))
+    if (card && kind === 'paid') tellPaid(card)
+    if (card && isCancelled(changes.status)) {
       cooking.current = cooking.current.filter(({ id }) => id !== card.id)
       tellCancelled(card)
     }
