@@ -41,6 +41,12 @@ export function TripNewsNotice({ dialogs }: { dialogs: FrameDialogs }) {
   })
 }
 
+/** Says the same of a trip, of which the newest stands for all. */
+const isLike =
+  ({ title }: InboxMessage) =>
+  (other: InboxMessage) =>
+    other.title === title
+
 const hourOf = ({ scheduled_at }: TransportRequest) => scheduled_at && formatDateTime(scheduled_at)
 
 /** A driver may have taken several, also to one place. */
@@ -83,7 +89,7 @@ function TripNotice({
       if (dialogs.pile.isOpen('ride')) topLayer()?.close()
       dialogs.openRideFromHere(tripId)
     },
-    onShown: () => void inbox.markRead(message.id),
+    onShown: () => messages.filter(isLike(message)).forEach(({ id }) => void inbox.markRead(id)),
   })
   const newsOf = (now: TransportRequest): News | null => {
     const newest = messages[0]!
@@ -125,9 +131,9 @@ function TripNotice({
   }, [newsId])
 
   if (!known || isOver(known.status) || known.status === 'delivered_pending') return null
-  // Each by itself: the address and what to collect may change at once.
+  // Each by itself: the address and what to collect may change at once. Of two addresses, the last.
   return messages
-    .filter(({ metadata }) => metadata?.type === 'trip_changed')
+    .filter((one) => one.metadata?.type === 'trip_changed' && messages.find(isLike(one)) === one)
     .map((message) => {
       // There and back, or several from one store.
       const which = isOwnRide ? hourOf(known) : endLabel(known, 'to', user?.id)
