@@ -6,7 +6,7 @@ import { paths } from '@/core/links/paths'
 import { onceShown, useNews } from '@/core/screens/news'
 import { useIsHidden } from '@/ui/overlays/closeRequests'
 import { pathOf } from '../inbox/messages'
-import { isCall, kindOf } from '../inbox/urgent'
+import { isCall, kindOf, staysUntilDone } from '../inbox/urgent'
 import { useInboxChanges } from '../inbox/useInbox'
 import { useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
@@ -47,9 +47,10 @@ function Call({ message }: { message: InboxMessage }) {
   const isCovered = useIsHidden()
   const isThere = useLocation().pathname === path && !isCovered
   const onShow = () => goTo(path!)
-  const onShown = () => void setTimeout(() => void inbox.markRead(id), isInInbox ? FOUND_MS : 0)
+  const markRead = () => void (staysUntilDone(message) || inbox.markRead(id))
+  const onShown = () => void setTimeout(markRead, isInInbox ? FOUND_MS : 0)
   useNews(path && !isThere ? { id: `call:${id}`, text: title, onShow, onShown } : null)
-  const markRead = useEffectEvent(() => void inbox.markRead(id))
-  useEffect(() => (isThere ? onceShown(markRead) : undefined), [isThere])
+  const noteThere = useEffectEvent(markRead)
+  useEffect(() => (isThere ? onceShown(noteThere) : undefined), [isThere])
   return null
 }

@@ -6,7 +6,7 @@ import { IconButton } from '@/ui/IconButton'
 import type { InboxMessage } from '../records'
 import { MessageActions } from './MessageActions'
 import { categoryOf, kindLabel, messageAge, messageFacts, pathOf, waitsForClaim } from './messages'
-import { waitsForDesk } from './urgent'
+import { staysUntilDone } from './urgent'
 import { useInboxChanges } from './useInbox'
 
 /** A message. Pressing it marks it read, unless it still waits for something, and leads to what it is about. */
@@ -30,7 +30,7 @@ export function MessageRow({
   const isPressable = Boolean(path) || !(is_read || waitsForClaim(message))
   const press = () => {
     if (!isPressable) return
-    if (!(path && waitsForDesk(message))) void inbox.markRead(id)
+    if (!(path && staysUntilDone(message))) void inbox.markRead(id)
     if (!path) return
     onClose()
     void navigate(path)

@@ -102,6 +102,10 @@ export const waitsForDesk = (message: InboxMessage): boolean =>
   message.metadata?.type !== 'order_due' &&
   Boolean(message.metadata?.invoice_number)
 
+/** The same, also for a raffle's host: the draw comes, or the raffle is off, and either ends it. */
+export const staysUntilDone = (message: InboxMessage): boolean =>
+  waitsForDesk(message) || kindOf(message) === 'sorteo_en_espera'
+
 /**
  * Whether a message offers a trip to its reader: a store's own couriers hear of its orders, too. Who
  * asked for the trip may have a request's message as well.
