@@ -21,6 +21,7 @@ import { countedAs, orderIn, ordersOf, passesMoneyOn, toListed } from '../store/
 import { announce, type StoredOrder } from '../store/storedOrder.ts'
 import { tellBuyer } from '../store/tellBuyer.ts'
 import { undoSale } from '../store/undoSale.ts'
+import { tellOfNewPlace } from '../storefront/tellAttendants.ts'
 import { hasArrived } from '../transport/state.ts'
 import { redirect, tellOfPayment } from '../transport/trips.ts'
 import { ratesFor } from '../wallet/rates.ts'
@@ -113,7 +114,7 @@ export const invoiceTools: Family = {
     router.patch('/store/order/:id/invoice', (req, res) => {
       const { notes, customer_id, payment_method, table_number, delivery_info } =
         req.body as InvoiceEdit
-      const edited = correct(req, 'edit', (order) => {
+      const edited = correct(req, 'edit', (order, actor) => {
         checkSeen(order, req.body as InvoiceEdit)
         checkCounts(world, order, req.body as InvoiceEdit)
         const before = order.payment_method
@@ -147,7 +148,9 @@ export const invoiceTools: Family = {
             ? delivery_info
             : { ...delivery_info, link: null, coords: null },
         })
-        if (!isSamePlace && delivery_info?.address) redirect(backend, order)
+        if (isSamePlace || !delivery_info?.address) return
+        redirect(backend, order)
+        tellOfNewPlace(backend, order, actor)
       })
       res.json({ order: toListed(world, edited) })
     })

@@ -238,6 +238,17 @@ test('whose appointment is moved at the till reads when and with whom it is now,
   await call('admin', `POST /store/order/${kept.id}/credit-note`, { reason: 'Otro precio' })
   expect(await told()).toBe(before)
 
+  // The client may have moved house since.
+  const address = 'Calle Páez, El Hatillo'
+  const edit = { payment_method: kept.payment_method, delivery_info: { address } }
+  const home = await bookIn(53, 'valeria')
+  await call('admin', `PATCH /store/order/${home.id}/invoice`, edit)
+  const [place] = (await call('patricia', 'GET /messages')).messages
+  expect(place).toMatchObject({
+    title: `Cambió la dirección de tu cita del ${home.hour} en Brisa Spa y Viajes`,
+    content: expect.stringContaining(`Ahora es en: ${address}`),
+  })
+
   // Who gives one that is earlier now reads both hours: the old one alone would sound like a day off.
   const late = await bookIn(55, 'valeria')
   const soon = await bookIn(54, 'admin', { source: 'pos', meta: { corrects: late.invoice_number } })

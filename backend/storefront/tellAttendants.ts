@@ -1,6 +1,7 @@
 import { paths } from '@/core/links/paths'
 import { sameId } from '@/core/wire'
 import { isCancelled } from '@/store/orders/orderStatus'
+import { locationLabel } from '@/transport/locations'
 import type { Backend } from '../server/backend.ts'
 import { laterOf, storeMomentOf } from '../server/storeDays.ts'
 import { atTheDeskOf, soldProductIn, storeIn } from '../server/stores.ts'
@@ -12,6 +13,34 @@ import type { StoredAppointment } from './appointments.ts'
 
 /** What tells of an hour to whoever gives it. A correction keeps that under another id. */
 export const waitingFor = ({ staff_id, start_at }: StoredAppointment) => `${staff_id} ${start_at}`
+
+/** Who serves a client at home looks the address up once, perhaps the day before. */
+export function tellOfNewPlace(
+  backend: Pick<Backend, 'world' | 'emit'>,
+  { id, store_id, invoice_number, invoice, status }: StoredOrder,
+  /** Who wrote it. */
+  by?: StoredUser,
+): void {
+  if (isCancelled(status)) return
+  const { appointments, staff } = backend.world
+  const { name: store, slug } = storeIn(backend.world, store_id)
+  const { name, phone } = invoice.customer ?? {}
+  const client = [name, phone].filter(Boolean).join(' · ')
+  for (const hour of appointments) {
+    const { order_id, staff_id, start_at, end_at } = hour
+    const attendant = staff.find((one) => one.is_active && one.id === staff_id)?.user_id
+    if (order_id !== id || Date.parse(end_at) < Date.now()) continue
+    if (!attendant || attendant === by?.id) continue
+    deliver(backend, attendant, {
+      title: `Cambió la dirección de tu cita del ${storeMomentOf(start_at)} en ${store}`,
+      content: `Ahora es en: ${locationLabel(invoice.delivery_info)}${client && `\nCliente: ${client}`}`,
+      category: 'commerce',
+      message_type: 'reserva_cambiada',
+      replaces: waitingFor(hour),
+      metadata: { url: paths.invoice(slug, invoice_number), scheduled_at: start_at },
+    })
+  }
+}
 
 /**
  * Whoever is to serve somebody, perhaps at their home, sees neither the desk nor the till before
@@ -84,4 +113,8 @@ export function tellAttendants(
       },
     })
   }
+  const next = correctionOf(world, order)
+  const placeOf = (one: StoredOrder) => one.invoice.delivery_info?.address
+  const isElsewhere = next && placeOf(next) && placeOf(next) !== placeOf(order)
+  if (news === 'cancelled' && isElsewhere && hours.some(isKept)) tellOfNewPlace(backend, next, by)
 }
