@@ -45,7 +45,7 @@ export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }
       {owed && <p className="print:hidden">Por pagar al recibirlo: {owed}</p>}
       {debt > 0 && <p className="print:hidden">Por pagar: {formatUsd(debt)}</p>}
       {overpaid && <p className="print:hidden">Pagado de más, a devolver: {overpaid}</p>}
-      {step && delivery_photo_url && <ArrivalLink slug={slug} />}
+      {step && delivery_photo_url && <ArrivalLink {...{ invoice, slug }} />}
     </div>
   )
 }
@@ -56,11 +56,23 @@ const InvoiceLink = ({ slug, number }: { slug: string; number: number }) => (
   </Link>
 )
 
-/** The driver is paid once somebody confirms it. The store does so from its list of orders. */
-function ArrivalLink({ slug }: { slug: string }) {
+/** Whoever works at a store also buys there: their own order is theirs to ask for, and to confirm. */
+function useSellingSide(invoice: Invoice, slug: string) {
   const { user } = useAuth()
-  const { data: staff, isLoading } = useStoreStaff(user ? slug : '')
-  if (!user || staff || isLoading) return null
+  const isBuyer = user !== null && invoice.customer_id === user.id
+  const { data: staff, isLoading } = useStoreStaff(user && !isBuyer ? slug : '')
+  return { user, isSeller: Boolean(staff), isLoading }
+}
+
+interface SideProps {
+  invoice: Invoice
+  slug: string
+}
+
+/** The driver is paid once somebody confirms it. The store does so from its list of orders. */
+function ArrivalLink({ invoice, slug }: SideProps) {
+  const { user, isSeller, isLoading } = useSellingSide(invoice, slug)
+  if (!user || isSeller || isLoading) return null
   return (
     <Link to={paths.transport} className="font-semibold text-accent underline print:hidden">
       Confirma que lo entregaron
@@ -69,11 +81,9 @@ function ArrivalLink({ slug }: { slug: string }) {
 }
 
 /** Both sides read the same page: one has to ask for the money, the other to give it back. */
-function Refund({ invoice, slug }: { invoice: Invoice; slug: string }) {
-  const { user } = useAuth()
-  const isBuyer = user !== null && invoice.customer_id === user.id
-  const { data: staff, isLoading } = useStoreStaff(user && !isBuyer ? slug : '')
+function Refund({ invoice, slug }: SideProps) {
+  const { isSeller, isLoading } = useSellingSide(invoice, slug)
   if (isLoading) return null
-  if (staff) return refundDue(invoice, invoice.customer?.name)
+  if (isSeller) return refundDue(invoice, invoice.customer?.name)
   return [refundAdvice(invoice), firesGivenBack(invoice)].filter(Boolean).join(' ')
 }
