@@ -7,7 +7,7 @@ import { formatInvoiceNumber, formatMoment } from '@/core/format'
 import { bcvRateOf, DEFAULT_BS_PER_USD, fiatQuery } from '@/core/money/fiat'
 import { statusOf } from '@/core/net/failures'
 import { pollEvery } from '@/core/net/polling'
-import { useNews } from '@/core/net/useNews'
+import { useRefetchOnNews } from '@/core/net/useRefetchOnNews'
 import { StoreGone } from '@/core/screens/StoreGone'
 import { useAuth } from '@/core/session/session'
 import { useRaffleQueryGuard } from '@/raffles/raffleQueryGuard'
@@ -39,7 +39,7 @@ export function InvoicePage() {
     // Nobody tells a guest what becomes of their order.
     refetchInterval: pollEvery(30_000),
   })
-  useNews(reading)
+  useRefetchOnNews(reading)
   const invoice = reading.data
   // The buyer may have opened their link in a chat's own browser.
   const needsSignIn = !user && [401, 403].includes(statusOf(reading.error) ?? 0)

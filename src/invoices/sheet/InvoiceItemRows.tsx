@@ -2,7 +2,7 @@ import { FileText } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { clockNote, storeClock } from '@/core/dates/venezuela'
 import { formatAmount, formatMoment } from '@/core/format'
-import { useNews } from '@/core/net/useNews'
+import { useRefetchOnNews } from '@/core/net/useRefetchOnNews'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { useOrderDocuments } from '@/documents/queries'
@@ -30,7 +30,7 @@ export function InvoiceItemRows({
   const reading = useOrderDocuments(orderId)
   const { data: documents = [] } = reading
   // They are made once the store accepts the order, for which its buyer may wait here.
-  useNews(reading)
+  useRefetchOnNews(reading)
   return items?.map((item, index) => {
     const document = documents.find(({ order_item_id }) => sameId(order_item_id, item.id))
     const price = toNumber(item.price_usdt)

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { Clock, RefreshCw, ShieldCheck, ShieldX } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { formatDate } from '@/core/format'
-import { useNews } from '@/core/net/useNews'
+import { useRefetchOnNews } from '@/core/net/useRefetchOnNews'
 import { useAuth } from '@/core/session/session'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -28,7 +28,7 @@ export function KycVerificationPanel() {
     return read.refetch()
   }
   // The decision comes with a message. Other stages wait for nobody, and reading hides their form.
-  useNews({ refetch: async () => stage === 'inProcess' && reload() })
+  useRefetchOnNews({ refetch: async () => stage === 'inProcess' && reload() })
   if (read.isFetching) return <PageSpinner />
 
   return (

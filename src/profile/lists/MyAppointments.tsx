@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { CalendarCheck, Megaphone } from 'lucide-react'
 import { Link } from 'react-router'
 import { paths } from '@/core/links/paths'
-import { useNews } from '@/core/net/useNews'
+import { useRefetchOnNews } from '@/core/net/useRefetchOnNews'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { buttonClass } from '@/ui/Button'
 import { ListRow } from '@/ui/lists/List'
@@ -24,7 +24,7 @@ export function MyAppointments({
   offersPlanner: boolean
 }) {
   const appointments = useQuery(profileQueries.appointments(userId))
-  useNews(appointments)
+  useRefetchOnNews(appointments)
   // A cancelled one hides no other.
   const isCancelled = ({ status }: MyAppointment) => Number(status === 'cancelled')
   const coming = (appointments.data ?? []).toSorted((a, b) => isCancelled(a) - isCancelled(b))

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { Plane } from 'lucide-react'
-import { useNews } from '@/core/net/useNews'
+import { useRefetchOnNews } from '@/core/net/useRefetchOnNews'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { stateText } from '@/store/stateText'
 import { ListRow } from '@/ui/lists/List'
@@ -13,7 +13,7 @@ const MyBookingsModal = lazyPart(() => import('./MyBookingsModal').then((m) => m
 
 export function MyBookings({ userId }: { userId: string }) {
   const bookings = useQuery(profileQueries.bookings(userId))
-  useNews(bookings)
+  useRefetchOnNews(bookings)
   return (
     <Summary
       icon={<Plane />}

@@ -1,5 +1,5 @@
 import { FileText } from 'lucide-react'
-import { useNews } from '@/core/net/useNews'
+import { useRefetchOnNews } from '@/core/net/useRefetchOnNews'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { useMyActiveCvs, useSelectedInvoiceCv } from '@/documents/cvQueries'
 import { useMyGeneratedDocuments } from '@/documents/queries'
@@ -16,7 +16,7 @@ const MyDocumentsModal = lazyPart(() =>
 export function MyDocuments() {
   const cvs = useMyActiveCvs()
   const documents = useMyGeneratedDocuments()
-  useNews(documents)
+  useRefetchOnNews(documents)
   const { data: selected } = useSelectedInvoiceCv()
   const read = bothReads(cvs, documents)
   // What has come shows, also when the other list has failed; `read` tells of that.

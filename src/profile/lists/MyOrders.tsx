@@ -3,7 +3,7 @@ import { Package } from 'lucide-react'
 import { useState } from 'react'
 import { useSearchParams } from 'react-router'
 import { formatUsd } from '@/core/format'
-import { useNews } from '@/core/net/useNews'
+import { useRefetchOnNews } from '@/core/net/useRefetchOnNews'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { stateText } from '@/store/stateText'
 import { ListRow } from '@/ui/lists/List'
@@ -20,7 +20,7 @@ const AT_ONCE = 20
 export function MyOrders({ userId }: { userId: string }) {
   const [limit, setLimit] = useState(AT_ONCE)
   const orders = useQuery(profileQueries.orders(userId, limit))
-  useNews(orders)
+  useRefetchOnNews(orders)
   const [params] = useSearchParams()
   const section = useHeldInView(params.get('tab') === 'orders')
 

@@ -5,7 +5,7 @@ import { useNow } from '@/core/dates/countdown'
 import { goTo } from '@/core/device/arrivals'
 import { storeSection } from '@/core/links/paths'
 import { statusOf } from '@/core/net/failures'
-import { useNews as useFreshRead } from '@/core/net/useNews'
+import { useRefetchOnNews } from '@/core/net/useRefetchOnNews'
 import { type News, useNews } from '@/core/screens/news'
 import { sameId } from '@/core/wire'
 import { doneWith } from '@/core/writes/doneWith'
@@ -115,7 +115,7 @@ function StoreNews({
     staleTime: 0,
   })
   // A message tells whoever has lost the job; what they had read of the store's orders would stay.
-  useFreshRead({ refetch: async () => store && reading.refetch() })
+  useRefetchOnNews({ refetch: async () => store && reading.refetch() })
   const isRefused = statusOf(reading.error) === 403
   const told = (reading.isFetchedAfterMount && !isRefused ? messages : []).flatMap((message) => {
     const number = message.metadata?.invoice_number

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent } from 'react'
 import { goTo } from '@/core/device/arrivals'
 import { formatInvoiceNumber, formatMoment } from '@/core/format'
 import { pollEvery } from '@/core/net/polling'
-import { useNews as useFreshRead } from '@/core/net/useNews'
+import { useRefetchOnNews } from '@/core/net/useRefetchOnNews'
 import { useNews } from '@/core/screens/news'
 import { useAuth } from '@/core/session/session'
 import { doneWith } from '@/core/writes/doneWith'
@@ -42,7 +42,7 @@ function OrderNotice({ path, message }: { path: string; message: InboxMessage })
     refetchInterval: ({ state: { data } }) =>
       data && !isCancelled(data.status) && orderNewsOf(data) ? soon() : false,
   })
-  useFreshRead(reading)
+  useRefetchOnNews(reading)
   const { data: invoice, isFetchedAfterMount } = reading
   const news = invoice && isFetchedAfterMount ? orderNewsOf(invoice) : null
   // It was handed over: its message counts as read by now, and nobody tells the bell.

@@ -4,7 +4,7 @@ import { useEffect, useEffectEvent } from 'react'
 import { Link } from 'react-router'
 import { formatInvoiceNumber } from '@/core/format'
 import { paths } from '@/core/links/paths'
-import { useNews } from '@/core/net/useNews'
+import { useRefetchOnNews } from '@/core/net/useRefetchOnNews'
 import { orderQueries } from '@/store/orders/orderQueries'
 import { awaitsAcceptance, hasEnded } from '@/store/orders/orderStatus'
 import { stepOf } from '@/store/orders/progress'
@@ -57,7 +57,7 @@ function Progress({ order, onClose }: { order: PlacedOrder; onClose: () => void 
     ...orderQueries.invoice(order.storeId, String(order.invoiceNumber)),
     refetchOnMount: 'always',
   })
-  useNews(reading)
+  useRefetchOnNews(reading)
   const invoice = reading.data
   const step = invoice && stepOf(invoice)
   const isOver = hasEnded(invoice?.status) && !step

@@ -46,7 +46,7 @@ const untilItComes = {
 }
 
 /** Else nothing polls here: the lists are read again on news, and after a lost connection. */
-function useNews(isForDriver: boolean) {
+function useBoardNews(isForDriver: boolean) {
   // The end of a trip has no event of its own, but it comes with a message.
   useSocketEvent('notification', () => readAgain([REQUESTS]))
   // Another driver took it, or it was called off: nobody should press for what is gone.
@@ -139,7 +139,7 @@ export function useBoard(tab: TransportBoardTab) {
     enabled: tab !== 'personas',
   })
   const reports = useDriverReports(user?.id)
-  useNews(viewer.isDriver)
+  useBoardNews(viewer.isDriver)
 
   const dialogs = useDialogPile<{ tracking: TransportRequest; invoice: TransportRequest }>()
   const [answered, setAnswered] = useState<TransportRequest | null>(null)

@@ -2,7 +2,7 @@ import { keepPreviousData, useQuery } from '@tanstack/react-query'
 import { formatShortAmount } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
 import { readAgain } from '@/core/net/queryClient'
-import { useNews } from '@/core/net/useNews'
+import { useRefetchOnNews } from '@/core/net/useRefetchOnNews'
 import { type GameItem, type ItemListing, unitPriceOf } from '../itemRecords'
 import { useGameWrite } from '../play/useGameWrite'
 import { ITEM_LISTINGS, itemQueries, type ListingFilters } from './queries'
@@ -20,7 +20,7 @@ export function useItemMarket(filters: ListingFilters) {
     placeholderData: keepPreviousData,
   })
   // A seller hears of each sale.
-  useNews(listings)
+  useRefetchOnNews(listings)
   const purchase = useGameWrite({
     name: 'item-purchase',
     send: ({ id }: Purchase) => http.post(apiPath`/api/market/buy/${id}`, { quantity: 1 }),
