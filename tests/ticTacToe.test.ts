@@ -92,7 +92,10 @@ test('two people play from the lobby to the payout and on, and lost answers cost
   await expect(button(luis.page, 'Revancha')).toHaveCount(0)
 })
 
-test('whoever chats as the game begins is called to their turn', async ({ player }) => {
+test('whoever chats as the game begins, or looks elsewhere, is called to their turn', async ({
+  player,
+  backend,
+}) => {
   const [host, guest] = [await player('carlos', LOBBY), await player('maria', LOBBY)]
   await button(host.page, 'Crear Sala').click()
   await host.page.getByLabel('Apuesta').press('Enter')
@@ -110,7 +113,10 @@ test('whoever chats as the game begins is called to their turn', async ({ player
   await button(guest.page, 'Jugar').click()
   await expect(chat).toBeHidden()
   await cell(guest.page, 1).click()
-  await expect(cell(host.page, 2)).toBeEnabled()
+  await guest.page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  await cell(host.page, 2).click()
+  const call = { user_id: guest.id, url: `/tictactoe/room/${code}` }
+  await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()
 })
 
 test('a lost signal keeps the turn and its clock; staying away loses', async ({

@@ -1,12 +1,27 @@
-import { useEffect } from 'react'
+import { useEffect, useEffectEvent } from 'react'
+import { useLocation } from 'react-router'
 import { uncoverPage } from '@/core/device/arrivals'
+import { callFromHidden } from '@/core/device/callFromHidden'
+import { useAuth } from '@/core/session/session'
 import { useIsHidden } from '@/ui/overlays/closeRequests'
 import { toast } from '@/ui/overlays/toast'
 
 const CALL = 'own-turn'
 
-/** Says over the room's chat that its player is to move: their time would run out below it, and the stake be gone. */
+/**
+ * Says over the room's chat, or to a phone that shows another application, that its player is to move:
+ * their time would run out, and the stake be gone.
+ */
 export function useTurnCall(isMyTurn: boolean, text = '¡Es tu turno!'): void {
+  const userId = useAuth().user?.id
+  const { pathname } = useLocation()
+  const callBack = useEffectEvent(() =>
+    callFromHidden(userId, `Tu partida te espera. ${text}`, pathname),
+  )
+  useEffect(() => {
+    if (isMyTurn) callBack()
+  }, [isMyTurn])
+
   const isHidden = useIsHidden()
   const isCalled = isMyTurn && isHidden
   useEffect(() => {
