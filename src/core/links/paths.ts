@@ -133,6 +133,9 @@ export const paths = {
   dashboard: (slug: string, tab?: string) => withParams(path`/store/${slug}/dashboard`, { tab }),
   /** The dashboard under the store's wallet. */
   storeWallet: (slug: string) => withParams(path`/store/${slug}/dashboard`, { openWallet: '1' }),
+  /** The order desk, with one order above all others. */
+  deskOrder: (slug: string, order: string | number) =>
+    withParams(path`/store/${slug}/dashboard`, { tab: 'orders', order: String(order) }),
   batchClose: (slug: string) => path`/store/${slug}/dashboard/batch-close`,
   batchCloseSession: (slug: string, sessionId: string) =>
     path`/store/${slug}/dashboard/batch-close/${sessionId}`,

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent } from 'react'
 import { useLocation } from 'react-router'
 import { useNow } from '@/core/dates/countdown'
 import { goTo } from '@/core/device/arrivals'
-import { storeSection } from '@/core/links/paths'
+import { paths, storeSection } from '@/core/links/paths'
 import { statusOf } from '@/core/net/failures'
 import { useRefetchOnNews } from '@/core/net/useRefetchOnNews'
 import { type News, useNews } from '@/core/screens/news'
@@ -159,7 +159,7 @@ function StoreNews({
         scheduleText(order).toLowerCase(),
       ),
       tone,
-      onShow: () => goTo(path),
+      onShow: () => goTo(paths.deskOrder(storeSection(path)!.slug, order.invoice_number!)),
       onShown: () => isAsked || void inbox.markRead(message.id),
     }
     return <Said key={message.id} news={news} />

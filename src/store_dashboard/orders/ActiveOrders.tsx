@@ -1,11 +1,12 @@
 import { Columns3 } from 'lucide-react'
 import { type ReactNode, Suspense, useState } from 'react'
-import { useNavigate } from 'react-router'
+import { useNavigate, useSearchParams } from 'react-router'
 import { useNow } from '@/core/dates/countdown'
 import { dayOf } from '@/core/dates/dayRange'
 import { formatDateTime, toDate } from '@/core/format'
 import type { DialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
+import { sameId } from '@/core/wire'
 import type { Dashboard } from '@/store/dashboard'
 import type { Order } from '@/store/orders/orderRecords'
 import { departuresOf, isCancelled } from '@/store/orders/orderStatus'
@@ -46,9 +47,15 @@ function isDue(order: Order, now: Date): boolean {
   return due !== null && dayOf(due) <= dayOf(now) && dayOf(order.created_at) < dayOf(due)
 }
 
-/** What nobody has accepted yet comes before all else, then what is due: all that came since would bury it. */
-const urgentFirst = (now: Date) => (orders: Order[]) => {
-  const urgency = (order: Order) => (order.status === 'pending' ? 2 : Number(isDue(order, now)))
+/**
+ * Whose notice was pressed comes first, then what nobody has accepted yet, and what is due: all that came
+ * since would bury it.
+ */
+const urgentFirst = (now: Date, asked: string | null) => (orders: Order[]) => {
+  const urgency = (order: Order) => {
+    if (sameId(order.invoice_number, asked)) return 3
+    return order.status === 'pending' ? 2 : Number(isDue(order, now))
+  }
   return orders
     .filter(({ status }) => !isCancelled(status))
     .toSorted(
@@ -71,7 +78,8 @@ export function ActiveOrders({
   // The moment, not this device's midnight: abroad that lies in another day of the store.
   const now = new Date(useNow(60_000))
   const [hidden, setHidden] = useState<ColumnName[]>([])
-  const listed = partOf(active, urgentFirst(now))
+  const asked = useSearchParams()[0].get('order')
+  const listed = partOf(active, urgentFirst(now, asked))
   const data = useRowsInPlace(listed.data, { keyOf: ({ id }) => id, isChanging: steps.isBusy })
   const read = { ...listed, data }
   const columns: Column[] = [
