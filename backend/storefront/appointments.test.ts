@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { InboxMessage } from '@/shell/records'
+import type { OrderType } from '@/store/orders/orderRecords'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
@@ -242,8 +243,15 @@ test('whose appointment is moved at the till reads when and with whom it is now,
   const address = 'Calle Páez, El Hatillo'
   const edit = { payment_method: kept.payment_method, delivery_info: { address } }
   const home = await bookIn(53, 'valeria')
-  await call('admin', `PATCH /store/order/${home.id}/invoice`, edit)
-  const [place] = (await call('patricia', 'GET /messages')).messages
+  const readAfter = async (type: OrderType) => {
+    const stored = world.orders.find(({ id }) => id === home.id)!
+    Object.assign(stored, { type })
+    stored.invoice.delivery_info = null
+    await call('admin', `PATCH /store/order/${home.id}/invoice`, edit)
+    return (await call('patricia', 'GET /messages')).messages[0]
+  }
+  expect((await readAfter('pickup')).title, 'it is in the salon').toContain('Tienes una cita')
+  const place = await readAfter('delivery')
   expect(place).toMatchObject({
     title: `Cambió la dirección de tu cita del ${home.hour} en Brisa Spa y Viajes`,
     content: expect.stringContaining(`Ahora es en: ${address}`),

@@ -8,6 +8,7 @@ import { atTheDeskOf, soldProductIn, storeIn } from '../server/stores.ts'
 import type { StoredUser } from '../server/world.ts'
 import { deliver, noteSettled } from '../shell/inbox.ts'
 import { isAtTheTill, type StoredOrder } from '../store/storedOrder.ts'
+import { hoursAtHome } from '../transport/callDrivers.ts'
 import { correctedIn, correctionOf } from '../transport/corrections.ts'
 import type { StoredAppointment } from './appointments.ts'
 
@@ -17,21 +18,20 @@ export const waitingFor = ({ staff_id, start_at }: StoredAppointment) => `${staf
 /** Who serves a client at home looks the address up once, perhaps the day before. */
 export function tellOfNewPlace(
   backend: Pick<Backend, 'world' | 'emit'>,
-  { id, store_id, invoice_number, invoice, status }: StoredOrder,
+  order: StoredOrder,
   /** Who wrote it. */
   by?: StoredUser,
 ): void {
+  const { invoice_number, invoice, status } = order
   if (isCancelled(status)) return
-  const { appointments, staff } = backend.world
-  const { name: store, slug } = storeIn(backend.world, store_id)
+  const { name: store, slug } = storeIn(backend.world, order.store_id)
   const { name, phone } = invoice.customer ?? {}
   const client = [name, phone].filter(Boolean).join(' · ')
-  for (const hour of appointments) {
-    const { order_id, staff_id, start_at, end_at } = hour
-    const attendant = staff.find((one) => one.is_active && one.id === staff_id)?.user_id
-    if (order_id !== id || Date.parse(end_at) < Date.now()) continue
-    if (!attendant || attendant === by?.id) continue
-    deliver(backend, attendant, {
+  for (const hour of hoursAtHome(backend.world, order)) {
+    const { staff_id, start_at, end_at } = hour
+    const attendant = backend.world.staff.find((one) => one.is_active && one.id === staff_id)
+    if (!attendant || attendant.user_id === by?.id || Date.parse(end_at) < Date.now()) continue
+    deliver(backend, attendant.user_id, {
       title: `Cambió la dirección de tu cita del ${storeMomentOf(start_at)} en ${store}`,
       content: `Ahora es en: ${locationLabel(invoice.delivery_info)}${client && `\nCliente: ${client}`}`,
       category: 'commerce',

@@ -11,6 +11,7 @@ import { couriersOf } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver, type NewMessage } from '../shell/inbox.ts'
 import { isAccepted, type StoredOrder } from '../store/storedOrder.ts'
+import type { StoredAppointment } from '../storefront/appointments.ts'
 import { correctedIn, takenWith } from './corrections.ts'
 import { deliveryOf } from './state.ts'
 
@@ -37,17 +38,21 @@ export const OWN_ORDER = 'Es tu propio pedido: lo traerá otro transportista'
 export const deliveryCostOf = ({ delivery_cost_usdt, invoice }: StoredOrder): number | undefined =>
   delivery_cost_usdt ?? positive(invoice.delivery_fee_usdt) ?? undefined
 
-/** When an order is to be brought, if not now. Who serves at home goes there for the appointment. */
-export function timeToBring({ appointments }: World, order: StoredOrder): string | undefined {
+/** The hours at which somebody serves its client at home. With a cream to be brought, they are in the salon. */
+export function hoursAtHome({ appointments }: World, order: StoredOrder): StoredAppointment[] {
   const hours = appointments.filter(({ order_id }) => order_id === order.id)
   const isServed = order.items.every(({ product_id }) =>
     hours.some(({ service_product_id }) => sameId(service_product_id, product_id)),
   )
-  return (
-    storeInstantOf(order.scheduled_order?.scheduled_for) ??
-    (isServed ? hours.map(({ start_at }) => start_at).toSorted()[0] : undefined)
-  )
+  return isServed && order.type === 'delivery' ? hours : []
 }
+
+/** When an order is to be brought, if not now. Who serves at home goes there for the appointment. */
+export const timeToBring = (world: World, order: StoredOrder): string | undefined =>
+  storeInstantOf(order.scheduled_order?.scheduled_for) ??
+  hoursAtHome(world, order)
+    .map(({ start_at }) => start_at)
+    .toSorted()[0]
 
 const driverRooms = ({ users }: World) => users.filter(isDriver).map(({ id }) => `user:${id}`)
 
