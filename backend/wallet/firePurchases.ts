@@ -47,7 +47,10 @@ export function tellRejection(backend: Backend, request: StoredFireRequest, note
     ...about(request),
     title: `Tu compra de ${formatFires(request.amount)} fue rechazada`,
     content: `${`No pudimos confirmar el pago de tus ${formatFires(request.amount)}. ${notes}`.trim()}\n${proofLine(request)}\nSi escribiste mal un dato, pídelos otra vez con el correcto, sin pagar de nuevo.`,
-    metadata: { url: paths.wallet({ open: 'buy', rejected: request.id }) },
+    metadata: {
+      type: 'fires_rejected',
+      url: paths.wallet({ open: 'buy', rejected: request.id }),
+    },
   })
 }
 

@@ -6,43 +6,28 @@ import { paths } from '@/core/links/paths'
 import { onceShown, useNews } from '@/core/screens/news'
 import { useIsHidden } from '@/ui/overlays/closeRequests'
 import { pathOf } from '../inbox/messages'
-import { isCall, kindOf, staysUntilDone } from '../inbox/urgent'
+import { isCall, kindOf, leadsToInbox, SEAT_MS, staysUntilDone } from '../inbox/urgent'
 import { useInboxChanges } from '../inbox/useInbox'
 import { useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
 
-/** Whoever stays away from a room so long loses their place. */
-const PATIENCE_MS = 10 * 60_000
-
 /** Among the others in the inbox, it stands out until then. Left unread, it would be said to the next tab. */
 const FOUND_MS = 10_000
-const IN_INBOX = [
-  'solicitud_rechazada',
-  'rifa_cancelada',
-  'venta a un vecino',
-  'reserva_cambiada',
-  'viajeros sin cuenta',
-]
 
 const callsToTable = (message: InboxMessage) => kindOf(message) === 'te_esperan'
 
-/**
- * Says on any page that somebody sits at one's table, that the game has begun without one, that a
- * neighbour has bought something, that one has paid for what won't come, prepares for a client who won't,
- * or has booked what begins at another hour.
- */
+/** Says on any page what a message tells by its title: somebody waits at one's table, or has bought one's radio. */
 export function CallNotice() {
   const now = useNow(30_000)
   return useLiveNews(isCall)
-    .filter((one) => !callsToTable(one) || now - Date.parse(one.created_at) < PATIENCE_MS)
+    .filter((one) => !callsToTable(one) || now - Date.parse(one.created_at) < SEAT_MS)
     .map((message) => <Call key={message.id} message={message} />)
 }
 
 function Call({ message }: { message: InboxMessage }) {
   const { id, title } = message
   const inbox = useInboxChanges()
-  // Whom to ask for the money, or to bring what was sold, and the new hour stand in the message alone.
-  const isInInbox = IN_INBOX.includes(kindOf(message))
+  const isInInbox = leadsToInbox(message)
   const path = isInInbox ? paths.inbox : pathOf(message)
   const isCovered = useIsHidden()
   const isThere = useLocation().pathname === path && !isCovered

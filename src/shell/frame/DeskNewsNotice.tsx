@@ -16,7 +16,7 @@ import { awaitsAcceptance, awaitsDeliveryCheck, namesOf } from '@/store/orders/o
 import { isWaitingForItsHour, scheduleText } from '@/store/orders/schedule'
 import { storeBrandingQuery } from '@/store/storeBranding'
 import { pathOf } from '../inbox/messages'
-import { tellsDesk, waitsForDesk } from '../inbox/urgent'
+import { staysUntilDone, tellsDesk } from '../inbox/urgent'
 import { useInboxChanges } from '../inbox/useInbox'
 import { useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
@@ -129,7 +129,7 @@ function StoreNews({
   const open = told.filter(({ message, order }) => taskOf(message).isOpen(order))
   // Somebody has seen to the others: this device isn't told that they count as read by now.
   const over = messages.filter(
-    (one) => waitsForDesk(one) && !open.some(({ message }) => message.id === one.id),
+    (one) => staysUntilDone(one) && !open.some(({ message }) => message.id === one.id),
   )
   const isKnown = reading.isSuccess && reading.isFetchedAfterMount
   const idsOver = isKnown ? over.map(({ id }) => id).join() : ''
@@ -138,15 +138,14 @@ function StoreNews({
     if (idsOver) markOver()
   }, [idsOver])
   // A meal without a driver gets cold; of the others, the newest stands for all.
-  const said = [
-    open.find(({ message }) => taskOf(message) === NEW_ORDER) ?? [],
-    open.find(({ message }) => taskOf(message) === BROUGHT) ?? [],
-    open.find(({ message }) => taskOf(message) === DUE) ?? [],
-    open.filter(({ message }) => taskOf(message) === DRIVER_GONE),
-  ].flat()
+  const newestOf = (task: Task) => open.find(({ message }) => taskOf(message) === task)
+  const said = open.filter((one) => {
+    const task = taskOf(one.message)
+    return task === DRIVER_GONE || newestOf(task) === one
+  })
   return said.map(({ message, order }) => {
     const { text, tone } = taskOf(message)
-    const isAsked = waitsForDesk(message)
+    const isAsked = staysUntilDone(message)
     const age = now - Date.parse(message.created_at)
     const times = isAsked ? AGAIN.filter((ms) => age > ms).length : 0
     const news: News = {

@@ -5,7 +5,7 @@ import { goTo } from '@/core/device/arrivals'
 import { paths } from '@/core/links/paths'
 import { pollEvery } from '@/core/net/polling'
 import { useSocketEvent } from '@/core/net/socket'
-import { noteHeard, useNews, wasHeard } from '@/core/screens/news'
+import { useNews, wasHeard } from '@/core/screens/news'
 import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
 import { openRequestsQuery, storeOrdersQuery } from '@/transport/readRequests'
@@ -58,11 +58,7 @@ function Waiting({ offers }: { offers: InboxMessage[] }) {
         orders.isFetchedAfterMount && orders.data?.some(({ status }) => status === 'pending')
   const offer = offers.find(isOpen)
   const onShow = () => goTo(pathOf(offer!) ?? paths.deliveries)
-  const onShown = () => {
-    // The board lists the others, too.
-    for (const one of offers) noteHeard(newsId(one))
-    void inbox.markRead(offer!.id)
-  }
+  const onShown = () => void inbox.markRead(offer!.id)
   useNews(offer ? { id: newsId(offer), text: offer.title, onShow, onShown } : null)
   return null
 }

@@ -17,7 +17,7 @@ import { requesterOf } from '@/transport/riders'
 import { isOver } from '@/transport/statuses'
 import { tripNewsId } from '@/transport/tripNews'
 import { topLayer } from '@/ui/overlays/closeRequests'
-import { isTripNews, tellsOfDriver } from '../inbox/urgent'
+import { isTripNews, kindOf } from '../inbox/urgent'
 import { useInboxChanges } from '../inbox/useInbox'
 import { useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
@@ -40,6 +40,10 @@ export function TripNewsNotice({ dialogs }: { dialogs: FrameDialogs }) {
     return <TripNotice key={about[0]!.id} tripId={tripId} messages={about} dialogs={dialogs} />
   })
 }
+
+/** That a driver is on the way, to a passenger who may be looking at anything else by then. */
+const tellsOfDriver = (message: InboxMessage): boolean =>
+  kindOf(message).toLowerCase() === 'ride_accepted'
 
 /** Says the same of a trip, of which the newest stands for all. */
 const isLike =

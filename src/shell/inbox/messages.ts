@@ -3,7 +3,7 @@ import { paths } from '@/core/links/paths'
 import { sitePath } from '@/core/links/sitePaths'
 import { toNumber } from '@/core/numbers'
 import type { InboxMessage } from '../records'
-import { KIND_LABELS, kindOf } from './urgent'
+import { kindOf } from './urgent'
 
 export const INBOX_CATEGORIES = {
   all: { label: 'Todos', sign: '📬' },
@@ -61,6 +61,13 @@ export const transportSign = (message: InboxMessage): string =>
   kindOf(message).toLowerCase().includes('ride') || message.metadata?.kind?.toLowerCase() === 'ride'
     ? '🚗'
     : '📦'
+
+const KIND_LABELS: Partial<Record<string, string>> = {
+  ride_request: 'Solicitud de viaje',
+  delivery_request: 'Solicitud de delivery',
+  delivery_accepted: 'Delivery aceptado',
+  ride_accepted: 'Viaje aceptado',
+}
 
 export function kindLabel(message: InboxMessage): string {
   const kind = kindOf(message)
