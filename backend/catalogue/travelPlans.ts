@@ -48,8 +48,6 @@ function tellTravellers(
     }
     // A hotel books for many of its guests.
     const names = onIt.flatMap(({ passengers }) => passengers.map(({ full_name }) => full_name))
-    const waiting = `departure:${order.id}`
-    noteSettled(backend.world, waiting)
     deliver(backend, order.customer_id, {
       title: doneWith(
         `Cambió la salida de tu viaje a ${plan.destination}`,
@@ -70,7 +68,7 @@ function tellTravellers(
         invoice_number,
         scheduled_at: laterOf(departureOf(before), departure),
       },
-      waiting,
+      replaces: `departure:${order.id}`,
     })
   }
   if (unreached.length === 0) return

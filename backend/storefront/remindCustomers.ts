@@ -52,8 +52,6 @@ export function remindCustomers(backend: Pick<Backend, 'world' | 'emit'>, now = 
         waiting: order.id,
       })
     }
-    // The day before, and two hours before: one of them is enough to read.
-    noteSettled(backend.world, waiting)
     deliver(backend, order.customer_id, {
       title: `Recuerda tu cita en ${order.invoice.store_name}`,
       content: [
@@ -70,7 +68,8 @@ export function remindCustomers(backend: Pick<Backend, 'world' | 'emit'>, now = 
         store_slug: store.slug,
         invoice_number: order.invoice_number,
       },
-      waiting,
+      // The day before, and two hours before: one of them is enough to read.
+      replaces: waiting,
     })
   }
 }
