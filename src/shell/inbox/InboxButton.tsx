@@ -20,7 +20,7 @@ import { useInbox } from './useInbox'
 const InboxDialog = lazyPart(() => import('./InboxDialog').then((m) => m.InboxDialog))
 const UnansweredGifts = lazyPart(() => import('./UnansweredGifts').then((m) => m.UnansweredGifts))
 
-/** A burst of news loads the inbox once. */
+/** A burst of news loads the inbox with its first and after its last. */
 const NEWS_PAUSE_MS = 1500
 /** By then the screen has what it needs itself, and the line is free. */
 const PRELOAD_AFTER_MS = 4000
@@ -91,13 +91,14 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
     const newest = (await reading)?.data?.find(({ is_read }) => !is_read)
     if (newest) setSpoken(newest.title)
   }
+  /** A dashboard counts no messages, but what can't wait is said there, too. */
+  const readAll = () => (disablePrefetch ? inbox.read.refetch() : inbox.load())
   const loadNews = () => {
-    void speak(inbox.load())
+    void speak(readAll())
+    // Also at a dashboard, whose wallet may be open while a customer sends it Fires.
     readWhatItChanged()
   }
-  /** The list alone, since a trip that was called off is said on every page, whatever came before. */
-  const readForTrips = () => void speak(inbox.read.refetch())
-  useReconnection(() => void (disablePrefetch ? inbox.read.refetch() : inbox.load()))
+  useReconnection(() => void readAll())
   // At the first connection: what came while the page was opening went unheard.
   useSocketEvent('connect', () => void (disablePrefetch || isLost || inbox.catchUp()))
   useSocketEvent('transport:new_request', () => {
@@ -108,11 +109,7 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
     if (isFirst && !disablePrefetch) loadNews()
     else {
       clearTimeout(lateRead.current)
-      lateRead.current = setTimeout(() => {
-        readForTrips()
-        // Also at a dashboard, whose wallet may be open while a customer sends it Fires.
-        readWhatItChanged()
-      }, NEWS_PAUSE_MS)
+      lateRead.current = setTimeout(loadNews, NEWS_PAUSE_MS)
     }
     // Also from a dashboard: whoever has it open behind another window waits for orders.
     if (isFirst) callFromHidden(user?.id, 'Tienes un nuevo mensaje en tu buzón', '/messages')
