@@ -126,12 +126,10 @@ test('messages are read one by one, taken away, and read all at once', async ({
 
   await page.getByRole('button', { name: '✔️ Marcar todos como leídos' }).click()
   await expect(page.getByText(/^\d mensajes marcados como leídos/)).toBeVisible()
-  await expect(page.getByLabel('Sin leer')).toHaveCount(0)
   // Nothing else tells of what waits to be accepted: it keeps its mark, and only its button is one.
-  await page.getByRole('dialog').getByRole('button', { name: 'Cerrar' }).click()
-  await openInbox(page)
+  await expect(badge(2)).toBeAttached()
   const commission = message(page, 'Tu comisión de la semana')
-  await expect(page.getByLabel('Sin leer')).toHaveCount(1)
+  await expect(page.getByLabel('Sin leer')).toHaveCount(2)
   await expect(commission.getByLabel('Sin leer')).toBeVisible()
   await expect(commission.getByRole('button').first()).toBeDisabled()
 })
@@ -282,12 +280,14 @@ test('news arrive live: a burst loads once, and a hidden page asks for a push', 
   await page.goto('/games')
   await expect(page.getByTitle('Botón principal QOR')).toHaveText(/1$/)
   const news = { title: 'Nuevo aviso', content: 'Mira esto' }
-  const countsBefore = backend.calls('GET /api/messages/unread-count').length
+  const counts = () => backend.calls('GET /api/messages/unread-count').length
+  const countsBefore = counts()
 
   await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
   deliver(backend, PEOPLE.luis.id, news)
-  deliver(backend, PEOPLE.luis.id, news)
-  await expect(page.getByRole('button', { name: 'Mensajes (2)' })).toBeVisible()
+  await expect.poll(counts).toBe(countsBefore + 1)
+  for (let count = 0; count < 3; count += 1) deliver(backend, PEOPLE.luis.id, news)
+  await expect(page.getByRole('button', { name: 'Mensajes (4)' })).toBeVisible()
   await expect(() => expect(backend.world.pushes).toHaveLength(1)).toPass()
   expect(backend.world.pushes[0]).toEqual({
     user_id: PEOPLE.luis.id,
@@ -295,7 +295,7 @@ test('news arrive live: a burst loads once, and a hidden page asks for a push', 
     body: 'Tienes un nuevo mensaje en tu buzón',
     url: '/messages',
   })
-  expect(backend.calls('GET /api/messages/unread-count')).toHaveLength(countsBefore + 1)
+  expect(counts()).toBe(countsBefore + 2)
 })
 
 test('the balance follows as soon as a message tells of money', async ({ page, backend }) => {

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { waitsForClaim } from '@/shell/claims'
 import type { CommissionAnswer, InboxMessage, InboxMetadata, ReceivedGift } from '@/shell/records'
 import { noteGift } from '../admin/giftBook.ts'
 import type { Backend, Family } from '../server/backend.ts'
@@ -119,7 +120,7 @@ export const inbox: Family = {
     router.put('/messages/read-all', (req, res) => {
       // What waits to be accepted keeps its mark: nothing else tells of it.
       const unread = messagesOf(backend.userOf(req)).filter(
-        ({ is_read, shares, expires_at }) => !(is_read || shares || expires_at),
+        (message) => !(message.is_read || waitsForClaim(message)),
       )
       for (const message of unread) message.is_read = true
       res.json({ count: unread.length })

@@ -11,6 +11,7 @@ import { Loaded, partOf } from '@/ui/lists/Loaded'
 import { Dialog } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { Tabs } from '@/ui/Tabs'
+import { waitsForClaim } from '../claims'
 import { MessageRows } from './MessageRows'
 import { type InboxTab, inboxTabs, messagesIn } from './messages'
 import { type Inbox, useInboxChanges } from './useInbox'
@@ -42,7 +43,9 @@ export function InboxDialog({
           onChange={setTab}
         >
           <div className="grid gap-3">
-            {inbox.unread > 0 && <ReadAllButton />}
+            {inbox.read.data?.some((one) => !(one.is_read || waitsForClaim(one))) && (
+              <ReadAllButton />
+            )}
             <Messages {...{ inbox, tab, onClose }} />
           </div>
         </Tabs>
@@ -77,7 +80,7 @@ function ReadAllButton() {
         ? '1 mensaje marcado como leído'
         : `${count || 'Todos'} mensajes marcados como leídos`,
     failure: 'Error al marcar todos como leídos',
-    onSuccess: inbox.showAllRead,
+    onSuccess: () => inbox.showAllRead(waitsForClaim),
   })
   return (
     <Button

@@ -49,14 +49,6 @@ export function pathOf({ metadata }: InboxMessage): string | null {
   return request_id ? paths.transportRequest(request_id) : sitePath(url)
 }
 
-/** Whether it brings something that is its reader's only once they accept it. */
-export const waitsForClaim = ({ metadata }: InboxMessage): boolean =>
-  Boolean(
-    (metadata?.type === 'welcome_event' && metadata.event_id) ||
-    (metadata?.type === 'gift_pending' && metadata.gift_id) ||
-    (metadata?.type === 'settlement_claim' && metadata.claimed !== true),
-  )
-
 export const transportSign = (message: InboxMessage): string =>
   kindOf(message).toLowerCase().includes('ride') || message.metadata?.kind?.toLowerCase() === 'ride'
     ? '🚗'

@@ -46,9 +46,11 @@ export function useInboxChanges() {
     const step = is_read ? -1 : 1
     queryClient.setQueryData(countQuery.queryKey, (held = 0) => Math.max(0, held + step))
   }
-  const showAllRead = () => {
-    changeList((held) => held.map((message) => ({ ...message, is_read: true })))
-    queryClient.setQueryData(countQuery.queryKey, 0)
+  const showAllRead = (staysUnread: (message: InboxMessage) => boolean) => {
+    const held = changeList((messages) =>
+      messages.map((one) => (staysUnread(one) ? one : { ...one, is_read: true })),
+    )
+    queryClient.setQueryData(countQuery.queryKey, held?.filter(({ is_read }) => !is_read).length)
   }
 
   const markRead = async (id: string) => {
