@@ -117,8 +117,13 @@ test('messages are read one by one, taken away, and read all at once', async ({
 
   backend.failNext({ call: 'PUT /api/messages', status: 503 })
   await message(page, 'Constancia').getByRole('button').first().click()
+  await expect(badge(4)).toBeAttached()
+  // Only the next look shows it unread again: a notice on screen would mark it without end.
+  await page.getByRole('dialog').getByRole('button', { name: 'Cerrar' }).click()
+  await openInbox(page)
   await expect(message(page, 'Constancia').getByLabel('Sin leer')).toBeVisible()
   await expect(badge(5)).toBeAttached()
+  expect(backend.calls('PUT /api/messages')).toHaveLength(2)
 
   await message(page, 'Constancia').getByRole('button', { name: 'Quitar del buzón' }).click()
   await expect(message(page, 'Constancia')).toBeHidden()

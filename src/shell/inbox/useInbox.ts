@@ -41,10 +41,9 @@ export function useInboxChanges() {
     changeList((held) =>
       held.map((message) => (message.id === id ? { ...message, ...change } : message)),
     )
-  const showRead = (id: string, is_read = true) => {
-    show(id, { is_read })
-    const step = is_read ? -1 : 1
-    queryClient.setQueryData(countQuery.queryKey, (held = 0) => Math.max(0, held + step))
+  const showRead = (id: string) => {
+    show(id, { is_read: true })
+    queryClient.setQueryData(countQuery.queryKey, (held = 0) => Math.max(0, held - 1))
   }
   const showAllRead = (staysUnread: (message: InboxMessage) => boolean) => {
     const held = changeList((messages) =>
@@ -61,8 +60,8 @@ export function useInboxChanges() {
     try {
       await http.put(apiPath`/api/messages/${id}/read`, undefined, { isDirect: true })
     } catch (error) {
+      // It is unread again once the list is read anew. At once, what is on screen would mark it without end.
       logFailure('Mensaje sin marcar:', error)
-      showRead(id, false)
     }
   }
   /** Takes a message out of sight; the back end keeps it, as read. */
