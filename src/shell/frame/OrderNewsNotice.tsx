@@ -12,7 +12,7 @@ import { orderQueries } from '@/store/orders/orderQueries'
 import { isCancelled } from '@/store/orders/orderStatus'
 import { storeBrandingQuery } from '@/store/storeBranding'
 import { pathOf } from '../inbox/messages'
-import { isOrderNews } from '../inbox/urgent'
+import { isCall, isOrderNews } from '../inbox/urgent'
 import { useInbox, useInboxChanges } from '../inbox/useInbox'
 import { useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
@@ -21,15 +21,16 @@ const soon = pollEvery(60_000)
 
 /** Says on any page that an order is ready, has come, or never will. */
 export function OrderNewsNotice() {
-  const newest = new Map<string, InboxMessage>()
-  for (const message of useLiveNews(isOrderNews)) {
-    const path = pathOf(message)!
-    if (!newest.has(path)) newest.set(path, message)
-  }
-  return [...newest].map(([path, message]) => <OrderNotice key={path} {...{ path, message }} />)
+  const unread = useLiveNews(isOrderNews)
+  return [...new Set(unread.map(pathOf))].map((path) => {
+    const messages = unread.filter((message) => pathOf(message) === path)
+    return <OrderNotice key={path} path={path!} messages={messages} />
+  })
 }
 
-function OrderNotice({ path, message }: { path: string; message: InboxMessage }) {
+/** `messages`: those about one order, the newest first. */
+function OrderNotice({ path, messages }: { path: string; messages: InboxMessage[] }) {
+  const message = messages[0]!
   const { catchUp } = useInbox()
   const inbox = useInboxChanges()
   const { user } = useAuth()
@@ -64,7 +65,11 @@ function OrderNotice({ path, message }: { path: string; message: InboxMessage })
       text: doneWith(news.text, invoice?.store_name, number, buyer, due),
       tone: news.isGood ? 'success' : 'error',
       onShow: () => goTo(path),
-      onShown: () => void inbox.markRead(message.id),
+      // Its earlier steps are over, too. That its hour has moved is read by itself.
+      onShown: () =>
+        messages
+          .filter((one) => one === message || !isCall(one))
+          .forEach(({ id }) => void inbox.markRead(id)),
     },
   )
   return null

@@ -85,6 +85,7 @@ function TripNotice({
   })
 
   const isOwnRide = trip?.kind === 'ride' && sameId(trip.requester_user_id, user?.id)
+  const hasCome = trip && (isOver(trip.status) || trip.status === 'delivered_pending')
   const newsAbout = (message: InboxMessage, rest: Omit<News, 'onShow' | 'onShown'>): News => ({
     ...rest,
     onShow: () => {
@@ -93,7 +94,11 @@ function TripNotice({
       if (dialogs.pile.isOpen('ride')) topLayer()?.close()
       dialogs.openRideFromHere(tripId)
     },
-    onShown: () => messages.filter(isLike(message)).forEach(({ id }) => void inbox.markRead(id)),
+    // What was told of it on the way is over by then.
+    onShown: () =>
+      messages
+        .filter((one) => hasCome || isLike(message)(one))
+        .forEach(({ id }) => void inbox.markRead(id)),
   })
   const newsOf = (now: TransportRequest): News | null => {
     const newest = messages[0]!
@@ -134,7 +139,7 @@ function TripNotice({
     if (newsId) readRides()
   }, [newsId])
 
-  if (!known || isOver(known.status) || known.status === 'delivered_pending') return null
+  if (!known || hasCome) return null
   // Each by itself: the address and what to collect may change at once. Of two addresses, the last.
   return messages
     .filter((one) => one.metadata?.type === 'trip_changed' && messages.find(isLike(one)) === one)
