@@ -8,7 +8,7 @@ import { useIsHidden } from '@/ui/overlays/closeRequests'
 import { pathOf } from '../inbox/messages'
 import { isCall, kindOf, leadsToInbox, SEAT_MS, staysUntilDone } from '../inbox/urgent'
 import { useInboxChanges } from '../inbox/useInbox'
-import { useLiveNews } from '../inbox/useLiveNews'
+import { timesAgain, useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
 
 /** Among the others in the inbox, it stands out until then. Left unread, it would be said to the next tab. */
@@ -21,11 +21,11 @@ export function CallNotice() {
   const now = useNow(30_000)
   return useLiveNews(isCall)
     .filter((one) => !callsToTable(one) || now - Date.parse(one.created_at) < SEAT_MS)
-    .map((message) => <Call key={message.id} message={message} />)
+    .map((message) => <Call key={message.id} {...{ message, now }} />)
 }
 
-function Call({ message }: { message: InboxMessage }) {
-  const { id, title } = message
+function Call({ message, now }: { message: InboxMessage; now: number }) {
+  const { id, title: text } = message
   const inbox = useInboxChanges()
   const isInInbox = leadsToInbox(message)
   const path = isInInbox ? paths.inbox : pathOf(message)
@@ -34,7 +34,8 @@ function Call({ message }: { message: InboxMessage }) {
   const onShow = () => goTo(path!)
   const markRead = () => void (staysUntilDone(message) || inbox.markRead(id))
   const onShown = () => void setTimeout(markRead, isInInbox ? FOUND_MS : 0)
-  useNews(path && !isThere ? { id: `call:${id}`, text: title, onShow, onShown } : null)
+  const newsId = `call:${id}:${timesAgain(message, now)}`
+  useNews(path && !isThere ? { id: newsId, text, onShow, onShown } : null)
   const noteThere = useEffectEvent(markRead)
   useEffect(() => (isThere ? onceShown(noteThere) : undefined), [isThere])
   return null

@@ -18,7 +18,7 @@ import { storeBrandingQuery } from '@/store/storeBranding'
 import { pathOf } from '../inbox/messages'
 import { staysUntilDone, tellsDesk } from '../inbox/urgent'
 import { useInboxChanges } from '../inbox/useInbox'
-import { useLiveNews } from '../inbox/useLiveNews'
+import { timesAgain, useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
 
 interface Task {
@@ -33,8 +33,6 @@ interface Task {
 }
 
 const MINUTE = 60_000
-/** What still waits is said again at these ages, also to who has looked. */
-const AGAIN = [15 * MINUTE, 60 * MINUTE, 240 * MINUTE]
 
 const NEW_ORDER: Task = {
   patience: 2 * MINUTE,
@@ -145,11 +143,8 @@ function StoreNews({
   })
   return said.map(({ message, order }) => {
     const { text, tone } = taskOf(message)
-    const isAsked = staysUntilDone(message)
-    const age = now - Date.parse(message.created_at)
-    const times = isAsked ? AGAIN.filter((ms) => age > ms).length : 0
     const news: News = {
-      id: `desk:${message.id}:${times}`,
+      id: `desk:${message.id}:${timesAgain(message, now)}`,
       // Its reader may stand at the till of another store, which has a #21 of its own.
       text: doneWith(
         text ?? message.title,
@@ -159,7 +154,7 @@ function StoreNews({
       ),
       tone,
       onShow: () => goTo(paths.deskOrder(storeSection(path)!.slug, order.invoice_number!)),
-      onShown: () => isAsked || void inbox.markRead(message.id),
+      onShown: () => staysUntilDone(message) || void inbox.markRead(message.id),
     }
     return <Said key={message.id} news={news} />
   })

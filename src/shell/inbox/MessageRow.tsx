@@ -28,10 +28,11 @@ export function MessageRow({
   const facts = messageFacts(message)
 
   // "Haz clic para aceptarla" means the button: a press beside it took the mark, and nobody was paid.
-  const isPressable = Boolean(path) || !(is_read || waitsForClaim(message))
+  const keepsMark = waitsForClaim(message) || staysUntilDone(message)
+  const isPressable = Boolean(path) || !(is_read || keepsMark)
   const press = () => {
     if (!isPressable) return
-    if (!(path && staysUntilDone(message))) void inbox.markRead(id)
+    if (!keepsMark) void inbox.markRead(id)
     if (!path) return
     onClose()
     void navigate(path)

@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest'
 import type { InboxMessage } from '../records'
 import { categoryOf, inboxTabs, kindLabel, messageAge, messageFacts } from './messages'
 import { isUrgent } from './urgent'
+import { timesAgain } from './useLiveNews'
 
 const message = (fields: Partial<InboxMessage>): InboxMessage => ({
   id: '1',
@@ -90,4 +91,16 @@ test.each([
 ])('%s: whether it is said on any page', (_, minutes, metadata, isSaid) => {
   const created_at = new Date(Date.now() - minutes * 60_000).toISOString()
   expect(isUrgent(message({ created_at, metadata }))).toBe(isSaid)
+})
+
+test('what waits to be done is said again, ever more rarely, and also the next morning', () => {
+  const now = Date.now()
+  const timesAfter = (hours: number, metadata: InboxMessage['metadata']) =>
+    timesAgain(
+      message({ created_at: new Date(now - hours * 3_600_000).toISOString(), metadata }),
+      now,
+    )
+  const draw = { type: 'sorteo_en_espera', raffleCode: '1' }
+  expect([0, 0.3, 1.1, 4.1, 17].map((hours) => timesAfter(hours, draw))).toEqual([0, 1, 2, 3, 4])
+  expect(timesAfter(17, { type: 'solicitud_rechazada', raffleCode: '1' })).toBe(0)
 })

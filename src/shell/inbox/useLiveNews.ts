@@ -3,6 +3,19 @@ import { useState } from 'react'
 import { useAuth } from '@/core/session/session'
 import type { InboxMessage } from '../records'
 import { inboxQueries } from './queries'
+import { staysUntilDone } from './urgent'
+
+const FIRST_AGAIN_MS = 15 * 60_000
+
+/**
+ * How often what still waits to be done has to be said again by now, also to who has looked: after a quarter
+ * of an hour, an hour, four hours, and so on. A phone's tab lives for months, and would say it once.
+ */
+export function timesAgain(message: InboxMessage, now: number): number {
+  const age = now - Date.parse(message.created_at)
+  if (age <= FIRST_AGAIN_MS || !staysUntilDone(message)) return 0
+  return Math.ceil(Math.log(age / FIRST_AGAIN_MS) / Math.log(4))
+}
 
 /** The unread messages that were news, and stay it until they are read, however long the phone lies in a pocket. */
 export function useLiveNews(isNews: (message: InboxMessage) => boolean): InboxMessage[] {
