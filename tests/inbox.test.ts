@@ -303,6 +303,23 @@ test('news arrive live: a burst loads once, and a hidden page asks for a push', 
   expect(counts()).toBe(countsBefore + 2)
 })
 
+test('what comes while the inbox is first read is told, too', async ({ page, backend }) => {
+  await signInAs(page, 'luis')
+  let isFirst = true
+  await page.route('**/api/messages', async (route) => {
+    const answer = await route.fetch()
+    if (isFirst) {
+      isFirst = false
+      await expect(page.getByTitle('Botón principal QOR')).toHaveText(/1$/)
+      deliver(backend, PEOPLE.luis.id, { title: 'Nuevo aviso', content: 'Mira esto' })
+      await expect(page.getByRole('button', { name: 'Mensajes (1)' })).toBeVisible()
+    }
+    await route.fulfill({ response: answer })
+  })
+  await page.goto('/games')
+  await expect(page.getByRole('status').getByText('Nuevo aviso')).toBeAttached()
+})
+
 test('the balance follows as soon as a message tells of money', async ({ page, backend }) => {
   await signInAs(page, 'maria')
   await page.goto('/profile')

@@ -92,7 +92,7 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
     if (newest) setSpoken(newest.title)
   }
   /** A dashboard counts no messages, but what can't wait is said there, too. */
-  const readAll = () => (disablePrefetch ? inbox.read.refetch() : inbox.load())
+  const readAll = () => inbox.loadNews(!disablePrefetch)
   const loadNews = () => {
     void speak(readAll())
     // Also at a dashboard, whose wallet may be open while a customer sends it Fires.

@@ -1,4 +1,4 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { type QueryKey, useQuery, useQueryClient } from '@tanstack/react-query'
 import { logFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { useAuth } from '@/core/session/session'
@@ -10,20 +10,37 @@ export type Inbox = ReturnType<typeof useInbox>
 /** The signed-in user's messages. They load only when `load` asks for them. */
 export function useInbox() {
   const { user } = useAuth()
-  const read = useQuery({ ...inboxQueries.messages(user?.id), enabled: false })
-  const count = useQuery({ ...inboxQueries.unread(user?.id), enabled: false })
+  const queryClient = useQueryClient()
+  const listQuery = inboxQueries.messages(user?.id)
+  const countQuery = inboxQueries.unread(user?.id)
+  const read = useQuery({ ...listQuery, enabled: false })
+  const count = useQuery({ ...countQuery, enabled: false })
   const { refetch: readList } = read
   const { refetch: readCount, data: unread = 0 } = count
+  /** A first read that is under way may miss what has just come, and a second one would only join it. */
+  const readAnew = async <Answer>(queryKey: QueryKey, refetch: () => Promise<Answer>) => {
+    const { status, fetchStatus } = queryClient.getQueryState(queryKey) ?? {}
+    if (status === 'pending' && fetchStatus === 'fetching') await refetch()
+    return refetch()
+  }
+  const readNewList = () => readAnew(listQuery.queryKey, readList)
   const load = () => {
     if (!user) return
     void readCount()
     return readList()
   }
+  /** For what has just come; a dashboard counts nothing. */
+  const loadNews = (isCounting: boolean) => {
+    if (isCounting) void readAnew(countQuery.queryKey, readCount)
+    return readNewList()
+  }
+  const isCounted = count.data !== undefined
   /** A list of hundreds is read only if the count tells of news. */
   const catchUp = async () => {
-    if (user && (await readCount()).data !== unread) void readList()
+    if (!user || (await readCount()).data === unread) return
+    void (isCounted ? readNewList() : readList())
   }
-  return { read, unread, isCounted: count.data !== undefined, load, catchUp }
+  return { read, unread, isCounted, load, loadNews, catchUp }
 }
 
 /** What is done to messages. It holds none of them, so a change of one row spares the others. */
