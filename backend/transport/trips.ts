@@ -187,7 +187,11 @@ export function tellOfEnd(backend: Backend, ride: StoredRide, endedBy?: StoredUs
     const goods = hasGoods ? ' Pregunta en la tienda si entregas el pedido o lo devuelves.' : ''
     const owed = order && !isCalledOff ? cashOnTheWay(backend, order, endedBy) : ''
     const cash = owed && ` Entrega ${owed} a la tienda.`
+    const isDone = !isCalledOff && id === ride.driver_user_id
     deliver(backend, id, {
+      // It asks for the cash until the store has it. Of a busy evening's other trips, the last stands for all.
+      waiting: owed ? ride.id : undefined,
+      replaces: isDone && !owed ? `paid-trip:${id}` : undefined,
       title: `${what} ${isCalledOff ? 'cancelado' : 'confirmado'}`,
       // A driver may have taken several to one place.
       content: `Destino: ${locationLabel(ride.to_location)}.${refund}${goods}${cash}${timeOf(ride)}`,
@@ -489,5 +493,7 @@ export function assignDriver(backend: Backend, ride: StoredRide, driver: StoredU
     message_type: `${ride.kind}_accepted`,
     metadata: { request_id: ride.id, kind: ride.kind },
     waiting: ride.id,
+    // To its driver, it notes what they have just pressed.
+    is_read: !isRide,
   })
 }

@@ -8,6 +8,7 @@ import { useAuth } from '@/core/session/session'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
+import { noteReceived } from '@/store/orders/orderNews'
 import { transportOperations } from '../operations'
 import { transportQueries } from '../queries'
 import { REQUESTS } from '../readRequests'
@@ -69,6 +70,7 @@ function useStep(step: Step, onTaken?: OnTaken) {
     onSuccess: (answer, { request }) => {
       keepPhoto(request.id)
       if (step === 'accept') forgetCancelledTrips()
+      if (step === 'confirm' && request.order_id) noteReceived(request.order_id)
       const assumed = step === 'accept' ? { status: leadsTo, driver_user_id: userId } : null
       const news = answer ?? assumed
       // The lists take their time on a weak signal, and would offer the same step meanwhile.
