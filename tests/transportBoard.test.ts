@@ -405,30 +405,32 @@ test('a cancelled trip that was told in a pocket, and dismissed, is not told aga
   await expect(said).toHaveCount(0)
 })
 
-test('a driver far down the board stays at their card as it grows past what is drawn whole', async ({
+test('a driver far down the board stays at their card as rides come above it', async ({
   player,
   backend,
 }) => {
   const asked = rideIn(backend.world, 'ride-valeria')
-  const rides = (count: number) =>
-    Array.from({ length: count }, (_, index) => ({
+  const ridesFrom = (newest: number) =>
+    Array.from({ length: 22 - newest }, (_, index) => ({
       ...asked,
-      id: `ride-${index}`,
-      notes: `Timbre ${index}`,
-      created_at: new Date(Date.now() - index * 60_000).toISOString(),
+      id: `ride-${newest + index}`,
+      notes: `Timbre ${newest + index}`,
+      created_at: new Date(Date.now() - (newest + index) * 60_000).toISOString(),
     }))
-  backend.world.rides = rides(18)
+  backend.world.rides = ridesFrom(3)
   const { page, id } = await player('carlos', '/transport')
-  const read = page.getByText('Timbre 16')
+  const read = page.getByText('Timbre 20')
   await read.scrollIntoViewIfNeeded()
   const top = async () => (await read.boundingBox())?.y
   const before = await top()
-  backend.world.rides = rides(40)
-  const isCounted = page.waitForResponse(/rowWindow-/)
-  backend.emit([`user:${id}`], 'transport:new_request', {})
-  await isCounted
-  await expect(page.getByText('Timbre 0', { exact: true })).toHaveCount(0)
-  expect(Math.abs((await top())! - before!)).toBeLessThan(30)
+  // The first time, the list grows past what is drawn whole.
+  for (const newest of [1, 0]) {
+    backend.world.rides = ridesFrom(newest)
+    backend.emit([`user:${id}`], 'transport:new_request', {})
+    await expect(page.locator(`[aria-setsize="${22 - newest}"]`).first()).toBeAttached()
+    await expect(page.getByText('Timbre 4', { exact: true })).toHaveCount(0)
+    expect(Math.abs((await top())! - before!)).toBeLessThan(30)
+  }
 })
 
 test('a ride for next week leaves room for one now, whose end is told with its Fires', async ({

@@ -76,8 +76,8 @@ export function RowsInSight({
     change,
   )
   // Without a line all of them are drawn: that is slow, but none is out of reach.
-  // And what a list showed before it grew stays: its reader may be far down.
-  const atFirst = wasShort ? SHORT_LIST : Math.ceil(FIRST_PX / rowPx)
+  // And what a list showed before it grew stays, also below new rows: its reader may be far down.
+  const atFirst = wasShort ? SHORT_LIST + ROWS_AHEAD : Math.ceil(FIRST_PX / rowPx)
   const firstCount = isShort || isMissing ? count : Math.min(count, atFirst)
   // The first rows stay until the window has been measured, or all would be built a second time.
   const inSight = seen?.rows.length ? seen : null

@@ -12,12 +12,14 @@ import {
 type Options = VirtualizerOptions<Element, Element, string>
 export type RowOptions = Pick<Options, 'count' | 'estimateSize' | 'gap' | 'getItemKey' | 'overscan'>
 
+const offsetOf = (scroller: Element | null) => (scroller ? scroller.scrollTop : window.scrollY)
+
 /** What scrolls the rows: the page, or the dialog that they stand in. */
 function scrollingOf(scroller: Element | null): Omit<Options, keyof RowOptions> {
   if (scroller) {
     return {
       getScrollElement: () => scroller,
-      initialOffset: () => scroller.scrollTop,
+      initialOffset: () => offsetOf(scroller),
       observeElementRect,
       observeElementOffset,
       scrollToFn: elementScroll,
@@ -25,7 +27,7 @@ function scrollingOf(scroller: Element | null): Omit<Options, keyof RowOptions> 
   }
   const scrolling = {
     getScrollElement: () => window,
-    initialOffset: () => window.scrollY,
+    initialOffset: () => offsetOf(null),
     observeElementRect: observeWindowRect,
     observeElementOffset: observeWindowOffset,
     scrollToFn: windowScroll,
@@ -56,7 +58,15 @@ export function openRowWindow(frame: HTMLElement, onChange: () => void) {
     /** The rows as they stand now. `_change` is how often they changed: what was told before is old. */
     look(rows: RowOptions, _change: number) {
       const top = topOf(frame, scroller)
-      const options = { ...scrolling, ...rows, scrollMargin: top, onChange }
+      const options = {
+        ...scrolling,
+        ...rows,
+        scrollMargin: top,
+        onChange,
+        // Whoever reads far down may be about to press there: a row that comes above moves nothing.
+        anchorTo: offsetOf(scroller) > top ? ('end' as const) : ('start' as const),
+        scrollEndThreshold: -Infinity,
+      }
       if (list) list.setOptions(options)
       else {
         const initialMeasurementsCache = drawnRows(frame, rows)
