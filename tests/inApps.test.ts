@@ -143,8 +143,13 @@ test('a link or a notification that opens the Android application leads to its p
   await openBy(page, url)
   await expect(page.getByText('Lo que abriste está detrás de esta ventana.')).toBeVisible()
   await expect(page.getByLabel('Referencia Bancaria')).toHaveValue('00981234')
+  // Nor what had been typed before the phone dropped the page.
+  await startAnew(page)
+  await expect(page.getByLabel('Referencia Bancaria')).toHaveValue('00981234')
+  await openBy(page, new URL('/market', page.url()).href)
+  await expect(page.getByText('Lo que abriste está detrás de esta ventana.')).toBeVisible()
   await pressBack(page)
-  await expect(page.getByRole('heading', { name: 'Rifas Activas' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Mercado' })).toBeVisible()
 })
 
 test('a game held sideways shows what one presses in the little that Telegram leaves', async ({

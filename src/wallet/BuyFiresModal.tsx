@@ -118,7 +118,7 @@ function Purchase({
       {sent ? (
         <VerificationState {...verification} {...sent} onClose={onClose} />
       ) : (
-        <form noValidate onSubmit={submit}>
+        <form noValidate data-restored={begun !== null || undefined} onSubmit={submit}>
           <div className="grid gap-4 pb-2">
             <AwaitedPurchases rejections={rejections} />
             <SegmentedChoice

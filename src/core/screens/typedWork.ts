@@ -16,8 +16,12 @@ export function watchTypedWork(): () => void {
 export const hasTypedWork = (): boolean =>
   typedInto.some((place) => place.isConnected && !('value' in place && place.value === ''))
 
-/** Whether a dialog would take something typed along. The chat keeps what is written in it. */
+const DIALOG = '[role=dialog]:not([aria-label=Chat])'
+
+/**
+ * Whether a dialog would take something typed along, also before the phone dropped the page
+ * (`data-restored`). The chat keeps what is written in it.
+ */
 export const isDialogTypedInto = (): boolean =>
-  typedInto.some(
-    (place) => place.isConnected && place.matches('[role=dialog]:not([aria-label=Chat])'),
-  )
+  document.querySelector(`${DIALOG} [data-restored]`) !== null ||
+  typedInto.some((place) => place.isConnected && place.matches(DIALOG))
