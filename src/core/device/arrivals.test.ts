@@ -20,7 +20,7 @@ beforeEach(() => {
   vi.stubGlobal('PopStateEvent', Event)
   vi.stubGlobal('window', {
     history,
-    location: { href: `${SITE}/`, origin: SITE, pathname: '/', search: '' },
+    location: { href: `${SITE}/`, origin: SITE, pathname: '/', search: '', hash: '' },
     addEventListener: (_: string, listener: () => void) => (press = listener),
     dispatchEvent: () => true,
     scrollTo: () => undefined,
@@ -33,6 +33,11 @@ test('a notification that is opened while somebody types leaves them a way back'
   press()
   followArrival('/raffles', '1')
   expect(steps).toEqual(['push /market', 'push /raffles'])
+})
+
+test('who is called to the page that they have open needs no second Back to leave it', () => {
+  followArrival('/', '1')
+  expect(steps).toEqual(['replace /'])
 })
 
 test('a link that opens the application says who has brought its reader', () => {

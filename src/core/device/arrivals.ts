@@ -36,10 +36,13 @@ export function uncoverPage(): void {
  * it as of a step in the history. False where its reader was asked, and stays to end a match or a form.
  */
 export function goTo(path: string, isRedirect = false): boolean {
-  const { history } = window
+  const { history, location } = window
+  // Whoever is called back to where they are needs no second step there: Back would seem dead.
+  const isHere = path === location.pathname + location.search + location.hash
+  const isInPlace = isRedirect || isHere
   const place: number = history.state?.idx ?? 0
-  const state = { idx: isRedirect ? place : place + 1, key: Math.random().toString(36).slice(2) }
-  if (isRedirect) history.replaceState(state, '', path)
+  const state = { idx: isInPlace ? place : place + 1, key: Math.random().toString(36).slice(2) }
+  if (isInPlace) history.replaceState(state, '', path)
   else history.pushState(state, '', path)
   if (history.state?.key !== state.key) return false
   // No page loads that would note who has brought its reader.
