@@ -1,3 +1,4 @@
+import { isInApp } from '@/core/inApp'
 import { readPosition } from '@/core/places/devicePosition'
 import { mapSearchUrl, openMapWithAutoClose } from '@/transport/openMap'
 import { toast } from '@/ui/overlays/toast'
@@ -28,5 +29,6 @@ export async function locateDevice(
   }
   const link = mapSearchUrl(`${point.lat},${point.lng}`)
   onFound(link)
-  openMapWithAutoClose(link, 5000)
+  // There no window closes by itself: its buyer would be left in a map, away from the order.
+  if (!isInApp()) openMapWithAutoClose(link, 5000)
 }
