@@ -25,7 +25,9 @@ WHO see ["Pedido completado"] | see new   a picture and the page's words; waits 
 WHO at 10.4806,-66.9036                where their device finds itself; until then it may not tell
 WHO slow | offline | online | drops-the-page   slow: four times, on a line of 2 s
 WHO opened-by https://…/store/la-espiga   a link from outside leads into the Android application;
-                                       started-by: into the one that the phone had ended
+                                       started-by: into the one that the phone had ended;
+                                       /messages in place of a link: a pressed notification
+WHO away | returns                     the phone shows another application meanwhile
 everybody later 3 days                 also: minutes, hours, weeks
 everybody fails "POST /api/orders" [500 | lost | never]   the next such call; lost: done, but unanswered
 end`

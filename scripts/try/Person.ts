@@ -3,11 +3,11 @@ import { scanCode } from '../scanCode.ts'
 import {
   enterPlace,
   isPlaceNews,
-  openBy,
   type Place,
   pressBack,
   showToScanner,
   startAnew,
+  tellShell,
   vanish,
 } from './places.ts'
 import { keepLongTimers, moveTimeOn } from './time.ts'
@@ -53,6 +53,24 @@ function tellPresses(): void {
   }
   addEventListener('click', tell, true)
 }
+
+/** Runs in the page: another application covers it, or no longer. */
+function putAway(isAway: boolean): void {
+  Object.defineProperties(document, {
+    visibilityState: { value: isAway ? 'hidden' : 'visible', configurable: true },
+    hidden: { value: isAway, configurable: true },
+  })
+  document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
+}
+
+/** What the shell hears of a link in another application, or of a pressed notification ("/path"). */
+const arrivalBy = (url: string): [string, unknown] =>
+  url.startsWith('/')
+    ? [
+        'pushNotificationActionPerformed',
+        { notification: { id: String(Date.now()), data: { url } } },
+      ]
+    : ['appUrlOpen', { url }]
 
 declare const CloseWatcher: new () => EventTarget & {
   destroy: () => void
@@ -141,6 +159,8 @@ export class Person {
       offline: () => this.goOffline(),
       online: () => this.slowDown(false),
       'drops-the-page': () => this.loseThePage(),
+      away: () => this.page.evaluate(putAway, true),
+      returns: () => this.page.evaluate(putAway, false),
       'opened-by': () => this.openBy(first),
       'started-by': () => this.startBy(first),
     }
@@ -156,9 +176,10 @@ export class Person {
     await this.context.addInitScript(moveTimeOn, ahead)
     for (const page of this.context.pages()) {
       await page.evaluate(moveTimeOn, ahead)
-      await page.evaluate(() =>
-        document.dispatchEvent(new Event('visibilitychange', { bubbles: true })),
-      )
+      await page.evaluate(() => {
+        if (!document.hidden)
+          document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
+      })
     }
   }
 
@@ -219,12 +240,13 @@ export class Person {
   /** A link in another application, while this one is open. */
   private async openBy(url: string): Promise<void> {
     if (this.setting.place !== 'android') throw new Error('only the Android application is.')
-    await openBy(this.page, url)
+    await this.page.evaluate(putAway, false)
+    await tellShell(this.page, ...arrivalBy(url))
   }
 
   /** The same while the phone has ended the application. It tells of the link at each start from then on. */
   private async startBy(url: string): Promise<void> {
-    this.startedBy = { appUrlOpen: { url } }
+    this.startedBy = Object.fromEntries([arrivalBy(url)])
     await this.loseThePage()
   }
 

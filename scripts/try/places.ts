@@ -192,9 +192,12 @@ export async function pressBack(page: Page): Promise<void> {
   if (!(await page.evaluate('pressBack()'))) await page.goBack()
 }
 
+/** The shell tells the application, which was there already, of a link or a pressed notification. */
+export const tellShell = (page: Page, name: string, event: unknown) =>
+  page.evaluate(`tellShell(${JSON.stringify(name)}, ${JSON.stringify(event)})`)
+
 /** A link in another application opens this one, which was there already. */
-export const openBy = (page: Page, url: string) =>
-  page.evaluate(`tellShell('appUrlOpen', ${JSON.stringify({ url })})`)
+export const openBy = (page: Page, url: string) => tellShell(page, 'appUrlOpen', { url })
 
 /** False where no scanner is open. */
 export const showToScanner = (page: Page, code: string): Promise<boolean> =>
@@ -202,11 +205,13 @@ export const showToScanner = (page: Page, code: string): Promise<boolean> =>
 
 /** Runs in the page: the phone puts it away, and nothing tells it that it ends. */
 export function vanish(): void {
+  // Another application may cover it by then, and it hears of that once.
+  const wasHidden = document.hidden
   Object.defineProperties(document, {
     visibilityState: { value: 'hidden', configurable: true },
     hidden: { value: true, configurable: true },
   })
-  document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
+  if (!wasHidden) document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
   for (const type of ['pagehide', 'beforeunload', 'unload'])
     addEventListener(type, (event) => event.stopImmediatePropagation(), true)
 }
