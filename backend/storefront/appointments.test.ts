@@ -185,6 +185,22 @@ test('a store reads for when, and with whom, an order books an hour, and so does
   expect(read[0].content).toMatch(`${storeMomentOf(hold.start_at)}\nCliente: Valeria Soto`)
   await call('daniela', `POST /store/order/${order.id}/status`, { status: 'cancelled' })
   expect(await bookings(), 'not unread, as if it were a new one').toMatchObject([{ is_read: true }])
+
+  // Somebody else takes the hour, and who gives it has read that they are free.
+  const next = { ...hold, id: 'otra-vez', order_id: undefined }
+  world.appointments.push(next)
+  const sale = await call('maria', 'POST /store/order/create', massageAt(next.id))
+  const again = { hold_ids: [next.id], order_id: sale.order.id }
+  await call('maria', `POST ${APPOINTMENTS}/confirm`, again)
+  const hour = storeMomentOf(hold.start_at)
+  expect((await call('patricia', 'GET /messages')).messages).toMatchObject([
+    {
+      title: `Vuelves a tener una cita en Brisa Spa y Viajes: ${hour}`,
+      message_type: 'reserva_cambiada',
+    },
+    { title: `Ya no tienes la cita del ${hour} en Brisa Spa y Viajes`, is_read: true },
+    { is_read: true },
+  ])
 })
 
 test('whose appointment is moved at the till reads when and with whom it is now, beside what it was', async () => {

@@ -5,7 +5,7 @@ import { locationLabel } from '@/transport/locations'
 import type { Backend } from '../server/backend.ts'
 import { laterOf, storeMomentOf } from '../server/storeDays.ts'
 import { atTheDeskOf, soldProductIn, storeIn } from '../server/stores.ts'
-import type { StoredUser } from '../server/world.ts'
+import type { StoredUser, World } from '../server/world.ts'
 import { deliver, noteSettled } from '../shell/inbox.ts'
 import { isAtTheTill, type StoredOrder } from '../store/storedOrder.ts'
 import { hoursAtHome } from '../transport/callDrivers.ts'
@@ -41,6 +41,14 @@ export function tellOfNewPlace(
     })
   }
 }
+
+/** Whether somebody had booked the same hour, and no longer comes. */
+const wasGivenBack = ({ appointments, orders }: World, hour: StoredAppointment): boolean =>
+  appointments.some(
+    (one) =>
+      waitingFor(one) === waitingFor(hour) &&
+      orders.some(({ id, status }) => id === one.order_id && isCancelled(status)),
+  )
 
 /**
  * Whoever is to serve somebody, perhaps at their home, sees neither the desk nor the till before
@@ -82,22 +90,25 @@ export function tellAttendants(
     const { staff_id, service_product_id, start_at, end_at } = hour
     if (isKept(hour)) continue
     const moved = takeNewHourOf(hour)
-    // Unread beside the news that it is gone, it looks like one that was booked since.
-    if (news === 'cancelled') noteSettled(world, waitingFor(hour))
+    // Unread beside the news that it is gone, it looks like one that was booked since. And who still reads
+    // that it is gone would stay away from its next client.
+    noteSettled(world, waitingFor(hour))
     const attendant = world.staff.find(({ id, is_active }) => is_active && id === staff_id)?.user_id
     if (!attendant || informed.includes(attendant) || Date.parse(end_at) < Date.now()) continue
     // One message says both.
     if (moved) noteSettled(world, waitingFor(moved))
     const client = [name, phone].filter(Boolean).join(' · ')
-    const title = moved
+    // They may have read that it was free again, and made other plans.
+    const isAgain = news === 'booked' && wasGivenBack(world, hour)
+    const booked = `${isAgain ? 'Vuelves a tener' : 'Tienes'} una cita en ${store.name}: ${storeMomentOf(start_at)}`
+    const lost = moved
       ? `Cambió tu cita en ${store.name}: ${storeMomentOf(moved.start_at)}, ya no ${storeMomentOf(start_at)}`
       : `Ya no tienes la cita del ${storeMomentOf(start_at)} en ${store.name}`
-    const kindOfLoss = moved ? 'reserva_cambiada' : 'cita_cancelada'
+    const kind = news === 'booked' ? 'cita' : 'cita_cancelada'
     const { invoice_number } = others.find((one) => one!.id === moved?.order_id) ?? order
     const comesAt = (moved ?? hour).start_at
     deliver(backend, attendant, {
-      title:
-        news === 'booked' ? `Tienes una cita en ${store.name}: ${storeMomentOf(start_at)}` : title,
+      title: news === 'booked' ? booked : lost,
       content: [
         `${soldProductIn(store, service_product_id)?.name ?? 'Servicio'}: ${storeMomentOf(comesAt)}`,
         client && `Cliente: ${client}`,
@@ -105,8 +116,8 @@ export function tellAttendants(
         .filter(Boolean)
         .join('\n'),
       category: 'commerce',
-      message_type: news === 'booked' ? 'cita' : kindOfLoss,
-      waiting: news === 'booked' || moved ? waitingFor(moved ?? hour) : undefined,
+      message_type: moved || isAgain ? 'reserva_cambiada' : kind,
+      waiting: waitingFor(moved ?? hour),
       metadata: {
         url: paths.invoice(store.slug, invoice_number),
         scheduled_at: laterOf(comesAt, start_at),
