@@ -80,6 +80,7 @@ export const storeDelivery: Family = {
           content: 'Te avisaremos de sus pedidos. Acéptalos en «Transporte».',
           category: 'transport',
           message_type: 'transporte',
+          replaces: `courier:${req.params.id}`,
           metadata: { url: paths.deliveries },
         })
       }
@@ -97,6 +98,7 @@ export const storeDelivery: Family = {
         content: 'Lo que ya aceptaste sigue siendo tuyo. Busca más pedidos en «Transporte».',
         category: 'transport',
         message_type: 'transporte',
+        replaces: `courier:${storeId}`,
         metadata: { url: paths.deliveries },
       })
     })
