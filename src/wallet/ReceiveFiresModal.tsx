@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { QrCode } from 'lucide-react'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
-import { formatFires } from '@/core/format'
+import { formatFires, formatTime } from '@/core/format'
 import { CopyButton } from '@/core/links/CopyButton'
 import { paths } from '@/core/links/paths'
 import { QrImage } from '@/core/links/QrImage'
@@ -110,13 +110,15 @@ function WalletAddress({ known }: { known: string | null }) {
 /** Whoever sells something for Fires stands there with this code, until they see that they were paid. */
 function Arrival() {
   const { user } = useAuth()
-  const { data: balance } = useQuery(balanceQuery(user?.id))
+  const { data: balance, dataUpdatedAt } = useQuery(balanceQuery(user?.id))
   const [known, setKnown] = useState(balance)
   const [news, setNews] = useState('')
   if (balance && balance !== known) {
     setKnown(balance)
     const more = known ? balance.fires - known.fires : 0
-    if (more > 0) setNews(`Llegaron ${formatFires(more)}. Ya tienes ${formatFires(balance.fires)}.`)
+    // The next customer, who pays the same price, may stand there by the time it is read.
+    const text = `Llegaron ${formatFires(more)} a las ${formatTime(dataUpdatedAt)}. Ya tienes ${formatFires(balance.fires)}.`
+    if (more > 0) setNews(text)
   }
   return (
     <p role="status" className="text-center font-semibold text-good empty:hidden">
