@@ -79,6 +79,21 @@ test('a gift that expired before its claim arrived is not told as received', asy
   await expect(page.getByText('¡Regalo reclamado!')).toBeHidden()
 })
 
+test('a gift that is gone, and still listed, no longer counts as unread once that was said', async ({
+  page,
+  backend,
+}) => {
+  await signInAs(page, 'maria')
+  await page.goto('/games')
+  await openInbox(page)
+  const gift = page.getByRole('listitem').filter({ hasText: 'Aceptar Regalo' })
+  await expect(gift.getByLabel('Sin leer')).toBeVisible()
+  backend.failNext({ call: 'POST /api/gifts/claim/', status: 404, body: { error: 'Ya no está' } })
+  await gift.getByRole('button', { name: 'Aceptar Regalo' }).click()
+  await expect(page.getByText('Ya no está')).toBeVisible()
+  await expect(gift.getByLabel('Sin leer')).toBeHidden()
+})
+
 test('a claim made on another device is told, and a failed one can be tried again', async ({
   page,
   backend,

@@ -1,5 +1,6 @@
 import { Gift } from 'lucide-react'
 import { formatAmount } from '@/core/format'
+import { isOutcomeUnknown, wasTurnedAway } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
@@ -27,9 +28,19 @@ export function ClaimButton(props: ClaimProps) {
   )
 }
 
+/** Of one that is gone, the bell would count the message for ever: it waits for no other answer. */
+function useRefusal({ id }: InboxMessage) {
+  const inbox = useInboxChanges()
+  return (error: unknown) => {
+    if (!isOutcomeUnknown(error) && !wasTurnedAway(error)) void inbox.markRead(id)
+  }
+}
+
 function WelcomeClaim({ message }: Pick<ClaimProps, 'message'>) {
   const inbox = useInboxChanges()
+  const onFailure = useRefusal(message)
   const claim = useGiftClaim(message, {
+    onFailure,
     send: () =>
       http.post(
         '/api/welcome/accept',
@@ -55,7 +66,9 @@ function WelcomeClaim({ message }: Pick<ClaimProps, 'message'>) {
 
 function CommissionClaim({ message }: Pick<ClaimProps, 'message'>) {
   const inbox = useInboxChanges()
+  const onFailure = useRefusal(message)
   const claim = useWrite({
+    onFailure,
     send: () =>
       orFoundInPlace(
         http.post<CommissionAnswer>(apiPath`/api/messages/${message.id}/claim`, undefined, {
@@ -86,7 +99,9 @@ function CommissionClaim({ message }: Pick<ClaimProps, 'message'>) {
 
 /** Takes a gift that another person or the platform sent. */
 function GiftClaim({ message, onClaimed }: ClaimProps) {
+  const onFailure = useRefusal(message)
   const claim = useGiftClaim(message, {
+    onFailure,
     send: () => http.post(apiPath`/api/gifts/claim/${message.metadata!.gift_id!}`),
     movesMoney: true,
     success: `🎉 ¡Regalo reclamado! ${giftText(message.metadata ?? {})}`,
