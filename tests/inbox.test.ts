@@ -278,6 +278,7 @@ test('whoever runs a store reads on any page that nobody has accepted an order, 
       await expect(page).toHaveURL(/dashboard/)
       await openInbox(page)
       await message(page, 'Nuevo pedido').getByRole('button').first().click()
+      await expect(page).toHaveURL(new RegExp(`order=${order.invoice_number}`))
       cameBefore(20)
       await page.setViewportSize({ width: 390, height: 844 })
       await page.goto('/store/la-espiga/dashboard')

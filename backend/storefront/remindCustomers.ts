@@ -48,7 +48,10 @@ export function remindCustomers(backend: Pick<Backend, 'world' | 'emit'>, now = 
       tellOwners(backend, store, {
         title: `Cita sin aceptar en ${store.name}`,
         content: `Pedido #${order.invoice_number}, ${hour}. Acéptalo o cancélalo: su cliente cuenta con él.`,
-        metadata: { url: paths.dashboard(store.slug, 'orders') },
+        metadata: {
+          url: paths.dashboard(store.slug, 'orders'),
+          invoice_number: order.invoice_number,
+        },
         waiting: order.id,
       })
     }

@@ -97,3 +97,9 @@ export function useNews(news: News | null): void {
     if (id) say()
   }, [id, text])
 }
+
+/** For each one of several. */
+export function SayNews({ news }: { news: News }): null {
+  useNews(news)
+  return null
+}

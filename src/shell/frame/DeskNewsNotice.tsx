@@ -3,10 +3,10 @@ import { useEffect, useEffectEvent } from 'react'
 import { useLocation } from 'react-router'
 import { useNow } from '@/core/dates/countdown'
 import { goTo } from '@/core/device/arrivals'
-import { paths, storeSection } from '@/core/links/paths'
+import { storeSection } from '@/core/links/paths'
 import { statusOf } from '@/core/net/failures'
 import { useRefetchOnNews } from '@/core/net/useRefetchOnNews'
-import { type News, useNews } from '@/core/screens/news'
+import { type News, SayNews } from '@/core/screens/news'
 import { sameId } from '@/core/wire'
 import { doneWith } from '@/core/writes/doneWith'
 import { useStoreOrderEvents } from '@/store/orders/liveOrders'
@@ -70,6 +70,8 @@ function taskOf({ metadata }: InboxMessage): Task {
   return metadata?.type === 'delivery_check' ? BROUGHT : NEW_ORDER
 }
 
+const slugOf = (message: InboxMessage) => storeSection(pathOf(message) ?? '')?.slug
+
 /**
  * Tells a store's staff on any page that an order waits for them: nobody has accepted it, it has lost its
  * driver, its driver isn't paid until somebody verifies that it came, or its hour is near.
@@ -83,29 +85,29 @@ export function DeskNewsNotice() {
     here?.section === 'dashboard' ? new URLSearchParams(search).get('tab') : here?.section
   const isDue = (message: InboxMessage) => {
     const { patience, shownIn } = taskOf(message)
-    const isThere = here?.slug === storeSection(pathOf(message) ?? '')?.slug
+    const isThere = here?.slug === slugOf(message)
     const isShown = isThere && shownIn.includes(screen ?? '')
     return !isShown && (patience === 0 || now - Date.parse(message.created_at) > patience)
   }
   const due = useLiveNews(tellsDesk).filter(isDue)
-  return [...new Set(due.map(pathOf))].map((path) => {
-    const messages = due.filter((message) => pathOf(message) === path)
+  return [...new Set(due.map(slugOf))].map((slug) => {
+    const messages = due.filter((message) => slugOf(message) === slug)
     // Each new message has the orders read anew.
-    return path && <StoreNews key={messages[0]!.id} {...{ path, messages, now }} />
+    return slug && <StoreNews key={messages[0]!.id} {...{ slug, messages, now }} />
   })
 }
 
 function StoreNews({
-  path,
+  slug,
   messages,
   now,
 }: {
-  path: string
+  slug: string
   messages: InboxMessage[]
   now: number
 }) {
   const inbox = useInboxChanges()
-  const { data: store } = useQuery(storeBrandingQuery(storeSection(path)?.slug))
+  const { data: store } = useQuery(storeBrandingQuery(slug))
   const storeId = store?.id ?? ''
   const reading = useQuery({
     ...orderQueries.active(storeId),
@@ -143,7 +145,7 @@ function StoreNews({
   })
   return said.map(({ message, order }) => {
     const { text, tone } = taskOf(message)
-    const news: News = {
+    const news = {
       id: `desk:${message.id}:${timesAgain(message, now)}`,
       // Its reader may stand at the till of another store, which has a #21 of its own.
       text: doneWith(
@@ -153,14 +155,9 @@ function StoreNews({
         scheduleText(order).toLowerCase(),
       ),
       tone,
-      onShow: () => goTo(paths.deskOrder(storeSection(path)!.slug, order.invoice_number!)),
+      onShow: () => goTo(pathOf(message)!),
       onShown: () => staysUntilDone(message) || void inbox.markRead(message.id),
     }
-    return <Said key={message.id} news={news} />
+    return <SayNews key={message.id} news={news} />
   })
-}
-
-function Said({ news }: { news: News }) {
-  useNews(news)
-  return null
 }

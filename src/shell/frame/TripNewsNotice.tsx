@@ -5,7 +5,7 @@ import { formatDateTime } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { pollEvery } from '@/core/net/polling'
 import { appQueryClient, readAgain } from '@/core/net/queryClient'
-import { type News, useNews } from '@/core/screens/news'
+import { type News, SayNews, useNews } from '@/core/screens/news'
 import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
 import { doneWith } from '@/core/writes/doneWith'
@@ -148,11 +148,6 @@ function TripNotice({
       const which = isOwnRide ? hourOf(known) : endLabel(known, 'to', user?.id)
       const text = doneWith(message.title, which)
       const change = { id: `trip:${tripId}:${message.id}`, text }
-      return <Change key={message.id} news={newsAbout(message, change)} />
+      return <SayNews key={message.id} news={newsAbout(message, change)} />
     })
-}
-
-function Change({ news }: { news: News }) {
-  useNews(news)
-  return null
 }

@@ -1,5 +1,5 @@
 import { formatDate, formatTime } from '@/core/format'
-import { paths } from '@/core/links/paths'
+import { paths, storeSection } from '@/core/links/paths'
 import { sitePath } from '@/core/links/sitePaths'
 import { toNumber } from '@/core/numbers'
 import type { InboxMessage } from '../records'
@@ -46,7 +46,11 @@ export function pathOf({ metadata }: InboxMessage): string | null {
   if (raffleCode) return paths.raffle(raffleCode)
   if (store_slug && invoice_number)
     return `${paths.invoice(store_slug, invoice_number)}?from=orders`
-  return request_id ? paths.transportRequest(request_id) : sitePath(url)
+  if (request_id) return paths.transportRequest(request_id)
+  const path = sitePath(url)
+  const store = path && invoice_number && storeSection(path)
+  // "Pedidos" may hold twenty others.
+  return store ? paths.deskOrder(store.slug, invoice_number) : path
 }
 
 export const transportSign = (message: InboxMessage): string =>
