@@ -141,7 +141,7 @@ test('a link or a notification that opens the Android application leads to its p
   await openBy(page, new URL('/profile?open=buy', page.url()).href)
   await page.getByLabel('Referencia Bancaria').fill('00981234')
   await openBy(page, url)
-  await expect(page.getByText('Lo que abriste está detrás de esta ventana.')).toBeVisible()
+  await expect(page.getByText('La página que te espera está detrás de esta ventana.')).toBeVisible()
   await expect(page.getByLabel('Referencia Bancaria')).toHaveValue('00981234')
   // Nor what had been typed before the phone dropped the page.
   await startAnew(page)

@@ -20,9 +20,10 @@ export function ownPath(address: string): string | null {
   return isOurs ? sitePath(url.pathname + url.search + url.hash) : null
 }
 
+/** It may be a game that begins, or a match to accept: whoever types must have the time to read it. */
 function unlessTypedInto(uncover: () => void): void {
-  if (isDialogTypedInto()) toast('Lo que abriste está detrás de esta ventana.')
-  else uncover()
+  if (!isDialogTypedInto()) return uncover()
+  toast('La página que te espera está detrás de esta ventana.', { duration: 10_000 })
 }
 
 /** Shows the page that is open already: what it waited for has come, below the chat. */
