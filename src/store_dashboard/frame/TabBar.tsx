@@ -27,7 +27,13 @@ export function TabBar({
     const frame = bar.current
     const chosen = frame?.querySelector<HTMLElement>('[aria-current]')
     if (!frame || !chosen) return
-    frame.scrollLeft = chosen.offsetLeft - (frame.clientWidth - chosen.offsetWidth) / 2
+    // Orders that wait lie over the row's edge, at the side where their tab is.
+    const orders = frame.querySelector('[data-waiting]')?.closest('button')
+    const covered = orders && orders !== chosen ? orders.offsetWidth : 0
+    const isBefore =
+      orders && orders.compareDocumentPosition(chosen) & Node.DOCUMENT_POSITION_FOLLOWING
+    const middle = (frame.clientWidth + (isBefore ? covered : -covered)) / 2
+    frame.scrollLeft = chosen.offsetLeft + chosen.offsetWidth / 2 - middle
     // Only as far as needed: the column must not move under a pointer that has just pressed it.
     const below = chosen.offsetTop + chosen.offsetHeight - frame.clientHeight
     frame.scrollTop = Math.min(chosen.offsetTop, Math.max(frame.scrollTop, below))
