@@ -10,7 +10,7 @@ import { Skeleton } from '@/ui/Skeleton'
 import { waitsForClaim } from '../claims'
 import type { InboxMessage } from '../records'
 import { giftText, transportSign } from './messages'
-import { kindOf } from './urgent'
+import { isTransportRequest } from './urgent'
 import { useInboxChanges } from './useInbox'
 
 // Few messages bring something to claim, and taking it safely needs more code than all the others.
@@ -28,7 +28,6 @@ export function MessageActions({
 }: ActionProps & { onReload: () => void; onClose: () => void }) {
   const inbox = useInboxChanges()
   const { id, metadata } = message
-  const isTransportRequest = ['ride_request', 'delivery_request'].includes(kindOf(message))
   const documentUrl = safeHref(mediaUrl(metadata?.pdf_url))
   return (
     <>
@@ -40,7 +39,7 @@ export function MessageActions({
       {metadata?.type === 'welcome_event_notification' && (
         <p className="text-good">✅ Premio de bienvenida acreditado: {giftText(metadata)}</p>
       )}
-      {isTransportRequest && <TransportLink {...{ message, onClose }} />}
+      {isTransportRequest(message) && <TransportLink {...{ message, onClose }} />}
       {metadata?.type === 'document_ready' && documentUrl && (
         <a
           href={documentUrl}

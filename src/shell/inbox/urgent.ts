@@ -69,13 +69,16 @@ const isNews = (message: InboxMessage): boolean => {
   return !message.is_read && !(Date.now() > until)
 }
 
-/** To a driver: what they may take, or have taken. */
-const TO_DRIVERS = ['ride_request', 'delivery_request', 'delivery_accepted']
+/** Whether it asks for a driver. */
+export const isTransportRequest = (message: InboxMessage): boolean =>
+  ['ride_request', 'delivery_request'].includes(kindOf(message))
 
 /** Whether a message may tell what the other one of a trip did. */
 export const isTripNews = (message: InboxMessage): boolean =>
   Boolean(message.metadata?.request_id) &&
-  !TO_DRIVERS.includes(kindOf(message).toLowerCase()) &&
+  !isTransportRequest(message) &&
+  // Its driver knows.
+  kindOf(message) !== 'delivery_accepted' &&
   isNews(message)
 
 /** Whether a message may tell that an order is ready, has come or was cancelled. */
@@ -108,10 +111,8 @@ export const leadsToInbox = (message: InboxMessage): boolean =>
  * Whether a message offers a trip to its reader: a store's own couriers hear of its orders, too. Who
  * asked for the trip may have a request's message as well.
  */
-export const isOffer = (message: InboxMessage, isDriver: boolean): boolean => {
-  const kinds = ['delivery', ...(isDriver ? ['delivery_request', 'ride_request'] : [])]
-  return kinds.includes(kindOf(message)) && isNews(message)
-}
+export const isOffer = (message: InboxMessage, isDriver: boolean): boolean =>
+  (kindOf(message) === 'delivery' || (isDriver && isTransportRequest(message))) && isNews(message)
 
 export const isUrgent = (message: InboxMessage): boolean =>
   isTripNews(message) || isOrderNews(message) || isCall(message) || tellsDesk(message)
