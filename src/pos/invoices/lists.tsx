@@ -16,7 +16,14 @@ import { Form } from '@/core/writes/Form'
 import { useForm } from '@/core/writes/useForm'
 import { LATEST, orderQueries } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
-import { buyerOf, isCancelled, orderTypeLabel, STATUS_TONES } from '@/store/orders/orderStatus'
+import {
+  buyerOf,
+  COUNTER,
+  isCancelled,
+  kindOf,
+  orderTypeLabel,
+  STATUS_TONES,
+} from '@/store/orders/orderStatus'
 import { scheduleText } from '@/store/orders/schedule'
 import { stateText } from '@/store/stateText'
 import { Badge } from '@/ui/Badge'
@@ -54,15 +61,23 @@ const TIME: Column<Order> = {
   cell: (order) => formatDateTime(order.created_at) || '-',
 }
 
-/** Whoever comes for their order, or is brought it, says their name and no number. */
+/**
+ * Whoever comes for their order, or is brought it, says their name and no number. Who carries what the
+ * kitchen has ready reads to which table.
+ */
 const ORDER: Column<Order> = {
   ...NUMBER,
-  cell: (order) => (
-    <>
-      {formatInvoiceNumber(order.invoice_number)}{' '}
-      <span className="text-soft">{buyerOf(order)}</span>
-    </>
-  ),
+  cell: (order) => {
+    const { invoice_number, type, table_number } = order
+    const isAtTable = kindOf(type) === 'dine_in' && table_number !== COUNTER
+    const table = isAtTable && String(displayText(table_number))
+    return (
+      <>
+        {formatInvoiceNumber(invoice_number)}{' '}
+        <span className="text-soft">{[table, buyerOf(order)].filter(Boolean).join(' · ')}</span>
+      </>
+    )
+  },
 }
 
 const ACTIVE_COLUMNS: Column<Order>[] = [
