@@ -27,6 +27,7 @@ test('who shows their code to be paid reads there that the Fires have come', asy
     data: { to_wallet_id: walletOf(PEOPLE.maria.id), amount: 20, client_operation_id: 'pan' },
   })
   await expect(dialog.getByRole('status')).toContainText('Llegaron 20,00 🔥')
+  await expect(dialog.getByRole('status')).toContainText('De Luis Gil · Hoy')
 })
 
 test.describe('sending Fires', () => {

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { QrCode } from 'lucide-react'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
-import { formatFires, formatTime } from '@/core/format'
+import { formatDateTime, formatFires } from '@/core/format'
 import { CopyButton } from '@/core/links/CopyButton'
 import { paths } from '@/core/links/paths'
 import { QrImage } from '@/core/links/QrImage'
@@ -11,7 +11,9 @@ import { useAuth } from '@/core/session/session'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { Spinner } from '@/ui/Spinner'
+import { isDebit } from './history/movements'
 import { payoutQueries } from './payoutQueries'
+import { walletQueries } from './queries'
 
 export interface ReceiveFiresModalProps {
   isOpen: boolean
@@ -110,19 +112,26 @@ function WalletAddress({ known }: { known: string | null }) {
 /** Whoever sells something for Fires stands there with this code, until they see that they were paid. */
 function Arrival() {
   const { user } = useAuth()
-  const { data: balance, dataUpdatedAt } = useQuery(balanceQuery(user?.id))
+  const { data: balance } = useQuery(balanceQuery(user?.id))
   const [known, setKnown] = useState(balance)
   const [news, setNews] = useState('')
   if (balance && balance !== known) {
     setKnown(balance)
     const more = known ? balance.fires - known.fires : 0
-    // The next customer, who pays the same price, may stand there by the time it is read.
-    const text = `Llegaron ${formatFires(more)} a las ${formatTime(dataUpdatedAt)}. Ya tienes ${formatFires(balance.fires)}.`
-    if (more > 0) setNews(text)
+    if (more > 0) setNews(`Llegaron ${formatFires(more)}. Ya tienes ${formatFires(balance.fires)}.`)
   }
+  // The next customer, who pays the same price, may stand there by the time it is read.
+  const history = walletQueries.history(user?.id, 'fires', 0)
+  const { data, isFetchedAfterMount } = useQuery({ ...history, enabled: news !== '' })
+  const last = isFetchedAfterMount ? data?.transactions?.[0] : undefined
   return (
     <p role="status" className="text-center font-semibold text-good empty:hidden">
       {news}
+      {news && last && !isDebit(last) && (
+        <span className="block text-note text-soft">
+          {[last.description, formatDateTime(last.created_at)].filter(Boolean).join(' · ')}
+        </span>
+      )}
     </p>
   )
 }
