@@ -309,6 +309,8 @@ test('who is at the bank keeps the numbers, and what was typed outlasts a loss a
   await expect(dialog(page)).toContainText('seleccionados:9')
   await expect(dialog(page)).toContainText(/cambió estos datos.*0134-0000-00-0000001234.*0102/s)
   await page.getByRole('radio', { name: 'Pago Móvil' }).check()
+  // They are asked first, and say no.
+  await page.keyboard.press('Escape')
   await button(page, 'Enviar Solicitud').click()
   await expect.poll(() => stateOf(backend, company, 9)).toBe('requested')
   // The page has the answer too.

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
+import { AskBeforeLeaving } from '@/core/writes/AskBeforeLeaving'
 import { Form } from '@/core/writes/Form'
 import { type FormOf, useForm } from '@/core/writes/useForm'
 import { Button } from '@/ui/Button'
@@ -65,6 +66,8 @@ export function PrizeRequestDialog({
   const isComplete = isPaying
     ? raffle.prizeMeta?.isPromotion || (namesPayment(values) && !isShort)
     : namesBuyer(values)
+  // News leads away, too, and somebody else could take what was paid for at the bank.
+  const isPaid = isOpen && !isSending && Boolean(purchaseFormOf(values).paymentReference)
   return (
     <Dialog
       isOpen={isOpen}
@@ -82,6 +85,9 @@ export function PrizeRequestDialog({
           <BuyerStep form={form} onOther={isAsKept ? startAnew : undefined} />
         )}
       </Form>
+      {isPaid && !purchase.isTooLate && (
+        <AskBeforeLeaving question="Falta enviar tu solicitud. ¿Salir y soltar tus números?" />
+      )}
       <SignInOnTheSpot />
       <DialogActions>
         <Button
