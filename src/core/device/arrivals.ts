@@ -5,7 +5,7 @@ import { lastingDraft } from '@/core/session/lastingDraft'
 import { captureInvite, captureReferral } from '@/core/session/referral'
 import { PUBLIC_WEB_ORIGIN } from '@/core/settings'
 import { readStored, writeStored } from '@/core/storage'
-import { notePage, watchNextPage } from '@/ui/overlays/closeRequests'
+import { notePage, topLayer, watchNextPage } from '@/ui/overlays/closeRequests'
 import { toast } from '@/ui/overlays/toast'
 
 /**
@@ -78,8 +78,10 @@ let isReturn = false
 export function goOnWhereItWas(): void {
   document.addEventListener('visibilitychange', () => {
     if (document.visibilityState === 'visible') return
-    const { pathname, search } = window.location
-    keptPlace().write({ path: pathname + search, openedBy })
+    const place = new URL(window.location.href)
+    // What the address had opened is closed by then, as the inbox that somebody has read.
+    if (!topLayer()) place.searchParams.delete('open')
+    keptPlace().write({ path: place.pathname + place.search, openedBy })
     isReturn = false
   })
   const kept = keptPlace().read()
