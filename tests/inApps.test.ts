@@ -147,7 +147,7 @@ test('a link or a notification that opens the Android application leads to its p
   await startAnew(page)
   await expect(page.getByLabel('Referencia Bancaria')).toHaveValue('00981234')
   await openBy(page, new URL('/market', page.url()).href)
-  await expect(page.getByText('Lo que abriste está detrás de esta ventana.')).toBeVisible()
+  await expect(page.getByText('La página que te espera está detrás de esta ventana.')).toBeVisible()
   await pressBack(page)
   await expect(page.getByRole('heading', { name: 'Mercado' })).toBeVisible()
 })
