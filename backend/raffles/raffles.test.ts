@@ -164,7 +164,11 @@ describe('the draw', () => {
       expect(lastMessage('maria')?.title).not.toMatch(/completa/)
       await buy('luis', code, idx)
     }
-    expect(lastMessage('maria')?.title).toBe('"Rifa" se vendió completa')
+    // Said until it is drawn: one look would leave all that was paid in it.
+    expect(lastMessage('maria')).toMatchObject({
+      title: '"Rifa" se vendió completa',
+      message_type: 'sorteo_en_espera',
+    })
   })
 
   test('waits for every decision, then draws different numbers and pays the host', async () => {

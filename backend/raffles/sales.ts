@@ -92,6 +92,8 @@ function sell(backend: Backend, raffle: StoredRaffle, ticket: Ticket): void {
   writeTo(backend, raffle.hostId, raffle, {
     title: `"${raffle.name}" se vendió completa`,
     content: 'Ya puedes elegir el ganador en la sala de la rifa.',
+    // Nothing draws it but its host, and what the buyers have paid stays in it until then.
+    message_type: 'sorteo_en_espera',
     waiting: raffle.code,
   })
 }
