@@ -235,6 +235,30 @@ test('whoever waits for an order reads on any page that it is ready, or never co
   await expect(notices).not.toContainText('listo')
 })
 
+test('a draw calls its host until it is over, also where nobody marks its message as read', async ({
+  page,
+  backend,
+}) => {
+  const luis = PEOPLE.luis.id
+  const raffle = backend.world.raffles.find(({ code }) => code === '841275')!
+  const call = {
+    title: 'El sorteo de la cesta te espera',
+    content: 'Decide las solicitudes pendientes.',
+    message_type: 'sorteo_en_espera',
+    metadata: { raffleCode: raffle.code },
+  }
+  deliver(backend, luis, call)
+  await signInAs(page, 'luis')
+  await page.goto('/games')
+  const notices = page.getByRole('region', { name: 'Avisos' })
+  await expect(notices).toContainText(call.title)
+
+  raffle.status = 'finished'
+  deliver(backend, luis, { title: 'Ya hay ganador', content: 'El 27' })
+  await expect(notices).not.toContainText(call.title)
+  await expect(page.getByRole('button', { name: 'Mensajes (1)' })).toBeVisible()
+})
+
 test('a driver who plays meanwhile is called to whom nobody else takes, until somebody does', async ({
   page,
   backend,

@@ -1,9 +1,12 @@
+import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent } from 'react'
 import { useLocation } from 'react-router'
 import { useNow } from '@/core/dates/countdown'
 import { goTo } from '@/core/device/arrivals'
 import { paths } from '@/core/links/paths'
+import { useRefetchOnNews } from '@/core/net/useRefetchOnNews'
 import { onceShown, useNews } from '@/core/screens/news'
+import { roomQueries } from '@/raffles/roomQueries'
 import { useIsHidden } from '@/ui/overlays/closeRequests'
 import { pathOf } from '../inbox/messages'
 import { isCall, kindOf, leadsToInbox, SEAT_MS, staysUntilDone } from '../inbox/urgent'
@@ -24,6 +27,19 @@ export function CallNotice() {
     .map((message) => <Call key={message.id} {...{ message, now }} />)
 }
 
+/** Whether the draw that waits for its host is over by now: a back end may leave that message unread. */
+function useWaitingDraw(message: InboxMessage) {
+  const code = staysUntilDone(message) && message.metadata?.raffleCode
+  const { data, isFetchedAfterMount, refetch } = useQuery({
+    ...roomQueries.detail(code || ''),
+    enabled: Boolean(code),
+    refetchOnMount: 'always',
+  })
+  useRefetchOnNews({ refetch: async () => code && refetch() })
+  const isOver = data?.raffle.status === 'finished' || data?.raffle.status === 'cancelled'
+  return { isKnown: !code || isFetchedAfterMount, isOver: isFetchedAfterMount && isOver }
+}
+
 function Call({ message, now }: { message: InboxMessage; now: number }) {
   const { id, title: text } = message
   const inbox = useInboxChanges()
@@ -35,7 +51,12 @@ function Call({ message, now }: { message: InboxMessage; now: number }) {
   const markRead = () => void (staysUntilDone(message) || inbox.markRead(id))
   const onShown = () => void setTimeout(markRead, isInInbox ? FOUND_MS : 0)
   const newsId = `call:${id}:${timesAgain(message, now)}`
-  useNews(path && !isThere ? { id: newsId, text, onShow, onShown } : null)
+  const { isKnown, isOver } = useWaitingDraw(message)
+  useNews(path && !isThere && isKnown && !isOver ? { id: newsId, text, onShow, onShown } : null)
+  const noteOver = useEffectEvent(() => void inbox.markRead(id))
+  useEffect(() => {
+    if (isOver) noteOver()
+  }, [isOver])
   const noteThere = useEffectEvent(markRead)
   useEffect(() => (isThere ? onceShown(noteThere) : undefined), [isThere])
   return null
