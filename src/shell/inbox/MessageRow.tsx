@@ -28,7 +28,8 @@ export function MessageRow({
   const facts = messageFacts(message)
 
   // "Haz clic para aceptarla" means the button: a press beside it took the mark, and nobody was paid.
-  const keepsMark = waitsForClaim(message) || staysUntilDone(message)
+  // Without a way to what it asks for, nothing would ever end it.
+  const keepsMark = waitsForClaim(message) || Boolean(path && staysUntilDone(message))
   const isPressable = Boolean(path) || !(is_read || keepsMark)
   const press = () => {
     if (!isPressable) return
