@@ -251,7 +251,7 @@ export const answers: Record<string, WireRecord> = {
     wanted: {
       store_slug: 'Time: a press on "Tu pedido está listo" opens nothing',
       invoice_number: 'Time: the same',
-      url: 'Time: a press on "Nuevo pedido" opens nothing, nor one on a customer\'s question',
+      url: 'Time: a press on "Nuevo pedido" opens nothing, nor one on a customer\'s question; whoever waits at a table, or for Fires that were rejected, is told by the bell\'s count alone',
       scheduled_at:
         "Time: a ride for the morning that was called off at night is said by the bell's count alone",
     },
