@@ -32,7 +32,7 @@ import {
   tellOfPromisedFires,
 } from '../store/tellOwners.ts'
 import { rolesOf } from '../store_finance/storeRoles.ts'
-import { leaveTrips } from '../transport/trips.ts'
+import { leaveTrips, tellOfReturn } from '../transport/trips.ts'
 import { callOffWithdrawals } from './reviews.ts'
 
 const LISTED = 50
@@ -151,6 +151,7 @@ export const adminUsers: Family = {
       const hadAll = isAdmin(user)
       user.roles = roles
       if (drove && !isDriver(user)) leaveTrips(backend, user, owner)
+      if (!drove && isDriver(user)) tellOfReturn(backend, user)
       // An administrator hears what customers write to any store, on a page that is still open.
       if (hadAll && !isAdmin(user)) backend.dropConnections(user.id)
       res.json({ data: rowOf(user) } satisfies RolesUpdated)

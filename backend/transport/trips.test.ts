@@ -105,6 +105,16 @@ test('nobody waits for a driver who lost the role: what was for later is called 
   expect(driven).toMatchObject([{ title: 'Aún tienes un viaje por terminar' }])
   // Their phone says nothing of a trip that they called off themselves.
   expect(rideIn(world, later).cancelled_by_user_id).toBe(PEOPLE.mavo.id)
+
+  const roles = ['user', 'transportista']
+  await call('mavo', `PATCH /admin/users/${PEOPLE.carlos.id}/roles`, { roles })
+  const changes = world.inboxMessages.filter(
+    ({ user_id, metadata }) => user_id === PEOPLE.maria.id && metadata?.type === 'trip_changed',
+  )
+  expect(changes, 'she would call off a ride that still comes').toMatchObject([
+    { title: 'Tu transportista vuelve a conducir' },
+    { is_read: true },
+  ])
 })
 
 test.each([

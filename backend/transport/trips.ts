@@ -388,6 +388,22 @@ export function leaveTrips(backend: Backend, driver: StoredUser, endedBy: Stored
   }
 }
 
+/** Their passengers have read that they no longer drive, and would call off a ride that still comes. */
+export function tellOfReturn(backend: Backend, driver: StoredUser): void {
+  for (const ride of backend.world.rides) {
+    const { id, kind, status, driver_user_id, requester_user_id, to_location } = ride
+    if (driver_user_id !== driver.id || kind !== 'ride' || status !== 'accepted') continue
+    deliver(backend, requester_user_id, {
+      title: 'Tu transportista vuelve a conducir',
+      content: `Destino: ${locationLabel(to_location)}. Tu viaje sigue igual.`,
+      category: 'transport',
+      message_type: 'transporte',
+      metadata: { request_id: id, kind, type: 'trip_changed' },
+      replaces: id,
+    })
+  }
+}
+
 export function moveOn(
   backend: Backend,
   ride: StoredRide,
