@@ -1,5 +1,4 @@
 import { useEffect, useEffectEvent } from 'react'
-import { tabArea } from '@/core/session/privateDraft'
 import { readStoredJson, writeStored } from '@/core/storage'
 import { toast } from '@/ui/overlays/toast'
 
@@ -17,7 +16,9 @@ export interface News {
 
 const HEARD = 'tq_news_heard'
 const MOST_KEPT = 50
-let heard = readStoredJson<string[]>(HEARD, tabArea()) ?? []
+/** On this device: an application that begins anew is another tab, and would say it every morning. */
+const readHeard = () => readStoredJson<string[]>(HEARD) ?? []
+let heard = readHeard()
 
 /**
  * Does what counts as seen, once the page is: a phone in a pocket may drop it, and with it what nobody has
@@ -31,13 +32,13 @@ export function onceShown(act: () => void): () => void {
   return () => wait.abort()
 }
 
-const keepOnceShown = () => onceShown(() => writeStored(HEARD, heard, tabArea()))
+const keepOnceShown = () => onceShown(() => writeStored(HEARD, heard))
 
 export const wasHeard = (id: string): boolean => heard.includes(id)
 
 function end(id: string): void {
   if (!wasHeard(id)) {
-    heard = [id, ...heard].slice(0, MOST_KEPT)
+    heard = [...new Set([id, ...heard, ...readHeard()])].slice(0, MOST_KEPT)
     keepOnceShown()
   }
   toast.dismiss(id)
