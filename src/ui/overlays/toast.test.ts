@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { currentToasts, inSight, toast } from './toast'
+import { currentToasts, inSight, keepOnlyNewest, toast } from './toast'
 
 test('notices that stay hide neither a failure nor the newest of them', () => {
   const ask = (text: string, duration = Infinity) =>
@@ -7,6 +7,10 @@ test('notices that stay hide neither a failure nor the newest of them', () => {
   const seen = () => inSight(currentToasts()).map(({ text }) => text)
   for (const text of ['Pedido 1', 'Pedido 2', 'Pedido 3', 'Tu chofer escribe']) ask(text)
   expect(seen()).toEqual(['Pedido 2', 'Pedido 3', 'Tu chofer escribe'])
+  // Three would lie on the cards of whoever plays.
+  const leaveTable = keepOnlyNewest()
+  expect(seen()).toEqual(['Tu chofer escribe'])
+  leaveTable()
   toast.loading('Sigue en camino')
   ask('Factura descartada', 30_000)
   const failure = toast.error('No se pudo cobrar')

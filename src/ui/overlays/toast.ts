@@ -37,6 +37,7 @@ export const currentToasts = () => toasts
 
 /** Further ones wait for their turn. */
 const MOST_AT_ONCE = 3
+let showsOnlyNewest = false
 
 /**
  * The toasts that have a place. Those that stay, for an answer or while a call is on its way, leave one to
@@ -46,7 +47,7 @@ export function inSight(all: Toast[]): Toast[] {
   const lasting = all.filter(({ duration, action }) => duration === Infinity || action)
   const passing = all.filter((one) => !lasting.includes(one))
   const told = passing.slice(0, Math.max(1, MOST_AT_ONCE - lasting.length))
-  const kept = lasting.slice(-(MOST_AT_ONCE - told.length))
+  const kept = lasting.slice(showsOnlyNewest ? -1 : told.length - MOST_AT_ONCE)
   return all.filter((one) => told.includes(one) || kept.includes(one))
 }
 
@@ -57,8 +58,6 @@ export function watchToasts(listener: () => void): () => void {
 
 /** So many passing ones wait for a page that is hidden: a long absence has more to say than that. */
 const MOST_UNSEEN = 3
-
-let showsOnlyNewest = false
 
 /** Those that stay beside a new one. One with a button asks for an answer, and always does. */
 function staying(): Toast[] {
@@ -71,12 +70,17 @@ function staying(): Toast[] {
   return toasts.filter((one) => !gone.includes(one))
 }
 
-/** For a screen without room for a pile: each toast takes the place of the last, until the result is called. */
+/**
+ * For a screen without room for a pile, as a table with its cards: each toast takes the place of the last,
+ * and of those that stay, one shows at a time, until the result is called.
+ */
 export function keepOnlyNewest(): () => void {
-  showsOnlyNewest = true
-  return () => {
-    showsOnlyNewest = false
+  const set = (isSet: boolean) => {
+    showsOnlyNewest = isSet
+    publish([...toasts])
   }
+  set(true)
+  return () => set(false)
 }
 
 const show =
