@@ -15,6 +15,7 @@ import type { Order } from '@/store/orders/orderRecords'
 import { awaitsAcceptance, awaitsDeliveryCheck, namesOf } from '@/store/orders/orderStatus'
 import { isWaitingForItsHour, scheduleText } from '@/store/orders/schedule'
 import { storeBrandingQuery } from '@/store/storeBranding'
+import { useIsHidden } from '@/ui/overlays/closeRequests'
 import { pathOf } from '../inbox/messages'
 import { staysUntilDone, tellsDesk } from '../inbox/urgent'
 import { useInboxChanges } from '../inbox/useInbox'
@@ -33,6 +34,8 @@ interface Task {
 }
 
 const MINUTE = 60_000
+/** A notice would lie on the sum that whoever takes a payment reads out; by then they have it. */
+const PAYING = 5 * MINUTE
 
 const NEW_ORDER: Task = {
   patience: 2 * MINUTE,
@@ -83,8 +86,10 @@ export function DeskNewsNotice() {
   // On a phone, the dashboard's other tabs have no room for the mark on "Pedidos".
   const screen =
     here?.section === 'dashboard' ? new URLSearchParams(search).get('tab') : here?.section
+  const isPaying = useIsHidden() && here?.section === 'pos'
   const isDue = (message: InboxMessage) => {
-    const { patience, shownIn } = taskOf(message)
+    const { shownIn, ...task } = taskOf(message)
+    const patience = isPaying ? Math.max(task.patience, PAYING) : task.patience
     const isThere = here?.slug === slugOf(message)
     const isShown = isThere && shownIn.includes(screen ?? '')
     return !isShown && (patience === 0 || now - Date.parse(message.created_at) > patience)
