@@ -1,16 +1,18 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent } from 'react'
+import { useLocation } from 'react-router'
 import { goTo } from '@/core/device/arrivals'
 import { formatInvoiceNumber, formatMoment } from '@/core/format'
 import { pollEvery } from '@/core/net/polling'
 import { useRefetchOnNews } from '@/core/net/useRefetchOnNews'
-import { useNews } from '@/core/screens/news'
+import { onceShown, useNews } from '@/core/screens/news'
 import { useAuth } from '@/core/session/session'
 import { doneWith } from '@/core/writes/doneWith'
 import { orderNewsOf } from '@/store/orders/orderNews'
 import { orderQueries } from '@/store/orders/orderQueries'
 import { isCancelled } from '@/store/orders/orderStatus'
 import { storeBrandingQuery } from '@/store/storeBranding'
+import { useIsHidden } from '@/ui/overlays/closeRequests'
 import { pathOf } from '../inbox/messages'
 import { isCall, isOrderNews } from '../inbox/urgent'
 import { useInbox, useInboxChanges } from '../inbox/useInbox'
@@ -52,6 +54,16 @@ function OrderNotice({ path, messages }: { path: string; messages: InboxMessage[
   useEffect(() => {
     if (isOver) countAnew()
   }, [isOver])
+  // Its page says how far it is.
+  const isCovered = useIsHidden()
+  const isThere = useLocation().pathname === path.split('?')[0] && !isCovered
+  const markRead = () =>
+    messages
+      // That its hour has moved is read by itself.
+      .filter((one) => !isCall(one))
+      .forEach(({ id }) => void inbox.markRead(id))
+  const noteThere = useEffectEvent(markRead)
+  useEffect(() => (isThere ? onceShown(noteThere) : undefined), [isThere, message.id])
   const number = `#${formatInvoiceNumber(invoice_number)}`
   // Who took it down in the field has many, and only the staff are told whose account it is.
   const isOthers = invoice?.customer_id !== undefined && invoice?.customer_id !== user?.id
@@ -65,11 +77,11 @@ function OrderNotice({ path, messages }: { path: string; messages: InboxMessage[
       text: doneWith(news.text, invoice?.store_name, number, buyer, due),
       tone: news.isGood ? 'success' : 'error',
       onShow: () => goTo(path),
-      // Its earlier steps are over, too. That its hour has moved is read by itself.
-      onShown: () =>
-        messages
-          .filter((one) => one === message || !isCall(one))
-          .forEach(({ id }) => void inbox.markRead(id)),
+      // Its earlier steps are over, too.
+      onShown: () => {
+        void inbox.markRead(message.id)
+        markRead()
+      },
     },
   )
   return null
