@@ -107,11 +107,16 @@ test.describe('the mark of the chat button', () => {
     backend.dropConnections(PEOPLE.maria.id)
     await answer(page, 'maria', '¿Vienes?')
     await expect(chatButton(page)).toHaveAccessibleName(MARKED)
+    await chatButton(page).click()
+    await expect(page.getByRole('log')).toContainText('¿Vienes?')
 
     await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
     await answer(page, 'maria', 'Cerramos a las ocho')
     const call = { body: 'Panadería La Espiga te respondió en el chat' }
     await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()
+    // The phone drops the page there, and the chat that was open with it.
+    await page.reload()
+    await expect(chatButton(page)).toHaveAccessibleName(MARKED)
   })
 
   test('calls the staff for what customers write, until somebody has seen or answered it', async ({

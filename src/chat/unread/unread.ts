@@ -113,10 +113,13 @@ function know(talk: Talk, writtenAt: string | null | undefined): void {
 export const isNews = (talk: Talk, writtenAt: string | null | undefined) =>
   Date.parse(writtenAt ?? '') > Math.max(heard.newsSince, knownUntil(talk))
 
-/** The other side has written. That is news unless the conversation is on screen. */
+/**
+ * The other side has written. That is news unless the conversation is on screen, and the screen isn't in a
+ * pocket: the phone may drop the page there.
+ */
 export function noteMessage(talk: Talk, writtenAt: string | null | undefined): void {
   know(talk, writtenAt)
-  if (onScreen.includes(keyOf(talk))) return
+  if (onScreen.includes(keyOf(talk)) && !document.hidden) return
   change({ unread: [{ ...talk, wasAnnounced: false }, ...without(talk)] })
 }
 
@@ -152,8 +155,15 @@ export function useOnScreen(talk: Talk, newestAt: string | undefined): void {
     if (shown.side === 'customer' && shown.storeSlug) {
       noteStore(shown.storeId, shown.storeSlug)
     }
+    const settle = () => {
+      if (!document.hidden) noteSettled(shown, newestAt)
+    }
     onScreen.push(keyOf(shown))
-    noteSettled(shown, newestAt)
-    return () => void onScreen.splice(onScreen.indexOf(keyOf(shown)), 1)
+    settle()
+    document.addEventListener('visibilitychange', settle)
+    return () => {
+      document.removeEventListener('visibilitychange', settle)
+      onScreen.splice(onScreen.indexOf(keyOf(shown)), 1)
+    }
   }, [described, newestAt])
 }
