@@ -132,11 +132,11 @@ function StoreNews({
   })
 
   const open = told.filter(({ message, order }) => taskOf(message).isOpen(order))
-  // Somebody has seen to the others: this device isn't told that they count as read by now.
+  // Somebody has seen to the others, or has to by now: this device isn't told that they count as read.
   const over = messages.filter(
     (one) => staysUntilDone(one) && !open.some(({ message }) => message.id === one.id),
   )
-  const isKnown = reading.isSuccess && reading.isFetchedAfterMount
+  const isKnown = (reading.isSuccess || isRefused) && reading.isFetchedAfterMount
   const idsOver = isKnown ? over.map(({ id }) => id).join() : ''
   const markOver = useEffectEvent(() => over.forEach(({ id }) => void inbox.markRead(id)))
   useEffect(() => {
