@@ -91,7 +91,7 @@ async function followShellsBack(): Promise<void> {
 async function followNotifications(): Promise<void> {
   const { PushNotifications } = await import('@capacitor/push-notifications')
   await PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) =>
-    followArrival(notification.data?.url, notification.id),
+    followArrival(notification.data?.url, notification.id || undefined),
   )
 }
 

@@ -35,8 +35,15 @@ test('a notification that is opened while somebody types leaves them a way back'
   expect(steps).toEqual(['push /market', 'push /raffles'])
 })
 
+test('a notification that was pressed before the phone ended the application leads nowhere again', () => {
+  lastingDraft('place', 1000, 'local').write({ path: '/lobby', openedBy: '7' })
+  goOnWhereItWas()
+  followArrival('/raffles', '7')
+  expect(steps).toEqual([])
+})
+
 test('who is called to the page that they have open needs no second Back to leave it', () => {
-  followArrival('/', '1')
+  followArrival('/', '2')
   expect(steps).toEqual(['replace /'])
 })
 

@@ -86,6 +86,7 @@ export function goOnWhereItWas(): void {
   })
   const kept = keptPlace().read()
   keptPlace().write(null)
+  openedBy = kept?.openedBy
   const isStart = window.location.pathname + window.location.search === '/'
   const isNew = readStored(STARTED, 'session') === null
   writeStored(STARTED, '1', 'session')
@@ -96,7 +97,6 @@ export function goOnWhereItWas(): void {
   isReturn = true
   // A notification that is opened later leaves a way back, and asks before typed work is lost.
   window.addEventListener('pointerdown', () => (isReturn = false), { capture: true, once: true })
-  openedBy = kept.openedBy
   window.history.replaceState({ idx: 0 }, '')
   window.history.pushState({ idx: 1 }, '', path)
 }
@@ -105,8 +105,9 @@ export function goOnWhereItWas(): void {
 export function followArrival(address: string | undefined, sign = address): void {
   const path = address && ownPath(address)
   if (!path) return
-  // Started again by the phone, the application also hears again of what had first opened it.
-  const isHeard = isReturn && openedBy === sign
+  // Started again by the phone, the application also hears again of what had first opened it. A link may
+  // have been pressed once more since, a notification can't.
+  const isHeard = openedBy === sign && (isReturn || sign !== address)
   openedBy = sign
   if (!isHeard) goTo(path, isReturn)
 }
