@@ -108,12 +108,17 @@ test('nobody waits for a driver who lost the role: what was for later is called 
 
   const roles = ['user', 'transportista']
   await call('mavo', `PATCH /admin/users/${PEOPLE.carlos.id}/roles`, { roles })
-  const changes = world.inboxMessages.filter(
-    ({ user_id, metadata }) => user_id === PEOPLE.maria.id && metadata?.type === 'trip_changed',
-  )
-  expect(changes, 'she would call off a ride that still comes').toMatchObject([
-    { title: 'Tu transportista vuelve a conducir' },
-    { is_read: true },
+  const unread = () =>
+    world.inboxMessages
+      .filter(({ metadata, is_read }) => metadata?.request_id === now && !is_read)
+      .map(({ title }) => title)
+  expect(unread(), 'either would call off a ride that still comes').toEqual([
+    'Tu transportista vuelve a conducir',
+  ])
+  await call('mavo', `PATCH /admin/users/${PEOPLE.carlos.id}/roles`, { roles: ['user'] })
+  expect(unread().toSorted()).toEqual([
+    'Aún tienes un viaje por terminar',
+    'Tu transportista ya no conduce en TarvoQOR',
   ])
 })
 

@@ -367,7 +367,8 @@ export function leaveTrips(backend: Backend, driver: StoredUser, endedBy: Stored
         category: 'transport',
         message_type: 'transporte',
         metadata: { request_id: ride.id, kind: ride.kind, type: 'trip_changed' },
-        waiting: ride.id,
+        // That they drive again may stand there. A delivery's new address still counts.
+        [isRide ? 'replaces' : 'waiting']: ride.id,
       })
     // Passenger or goods may be in the car, and only a trip that is brought to its end is paid.
     tell(
@@ -388,11 +389,12 @@ export function leaveTrips(backend: Backend, driver: StoredUser, endedBy: Stored
   }
 }
 
-/** Their passengers have read that they no longer drive, and would call off a ride that still comes. */
+/** Both have read that the driver no longer drives, and would call off a ride that still comes. */
 export function tellOfReturn(backend: Backend, driver: StoredUser): void {
   for (const ride of backend.world.rides) {
     const { id, kind, status, driver_user_id, requester_user_id, to_location } = ride
     if (driver_user_id !== driver.id || kind !== 'ride' || status !== 'accepted') continue
+    noteSettled(backend.world, id, driver.id)
     deliver(backend, requester_user_id, {
       title: 'Tu transportista vuelve a conducir',
       content: `Destino: ${locationLabel(to_location)}. Tu viaje sigue igual.`,
