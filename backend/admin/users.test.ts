@@ -196,4 +196,14 @@ test('who takes somebody off a store reads what that person still has to do ther
   const { content } = messageTo('luis')
   for (const text of [content, messageTo('sofia').content]) expect(text).toContain('200,00 🔥')
   expect(content).toMatch(/Estas citas eran con esa persona:\n• .*\nSigue entre los transportistas/)
+
+  // Taken off by mistake: others would serve their clients, or nobody.
+  const back = { user_id: PEOPLE.sofia.id, store_id, role: 'seller' }
+  await call('admin', 'POST /admin/store-staff/assign', back)
+  expect(messageTo('luis').title).toMatch(/vuelve a trabajar en Panadería La Espiga$/)
+  expect(messageTo('sofia').content).toContain('Vuelves a atender las citas')
+  const unread = world.inboxMessages.filter(
+    (one) => !one.is_read && /ya no trabaja/.test(one.title),
+  )
+  expect(unread.filter(({ title }) => title.startsWith('Sof'))).toEqual([])
 })

@@ -26,6 +26,8 @@ import { deliver } from '../shell/inbox.ts'
 import { accountOf } from '../store/storeMoney.ts'
 import { wayToWork } from '../store/systemRoles.ts'
 import {
+  clientsOf,
+  tellOfComingBack,
   tellOfJob,
   tellOfLeaving,
   tellOfNewOwner,
@@ -179,16 +181,20 @@ export const adminUsers: Family = {
         }
         world.staff.push(job)
       }
-      const isNews = !job.is_active || job.role !== role
+      const wasOff = !job.is_active
+      const isNews = wasOff || job.role !== role
       Object.assign(job, { role, permissions, is_active: true })
       res.json({ success: true })
       if (!isNews) return
       const { text, url } = wayToWork(role)
+      const isAwaited = wasOff && clientsOf(world, job).length > 0
+      const hours = isAwaited ? ' Vuelves a atender las citas que tenías allí.' : ''
       tellOfJob(backend, job, {
         title: `Ya tienes acceso a ${storeName}`,
-        content: `Tu rol: ${jobName(role)}. ${text}`,
+        content: `Tu rol: ${jobName(role)}. ${text}${hours}`,
         metadata: { url },
       })
+      if (wasOff) tellOfComingBack(backend, store, job)
       if (role === 'owner') tellOfNewOwner(backend, store, user)
       else tellOfPromisedFires(backend, store, user)
     })
@@ -202,10 +208,7 @@ export const adminUsers: Family = {
       const store = backend.storeOf(job.store_id)
       const share = accountOf(world, store.id).owedToSellers[job.user_id] ?? 0
       const due = share > 0 ? ` La tienda aún te debe ${formatFires(share)} de comisiones.` : ''
-      const isBooked = world.appointments.some(
-        ({ staff_id, order_id, start_at }) =>
-          staff_id === job.id && order_id && Date.parse(start_at) > Date.now(),
-      )
+      const isBooked = clientsOf(world, job).length > 0
       const hours = isBooked ? ' Ya no atiendes las citas que tenías allí.' : ''
       // Somebody who was taken off by mistake is the first to see it.
       tellOfJob(backend, job, {

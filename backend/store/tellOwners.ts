@@ -12,7 +12,7 @@ import { sumOf } from '../server/money.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
 import { employmentOf, ownersOf } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import { deliver, type NewMessage } from '../shell/inbox.ts'
+import { deliver, type NewMessage, noteSettled } from '../shell/inbox.ts'
 import { accountOf } from './storeMoney.ts'
 import type { StoredStaff } from './stores.ts'
 
@@ -119,6 +119,24 @@ export function tellOfNewOwner(
   for (const asker of others) tellOfPromisedFires(backend, store, asker, others)
 }
 
+/** Who still comes to somebody: one line an hour, the next one first. */
+export const clientsOf = (
+  { appointments, orders }: World,
+  { id }: Pick<StoredStaff, 'id'>,
+): string[] =>
+  appointments
+    .filter(({ staff_id, start_at }) => staff_id === id && Date.parse(start_at) > Date.now())
+    .toSorted((one, other) => Date.parse(one.start_at) - Date.parse(other.start_at))
+    .flatMap(({ start_at, order_id }) => {
+      const order = orders.find((one) => one.id === order_id)
+      if (!order || isCancelled(order.status)) return []
+      const { name = 'Cliente', phone, email } = order.invoice.customer ?? {}
+      // Somebody has to call them.
+      return `• ${storeMomentOf(start_at)}: ${withAside(name, phone || email)}`
+    })
+
+const leaving = ({ id }: StoredStaff) => `left:${id}`
+
 /**
  * A store's owners ask the platform to take somebody off their staff, and wait for word. That person may have
  * asked for its Fires before, and others have to serve whom they had appointments with.
@@ -126,9 +144,10 @@ export function tellOfNewOwner(
 export function tellOfLeaving(
   backend: Pick<Backend, 'world' | 'emit'>,
   store: Store,
-  { id: staffId, user_id }: StoredStaff,
+  job: StoredStaff,
 ): void {
-  const { users, appointments, orders, deliveryStaff } = backend.world
+  const { user_id } = job
+  const { users, deliveryStaff } = backend.world
   const user = users.find(({ id }) => id === user_id)
   if (!user) return
   // What still calls them there leads to pages that refuse them, or to a client whom others serve now.
@@ -139,16 +158,7 @@ export function tellOfLeaving(
     if (isWork && message.user_id === user_id) message.is_read = true
   }
   const fires = waitingFiresOf(backend.world, store, user_id)
-  const booked = appointments
-    .filter(({ staff_id, start_at }) => staff_id === staffId && Date.parse(start_at) > Date.now())
-    .toSorted((one, other) => Date.parse(one.start_at) - Date.parse(other.start_at))
-    .flatMap(({ start_at, order_id }) => {
-      const order = orders.find(({ id }) => id === order_id)
-      if (!order || isCancelled(order.status)) return []
-      const { name = 'Cliente', phone, email } = order.invoice.customer ?? {}
-      // Somebody has to call them.
-      return `• ${storeMomentOf(start_at)}: ${withAside(name, phone || email)}`
-    })
+  const booked = clientsOf(backend.world, job)
   const share = accountOf(backend.world, store.id).owedToSellers[user.id] ?? 0
   const lines = [
     share > 0 &&
@@ -164,6 +174,25 @@ export function tellOfLeaving(
   const news = {
     title: `${called(user)} ya no trabaja en ${store.name}`,
     content: lines.filter(Boolean).join('\n'),
+    replaces: leaving(job),
+  }
+  tellOwners(backend, store, news, [user])
+}
+
+/** Whoever read that others have to serve their clients would call those, or send somebody else. */
+export function tellOfComingBack(
+  backend: Pick<Backend, 'world' | 'emit'>,
+  store: Store,
+  job: StoredStaff,
+): void {
+  const user = backend.world.users.find(({ id }) => id === job.user_id)
+  const booked = clientsOf(backend.world, job)
+  noteSettled(backend.world, leaving(job))
+  if (!user || booked.length === 0) return
+  const news = {
+    title: `${called(user)} vuelve a trabajar en ${store.name}`,
+    content: ['Estas citas son otra vez con esa persona:', ...booked].join('\n'),
+    waiting: leaving(job),
   }
   tellOwners(backend, store, news, [user])
 }
