@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
-import { waitsForClaim } from '@/shell/claims'
 import type { CommissionAnswer, InboxMessage, InboxMetadata, ReceivedGift } from '@/shell/records'
+import { staysUntilDone } from '@/shell/untilDone'
 import { noteGift } from '../admin/giftBook.ts'
 import type { Backend, Family } from '../server/backend.ts'
 import { move } from '../server/money.ts'
@@ -118,9 +118,9 @@ export const inbox: Family = {
       res.json({ unread: unread.length })
     })
     router.put('/messages/read-all', (req, res) => {
-      // What waits to be accepted keeps its mark: nothing else tells of it.
+      // A look at the list does nothing of what they ask for.
       const unread = messagesOf(backend.userOf(req)).filter(
-        (message) => !(message.is_read || waitsForClaim(message)),
+        (message) => !(message.is_read || staysUntilDone(message)),
       )
       for (const message of unread) message.is_read = true
       res.json({ count: unread.length })

@@ -9,10 +9,11 @@ import { onceShown, useNews } from '@/core/screens/news'
 import { roomQueries } from '@/raffles/roomQueries'
 import { useIsHidden } from '@/ui/overlays/closeRequests'
 import { pathOf } from '../inbox/messages'
-import { isCall, kindOf, leadsToInbox, SEAT_MS, staysUntilDone } from '../inbox/urgent'
+import { isCall, kindOf, ruleOf, SEAT_MS } from '../inbox/urgent'
 import { useInboxChanges } from '../inbox/useInbox'
 import { timesAgain, useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
+import { staysUntilDone } from '../untilDone'
 
 /** Among the others in the inbox, it stands out until then. Left unread, it would be said to the next tab. */
 const FOUND_MS = 10_000
@@ -43,7 +44,7 @@ function useWaitingDraw(message: InboxMessage) {
 function Call({ message, now }: { message: InboxMessage; now: number }) {
   const { id, title: text } = message
   const inbox = useInboxChanges()
-  const isInInbox = leadsToInbox(message)
+  const isInInbox = ruleOf(message).leadsToInbox
   const path = isInInbox ? paths.inbox : pathOf(message)
   const isCovered = useIsHidden()
   const isThere = useLocation().pathname === path && !isCovered

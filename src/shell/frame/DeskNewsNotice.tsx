@@ -17,10 +17,11 @@ import { isWaitingForItsHour, scheduleText } from '@/store/orders/schedule'
 import { storeBrandingQuery } from '@/store/storeBranding'
 import { useIsHidden } from '@/ui/overlays/closeRequests'
 import { pathOf } from '../inbox/messages'
-import { staysUntilDone, tellsDesk } from '../inbox/urgent'
+import { tellsDesk } from '../inbox/urgent'
 import { useInboxChanges } from '../inbox/useInbox'
 import { timesAgain, useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
+import { staysUntilDone } from '../untilDone'
 
 interface Task {
   /** Whoever has a day off needn't hear of what a colleague sees to in this time. */

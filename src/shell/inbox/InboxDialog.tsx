@@ -11,7 +11,7 @@ import { Loaded, partOf } from '@/ui/lists/Loaded'
 import { Dialog } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { Tabs } from '@/ui/Tabs'
-import { waitsForClaim } from '../claims'
+import { staysUntilDone } from '../untilDone'
 import { MessageRows } from './MessageRows'
 import { type InboxTab, inboxTabs, messagesIn } from './messages'
 import { type Inbox, useInboxChanges } from './useInbox'
@@ -43,7 +43,7 @@ export function InboxDialog({
           onChange={setTab}
         >
           <div className="grid gap-3">
-            {inbox.read.data?.some((one) => !(one.is_read || waitsForClaim(one))) && (
+            {inbox.read.data?.some((one) => !(one.is_read || staysUntilDone(one))) && (
               <ReadAllButton />
             )}
             <Messages {...{ inbox, tab, onClose }} />
@@ -80,7 +80,7 @@ function ReadAllButton() {
         ? '1 mensaje marcado como leído'
         : `${count || 'Todos'} mensajes marcados como leídos`,
     failure: 'Error al marcar todos como leídos',
-    onSuccess: () => inbox.showAllRead(waitsForClaim),
+    onSuccess: () => inbox.showAllRead(staysUntilDone),
   })
   return (
     <Button

@@ -3,11 +3,10 @@ import { lettersClock } from '@/core/dates/venezuela'
 import { Badge } from '@/ui/Badge'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
-import { waitsForClaim } from '../claims'
 import type { InboxMessage } from '../records'
+import { staysUntilDone } from '../untilDone'
 import { MessageActions } from './MessageActions'
 import { categoryOf, kindLabel, messageAge, messageFacts, pathOf } from './messages'
-import { staysUntilDone } from './urgent'
 import { useInboxChanges } from './useInbox'
 
 /** A message. Pressing it marks it read, unless it still waits for something, and leads to what it is about. */
@@ -28,8 +27,7 @@ export function MessageRow({
   const facts = messageFacts(message)
 
   // "Haz clic para aceptarla" means the button: a press beside it took the mark, and nobody was paid.
-  // Without a way to what it asks for, nothing would ever end it.
-  const keepsMark = waitsForClaim(message) || Boolean(path && staysUntilDone(message))
+  const keepsMark = staysUntilDone(message)
   const isPressable = Boolean(path) || !(is_read || keepsMark)
   const press = () => {
     if (!isPressable) return

@@ -59,10 +59,10 @@ const KINDS: Partial<Record<string, Kind>> = {
   fires_rejected: { by: 'call', forMs: WEEK },
 }
 
-const ruleOf = (message: InboxMessage): Kind =>
+export const ruleOf = (message: InboxMessage): Kind =>
   KINDS[message.metadata?.type ?? ''] ?? KINDS[kindOf(message)] ?? { forMs: HOUR }
 
-const isNews = (message: InboxMessage): boolean => {
+export const isNews = (message: InboxMessage): boolean => {
   const due = Date.parse(message.metadata?.scheduled_at ?? '') || 0
   const until = Math.max(Date.parse(message.created_at) + ruleOf(message).forMs, due)
   // One without a readable time counts too.
@@ -97,15 +97,6 @@ export const isCall = (message: InboxMessage): boolean => {
 /** Whether one tells a store's staff of an order that waits for them. */
 export const tellsDesk = (message: InboxMessage): boolean =>
   ruleOf(message).by === 'desk' && isNews(message)
-
-/** A back end may not say which order it is: nobody could tell then when that is done. */
-export const staysUntilDone = (message: InboxMessage): boolean =>
-  Boolean(
-    ruleOf(message).untilDone && (message.metadata?.invoice_number || message.metadata?.raffleCode),
-  ) && isNews(message)
-
-export const leadsToInbox = (message: InboxMessage): boolean =>
-  Boolean(ruleOf(message).leadsToInbox)
 
 /**
  * Whether a message offers a trip to its reader: a store's own couriers hear of its orders, too. Who

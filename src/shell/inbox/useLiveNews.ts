@@ -2,8 +2,8 @@ import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useAuth } from '@/core/session/session'
 import type { InboxMessage } from '../records'
+import { staysUntilDone } from '../untilDone'
 import { inboxQueries } from './queries'
-import { staysUntilDone } from './urgent'
 
 const FIRST_AGAIN_MS = 15 * 60_000
 
