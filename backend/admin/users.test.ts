@@ -201,7 +201,11 @@ test('who takes somebody off a store reads what that person still has to do ther
   const back = { user_id: PEOPLE.sofia.id, store_id, role: 'seller' }
   await call('admin', 'POST /admin/store-staff/assign', back)
   expect(messageTo('luis').title).toMatch(/vuelve a trabajar en Panadería La Espiga$/)
-  expect(messageTo('sofia').content).toContain('Vuelves a atender las citas')
+  expect(messageTo('sofia'), 'said on any page').toMatchObject({
+    title: 'Vuelves a atender tus citas en Panadería La Espiga',
+    content: expect.stringMatching(/\n• /),
+    message_type: 'reserva_cambiada',
+  })
   const unread = world.inboxMessages.filter(
     (one) => !one.is_read && /ya no trabaja/.test(one.title),
   )

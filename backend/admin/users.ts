@@ -187,11 +187,13 @@ export const adminUsers: Family = {
       res.json({ success: true })
       if (!isNews) return
       const { text, url } = wayToWork(role)
-      const isAwaited = wasOff && clientsOf(world, job).length > 0
-      const hours = isAwaited ? ' Vuelves a atender las citas que tenías allí.' : ''
+      const clients = wasOff ? clientsOf(world, job) : []
+      const isAwaited = clients.length > 0
       tellOfJob(backend, job, {
-        title: `Ya tienes acceso a ${storeName}`,
-        content: `Tu rol: ${jobName(role)}. ${text}${hours}`,
+        title: `${isAwaited ? 'Vuelves a atender tus citas en' : 'Ya tienes acceso a'} ${storeName}`,
+        content: [`Tu rol: ${jobName(role)}. ${text}`, ...clients].join('\n'),
+        // They have read that others serve these, and would stay at home.
+        ...(isAwaited && { message_type: 'reserva_cambiada' }),
         metadata: { url },
       })
       if (wasOff) tellOfComingBack(backend, store, job)
