@@ -188,9 +188,9 @@ test('whoever waits for an order reads on any page that it is ready, or never co
   const order = world.orders.find(
     ({ customer_id, type }) => customer_id === PEOPLE.maria.id && type === 'pickup',
   )!
-  const tell = (status: typeof order.status) => {
+  const tell = (status: typeof order.status, type?: string) => {
     order.status = status
-    const metadata = { store_slug: 'la-espiga', invoice_number: order.invoice_number }
+    const metadata = { type, store_slug: 'la-espiga', invoice_number: order.invoice_number }
     deliver(backend, PEOPLE.maria.id, { title: 'Noticias', content: 'De tu pedido', metadata })
   }
   await signInAs(page, 'maria')
@@ -233,6 +233,13 @@ test('whoever waits for an order reads on any page that it is ready, or never co
   await look.click()
   await expect(dialog).toBeHidden()
   await expect(notices).not.toContainText('listo')
+
+  // It was another one's card.
+  await page.goto('/games')
+  tell('preparing', 'order_not_ready')
+  await expect(notices).toContainText('El pedido aún no está listo: Panadería La Espiga')
+  tell('ready')
+  await expect(notices).toContainText('Pedido listo')
 })
 
 test('a draw calls its host until it is over, also where nobody marks its message as read', async ({

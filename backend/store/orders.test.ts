@@ -154,6 +154,22 @@ test('a buyer hears that a store accepted or cancelled, and what becomes of the 
   expect(others).toEqual([])
 })
 
+test('a buyer whose order was moved to the ready ones by mistake has one unread message: how it stands', async () => {
+  const order = await orderLoafForTwenty()
+  const told: string[][] = []
+  for (const status of ['ready', 'preparing', 'ready']) {
+    await call('luis', `POST ${ORDER}/${order.id}/status`, { status })
+    const unread = world.inboxMessages.filter(
+      ({ user_id, is_read, metadata }) =>
+        user_id === PEOPLE.maria.id &&
+        !is_read &&
+        metadata?.invoice_number === order.invoice_number,
+    )
+    told.push(unread.map(({ title }) => title.replace(`Tu pedido de ${espiga.name} `, '')))
+  }
+  expect(told).toEqual([['está listo'], ['aún no está listo'], ['está listo']])
+})
+
 test('a buyer whose correction is voided reads that the first order stands', async () => {
   const { order: first } = await sellLoaf({ cash_usdt: '20' })
   const meta = { corrects: first.invoice_number }

@@ -15,11 +15,12 @@ import { correctedIn, correctionOf } from '../transport/corrections.ts'
 import { type StoredOrder, stepsOf } from './storedOrder.ts'
 
 /** Of the order, and of the delivery that brings it. */
-type Step = OrderStatus | 'picked_up' | 'delivered_pending'
+type Step = OrderStatus | 'put_back' | 'picked_up' | 'delivered_pending'
 
 const NEWS: Partial<Record<Step, (store: string) => string>> = {
   confirmed: (store) => `${store} aceptó tu pedido`,
   ready: (store) => `Tu pedido de ${store} está listo`,
+  put_back: (store) => `Tu pedido de ${store} aún no está listo`,
   picked_up: (store) => `Tu pedido de ${store} va en camino`,
   delivered_pending: (store) => `Tu pedido de ${store} llegó`,
   cancelled: (store) => `${store} canceló tu pedido`,
@@ -95,6 +96,7 @@ export function tellBuyer(
     store_slug,
     invoice_number,
     ...(isOff && { type: 'order_cancelled', scheduled_at: due }),
+    ...(status === 'put_back' && { type: 'order_not_ready' }),
     ...(status === 'delivered_pending' && { type: 'order_arrived' }),
   }
   // The one that was voided would tell them that nothing comes.
@@ -135,6 +137,7 @@ export function tellBuyer(
     if (!userId) continue
     const lines = [
       ...about,
+      status === 'put_back' && 'Te avisamos cuando lo esté.',
       status === 'confirmed' && scheduledFor && `Para el ${storeMomentOf(scheduledFor)}`,
       ...(isOff && userId === customer_id ? changes : []),
       userId === payerId && `Te devolvimos ${formatFires(fires_paid!.amount)}.`,

@@ -121,6 +121,9 @@ export const orderDesk: Family = {
       const isNews =
         status !== 'confirmed' && !(status === 'ready' && order.invoice.pickup_photo_url)
       if (before !== status && isNews) tellBuyer(backend, order, status, helper)
+      // The wrong card was moved: whoever fetches it may be on the way.
+      const isPutBack = before === 'ready' && (status === 'confirmed' || status === 'preparing')
+      if (isPutBack && order.type !== 'delivery') tellBuyer(backend, order, 'put_back', helper)
       res.json({ order: toListed(world, order) })
     })
   },

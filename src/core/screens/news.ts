@@ -57,6 +57,14 @@ export function noteHeard(id: string): void {
   if (follow) onceShown(follow)
 }
 
+/** It is no longer so: should it come to that again, it is said again. */
+export function forgetNews(id: string): void {
+  seen.delete(id)
+  if (!wasHeard(id)) return
+  heard = heard.filter((one) => one !== id)
+  keepOnceShown()
+}
+
 /**
  * Says `news` over any dialog, until it is answered or taken away, also after a reload: the phone may
  * be in a pocket. Once there is none, because it was seen elsewhere or is over, it goes by itself.

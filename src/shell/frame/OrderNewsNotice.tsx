@@ -8,9 +8,9 @@ import { useRefetchOnNews } from '@/core/net/useRefetchOnNews'
 import { onceShown, useNews } from '@/core/screens/news'
 import { useAuth } from '@/core/session/session'
 import { doneWith } from '@/core/writes/doneWith'
-import { orderNewsOf } from '@/store/orders/orderNews'
+import { orderNewsOf, useReadyAnew } from '@/store/orders/orderNews'
 import { orderQueries } from '@/store/orders/orderQueries'
-import { isCancelled } from '@/store/orders/orderStatus'
+import { hasEnded, isCancelled } from '@/store/orders/orderStatus'
 import { storeBrandingQuery } from '@/store/storeBranding'
 import { useIsHidden } from '@/ui/overlays/closeRequests'
 import { pathOf } from '../inbox/messages'
@@ -47,7 +47,12 @@ function OrderNotice({ path, messages }: { path: string; messages: InboxMessage[
   })
   useRefetchOnNews(reading)
   const { data: invoice, isFetchedAfterMount } = reading
-  const news = invoice && isFetchedAfterMount ? orderNewsOf(invoice) : null
+  const known = isFetchedAfterMount ? invoice : undefined
+  useReadyAnew(known ?? {})
+  // Who was told that it is ready may be on the way.
+  const isPutBack = message.metadata!.type === 'order_not_ready' && !hasEnded(known?.status)
+  const putBack = { id: `order:${message.id}`, text: 'El pedido aún no está listo', isGood: false }
+  const news = known ? (orderNewsOf(known) ?? (isPutBack ? putBack : null)) : null
   // It was handed over: its message counts as read by now, and nobody tells the bell.
   const isOver = isFetchedAfterMount && !news && invoice?.status === 'completed'
   const countAnew = useEffectEvent(() => void catchUp())
