@@ -115,11 +115,16 @@ export function StorePermissionGuard({
   const door = `${storeId} ${requiredPermission}`
   const [passed, setPassed] = useState('')
   if (hasRight && passed !== door) setPassed(door)
+  const shop = paths.store(storeSlug || storeId)
+  // It was given back.
+  useEffect(() => {
+    if (hasRight) toast.dismiss(shop)
+  }, [hasRight, shop])
   if (!user) return <ToLogin />
   if (isPlatformStaff || hasRight) return children
   // Who was refused here before may have been given the right since.
   if (staff.isPending || staff.isFetching) return <PageSpinner isFullScreen />
-  return <ToShop path={paths.store(storeSlug || storeId)} hadRight={passed === door} />
+  return <ToShop path={shop} hadRight={passed === door} />
 }
 
 /** Guards the back office of the store in the path. */
