@@ -22,12 +22,17 @@ test('who shows their code to be paid reads there that the Fires have come', asy
   const dialog = page.getByRole('dialog', { name: 'Recibir Fuegos' })
   await expect(dialog).toBeVisible()
   await page.waitForLoadState('networkidle')
-  await request.post('/api/economy/transfer', {
-    headers: { authorization: `Bearer ${storedSession('luis').token}` },
-    data: { to_wallet_id: walletOf(PEOPLE.maria.id), amount: 20, client_operation_id: 'pan' },
-  })
+  const pay = (name: 'luis' | 'carlos') =>
+    request.post('/api/economy/transfer', {
+      headers: { authorization: `Bearer ${storedSession(name).token}` },
+      data: { to_wallet_id: walletOf(PEOPLE.maria.id), amount: 20, client_operation_id: 'pan' },
+    })
+  await pay('luis')
   await expect(dialog.getByRole('status')).toContainText('Llegaron 20,00 🔥')
   await expect(dialog.getByRole('status')).toContainText('De Luis Gil · Hoy')
+  // The next one in the queue pays the same price, and both stand there.
+  await pay('carlos')
+  await expect(dialog.getByRole('status')).toContainText(/De Carlos .* · Hoy.*De Luis Gil · Hoy/)
 })
 
 test.describe('sending Fires', () => {

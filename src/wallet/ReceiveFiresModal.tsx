@@ -11,9 +11,10 @@ import { useAuth } from '@/core/session/session'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { Spinner } from '@/ui/Spinner'
-import { isDebit } from './history/movements'
+import { isDebit, signedAmount } from './history/movements'
 import { payoutQueries } from './payoutQueries'
 import { walletQueries } from './queries'
+import type { WalletTransaction } from './records'
 
 export interface ReceiveFiresModalProps {
   isOpen: boolean
@@ -120,18 +121,34 @@ function Arrival() {
     const more = known ? balance.fires - known.fires : 0
     if (more > 0) setNews(`Llegaron ${formatFires(more)}. Ya tienes ${formatFires(balance.fires)}.`)
   }
-  // The next customer, who pays the same price, may stand there by the time it is read.
-  const history = walletQueries.history(user?.id, 'fires', 0)
-  const { data, isFetchedAfterMount } = useQuery({ ...history, enabled: news !== '' })
-  const last = isFetchedAfterMount ? data?.transactions?.[0] : undefined
   return (
-    <p role="status" className="text-center font-semibold text-good empty:hidden">
+    <div role="status" className="text-center font-semibold text-good empty:hidden">
       {news}
-      {news && last && !isDebit(last) && (
-        <span className="block text-note text-soft">
-          {[last.description, formatDateTime(last.created_at)].filter(Boolean).join(' · ')}
-        </span>
-      )}
-    </p>
+      {news && <LastPayments key={news} />}
+    </div>
   )
+}
+
+const IN_A_QUEUE_MS = 10 * 60_000
+
+/**
+ * Who has paid, and when: the next customer, who pays the same price, may stand there by the time it is read.
+ * It is made anew for each arrival, as what was read before names the customer before.
+ */
+function LastPayments() {
+  const history = walletQueries.history(useAuth().user?.id, 'fires', 0)
+  const read = useQuery({ ...history, refetchOnMount: 'always' })
+  const isRead = read.isSuccess && read.isFetchedAfterMount
+  const payments = (isRead && read.data.transactions?.filter((one) => !isDebit(one))) || []
+  const timeOf = ({ created_at }: WalletTransaction) => Date.parse(created_at)
+  return payments
+    .filter((one) => timeOf(payments[0]!) - timeOf(one) < IN_A_QUEUE_MS)
+    .slice(0, 3)
+    .map((one) => (
+      <span key={one.id} className="block text-note text-soft">
+        {[signedAmount(one, 'fires'), one.description, formatDateTime(one.created_at)]
+          .filter(Boolean)
+          .join(' · ')}
+      </span>
+    ))
 }
