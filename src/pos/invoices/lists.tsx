@@ -23,6 +23,7 @@ import {
   kindOf,
   orderTypeLabel,
   STATUS_TONES,
+  tableNameOf,
 } from '@/store/orders/orderStatus'
 import { scheduleText } from '@/store/orders/schedule'
 import { stateText } from '@/store/stateText'
@@ -68,9 +69,9 @@ const TIME: Column<Order> = {
 const ORDER: Column<Order> = {
   ...NUMBER,
   cell: (order) => {
-    const { invoice_number, type, table_number } = order
-    const isAtTable = kindOf(type) === 'dine_in' && table_number !== COUNTER
-    const table = isAtTable && String(displayText(table_number))
+    const { invoice_number, type } = order
+    const name = kindOf(type) === 'dine_in' && tableNameOf(order)
+    const table = name && name !== COUNTER && `Mesa ${name}`
     return (
       <>
         {formatInvoiceNumber(invoice_number)}{' '}

@@ -3,7 +3,7 @@ import { displayText, toDate } from '@/core/format'
 import { SentPhotos } from '@/documents/SentPhotos'
 import { amountText } from '@/options/optionText'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
-import { correctedIn } from '@/store/orders/orderStatus'
+import { correctedIn, tableNameOf } from '@/store/orders/orderStatus'
 import { paymentsDue } from '@/store/orders/paymentsDue'
 import { scheduledTime, scheduleText } from '@/store/orders/schedule'
 import { Button } from '@/ui/Button'
@@ -26,11 +26,11 @@ const STAGES = {
   },
 } as const
 
-function destinationOf({ type, table_number }: Order): string {
+function destinationOf(order: Order): string {
+  const { type } = order
   if (type === 'delivery') return '🛵 Delivery'
   if (type === 'pickup') return '🥡 Pickup'
-  // The till's labels say "Mesa" already.
-  const table = String(displayText(table_number)).replace(/^mesa\s+/i, '')
+  const table = tableNameOf(order)
   return table ? `Mesa ${table}` : 'Local'
 }
 

@@ -185,6 +185,10 @@ export const orderTypeLabel = ({
     ? AT_THE_COUNTER
     : (TYPES[type] ?? String(displayText(type)))
 
+/** The till's labels are "Mesa 3" already, and whoever corrects an invoice writes "3". */
+export const tableNameOf = ({ table_number }: Pick<Order, 'table_number'>): string =>
+  String(displayText(table_number)).replace(/^mesa\s+/i, '')
+
 /** Older orders say "table" for "dine_in". */
 export const kindOf = (type: string) => (type === 'table' ? 'dine_in' : type)
 

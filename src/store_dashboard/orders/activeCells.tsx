@@ -12,6 +12,7 @@ import {
   COUNTER,
   orderTypeLabel,
   STATUS_TONES,
+  tableNameOf,
 } from '@/store/orders/orderStatus'
 import { paymentsDue } from '@/store/orders/paymentsDue'
 import { formatSchedule, hourWith, scheduledTime, scheduleText } from '@/store/orders/schedule'
@@ -81,8 +82,7 @@ export function TotalCell({
 
 export function TypeCell({ order }: { order: Order }) {
   const address = String(displayText(order.delivery_address || order.customer_address))
-  // The till's tables are named "Mesa 3" already.
-  const table = String(displayText(order.table_number)).replace(/^mesa\s+/i, '')
+  const table = tableNameOf(order)
   const showAddress = () =>
     openMapWithAutoClose(
       // No map finds a text that holds a link.
