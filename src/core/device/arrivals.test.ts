@@ -35,11 +35,12 @@ test('a notification that is opened while somebody types leaves them a way back'
   expect(steps).toEqual(['push /market', 'push /raffles'])
 })
 
-test('a notification that was pressed before the phone ended the application leads nowhere again', () => {
-  lastingDraft('place', 1000, 'local').write({ path: '/lobby', openedBy: '7' })
-  goOnWhereItWas()
-  followArrival('/raffles', '7')
-  expect(steps).toEqual([])
+test('a notification leads to its page once, however late the phone tells of it again', () => {
+  followArrival('/raffles', '1')
+  followArrival('/market', '2')
+  followArrival('/raffles', '1')
+  followArrival('/raffles', '3')
+  expect(steps).toEqual(['push /raffles', 'push /market', 'push /raffles'])
 })
 
 test('who is called to the page that they have open needs no second Back to leave it', () => {

@@ -4,7 +4,7 @@ import { isDialogTypedInto } from '@/core/screens/typedWork'
 import { lastingDraft } from '@/core/session/lastingDraft'
 import { captureInvite, captureReferral } from '@/core/session/referral'
 import { PUBLIC_WEB_ORIGIN } from '@/core/settings'
-import { readStored, writeStored } from '@/core/storage'
+import { readStored, readStoredJson, writeStored } from '@/core/storage'
 import { notePage, topLayer, watchNextPage } from '@/ui/overlays/closeRequests'
 import { toast } from '@/ui/overlays/toast'
 
@@ -59,7 +59,7 @@ export function goTo(path: string, isRedirect = false): boolean {
 
 interface Place {
   path: string
-  /** The link or notification that had opened the application, if any. */
+  /** The link that had opened the application, if any. */
   openedBy?: string
 }
 const KEPT_FOR_MS = 15 * 60_000
@@ -101,13 +101,25 @@ export function goOnWhereItWas(): void {
   window.history.pushState({ idx: 1 }, '', path)
 }
 
-/** Follows a link or notification that opened the application; `sign` tells it from all others. */
-export function followArrival(address: string | undefined, sign = address): void {
+/** The notifications that were followed. The phone may tell of one again days later. */
+const FOLLOWED = 'tq_notifications_followed'
+const MOST_KEPT = 20
+
+function wasFollowed(id: string): boolean {
+  const followed = readStoredJson<string[]>(FOLLOWED) ?? []
+  if (followed.includes(id)) return true
+  writeStored(FOLLOWED, [id, ...followed].slice(0, MOST_KEPT))
+  return false
+}
+
+/**
+ * Follows a link that opened the application, or a notification, which has an `id`. Started again by the
+ * phone, the application also hears again of what had first opened it. A link may have been pressed once
+ * more since, a notification can't.
+ */
+export function followArrival(address: string | undefined, id?: string): void {
   const path = address && ownPath(address)
-  if (!path) return
-  // Started again by the phone, the application also hears again of what had first opened it. A link may
-  // have been pressed once more since, a notification can't.
-  const isHeard = openedBy === sign && (isReturn || sign !== address)
-  openedBy = sign
-  if (!isHeard) goTo(path, isReturn)
+  if (!path || (id ? wasFollowed(id) : isReturn && openedBy === address)) return
+  if (!id) openedBy = address
+  goTo(path, isReturn)
 }
