@@ -8,6 +8,7 @@ import { Button } from '@/ui/Button'
 import { TextField } from '@/ui/fields/TextField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
+import { mayLeave } from '@/ui/overlays/unsavedWork'
 import { readRafflePhoto } from '../cards/pictures'
 import type { Raffle } from '../records'
 import { HalfWay, HeldUntil } from './billParts'
@@ -66,6 +67,7 @@ export function PrizeRequestDialog({
   const isComplete = isPaying
     ? raffle.prizeMeta?.isPromotion || (namesPayment(values) && !isShort)
     : namesBuyer(values)
+  const canBeSent = !purchase.isTooLate && purchase.open.length > 0
   // News leads away, too, and somebody else could take what was paid for at the bank.
   const isPaid = isOpen && !isSending && Boolean(purchaseFormOf(values).paymentReference)
   return (
@@ -85,7 +87,7 @@ export function PrizeRequestDialog({
           <BuyerStep form={form} onOther={isAsKept ? startAnew : undefined} />
         )}
       </Form>
-      {isPaid && !purchase.isTooLate && (
+      {isPaid && canBeSent && (
         <AskBeforeLeaving question="Falta enviar tu solicitud. ¿Salir y soltar tus números?" />
       )}
       <SignInOnTheSpot />
@@ -93,14 +95,11 @@ export function PrizeRequestDialog({
         <Button
           look="quiet"
           disabled={isSending}
-          onClick={isPaying ? () => setIsPaying(false) : giveUp}
+          onClick={() => (isPaying ? setIsPaying(false) : mayLeave() && giveUp())}
         >
           {isPaying ? 'Atrás' : 'Cancelar'}
         </Button>
-        <Button
-          {...form.submitButton}
-          disabled={!isComplete || purchase.isTooLate || purchase.open.length === 0}
-        >
+        <Button {...form.submitButton} disabled={!isComplete || !canBeSent}>
           {!isPaying ? 'Continuar' : isSending ? 'Procesando...' : 'Enviar Solicitud'}
         </Button>
       </DialogActions>
