@@ -234,9 +234,13 @@ test('whoever waits for an order reads on any page that it is ready, or never co
   await expect(dialog).toBeHidden()
   await expect(notices).not.toContainText('listo')
 
-  // It was another one's card.
-  await page.goto('/games')
+  // It was another one's card. Their order's page doesn't show that yet when they leave it.
+  await page.route(/\/api\/store\/.*invoice/, (route) => route.abort())
+  const isHeard = page.waitForResponse((answer) => answer.url().endsWith('/api/messages'))
   tell('preparing', 'order_not_ready')
+  await isHeard
+  await page.unrouteAll()
+  await page.goto('/games')
   await expect(notices).toContainText('El pedido aún no está listo: Panadería La Espiga')
   tell('ready')
   await expect(notices).toContainText('Pedido listo')

@@ -14,7 +14,7 @@ import { hasEnded, isCancelled } from '@/store/orders/orderStatus'
 import { storeBrandingQuery } from '@/store/storeBranding'
 import { useIsHidden } from '@/ui/overlays/closeRequests'
 import { pathOf } from '../inbox/messages'
-import { isCall, isOrderNews } from '../inbox/urgent'
+import { isOrderNews } from '../inbox/urgent'
 import { useInbox, useInboxChanges } from '../inbox/useInbox'
 import { useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
@@ -53,22 +53,19 @@ function OrderNotice({ path, messages }: { path: string; messages: InboxMessage[
   const isPutBack = message.metadata!.type === 'order_not_ready' && !hasEnded(known?.status)
   const putBack = { id: `order:${message.id}`, text: 'El pedido aún no está listo', isGood: false }
   const news = known ? (orderNewsOf(known) ?? (isPutBack ? putBack : null)) : null
+  // Its page says how far it is, once that has come: whoever leaves before still has to be told.
+  const isCovered = useIsHidden()
+  const isThere = useLocation().pathname === path.split('?')[0] && !isCovered
+  const isInSight = isThere && isFetchedAfterMount && reading.isSuccess
+  const markRead = () => messages.forEach(({ id }) => void inbox.markRead(id))
+  const noteInSight = useEffectEvent(markRead)
+  useEffect(() => (isInSight ? onceShown(noteInSight) : undefined), [isInSight, message.id])
   // It was handed over: its message counts as read by now, and nobody tells the bell.
-  const isOver = isFetchedAfterMount && !news && invoice?.status === 'completed'
+  const isOver = !isInSight && !news && known?.status === 'completed'
   const countAnew = useEffectEvent(() => void catchUp())
   useEffect(() => {
     if (isOver) countAnew()
   }, [isOver])
-  // Its page says how far it is.
-  const isCovered = useIsHidden()
-  const isThere = useLocation().pathname === path.split('?')[0] && !isCovered
-  const markRead = () =>
-    messages
-      // That its hour has moved is read by itself.
-      .filter((one) => !isCall(one))
-      .forEach(({ id }) => void inbox.markRead(id))
-  const noteThere = useEffectEvent(markRead)
-  useEffect(() => (isThere ? onceShown(noteThere) : undefined), [isThere, message.id])
   const number = `#${formatInvoiceNumber(invoice_number)}`
   // Who took it down in the field has many, and only the staff are told whose account it is.
   const isOthers = invoice?.customer_id !== undefined && invoice?.customer_id !== user?.id
@@ -83,10 +80,7 @@ function OrderNotice({ path, messages }: { path: string; messages: InboxMessage[
       tone: news.isGood ? 'success' : 'error',
       onShow: () => goTo(path),
       // Its earlier steps are over, too.
-      onShown: () => {
-        void inbox.markRead(message.id)
-        markRead()
-      },
+      onShown: markRead,
     },
   )
   return null
