@@ -444,6 +444,35 @@ test.describe('buying Fires', () => {
     await expect(page.getByRole('dialog')).toContainText('La referencia no aparece')
   })
 
+  test('who reads there by themselves that Fires were rejected is no more told so once they have come', async ({
+    page,
+    request,
+    backend,
+  }) => {
+    const ask = async (reference: string) => {
+      await page.goto('/profile?tab=fires')
+      await page.getByRole('button', { name: 'Comprar' }).click()
+      await page.getByText('Escribir en Bs').click()
+      await page.getByLabel('Monto en Bolívares (Bs)').fill('2485')
+      await page.getByLabel('Referencia Bancaria').fill(reference)
+      await page.getByRole('button', { name: 'Enviar Solicitud' }).click()
+      await expect(page.getByRole('dialog')).toBeHidden()
+    }
+    const decide = (how: 'approve' | 'reject') =>
+      request.put(`/api/economy/fire-requests/${backend.world.fireRequests[0]!.id}/${how}`, {
+        headers: { authorization: `Bearer ${storedSession('admin').token}` },
+        data: { review_notes: 'La referencia no aparece' },
+      })
+    await ask('1234')
+    await decide('reject')
+    const notices = page.getByRole('region', { name: 'Avisos' })
+    const told = notices.getByText('Tu compra de 1.000,00 🔥 fue rechazada')
+    await expect(told).toBeVisible()
+    await ask('1243')
+    await decide('approve')
+    await expect(told).toBeHidden()
+  })
+
   test('who pays at the bank finds the purchase and its rate as they were', async ({
     page,
     backend,

@@ -6,6 +6,7 @@ import { PiledDialog } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
 import { inboxQueries } from '../inbox/queries'
+import { useInboxChanges } from '../inbox/useInbox'
 import { LINKED_DIALOGS } from '../linkedDialogs'
 import type { FrameDialogs } from './useFrameDialogs'
 
@@ -134,9 +135,11 @@ export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
 function BuyFires(control: ComponentProps<typeof LINKED_DIALOGS.buy>) {
   const { user } = useAuth()
   const { data: messages = [] } = useQuery({ ...inboxQueries.messages(user?.id), enabled: false })
-  const rejections = messages.flatMap(({ title, content, created_at, metadata }) => {
+  const inbox = useInboxChanges()
+  const rejections = messages.flatMap(({ id: messageId, title, content, created_at, metadata }) => {
     const id = new URLSearchParams(metadata?.url?.split('?')[1]).get('rejected')
-    return id ? [{ id, title, content, created_at }] : []
+    const onSeen = () => void inbox.markRead(messageId)
+    return id ? [{ id, title, content, created_at, onSeen }] : []
   })
   return <LINKED_DIALOGS.buy {...control} rejections={rejections} />
 }

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { useEffect, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import { formatDateTime, formatFires } from '@/core/format'
 import { readAgain } from '@/core/net/queryClient'
@@ -20,6 +20,8 @@ export interface Rejection {
   title: string
   content: string
   created_at: string
+  /** Unread, it would still be said once they are asked for again, and have come. */
+  onSeen: () => void
 }
 
 /**
@@ -36,11 +38,15 @@ export function AwaitedPurchases({ rejections = [] }: { rejections?: Rejection[]
   if (linked) over.push(linked)
   const news = over.filter((id) => !rejected.includes(id))
   if (news.length > 0) setRejected([...rejected, ...news])
-  useEffect(() => rejected.forEach(forget), [rejected])
 
   const wasAskedAgain = ({ created_at }: Rejection) =>
     awaited.some((one) => Date.parse(one.created_at) > Date.parse(created_at))
   const toCorrect = rejections.filter((one) => rejected.includes(one.id) && !wasAskedAgain(one))
+  const noteSeen = useEffectEvent((id: string) => {
+    forget(id)
+    toCorrect.find((one) => one.id === id)?.onSeen()
+  })
+  useEffect(() => rejected.forEach((id) => noteSeen(id)), [rejected])
   return (
     <>
       {toCorrect.map(({ id, title, content }) => (
