@@ -16,12 +16,16 @@ test.beforeEach(({ page }) => signInAs(page, 'maria'))
 
 test('who shows their code to be paid reads there that the Fires have come', async ({
   page,
+  backend,
   request,
 }) => {
+  // What is paid before that counts as what they had.
+  const isBalanceRead = page.waitForResponse(/economy\/balance/)
   await page.goto('/lobby?open=receive')
   const dialog = page.getByRole('dialog', { name: 'Recibir Fuegos' })
   await expect(dialog).toBeVisible()
-  await page.waitForLoadState('networkidle')
+  await isBalanceRead
+  await expect.poll(() => backend.onlineNow()).toBe(1)
   const pay = (name: 'luis' | 'carlos') =>
     request.post('/api/economy/transfer', {
       headers: { authorization: `Bearer ${storedSession(name).token}` },
