@@ -364,7 +364,7 @@ test.describe('a direct gift', () => {
     const luis = await another(browser, baseURL, 'luis')
     await luis.goto('/games')
     await luis.getByRole('button', { name: /^Mensajes/ }).click()
-    await luis.getByText('Gracias por tu pan').first().click()
+    await expect(luis.getByText('Gracias por tu pan').first()).toBeVisible()
     await button(luis, 'Aceptar Regalo').click()
     await expect(luis.getByText(/¡Regalo reclamado!/)).toBeVisible()
   })
