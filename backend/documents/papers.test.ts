@@ -189,3 +189,18 @@ test('a CV that its owner deletes after ordering it is still made once it is pai
   const invoice = `GET /store/order/${STORES.pluma.id}/invoice/${invoice_number}`
   expect((await call('teresa', invoice)).order.customer_cv?.pdf_url).toBeTruthy()
 })
+
+test('who pays in Fires hears at once, and once, that the letter is there', async () => {
+  const lettersTold = () =>
+    world.inboxMessages.filter(({ title }) => title === 'Tu documento está listo').length
+  const before = lettersTold()
+  const { order } = await call('maria', 'POST /store/order/create', {
+    store_id: STORES.pluma.id,
+    items: [{ ...LINE, product_id: 'pluma-constancia', doc_forms: [LETTER] }],
+    type: 'pickup',
+    payment_method: { source: 'storefront', fires: 100 },
+  })
+  expect(lettersTold()).toBe(before + 1)
+  await setStatus(order.id, 'completed')
+  expect(lettersTold()).toBe(before + 1)
+})

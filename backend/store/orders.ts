@@ -53,6 +53,7 @@ import {
 } from './orderPayment.ts'
 import { seededOrders } from './orderSeed.ts'
 import { passOn } from './passOn.ts'
+import { sendPaidPapers } from './receiveMoney.ts'
 import { buyerOf, discountFor, register } from './register.ts'
 import { checkReader, countedAs, enteredFor, staffSharesOf, toListed } from './sales.ts'
 import { takeStock } from './stock.ts'
@@ -229,6 +230,8 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   const isPaid = order.isPaid || hasMoney(placed, order.hasCome ? 'completed' : placed.status)
   if (isPaid) markPaid(backend, placed)
   else notePart(placed)
+  // Those of a correction are told once the first invoice is voided.
+  if (isPaid && !order.corrects) sendPaidPapers(backend, placed)
   announce(backend, 'store:new-order', placed)
   // Who charges at the counter knows of it.
   if (!isPaidLater) tellSellers(backend, placed, hours)

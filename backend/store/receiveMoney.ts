@@ -27,6 +27,11 @@ export function receiveMoney(backend: Pick<Backend, 'world' | 'emit'>, order: St
   }
   if (order.payment_method.source === 'pos_qr') tellWhoVoids(backend, order)
   announce(backend, 'store:order-paid', order)
+  sendPaidPapers(backend, order)
+}
+
+/** The letters and CVs of an order that has just been paid. */
+export function sendPaidPapers(backend: Pick<Backend, 'world' | 'emit'>, order: StoredOrder): void {
   sendPapers(backend, order, [
     ...documentFilesOf(backend.world, order.id),
     ...soldCvsOf(backend.world, order),
