@@ -187,6 +187,20 @@ test('whoever has the phone in a pocket, or chats, as their bingo begins is call
   await expect(carlos.page.getByRole('dialog', { name: 'Chat' })).toBeHidden()
 })
 
+test('a host who sends the code to friends from another application is called to the first of them', async ({
+  player,
+  backend,
+}) => {
+  const table = openRoom(backend, ['luis'])
+  const { code } = table.room
+  const luis = await player('luis', `/bingo/v2/room/${code}`)
+  await luis.isIn(code)
+  await luis.page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  for (const name of ['carlos', 'sofia'] as const) buyCards(table, PEOPLE[name].id, 1, true)
+  const call = { user_id: luis.id, url: `/bingo/v2/room/${code}` }
+  await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()
+})
+
 test('cards are paid once despite a lost answer, and come back with a removal or a closing', async ({
   player,
   backend,

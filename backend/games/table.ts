@@ -7,7 +7,7 @@ import { checkStoreLevel } from '../server/storeLevel.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { callsTo, deliver, noteSettled } from '../shell/inbox.ts'
 import type { Game } from './game.ts'
-import { GAP_MS, Presence } from './presence.ts'
+import { GAP_MS, LOOK_MS, Presence } from './presence.ts'
 import type { StoredRoom } from './room.ts'
 
 /** A room with what every game does in it: seats, money, events and timers. It keeps nothing itself. */
@@ -203,6 +203,16 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     const content = `${game.title}: te espera para empezar la partida.`
     const title = `${this.nameOf(guestId)} entró a tu sala ${room.code} de ${game.title}`
     this.write(room.host_id, title, content, 'te_esperan')
+  }
+
+  /** Whoever left the room just before the guest came still seems to be there: they are looked for once more. */
+  callAbsentHost(guestId: string, isThere: (userId: string) => boolean): void {
+    const { room } = this
+    if (!isThere(room.host_id)) return this.callHost(guestId)
+    this.after('host', LOOK_MS, () => {
+      const isAwaited = room.status === 'waiting' && this.isSeated(guestId)
+      if (isAwaited && room.host_id !== guestId && !isThere(room.host_id)) this.callHost(guestId)
+    })
   }
 
   /** For a player who is elsewhere while the host can't begin without them: once, however often it is tried. */

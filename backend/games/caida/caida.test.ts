@@ -124,12 +124,15 @@ test('who looks elsewhere hears that a guest has come, and that the game has beg
   noteLook(table, ANA)
   join(table, BETO)
   expect(news()).toEqual([])
+  // She had left the room just before he came.
   world.clock.pass(15_000)
+  expect(news()).toEqual([[ANA, 'luis']])
   join(table, PEOPLE.sofia.id)
   start(table, ANA)
   expect(news()).toEqual([
     [BETO, 'La'],
     [ANA, 'sofia'],
+    [ANA, 'luis'],
   ])
   // She had looked at the room just before the start.
   world.clock.pass(15_000)

@@ -43,7 +43,7 @@ export function join(table: CaidaTable, userId: string): void {
   table.seat(userId, table.room.caida.bet_amount)
   noteLook(table, userId)
   table.emit('caida:player-joined', { username: table.nameOf(userId) })
-  if (!table.presence.isLooking(table.room.host_id)) table.callHost(userId)
+  table.callAbsentHost(userId, (id) => table.presence.isLooking(id))
 }
 
 /** In a running game the seat stays, and its cards are played for it. */

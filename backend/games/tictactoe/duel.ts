@@ -193,7 +193,7 @@ export function join(duel: Duel, userId: string): void {
   if (duel.room.status === 'finished') refuse(410, 'Esta partida ya terminó')
   if (!duel.seat(userId, duel.room.tictactoe.bet)) return
   tell(duel, 'player-joined')
-  if (!duel.presence.isReachable(duel.room.host_id)) duel.callHost(userId)
+  duel.callAbsentHost(userId, (id) => duel.presence.isReachable(id))
 }
 
 export function markReady(duel: Duel, userId: string): void {

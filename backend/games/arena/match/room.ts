@@ -111,7 +111,7 @@ export function enter(table: ArenaTable, userId: string): void {
   table.emit('moba:player-joined')
   // Hosts send the code to friends meanwhile. In a room of the queue's all come at once.
   const isAwaited = room.is_public && userId !== room.host_id
-  if (isAwaited && !table.presence.isReachable(room.host_id)) table.callHost(userId)
+  if (isAwaited) table.callAbsentHost(userId, (id) => table.presence.isReachable(id))
 }
 
 /** Nobody should stand alone against two because others have left. */

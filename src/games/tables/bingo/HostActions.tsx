@@ -1,5 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
+import { useEffect, useEffectEvent } from 'react'
 import { useNavigate } from 'react-router'
+import { callFromHidden } from '@/core/device/callFromHidden'
 import { isNativeShell } from '@/core/environment'
 import { paths } from '@/core/links/paths'
 import { showFailure } from '@/core/net/failures'
@@ -54,6 +56,18 @@ export function HostActions({ room }: { room: BingoRoom }) {
   })
   const { data: mayClose } = useQuery(bingoQueries.mayClose(code))
   const holders = players.filter(({ cards_purchased }) => toNumber(cards_purchased) > 0)
+  const hasGuest = holders.some(({ user_id }) => user_id !== host_id)
+  // Whoever sends the code to friends has another application open, while the first has paid and waits.
+  const callBack = useEffectEvent(() =>
+    callFromHidden(
+      host_id,
+      `Bingo, sala ${code}: entró un jugador y te espera`,
+      paths.bingoRoom(code),
+    ),
+  )
+  useEffect(() => {
+    if (hasGuest) callBack()
+  }, [hasGuest])
   const lack =
     cardsHeld(room, host_id) === 0
       ? 'Compra al menos un cartón para iniciar'
