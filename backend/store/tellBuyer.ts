@@ -10,7 +10,7 @@ import { laterOf, storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
 import { employmentOf, ownersOf, storeIn } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver, noteSettled } from '../shell/inbox.ts'
-import { staffNameOf } from '../storefront/appointments.ts'
+import { reminderOf, staffNameOf } from '../storefront/appointments.ts'
 import { correctedIn, correctionOf } from '../transport/corrections.ts'
 import { type StoredOrder, stepsOf } from './storedOrder.ts'
 
@@ -121,6 +121,9 @@ export function tellBuyer(
   const servers = sellerId ? [sellerId] : ownersOf(backend.world, order.store_id)
   // Of a day's errands, forty lines would be unread.
   noteSettled(backend.world, stepsOf(order))
+  // Reminded before, they were to ask whether the store is there at all.
+  const isAccepted = status === 'confirmed'
+  if (isAccepted) for (const hour of ahead(order)) noteSettled(backend.world, reminderOf(hour))
   const waiting = isOff ? undefined : stepsOf(order)
   if (shop) {
     const news = {
@@ -138,7 +141,8 @@ export function tellBuyer(
     const lines = [
       ...about,
       status === 'put_back' && 'Te avisamos cuando lo esté.',
-      status === 'confirmed' && scheduledFor && `Para el ${storeMomentOf(scheduledFor)}`,
+      isAccepted && scheduledFor && `Para el ${storeMomentOf(scheduledFor)}`,
+      ...(isAccepted && userId === customer_id ? lost.map((time) => `Tu cita: ${time}`) : []),
       ...(isOff && userId === customer_id ? changes : []),
       userId === payerId && `Te devolvimos ${formatFires(fires_paid!.amount)}.`,
       isOff &&

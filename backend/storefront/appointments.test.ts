@@ -449,6 +449,9 @@ test('who has an appointment is reminded as often as its calendar says, unless i
   const lastOf = async (who: 'maria' | 'daniela') => (await call(who, 'GET /messages')).messages[0]
   expect((await lastOf('maria')).content).toContain('aún no ha aceptado tu pedido')
   expect((await lastOf('daniela')).title).toBe('Cita sin aceptar en Brisa Spa y Viajes')
+  await call('admin', 'POST /store/order/brisa-order-1/status', { status: 'confirmed' })
+  expect((await lastOf('maria')).content).toContain('Tu cita: ')
+  expect(await unread(), 'the store has accepted it').toBe(0)
   appointment.told_at = undefined
   await call('admin', 'POST /store/order/brisa-order-1/status', { status: 'cancelled' })
   expect(await countAt(1)).toBe(3)

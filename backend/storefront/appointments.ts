@@ -81,6 +81,9 @@ export function stateOf({ orders }: World, { order_id }: StoredAppointment): App
   return isCancelled(orders.find(({ id }) => id === order_id)?.status) ? 'cancelled' : 'confirmed'
 }
 
+/** What reminds a client of it. */
+export const reminderOf = ({ id }: Pick<StoredAppointment, 'id'>) => `reminder:${id}`
+
 export function staffNameOf(world: World, storeId: WireId, staffId: WireId): string | undefined {
   const staff = membersOf(world, storeId).find(({ id }) => id === staffId)
   return staff?.display_name || staff?.username || undefined

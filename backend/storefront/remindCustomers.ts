@@ -8,7 +8,7 @@ import { deliver, noteSettled } from '../shell/inbox.ts'
 import { remindDesk } from '../store/remindDesk.ts'
 import { tellOwners } from '../store/tellOwners.ts'
 import { correctionOf } from '../transport/corrections.ts'
-import { bookedBy } from './appointments.ts'
+import { bookedBy, reminderOf } from './appointments.ts'
 import { waitingFor } from './tellAttendants.ts'
 
 const MINUTE = 60_000
@@ -22,7 +22,7 @@ export function remindCustomers(backend: Pick<Backend, 'world' | 'emit'>, now = 
   const { appointments, calendars, orders } = backend.world
   for (const appointment of appointments) {
     const start = Date.parse(appointment.start_at)
-    const waiting = `reminder:${appointment.id}`
+    const waiting = reminderOf(appointment)
     if (Date.parse(appointment.end_at) < now) {
       // Unread, it would be looked up as the next one.
       for (const told of [waiting, waitingFor(appointment)]) noteSettled(backend.world, told)
