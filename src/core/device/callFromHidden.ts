@@ -1,9 +1,16 @@
 import { logFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 
+/** A match that begins with one's own turn is one call, as are two lines of a chat. */
+const ONE_CALL_MS = 5000
+let last = { url: '', at: 0 }
+
 /** Calls whoever has this page behind another one, or the phone in a pocket: nothing that it says is heard. */
 export function callFromHidden(user_id: string | undefined, body: string, url: string): void {
   if (!document.hidden || !user_id) return
+  const at = Date.now()
+  if (last.url === url && at - last.at < ONE_CALL_MS) return
+  last = { url, at }
   const push = { user_id, title: 'TARVOQOR', body, url }
   http
     .post('/api/push/send', push, { __suppress403Toast: true })
