@@ -5,14 +5,13 @@ import { logFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import { sharedKey } from '@/core/net/queryClient'
-import { readAhead } from '@/core/net/readAhead'
 import { useReconnection } from '@/core/net/socket'
 import { positive } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { doneWith } from '@/core/writes/doneWith'
 import { useWrite } from '@/core/writes/useWrite'
 import { useStoreOrderEvents } from '@/store/orders/liveOrders'
-import { orderQueries, readsOfOrders } from '@/store/orders/orderQueries'
+import { readIfCancelled, readsOfOrders } from '@/store/orders/orderQueries'
 import type { Order, QrPaymentSession } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
 import { toast, UNTIL_SEEN } from '@/ui/overlays/toast'
@@ -91,12 +90,7 @@ export function useQrPayment(storeId: WireId) {
   }
   /** Its session doesn't tell that it was voided while the line was dead, and could even be extended. */
   const lookWhetherCancelled = async (payment: PosPendingQrPayment) => {
-    if (!payment.invoiceNumber) return
-    const sale = await readAhead({
-      ...orderQueries.sale(storeId, payment.invoiceNumber),
-      staleTime: 0,
-    })
-    if (isCancelled(sale?.status)) endCancelled(payment)
+    if (await readIfCancelled(storeId, payment.invoiceNumber)) endCancelled(payment)
   }
   useReconnection(() => {
     if (!waiting) return

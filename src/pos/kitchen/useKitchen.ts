@@ -4,11 +4,10 @@ import { showFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import { readAgain } from '@/core/net/queryClient'
-import { readAhead } from '@/core/net/readAhead'
 import { sameId, type WireId } from '@/core/wire'
 import { sourceOf } from '@/store/orders/debts'
 import { useStoreOrderEvents, useStoreRoom } from '@/store/orders/liveOrders'
-import { orderQueries, patchCachedOrder } from '@/store/orders/orderQueries'
+import { orderQueries, patchCachedOrder, readIfCancelled } from '@/store/orders/orderQueries'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
 import { isCancelled, questionBefore } from '@/store/orders/orderStatus'
 import { partOf } from '@/ui/lists/Loaded'
@@ -65,12 +64,8 @@ export function useKitchen(storeId: WireId) {
     const gone = cooking.current.filter((card) => !shown.some(({ id }) => id === card.id))
     cooking.current = shown.filter(({ status }) => status === 'preparing')
     for (const card of gone) {
-      if (!card.invoice_number) continue
-      const sale = await readAhead({
-        ...orderQueries.sale(storeId, card.invoice_number),
-        staleTime: 0,
-      })
-      if (isCancelled(sale?.status)) tellCancelled({ ...card, corrected_by: sale?.corrected_by })
+      const sale = await readIfCancelled(storeId, card.invoice_number)
+      if (sale) tellCancelled({ ...card, corrected_by: sale.corrected_by })
     }
   })
   useEffect(() => void (orders.data && watch(orders.data)), [orders.data])

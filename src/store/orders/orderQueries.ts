@@ -1,13 +1,14 @@
 import { type QueryClient, queryOptions } from '@tanstack/react-query'
 import { type DayRange, instantsOf, rangeOf } from '@/core/dates/dayRange'
 import { apiPath, http } from '@/core/net/http'
+import { readAhead } from '@/core/net/readAhead'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { moneyOfStore } from '@/store/money/storeWallet'
 import { productsOf } from '@/store/products/productQueries'
 import { asKept, withCorrections, withSameReferences } from './keptInPayment'
 import type { Invoice, InvoiceAuditEntry, Order, OrderHistoryPage } from './orderRecords'
-import { hasEnded } from './orderStatus'
+import { hasEnded, isCancelled } from './orderStatus'
 import { salesOf, takingsOf } from './salesKey'
 
 /** "" leaves a filter out. */
@@ -210,4 +211,14 @@ export function patchCachedOrder(
       }),
     )
   }
+}
+
+/** A sale that was cancelled while the line was dead, which no event tells; else null. */
+export async function readIfCancelled(
+  storeId: WireId,
+  invoiceNumber: number | null | undefined,
+): Promise<Invoice | null> {
+  if (!invoiceNumber) return null
+  const sale = await readAhead({ ...orderQueries.sale(storeId, invoiceNumber), staleTime: 0 })
+  return sale && isCancelled(sale.status) ? sale : null
 }
