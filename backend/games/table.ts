@@ -209,7 +209,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
   callAbsentHost(guestId: string, isThere: (userId: string) => boolean): void {
     const { room } = this
     if (!isThere(room.host_id)) return this.callHost(guestId)
-    this.after('host', LOOK_MS, () => {
+    this.after(`host:${guestId}`, LOOK_MS, () => {
       const isAwaited = room.status === 'waiting' && this.isSeated(guestId)
       if (isAwaited && room.host_id !== guestId && !isThere(room.host_id)) this.callHost(guestId)
     })

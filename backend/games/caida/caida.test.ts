@@ -7,7 +7,7 @@ import { PEOPLE } from '../../server/people.ts'
 import { moneyIn } from '../moneyIn.ts'
 import { Tables } from '../tables.ts'
 import { caida } from './caida.ts'
-import { join, noteLook, play, start, stateFor } from './play.ts'
+import { join, leave, noteLook, play, start, stateFor } from './play.ts'
 import { lowestCard, type Match, type Player, playCard } from './rules.ts'
 
 const IDS = [PEOPLE.maria.id, PEOPLE.luis.id, PEOPLE.sofia.id, PEOPLE.rosa.id]
@@ -124,7 +124,9 @@ test('who looks elsewhere hears that a guest has come, and that the game has beg
   noteLook(table, ANA)
   join(table, BETO)
   expect(news()).toEqual([])
-  // She had left the room just before he came.
+  // She had left the room just before he came. Somebody else comes, and goes again.
+  join(table, PEOPLE.carlos.id)
+  leave(table, PEOPLE.carlos.id)
   world.clock.pass(15_000)
   expect(news()).toEqual([[ANA, 'luis']])
   join(table, PEOPLE.sofia.id)
