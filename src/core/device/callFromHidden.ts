@@ -4,6 +4,7 @@ import { http } from '@/core/net/http'
 /** A match that begins with one's own turn is one call, as are two lines of a chat. */
 const ONE_CALL_MS = 5000
 let last = { url: '', at: 0 }
+const forgetLast = () => void (last.url = '')
 
 /** Calls whoever has this page behind another one, or the phone in a pocket: nothing that it says is heard. */
 export function callFromHidden(user_id: string | undefined, body: string, url: string): void {
@@ -11,6 +12,8 @@ export function callFromHidden(user_id: string | undefined, body: string, url: s
   const at = Date.now()
   if (last.url === url && at - last.at < ONE_CALL_MS) return
   last = { url, at }
+  // Whoever has come, moved and gone again within that time is called to their next turn.
+  document.addEventListener('visibilitychange', forgetLast, { once: true })
   const push = { user_id, title: 'TARVOQOR', body, url }
   http
     .post('/api/push/send', push, { __suppress403Toast: true })
