@@ -9,7 +9,7 @@ import type { Backend } from '../server/backend.ts'
 import { laterOf, storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
 import { employmentOf, ownersOf, storeIn } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import { deliver, noteSettled } from '../shell/inbox.ts'
+import { callsTo, deliver, noteSettled } from '../shell/inbox.ts'
 import { reminderOf, staffNameOf } from '../storefront/appointments.ts'
 import { correctedIn, correctionOf } from '../transport/corrections.ts'
 import { type StoredOrder, stepsOf } from './storedOrder.ts'
@@ -121,9 +121,11 @@ export function tellBuyer(
   const servers = sellerId ? [sellerId] : ownersOf(backend.world, order.store_id)
   // Of a day's errands, forty lines would be unread.
   noteSettled(backend.world, stepsOf(order))
-  // Reminded before, they were to ask whether the store is there at all.
   const isAccepted = status === 'confirmed'
-  if (isAccepted) for (const hour of ahead(order)) noteSettled(backend.world, reminderOf(hour))
+  for (const hour of isAccepted ? ahead(order) : []) {
+    // Their unread reminder has them ask whether the store is there at all: a new one takes its place.
+    if (callsTo(backend.world, reminderOf(hour)).length > 0) hour.told_at = 0
+  }
   const waiting = isOff ? undefined : stepsOf(order)
   if (shop) {
     const news = {

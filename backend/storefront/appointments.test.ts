@@ -451,8 +451,10 @@ test('who has an appointment is reminded as often as its calendar says, unless i
   expect((await lastOf('daniela')).title).toBe('Cita sin aceptar en Brisa Spa y Viajes')
   await call('admin', 'POST /store/order/brisa-order-1/status', { status: 'confirmed' })
   expect((await lastOf('maria')).content).toContain('Tu cita: ')
-  expect(await unread(), 'the store has accepted it').toBe(0)
+  expect(await countAt(1)).toBe(4)
+  expect((await lastOf('maria')).content, 'the store has accepted it').not.toContain('pregúntale')
+  expect(await unread()).toBe(1)
   appointment.told_at = undefined
   await call('admin', 'POST /store/order/brisa-order-1/status', { status: 'cancelled' })
-  expect(await countAt(1)).toBe(3)
+  expect(await countAt(1)).toBe(4)
 })
