@@ -97,9 +97,8 @@ function ToastCard({ shown, place }: { shown: Toast; place: number }) {
       onBlur={() => setIsHeld(false)}
       className={cx(
         'flex min-h-12 animate-appear flex-wrap items-center gap-x-3 gap-y-1 rounded-card border border-white/15 bg-veil/90 px-4 py-2 text-white shadow-2xl backdrop-blur',
-        // One that only tells never takes a press from what is below it. It stands below those with buttons,
-        // which would else move up as it goes, away from a thumb on its way.
-        action && 'pointer-events-auto order-first pr-1',
+        // One that only tells never takes a press from what is below it.
+        action && 'pointer-events-auto pr-1',
       )}
     >
       {icon && <span className="flex shrink-0">{icon}</span>}

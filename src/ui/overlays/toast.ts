@@ -42,13 +42,15 @@ let showsOnlyNewest = false
 /**
  * The toasts that have a place. Those that stay, for an answer or while a call is on its way, leave one to
  * what passes: a payment's failure would wait behind them unread. Of them, the newest can wait least.
+ * Those with a button come first: others go by themselves, and would move it away from a thumb on its way.
  */
 export function inSight(all: Toast[]): Toast[] {
   const lasting = all.filter(({ duration, action }) => duration === Infinity || action)
   const passing = all.filter((one) => !lasting.includes(one))
   const told = passing.slice(0, Math.max(1, MOST_AT_ONCE - lasting.length))
   const kept = lasting.slice(showsOnlyNewest ? -1 : told.length - MOST_AT_ONCE)
-  return all.filter((one) => told.includes(one) || kept.includes(one))
+  const shown = all.filter((one) => told.includes(one) || kept.includes(one))
+  return [...shown.filter(({ action }) => action), ...shown.filter(({ action }) => !action)]
 }
 
 export function watchToasts(listener: () => void): () => void {
