@@ -6,6 +6,7 @@ import { deliver } from '../backend/shell/inbox.ts'
 import { announce } from '../backend/store/storedOrder.ts'
 import { expect, signInAs, test } from './app.ts'
 import { orderBread } from './orders.ts'
+import { changeTo, isSignedIn, shareDevice } from './signInSteps.ts'
 
 const userIn = (backend: Backend, name: PersonName) =>
   backend.world.users.find(({ username }) => username === name)!
@@ -244,6 +245,27 @@ test('whoever waits for an order reads on any page that it is ready, or never co
   await expect(notices).toContainText('El pedido aún no está listo: Panadería La Espiga')
   tell('ready')
   await expect(notices).toContainText('Pedido listo')
+})
+
+test('a buyer hears that their order never comes, though its seller has closed that on the same phone', async ({
+  page,
+  backend,
+}) => {
+  const order = orderBread(backend)
+  order.status = 'cancelled'
+  for (const name of ['luis', 'maria'] as const) {
+    const metadata = { store_slug: 'la-espiga', invoice_number: order.invoice_number }
+    deliver(backend, PEOPLE[name].id, { title: 'Noticias', content: 'De su pedido', metadata })
+  }
+  await shareDevice(page, 'luis', 'maria')
+  await page.goto('/games')
+  const notices = page.getByRole('region', { name: 'Avisos' })
+  await expect(notices).toContainText('Pedido cancelado')
+  await notices.getByRole('button', { name: 'Quitar aviso' }).click()
+  await expect(notices).not.toContainText('cancelado')
+  await changeTo(page, 'maria')
+  await isSignedIn(page, 'maria')
+  await expect(notices).toContainText('Pedido cancelado')
 })
 
 test('a draw calls its host until it is over, also where nobody marks its message as read', async ({

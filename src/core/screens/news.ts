@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent } from 'react'
+import { tabUserId } from '@/core/session/storedSession'
 import { readStoredJson, writeStored } from '@/core/storage'
 import { toast } from '@/ui/overlays/toast'
 
@@ -19,6 +20,8 @@ const MOST_KEPT = 50
 /** On this device: an application that begins anew is another tab, and would say it every morning. */
 const readHeard = () => readStoredJson<string[]>(HEARD) ?? []
 let heard = readHeard()
+/** A couple shares a phone, and one pays what the other ordered: both have to hear that it was cancelled. */
+const ownName = (id: string) => `${tabUserId()}:${id}`
 
 /**
  * Does what counts as seen, once the page is: a phone in a pocket may drop it, and with it what nobody has
@@ -34,14 +37,19 @@ export function onceShown(act: () => void): () => void {
 
 const keepOnceShown = () => onceShown(() => writeStored(HEARD, heard))
 
-export const wasHeard = (id: string): boolean => heard.includes(id)
+export const wasHeard = (id: string): boolean => heard.includes(ownName(id))
 
 function end(id: string): void {
   if (!wasHeard(id)) {
-    heard = [...new Set([id, ...heard, ...readHeard()])].slice(0, MOST_KEPT)
+    heard = [...new Set([ownName(id), ...heard, ...readHeard()])].slice(0, MOST_KEPT)
     keepOnceShown()
   }
   toast.dismiss(id)
+}
+
+function unhear(id: string): void {
+  heard = heard.filter((one) => one !== ownName(id))
+  keepOnceShown()
 }
 
 /** What was on screen itself. Of what was only closed, the inbox goes on counting the message. */
@@ -51,7 +59,7 @@ const followers = new Map<string, () => void>()
 /** Whoever shows what news would say calls this: they go, or never come, and count as read. */
 export function noteHeard(id: string): void {
   end(id)
-  seen.add(id)
+  seen.add(ownName(id))
   const follow = followers.get(id)
   followers.delete(id)
   if (follow) onceShown(follow)
@@ -59,10 +67,8 @@ export function noteHeard(id: string): void {
 
 /** It is no longer so: should it come to that again, it is said again. */
 export function forgetNews(id: string): void {
-  seen.delete(id)
-  if (!wasHeard(id)) return
-  heard = heard.filter((one) => one !== id)
-  keepOnceShown()
+  seen.delete(ownName(id))
+  if (wasHeard(id)) unhear(id)
 }
 
 /**
@@ -86,8 +92,7 @@ export function useNews(news: News | null): void {
       // The message that tells of it may have come since: unread, it is said again on their other device.
       const { onShow, onShown } = latest() ?? news
       if (onShow() !== false) return onShown?.()
-      heard = heard.filter((one) => one !== news.id)
-      keepOnceShown()
+      unhear(news.id)
       put()
     }
     put()
@@ -95,7 +100,7 @@ export function useNews(news: News | null): void {
   const follow = useEffectEvent(() => news?.onShown?.())
   useEffect(() => {
     if (!id) return
-    if (seen.has(id)) onceShown(() => follow())
+    if (seen.has(ownName(id))) onceShown(() => follow())
     else followers.set(id, () => follow())
     return () => {
       followers.delete(id)
