@@ -206,6 +206,29 @@ test('a host who has walked off is called to their guest, who learns where they 
   await expect(luis.page.getByText('Esperando reconexión...')).toBeHidden()
 })
 
+test('a host who has just sent the code from another application is called to their guest', async ({
+  player,
+  backend,
+}) => {
+  const [maria, luis] = [await player('maria', LOBBY), await player('luis', LOBBY)]
+  await button(maria.page, 'Crear Sala').click()
+  await maria.page.getByRole('dialog').getByRole('button', { name: 'Crear Sala' }).click()
+  const code = await codeOf(maria)
+  await maria.isIn(code)
+  await maria.page.evaluate(() => {
+    Object.defineProperty(document, 'visibilityState', { value: 'hidden' })
+    Object.defineProperty(document, 'hidden', { value: true })
+  })
+  await luis.page.getByPlaceholder('Código de sala').fill(code)
+  await button(luis.page, 'Unirse').click()
+  await luis.isIn(code)
+  await expect(maria.page.getByText('Un jugador se ha unido')).toBeVisible()
+  await maria.page.waitForLoadState('networkidle')
+  backend.world.clock.pass(15_000)
+  const titles = backend.world.inboxMessages.map(({ title }) => title)
+  expect(titles).toContain(`luis entró a tu sala ${code} de La Vieja`)
+})
+
 test('a double tap on the quick match searches, and no chat hides what it finds', async ({
   player,
   backend,

@@ -6,10 +6,10 @@ import { goTo } from '@/core/device/arrivals'
 import { paths } from '@/core/links/paths'
 import { moneyMoved } from '@/core/money/balance'
 import { statusOf } from '@/core/net/failures'
-import { readAgain } from '@/core/net/queryClient'
 import { useReconnection, useSocket, useSocketEvent } from '@/core/net/socket'
 import { useIsHere } from '@/core/screens/useIsHere'
 import { GameRoom } from '@/games/rooms/GameRoom'
+import { readInSight } from '@/games/rooms/readInSight'
 import { RoomGate } from '@/games/rooms/RoomGate'
 import { Button } from '@/ui/Button'
 import { Characters } from './match/Characters'
@@ -34,7 +34,7 @@ function Room({ code }: { code: string }) {
   const isHere = useIsHere()
   const endWith = useArenaRoom(code)
   const [isLeaving, setIsLeaving] = useState(false)
-  const readRoom = () => readAgain([queryKey])
+  const readRoom = () => readInSight(queryKey)
   useSocketEvent('moba:player-joined', readRoom)
   useSocketEvent('moba:player-left', readRoom)
   useSocketEvent('moba:character-selected', readRoom)

@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react'
 import { moneyMoved } from '@/core/money/balance'
 import { useSocket, useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
+import { readInSight } from '@/games/rooms/readInSight'
 import { useTurnCall } from '@/games/rooms/useTurnCall'
 import { keepOnlyNewest, toast } from '@/ui/overlays/toast'
 import type { CaidaCard, CaidaGameUpdate } from '../caidaRecords'
@@ -55,7 +56,7 @@ export function useCaidaGame(roomCode: string) {
   })
   useSocketEvent<{ username: string }>('caida:player-joined', ({ username }) => {
     toast.success(`${username} se ha unido!`)
-    void refetch()
+    readInSight(caidaQueries.room(roomCode).queryKey)
   })
   useSocketEvent('caida:game-started', () => {
     toast.success('¡La partida ha comenzado!')

@@ -5,6 +5,7 @@ import { moneyMoved } from '@/core/money/balance'
 import { readAgain } from '@/core/net/queryClient'
 import { useReconnection, useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
+import { readInSight } from '@/games/rooms/readInSight'
 import { toast } from '@/ui/overlays/toast'
 import { ticTacToeQueries } from './queries'
 import type { TicTacToeRoom } from './records'
@@ -51,7 +52,7 @@ export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTac
 
   useRoomEvent(code, 'player-joined', () => {
     toast('Un jugador se ha unido')
-    readRoom()
+    readInSight(queryKey)
   })
   useRoomEvent(code, 'game-started', () => {
     toast.success('¡El juego ha comenzado!')
@@ -74,7 +75,7 @@ export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTac
     })
   })
   useRoomEvent(code, 'player-reconnected', (back: { userId: string }) => {
-    readRoom()
+    readInSight(queryKey)
     if (back.userId === userId || awayUntil === null) return
     setAwayUntil(null)
     toast.success('Oponente reconectado', { id: 'opponent' })
