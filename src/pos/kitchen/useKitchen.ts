@@ -4,6 +4,7 @@ import { showFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import { readAgain } from '@/core/net/queryClient'
+import { lastingDraft } from '@/core/session/lastingDraft'
 import { sameId, type WireId } from '@/core/wire'
 import { sourceOf } from '@/store/orders/debts'
 import { useStoreOrderEvents, useStoreRoom } from '@/store/orders/liveOrders'
@@ -18,7 +19,14 @@ import { KitchenStatusQueue } from './KitchenStatusQueue'
 /** From the stove. */
 const READABLE_MS = 10_000
 
-function tellCancelled({ invoice_number, code, status, corrected_by: next }: Order): void {
+type CookedOrder = Pick<Order, 'id' | 'invoice_number' | 'code' | 'status' | 'corrected_by'>
+
+/** By then it has been eaten, or thrown away. */
+const COOKED_MS = 2 * 3_600_000
+const stoveOf = (storeId: WireId) =>
+  lastingDraft<{ orders: readonly CookedOrder[] }>(`stove:${storeId}`, COOKED_MS)
+
+function tellCancelled({ invoice_number, code, status, corrected_by: next }: CookedOrder): void {
   const isWasted = status === 'preparing' && !next
   toast.error(
     `#${invoice_number ?? code} anulada${next ? `: ahora es la #${next}` : ''}`,
@@ -45,8 +53,13 @@ export function useKitchen(storeId: WireId) {
   const orders = useQuery({ ...list, refetchInterval: pollEvery(10_000) })
   const readOrders = () => readAgain([list.queryKey])
 
-  /** What is on the stove: cancelled while the line is dead, it has no event, and leaves without a word. */
-  const cooking = useRef<readonly Order[]>([])
+  /**
+   * What is on the stove: cancelled while the line is dead, it has no event, and leaves without a word. A
+   * phone that lies dark beside it forgets the page, too.
+   */
+  const stove = stoveOf(storeId)
+  const [left] = useState(() => (orders.data ? null : stove.read()))
+  const cooking = useRef<readonly CookedOrder[]>(left?.orders ?? [])
   useStoreRoom(storeId, 'kitchen', readOrders)
   useStoreOrderEvents(storeId, ({ kind, orderId, changes }) => {
     if (kind === 'new') toast.success('¡Nueva Orden!', { icon: '🔔' })
@@ -62,7 +75,11 @@ export function useKitchen(storeId: WireId) {
 
   const watch = useEffectEvent(async (shown: readonly Order[]) => {
     const gone = cooking.current.filter((card) => !shown.some(({ id }) => id === card.id))
-    cooking.current = shown.filter(({ status }) => status === 'preparing')
+    cooking.current = shown
+      .filter(({ status }) => status === 'preparing')
+      .map(({ id, invoice_number, code, status }) => ({ id, invoice_number, code, status }))
+    // What was said in the dark is said again if the page is gone by then.
+    if (!document.hidden) stove.write({ orders: cooking.current })
     for (const card of gone) {
       const sale = await readIfCancelled(storeId, card.invoice_number)
       if (sale) tellCancelled({ ...card, corrected_by: sale.corrected_by })
