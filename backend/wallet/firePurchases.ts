@@ -129,7 +129,7 @@ export function creditPurchase(
   deliver(backend, buyer.id, {
     ...about(request),
     title: `Tu compra de ${formatFires(fires)} fue aprobada`,
-    content: `Ya tienes ${formatFires(fires)} más en tu billetera.`,
+    content: `Ya tienes ${formatFires(fires)} más en tu billetera.\n${proofLine(request)}`,
     metadata: { url: paths.wallet({ tab: 'fires' }) },
   })
 }

@@ -37,3 +37,12 @@ test('the Fires of one purchase stand for no equal one, however often they are l
   const late = stillAwaited(left, [came('stake', -5, 4)])
   expect(stillAwaited(late, [first])).toMatchObject([{ id: 'second' }])
 })
+
+test('of two equal purchases, the one whose payment is named has come', () => {
+  const [first, second] = [
+    { ...asked('first', 30, 1), reference: '5001' },
+    { ...asked('second', 30, 2), reference: '5002' },
+  ]
+  const credit = { ...came('fire_purchase', 30, 5), description: 'Pago en Bs, referencia 5002' }
+  expect(stillAwaited([first, second], [credit])).toMatchObject([{ id: 'first' }])
+})

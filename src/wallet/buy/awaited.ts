@@ -36,6 +36,11 @@ export const forgetAwaited = (id: string): void =>
 export const dueSince = ({ created_at, lookedUntil = 0 }: AwaitedPurchase): number =>
   Math.max(Date.parse(created_at), lookedUntil + 1)
 
+function names({ description }: WalletTransaction, purchase: AwaitedPurchase): boolean {
+  const proof = proofOf(purchase)
+  return Boolean(proof && description?.split(/\W+/).includes(proof))
+}
+
 /** Leaves those whose Fires haven't come. Each movement stands for one, also in the next look. */
 export function stillAwaited(
   awaited: readonly AwaitedPurchase[],
@@ -43,15 +48,19 @@ export function stillAwaited(
 ): AwaitedPurchase[] {
   const credits = movements.filter(({ type }) => type === 'fire_purchase')
   const times = movements.map(({ created_at }) => Date.parse(created_at))
-  const left = awaited.filter((purchase) => {
-    const place = credits.findIndex(
-      (credit) =>
-        Math.abs(toCents(credit.amount)) === toCents(purchase.amount) &&
-        Date.parse(credit.created_at) >= dueSince(purchase),
-    )
-    if (place >= 0) credits.splice(place, 1)
-    return place < 0
-  })
+  const leave = (purchases: readonly AwaitedPurchase[], standsFor: typeof names = () => true) =>
+    purchases.filter((purchase) => {
+      const place = credits.findIndex(
+        (credit) =>
+          Math.abs(toCents(credit.amount)) === toCents(purchase.amount) &&
+          Date.parse(credit.created_at) >= dueSince(purchase) &&
+          standsFor(credit, purchase),
+      )
+      if (place >= 0) credits.splice(place, 1)
+      return place < 0
+    })
+  // Of two equal ones, the later may be confirmed first.
+  const left = leave(leave(awaited, names))
   // Another tab may have looked further meanwhile.
   return left.map((purchase) => ({
     ...purchase,
