@@ -20,6 +20,10 @@ export function ownPath(address: string): string | null {
   return isOurs ? sitePath(url.pathname + url.search + url.hash) : null
 }
 
+function keepTypedInto(uncover: () => void): void {
+  if (!isDialogTypedInto()) uncover()
+}
+
 /** It may be a game that begins, or a match to accept: whoever types must have the time to read it. */
 function unlessTypedInto(uncover: () => void): void {
   if (!isDialogTypedInto()) return uncover()
@@ -50,8 +54,8 @@ export function goTo(path: string, isRedirect = false): boolean {
   const { searchParams } = new URL(path, window.location.href)
   captureInvite(searchParams)
   captureReferral(searchParams.get('ref'))
-  // A tapped notification seemed to do nothing, its page below the chat.
-  watchNextPage(unlessTypedInto)
+  // A tapped notification seemed to do nothing, its page below the chat. What it opens lies above.
+  watchNextPage(searchParams.has('open') ? keepTypedInto : unlessTypedInto)
   window.dispatchEvent(new PopStateEvent('popstate', { state }))
   window.scrollTo(0, 0)
   return true
