@@ -291,6 +291,11 @@ test('who is at the bank keeps the numbers, and what was typed outlasts a loss a
   await button(page, 'Continuar').click()
   await expect(dialog(page)).toContainText('regalo.webp')
   await page.getByLabel('Número de Referencia').fill('4711')
+  // Whoever paid by another phone never left the page.
+  raffleIn(backend.world, company).prizeMeta!.bankingInfo!.accountNumber = '0102'
+  reserve(claim(backend, 'rosa', company, 13))
+  const change = /cambió estos datos.*0134-0000-00-0000001234.*0102/s
+  await expect(dialog(page)).toContainText(change)
 
   await page.reload()
   await expect(page.getByLabel('Nombre Completo')).toHaveValue('María Pérez')
@@ -303,11 +308,10 @@ test('who is at the bank keeps the numbers, and what was typed outlasts a loss a
   keepTime(backend, Date.now() + 400_000)
   // However late its buyer comes back, they may have paid.
   await page.clock.fastForward('10:00')
-  raffleIn(backend.world, company).prizeMeta!.bankingInfo!.accountNumber = '0102'
   await page.reload()
   await button(page, 'Continuar').click()
   await expect(dialog(page)).toContainText('seleccionados:9')
-  await expect(dialog(page)).toContainText(/cambió estos datos.*0134-0000-00-0000001234.*0102/s)
+  await expect(dialog(page)).toContainText(change)
   await page.getByRole('radio', { name: 'Pago Móvil' }).check()
   // They are asked first, and say no.
   await page.keyboard.press('Escape')

@@ -1,25 +1,22 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { capitalized } from '@/core/format'
 import { CopyButton } from '@/core/links/CopyButton'
-import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
 import { Notice } from '@/ui/Badge'
 import type { RaffleBankingInfo } from '../records'
+import { bringIntoSight } from './billParts'
 import { openPurchaseOf } from './openPurchase'
 
 const NOT_COPIED = 'No se pudo copiar'
 
-/** What stood here as its buyer left for their bank: they may have paid there. */
-function useShownBefore(code: string, text: string): string {
-  const { readLast, write } = openPurchaseOf(code)
-  const [leftFor, setLeftFor] = useState(() => readLast()?.leftFor)
-  useKeepOnLeaving(() => {
+/** What stood here first. Its buyer may have paid there, also by another phone than this. */
+function useShownFirst(code: string, text: string): string {
+  const [first] = useState(() => openPurchaseOf(code).readLast()?.account ?? text)
+  useEffect(() => {
+    const { readLast, write } = openPurchaseOf(code)
     const open = readLast()
-    // The first time counts: whoever goes to ask about the new account comes back to both.
-    if (!document.hidden || !open || open.leftFor) return
-    write({ ...open, leftFor: text })
-    setLeftFor(text)
-  })
-  return leftFor ?? text
+    if (open) write({ ...open, account: first })
+  }, [code, first])
+  return first
 }
 
 /** Where to pay, ready to be pasted into a bank's application. */
@@ -32,15 +29,19 @@ export function HostAccount({ code, account }: { code: string; account: RaffleBa
     ['Teléfono', account.phone, 'Teléfono copiado'],
   ] as const
   const text = lines.map(([label, line]) => `${label}: ${line}`).join('\n')
-  const before = useShownBefore(code, text)
+  const before = useShownFirst(code, text)
   return (
     <section className="grid grid-cols-1 gap-2 rounded-field border border-line p-3">
       <h4 className="font-semibold">Datos bancarios del organizador</h4>
       {before !== text && (
-        <Notice tone="warning" title="El organizador cambió estos datos">
-          <p>¿Ya enviaste el dinero a los de antes? Escríbele antes de pedir los números. Eran:</p>
-          <p className="whitespace-pre-line">{before}</p>
-        </Notice>
+        <div key={text} ref={bringIntoSight} className="scroll-mt-20">
+          <Notice tone="warning" title="El organizador cambió estos datos">
+            <p>
+              ¿Ya enviaste el dinero a los de antes? Escríbele antes de pedir los números. Eran:
+            </p>
+            <p className="whitespace-pre-line">{before}</p>
+          </Notice>
+        </div>
       )}
       {lines.map(([label, line, copied]) => (
         <div key={label} className="flex items-center justify-between gap-2">

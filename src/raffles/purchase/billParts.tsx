@@ -10,7 +10,8 @@ import { isPaidOutside } from './prices'
 import type { Purchase } from './usePurchase'
 
 /** The buyer has scrolled down to the button by then. */
-const bringIntoSight = (news: HTMLElement | null) => news?.scrollIntoView({ block: 'nearest' })
+export const bringIntoSight = (news: HTMLElement | null) =>
+  news?.scrollIntoView({ block: 'nearest' })
 
 /** Where a purchase that stopped stands. */
 export const HalfWay = ({

@@ -12,8 +12,8 @@ interface OpenPurchase {
   numbers: number[]
   /** When they were reserved, in ms. */
   since: number
-  /** The host's account, as its buyer left for their bank. */
-  leftFor?: string
+  /** The host's, as its buyer first saw it. */
+  account?: string
 }
 
 /**
