@@ -448,6 +448,29 @@ test.describe('buying Fires', () => {
     await expect(page.getByRole('dialog')).toContainText('La referencia no aparece')
   })
 
+  test('who types their next payment further down still hears that another was rejected', async ({
+    page,
+    request,
+    backend,
+  }) => {
+    const payment = backend.world.fireRequests.find(({ status }) => status === 'pending')!
+    payment.user_id = PEOPLE.maria.id
+    await page.setViewportSize({ width: 390, height: 700 })
+    await page.goto('/profile?open=buy')
+    await page.getByLabel('Cantidad de Fuegos').fill('100')
+    await page.getByLabel('Referencia Bancaria').fill('1234')
+    await request.put(`/api/economy/fire-requests/${payment.id}/reject`, {
+      headers: { authorization: `Bearer ${storedSession('admin').token}` },
+      data: { review_notes: 'La referencia no aparece' },
+    })
+    const open = page.getByRole('button', { name: 'Ver', exact: true })
+    await expect(open).toBeVisible()
+    await page.getByRole('button', { name: 'Enviar Solicitud' }).click()
+    await expect(page.getByRole('dialog')).toBeHidden()
+    await open.click()
+    await expect(page.getByText('La referencia no aparece')).toBeInViewport()
+  })
+
   test('who reads there by themselves that Fires were rejected is no more told so once they have come', async ({
     page,
     request,

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { type SubmitEvent, useEffect, useId, useState } from 'react'
+import { useSearchParams } from 'react-router'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { fiatQuery } from '@/core/money/fiat'
 import { http } from '@/core/net/http'
@@ -74,6 +75,12 @@ function Purchase({
 
   const isBs = form.payment === 'bs'
   const address = receivingAddress(form.network, fiat)
+  const [params, setParams] = useSearchParams()
+  /** That these Fires were rejected before is over. Left there, `open` would open the form again. */
+  const forgetRejection = () => {
+    const others = [...params].filter(([name]) => name !== 'rejected' && name !== 'open')
+    if (params.has('rejected')) setParams(others, { replace: true })
+  }
   const request = useWrite({
     send: () =>
       http.post<{ request: FireRequest }>('/api/economy/request-fires', purchaseBody(form, fiat)),
@@ -87,6 +94,7 @@ function Purchase({
       if (isBs) onClose()
       else setSent({ ...form, fires: answer.request.amount })
       awaitPurchase(answer.request)
+      forgetRejection()
     },
   })
 

@@ -136,10 +136,10 @@ function BuyFires(control: ComponentProps<typeof LINKED_DIALOGS.buy>) {
   const { user } = useAuth()
   const { data: messages = [] } = useQuery({ ...inboxQueries.messages(user?.id), enabled: false })
   const inbox = useInboxChanges()
-  const rejections = messages.flatMap(({ id: messageId, title, content, created_at, metadata }) => {
+  const rejections = messages.flatMap(({ id: messageId, title, content, is_read, metadata }) => {
     const id = new URLSearchParams(metadata?.url?.split('?')[1]).get('rejected')
     const onSeen = () => void inbox.markRead(messageId)
-    return id ? [{ id, title, content, created_at, onSeen }] : []
+    return id ? [{ id, title, content, is_read, onSeen }] : []
   })
   return <LINKED_DIALOGS.buy {...control} rejections={rejections} />
 }

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import { formatDateTime, formatFires } from '@/core/format'
 import { readAgain } from '@/core/net/queryClient'
@@ -19,7 +19,7 @@ export interface Rejection {
   id: string
   title: string
   content: string
-  created_at: string
+  is_read: boolean
   /** Unread, it would still be said once they are asked for again, and have come. */
   onSeen: () => void
 }
@@ -30,29 +30,30 @@ export interface Rejection {
  */
 export function AwaitedPurchases({ rejections = [] }: { rejections?: Rejection[] }) {
   const { user } = useAuth()
-  const { data: awaited = [] } = useQuery(walletQueries.awaited(user?.id))
-  const [rejected, setRejected] = useState<string[]>([])
-  const over = awaited.map(({ id }) => id).filter((id) => rejections.some((one) => one.id === id))
+  const { data: kept = [] } = useQuery(walletQueries.awaited(user?.id))
   // The message about a rejected one leads here, also on a device that has not asked for it.
   const linked = useSearchParams()[0].get('rejected')
-  if (linked) over.push(linked)
-  const news = over.filter((id) => !rejected.includes(id))
-  if (news.length > 0) setRejected([...rejected, ...news])
+  const [seen, setSeen] = useState<string[]>([])
 
-  const wasAskedAgain = ({ created_at }: Rejection) =>
-    awaited.some((one) => Date.parse(one.created_at) > Date.parse(created_at))
-  const toCorrect = rejections.filter((one) => rejected.includes(one.id) && !wasAskedAgain(one))
-  const noteSeen = useEffectEvent((id: string) => {
+  const isOpen = ({ id, is_read }: Rejection) =>
+    !is_read || id === linked || seen.includes(id) || kept.some((one) => one.id === id)
+  const awaited = kept.filter(
+    ({ id }) => id !== linked && !rejections.some((rejection) => rejection.id === id),
+  )
+  const noteSeen = ({ id, onSeen }: Rejection) => {
+    setSeen((others) => [...others, id])
     forget(id)
-    toCorrect.find((one) => one.id === id)?.onSeen()
-  })
-  useEffect(() => rejected.forEach((id) => noteSeen(id)), [rejected])
+    onSeen()
+  }
   return (
     <>
-      {toCorrect.map(({ id, title, content }) => (
-        <Notice key={id} tone="bad" title={title}>
-          <p className="wrap-anywhere whitespace-pre-line">{content}</p>
-        </Notice>
+      {rejections.filter(isOpen).map((rejection) => (
+        <Rejected
+          key={rejection.id}
+          {...rejection}
+          isLinked={rejection.id === linked}
+          onSeen={() => noteSeen(rejection)}
+        />
       ))}
       {awaited.map((purchase) => (
         <Notice
@@ -73,5 +74,33 @@ export function AwaitedPurchases({ rejections = [] }: { rejections?: Rejection[]
         </Notice>
       ))}
     </>
+  )
+}
+
+/** Whoever fills in the fields further down doesn't see that it comes, and is told over the form. */
+function Rejected({ title, content, isLinked, onSeen }: Rejection & { isLinked: boolean }) {
+  const place = useRef<HTMLDivElement>(null)
+  const noteSeen = useEffectEvent(onSeen)
+  useEffect(() => {
+    const observer = new IntersectionObserver(
+      (entries) => {
+        if (!entries.at(-1)?.isIntersecting) return
+        observer.disconnect()
+        noteSeen()
+      },
+      { threshold: 0.5 },
+    )
+    observer.observe(place.current!)
+    return () => observer.disconnect()
+  }, [])
+  useEffect(() => {
+    if (isLinked) place.current?.scrollIntoView({ block: 'nearest' })
+  }, [isLinked])
+  return (
+    <div ref={place} className="scroll-mt-20">
+      <Notice tone="bad" title={title}>
+        <p className="wrap-anywhere whitespace-pre-line">{content}</p>
+      </Notice>
+    </div>
   )
 }
