@@ -5,13 +5,11 @@ import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import type { Write } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
 import type { InboxMessage, InboxMetadata, ReceivedGift } from '../records'
+import { waitsForClaim } from '../untilDone'
 import { GIFT_CLAIM, readMessages } from './queries'
 
 export const isClaimedAlready = (error: unknown) =>
   getBackendErrorMessage(error).includes('ya reclamaste')
-
-const waits = ({ metadata }: InboxMessage) =>
-  metadata?.type === 'welcome_event' || metadata?.type === 'gift_pending'
 
 /** What a gift promised, and what names it to the back end. */
 type Promised = ReceivedGift & Pick<InboxMetadata, 'gift_id' | 'event_id'>
@@ -32,7 +30,8 @@ export const checkOf = (messageId: string) => ({
   name: GIFT_CLAIM + messageId,
   before: async () => null,
   find: async (promised: Promised) => {
-    if ((await readMessages()).some((one) => one.id === messageId && waits(one))) return null
+    const message = (await readMessages()).find(({ id }) => id === messageId)
+    if (message && waitsForClaim(message)) return null
     try {
       await claimAgain(promised)
     } catch (error) {

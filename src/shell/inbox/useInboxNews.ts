@@ -1,0 +1,79 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { callFromHidden } from '@/core/device/callFromHidden'
+import { moneyMoved } from '@/core/money/balance'
+import { readAgain } from '@/core/net/queryClient'
+import { useReconnection, useSocket, useSocketEvent } from '@/core/net/socket'
+import { useAuth } from '@/core/session/session'
+import { OWN_ROLES } from '@/core/session/useRolesPoll'
+import { OWN_JOBS } from '@/store/people/staffMemberships'
+import { OWN_RIGHTS } from '@/store/people/staffPermissions'
+import type { Inbox } from './useInbox'
+
+/** A burst of news loads the inbox with its first and after its last. */
+const NEWS_PAUSE_MS = 1500
+
+/** Many a message tells of money: a refund, a prize, a sale. Others give a job or a role, or take it. */
+function readWhatItChanged(): void {
+  void moneyMoved()
+  readAgain([OWN_JOBS, OWN_RIGHTS, OWN_ROLES])
+}
+
+/**
+ * Keeps the inbox current, and gives the title of what came last. A dashboard counts no messages, but what
+ * can't wait is said there, too.
+ */
+export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): string {
+  const { user } = useAuth()
+  const { isLost } = useSocket()
+  const isFirstLoadDecided = useRef(false)
+  const loadFirst = useEffectEvent(() => {
+    if (!user || isFirstLoadDecided.current) return
+    // Who begins at a store's dashboard came to work: the inbox then waits to be opened.
+    isFirstLoadDecided.current = true
+    if (!isOnDashboard && !window.__TQ_DISABLE_INBOX_PREFETCH__) void inbox.load()
+  })
+  useEffect(() => loadFirst(), [user])
+
+  // What came while somebody worked at a dashboard wasn't counted.
+  const countMissed = useEffectEvent(() => {
+    if (!isOnDashboard && inbox.isCounted) void inbox.catchUp()
+  })
+  useEffect(() => countMissed(), [isOnDashboard])
+
+  const [newest, setNewest] = useState('')
+  const readAll = () => inbox.loadNews(!isOnDashboard)
+  const loadNews = () => {
+    void readAll().then(({ data }) => {
+      const unread = data?.find(({ is_read }) => !is_read)
+      if (unread) setNewest(unread.title)
+    })
+    // Also at a dashboard, whose wallet may be open while a customer sends it Fires.
+    readWhatItChanged()
+  }
+  useReconnection(() => void readAll())
+  // At the first connection: what came while the page was opening went unheard.
+  useSocketEvent('connect', () => void (isOnDashboard || isLost || inbox.catchUp()))
+
+  const lastNews = useRef(0)
+  const isInBurst = (): boolean => {
+    if (Date.now() - lastNews.current < NEWS_PAUSE_MS) return true
+    lastNews.current = Date.now()
+    return false
+  }
+  const lateRead = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(lateRead.current), [])
+  useSocketEvent('transport:new_request', () => {
+    if (!isOnDashboard && !isInBurst()) loadNews()
+  })
+  useSocketEvent('notification', () => {
+    const isFirst = !isInBurst()
+    if (isFirst && !isOnDashboard) loadNews()
+    else {
+      clearTimeout(lateRead.current)
+      lateRead.current = setTimeout(loadNews, NEWS_PAUSE_MS)
+    }
+    // Also from a dashboard: whoever has it open behind another window waits for orders.
+    if (isFirst) callFromHidden(user?.id, 'Tienes un nuevo mensaje en tu buzón', '/messages')
+  })
+  return newest
+}
