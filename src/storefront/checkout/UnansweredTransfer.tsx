@@ -36,7 +36,10 @@ export async function withTransferNoted<Answer>(
   const reference = transfer_reference || usdt_tron_hash
   if (!mayExist) noteOf(storeId).write({ total, reference, sentAt: Date.now() })
   try {
-    return await send()
+    const answer = await send()
+    // At once: its checkout, which is still closing, would say that nobody knows.
+    forgetTransfer(storeId)
+    return answer
   } catch (error) {
     if (!mayExist && !isOutcomeUnknown(error)) forgetTransfer(storeId)
     throw error
