@@ -96,6 +96,7 @@ export function tellBuyer(
     store_slug,
     invoice_number,
     ...(isOff && { type: 'order_cancelled', scheduled_at: due }),
+    ...(status === 'ready' && { type: 'order_ready' }),
     ...(status === 'put_back' && { type: 'order_not_ready' }),
     ...(status === 'delivered_pending' && { type: 'order_arrived' }),
   }
