@@ -585,6 +585,28 @@ test('a driver on another page is told of a store’s order until somebody takes
   await expect(button(card(page, 'Brisa Spa'), 'Aceptar Pedido')).toBeInViewport()
 })
 
+test('a driver whose line died as they accepted reads on any page that somebody waits for them', async ({
+  page,
+  backend,
+}) => {
+  keepOnly(backend, 'ride-valeria')
+  await signInAs(page, 'carlos')
+  await page.goto(paths.transport)
+  await button(card(page, 'Valeria Soto'), 'Aceptar').click()
+  backend.failNext({ call: `${RIDE}/accept`, losesAnswer: true, thenAwayFor: Infinity })
+  await button(tracking(page), 'Aceptar').click()
+  await expect(page.getByText(/^No se pudo aceptar la solicitud/)).toBeVisible()
+  await button(tracking(page), 'Cerrar').first().click()
+  await page.getByRole('link', { name: 'Mercado' }).click()
+  backend.restoreNetwork()
+  const notice = page
+    .getByRole('listitem')
+    .filter({ hasText: 'Sí aceptaste el viaje de Valeria Soto' })
+  await button(notice, 'Ver').click()
+  await expect(button(tracking(page), 'Confirmar Llegada')).toBeVisible()
+  await expect(notice).toBeHidden()
+})
+
 test('the board hears of new requests, and says why one is gone', async ({ page, backend }) => {
   keepOnly(backend, 'ride-valeria')
   await signInAs(page, 'carlos')

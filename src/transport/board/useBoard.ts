@@ -20,6 +20,7 @@ import { type TransportBoardTab, transportQueries } from '../queries'
 import { REQUESTS } from '../readRequests'
 import type { NewTransportRequestEvent, StoreDeliveryOrder, TransportRequest } from '../records'
 import { requesterOf } from '../riders'
+import { tellLateAcceptance } from '../trip/tellLateAcceptance'
 import { type Step, useRequestSteps } from '../trip/useRequestSteps'
 import { forgetCancelledTrips } from '../tripNews'
 import type { CardAction } from './cardActions'
@@ -102,7 +103,7 @@ function useLinkedRequest(
 
 function useStoreOrderAcceptance(userId: string | undefined) {
   const findCarried = async (orderId: string) =>
-    (await readNow(transportQueries.board('ambos'))).some(
+    (await readNow(transportQueries.board('ambos'))).find(
       ({ order_id, driver_user_id, status }) =>
         order_id === orderId && driver_user_id === userId && status === 'accepted',
     )
@@ -125,6 +126,7 @@ function useStoreOrderAcceptance(userId: string | undefined) {
         orders?.filter((one) => one.id !== id),
       )
     },
+    onFailure: (error, { id }) => tellLateAcceptance(error, () => findCarried(id)),
   })
 }
 

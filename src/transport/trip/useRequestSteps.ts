@@ -15,6 +15,7 @@ import { REQUESTS } from '../readRequests'
 import type { PositionReport, TransportRequest, TransportStatus } from '../records'
 import { forgetCancelledTrips } from '../tripNews'
 import { questionBefore } from './questions'
+import { tellLateAcceptance } from './tellLateAcceptance'
 import { useLivePositions } from './useLivePositions'
 import { useUnsentPhotos } from './useUnsentPhotos'
 import { reportOf, watchedPosition } from './watchPosition'
@@ -85,6 +86,7 @@ function useStep(step: Step, onTaken?: OnTaken) {
       const mayWorkLater = isOutcomeUnknown(error) || wasTurnedAway(error)
       keepPhoto(request.id, mayWorkLater ? photo : undefined)
       if (statusOf(error) === HAS_MOVED_ON) readAgain([REQUESTS])
+      if (step === 'accept') tellLateAcceptance(error, () => findTaken(request.id))
     },
   })
   return { ...write, unsentPhotos }
