@@ -54,6 +54,11 @@ export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): string {
   // At the first connection: what came while the page was opening went unheard.
   useSocketEvent('connect', () => void (isOnDashboard || isLost || inbox.catchUp()))
 
+  // What told a store's staff of a question counts as read for all of them once one has seen to it.
+  const countAnswered = () => void (isOnDashboard || inbox.unread === 0 || inbox.catchUp())
+  useSocketEvent('store:conversation:staff-message', countAnswered)
+  useSocketEvent('store:conversation:status-updated', countAnswered)
+
   const lastNews = useRef(0)
   const isInBurst = (): boolean => {
     if (Date.now() - lastNews.current < NEWS_PAUSE_MS) return true
