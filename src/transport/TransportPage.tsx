@@ -111,17 +111,13 @@ function BoardDialogs({ board }: { board: Board }) {
   return (
     <>
       <PiledDialog of={dialogs} name="tracking">
-        {({ isOpen, onClose }, opened) => {
+        {(control, opened) => {
           const request = board.current(opened)
           return (
             <RequestTrackingModal
-              {...{ isOpen, request, steps, reports }}
+              {...{ ...control, request, steps, reports }}
               isListed={board.lists(request)}
               driver={positionsOf(request).driver}
-              onClose={() => {
-                onClose()
-                board.unlink()
-              }}
             />
           )
         }}

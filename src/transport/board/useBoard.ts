@@ -143,13 +143,21 @@ export function useBoard(tab: TransportBoardTab) {
   const reports = useDriverReports(user?.id)
   useBoardNews(viewer.isDriver)
 
-  const dialogs = useDialogPile<{ tracking: TransportRequest; invoice: TransportRequest }>()
+  const pile = useDialogPile<{ tracking: TransportRequest; invoice: TransportRequest }>()
   const [answered, setAnswered] = useState<TransportRequest | null>(null)
   const show = (request: TransportRequest) => {
     setAnswered(null)
-    dialogs.open('tracking', request)
+    pile.open('tracking', request)
   }
   const unlink = useLinkedRequest(requests, show)
+  const dialogs: typeof pile = {
+    ...pile,
+    close: (name) => {
+      pile.close(name)
+      // Also for whoever gave up waiting for its map: a page that the phone has dropped would open it again.
+      if (name === 'tracking') unlink()
+    },
+  }
 
   const steps = useRequestSteps((step, request) => {
     const done = DONE[step]
@@ -171,7 +179,6 @@ export function useBoard(tab: TransportBoardTab) {
     acceptStoreOrder,
     dialogs,
     show,
-    unlink,
     /** The newest that is known of a request that was opened. */
     current: (opened: TransportRequest) =>
       requests.data?.find(({ id }) => id === opened.id) ??
