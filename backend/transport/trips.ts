@@ -506,7 +506,7 @@ export function assignDriver(backend: Backend, ride: StoredRide, driver: StoredU
     title: isRide ? 'Tu viaje fue aceptado' : 'Aceptaste un delivery',
     content: isRide
       ? `${driver.display_name} ${isForLater(ride) ? 'te buscará' : 'va en camino'}.${timeOf(ride)}`
-      : `Recoge el pedido en ${ride.store_name}.${timeOf(ride)}`,
+      : `Recoge el pedido en ${ride.store_name}. Destino: ${locationLabel(ride.to_location)}.${timeOf(ride)}`,
     category: 'transport',
     message_type: `${ride.kind}_accepted`,
     metadata: { request_id: ride.id, kind: ride.kind },
