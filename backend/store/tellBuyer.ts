@@ -96,7 +96,8 @@ export function tellBuyer(
     store_slug,
     invoice_number,
     ...(isOff && { type: 'order_cancelled', scheduled_at: due }),
-    ...(status === 'ready' && { type: 'order_ready' }),
+    // Who ate it there needs no word of it hours later.
+    ...(status === 'ready' && order.type === 'pickup' && { type: 'order_ready' }),
     ...(status === 'put_back' && { type: 'order_not_ready' }),
     ...(status === 'delivered_pending' && { type: 'order_arrived' }),
   }
