@@ -292,6 +292,23 @@ test('a draw calls its host until it is over, also where nobody marks its messag
   await expect(page.getByRole('button', { name: 'Mensajes (1)' })).toBeVisible()
 })
 
+test('whoever has two orders for one trip hears once that it leaves earlier', async ({
+  page,
+  backend,
+}) => {
+  const title = 'Cambió la salida de tu viaje'
+  for (const content of ['Pedido #1', 'Pedido #2'])
+    deliver(backend, PEOPLE.luis.id, { title, content, message_type: 'reserva_cambiada' })
+  await signInAs(page, 'luis')
+  await page.goto('/games')
+  const notice = page.getByRole('region', { name: 'Avisos' }).getByText(title)
+  await expect(notice).toHaveCount(1)
+  await page.getByRole('button', { name: 'Ver', exact: true }).click()
+  await expect(message(page, title)).toHaveCount(2)
+  await expect(page.getByTitle('Mensajes')).toHaveText('', { timeout: 12_000 })
+  await expect(notice).toHaveCount(0)
+})
+
 test('a driver who plays meanwhile is called to whom nobody else takes, until somebody does', async ({
   page,
   backend,

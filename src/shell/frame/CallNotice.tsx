@@ -20,12 +20,21 @@ const FOUND_MS = 10_000
 
 const callsToTable = (message: InboxMessage) => kindOf(message) === 'te_esperan'
 
+/** Whoever has two orders for one trip gets a message of each, and hears once that it leaves earlier. */
+const wordsOf = (message: InboxMessage) =>
+  ruleOf(message).leadsToInbox
+    ? `${Math.floor(Date.parse(message.created_at) / 60_000)} ${message.title}`
+    : message.id
+
 /** Says on any page what a message tells by its title: somebody waits at one's table, or has bought one's radio. */
 export function CallNotice() {
   const now = useNow(30_000)
-  return useLiveNews(isCall)
-    .filter((one) => !callsToTable(one) || now - Date.parse(one.created_at) < SEAT_MS)
-    .map((message) => <Call key={message.id} {...{ message, now }} />)
+  const calls = useLiveNews(isCall).filter(
+    (one) => !callsToTable(one) || now - Date.parse(one.created_at) < SEAT_MS,
+  )
+  return [...new Set(calls.map(wordsOf))].map((words) => (
+    <Call key={words} messages={calls.filter((one) => wordsOf(one) === words)} now={now} />
+  ))
 }
 
 /** Whether the draw that waits for its host is over by now: a back end may leave that message unread. */
@@ -41,7 +50,9 @@ function useWaitingDraw(message: InboxMessage) {
   return { isKnown: !code || isFetchedAfterMount, isOver: isFetchedAfterMount && isOver }
 }
 
-function Call({ message, now }: { message: InboxMessage; now: number }) {
+function Call({ messages, now }: { messages: InboxMessage[]; now: number }) {
+  // The first that came: pressed in the inbox, the newest is read before the others.
+  const message = messages.at(-1)!
   const { id, title: text } = message
   const inbox = useInboxChanges()
   const isInInbox = ruleOf(message).leadsToInbox
@@ -49,7 +60,8 @@ function Call({ message, now }: { message: InboxMessage; now: number }) {
   const isCovered = useIsHidden()
   const isThere = useLocation().pathname === path && !isCovered
   const onShow = () => goTo(path!)
-  const markRead = () => void (staysUntilDone(message) || inbox.markRead(id))
+  const markRead = () =>
+    messages.forEach((one) => void (staysUntilDone(one) || inbox.markRead(one.id)))
   const onShown = () => void setTimeout(markRead, isInInbox ? FOUND_MS : 0)
   const newsId = `call:${id}:${timesAgain(message, now)}`
   const { isKnown, isOver } = useWaitingDraw(message)
