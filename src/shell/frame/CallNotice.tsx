@@ -51,8 +51,7 @@ function useWaitingDraw(message: InboxMessage) {
 }
 
 function Call({ messages, now }: { messages: InboxMessage[]; now: number }) {
-  // The first that came: pressed in the inbox, the newest is read before the others.
-  const message = messages.at(-1)!
+  const message = messages[0]!
   const { id, title: text } = message
   const inbox = useInboxChanges()
   const isInInbox = ruleOf(message).leadsToInbox
@@ -63,7 +62,8 @@ function Call({ messages, now }: { messages: InboxMessage[]; now: number }) {
   const markRead = () =>
     messages.forEach((one) => void (staysUntilDone(one) || inbox.markRead(one.id)))
   const onShown = () => void setTimeout(markRead, isInInbox ? FOUND_MS : 0)
-  const newsId = `call:${id}:${timesAgain(message, now)}`
+  // Any of them may be read first, in the inbox: closed here, the others aren't said again.
+  const newsId = `call:${wordsOf(message)}:${timesAgain(message, now)}`
   const { isKnown, isOver } = useWaitingDraw(message)
   useNews(path && !isThere && isKnown && !isOver ? { id: newsId, text, onShow, onShown } : null)
   const noteOver = useEffectEvent(() => void inbox.markRead(id))
