@@ -47,6 +47,8 @@ test('records hold only what was agreed, or what `wanted.ts` names with a reason
     rideId: 'ride-maria',
     raffle: RAFFLE_CODES.coins,
     sessionId: world.cashSessions[0]!.id,
+    qrId: world.orderBills[0]!.id,
+    rideBill: world.rideBills[0]!.id,
     room: room.code,
     table: table.code,
   }

@@ -17,6 +17,8 @@ import type {
   Order,
   OrderCreateItem,
   OrderItem,
+  QrPaymentSession,
+  TransportPaymentSession,
 } from '@/store/orders/orderRecords'
 import type { HoldRequest } from '@/store/people/appointmentRecords'
 import type { FoundCustomer } from '@/store/people/customers'
@@ -68,6 +70,8 @@ const ORDERS = [
   'GET /store/:storeId/economy/summary: recent.orders',
   'GET /store/:storeId/economy/orders-for-report: orders',
 ]
+const PAID_BY_ANOTHER =
+  'Money: whose line breaks at the counter reads that they paid what somebody else did'
 const INVOICE = 'GET /store/order/:storeId/invoice/:invoice: order'
 
 export const answers: Record<string, WireRecord> = {
@@ -320,6 +324,19 @@ export const answers: Record<string, WireRecord> = {
     wanted: {
       temporary_password: 'Time: staff have nothing to pass on, and its owner stays outside',
     },
+  }),
+  'a payment by QR': record<QrPaymentSession>()({
+    in: ['GET /store/order/qr/:qrId'],
+    agreed: [
+      'qr_session_id store_id store_slug store_name total_fires qr_expires_at is_expired payment_status',
+      'invoice_number',
+    ],
+    wanted: { is_payer: PAID_BY_ANOTHER },
+  }),
+  "a driver's invoice": record<TransportPaymentSession>()({
+    in: ['GET /transport/payments/:rideBill: session'],
+    agreed: ['total_fires status is_expired'],
+    wanted: { is_payer: PAID_BY_ANOTHER },
   }),
   'a poker table in the lobby': record<{ is_own: boolean }>()({
     in: ['GET /poker/tables: tables'],

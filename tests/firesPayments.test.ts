@@ -120,6 +120,23 @@ test('while the network is away a payment is neither failed nor paid', async ({
   expect(pays(backend)).toHaveLength(1)
 })
 
+test('whose line breaks has not paid what a friend pays meanwhile', async ({ page, backend }) => {
+  await signInAs(page, 'maria')
+  for (const path of [ONE_ORDER, A_RIDE]) {
+    await page.goto(path)
+    backend.failNext({ call: 'POST', neverArrives: true, thenAwayFor: Infinity })
+    await payButton(page).click()
+    await expect(page.getByText('No recibimos respuesta de tu pago')).toBeVisible()
+    const { orders, orderBills, rideBills } = backend.world
+    const [bill] = path === ONE_ORDER ? orderBills : rideBills
+    bill!.payer_id = PEOPLE.miguel.id
+    orders.find(({ id }) => id === orderBills[0]!.order_id)!.payment_status = 'paid'
+    backend.restoreNetwork()
+    await expect(page.getByText('No se pagó con tus Fires')).toBeVisible()
+    await expect(page.getByText('completado con éxito')).toBeHidden()
+  }
+})
+
 test('a payment that never arrived says so and can be made again', async ({ page, backend }) => {
   await signInAs(page, 'maria')
   await page.goto(AT_THE_COUNTER)

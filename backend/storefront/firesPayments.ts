@@ -12,7 +12,15 @@ import { orderIn, staffSharesOf } from '../store/sales.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 import { takeSale } from '../store/storeMoney.ts'
 import { tellOfPayment } from '../transport/trips.ts'
-import { type Bill, collect, hasExpired, isDue, payerOf, seededExpiry } from '../wallet/bills.ts'
+import {
+  type Bill,
+  collect,
+  hasExpired,
+  isDue,
+  isPayer,
+  payerOf,
+  seededExpiry,
+} from '../wallet/bills.ts'
 
 interface OrderBill extends Bill {
   order_id: string
@@ -119,7 +127,11 @@ export const firesPayments: Family = {
     })
 
     router.get('/store/order/qr/:id', (req, res) => {
-      res.json(toSession(world, orderBill(req.params.id)))
+      const bill = orderBill(req.params.id)
+      res.json({
+        ...toSession(world, bill),
+        is_payer: isPayer(backend, req, bill),
+      } satisfies QrPaymentSession)
     })
 
     router.post('/store/order/qr/:id/pay', (req, res) => {

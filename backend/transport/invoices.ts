@@ -8,7 +8,7 @@ import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import { deliver } from '../shell/inbox.ts'
 import { isBilledAtTheDoor } from '../store/orderPayment.ts'
-import { collect, hasExpired, isDue, payerOf } from '../wallet/bills.ts'
+import { collect, hasExpired, isDue, isPayer, payerOf } from '../wallet/bills.ts'
 import { closeBills, payDriver, personIn, releaseFare } from './fares.ts'
 import { isDelivered, rideIn } from './state.ts'
 
@@ -53,6 +53,7 @@ export const transportInvoices: Family = {
         total_fires: bill.total_fires,
         status: bill.payer_id ? 'paid' : hasExpired(bill) ? 'expired' : 'pending',
         is_expired: !bill.payer_id && hasExpired(bill),
+        is_payer: isPayer(backend, req, bill),
       }
       const { id, kind, status, requester_user_id } = rideIn(world, bill.request_id)
       res.json({ session, transport: { id, kind, status, requester_user_id } })

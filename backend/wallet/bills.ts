@@ -27,6 +27,12 @@ export function payerOf(backend: Backend, req: Request): StoredUser {
   return payer
 }
 
+/** Unknown of a visitor. */
+export function isPayer(backend: Backend, req: Request, { payer_id }: Bill): boolean | undefined {
+  const visitor = backend.visitorOf(req)
+  return visitor && payer_id === visitor.id
+}
+
 /** False when this payer has paid the bill already: a lost answer, perhaps. */
 export function isDue(bill: Bill, payer: StoredUser, available = payer.fires_balance): boolean {
   if (bill.payer_id === payer.id) return false

@@ -34,6 +34,7 @@ function StoreBill() {
             session.is_expired === true &&
             'Esta sesión de pago QR ha expirado. Pide al comercio que genere un nuevo QR.',
           isPaid: session.payment_status === 'paid' && 'Esta orden ya figura como pagada.',
+          isPayer: session.is_payer,
           invoicePath: session.invoice_number
             ? paths.invoice(slug, session.invoice_number)
             : undefined,
@@ -52,7 +53,7 @@ function StoreBill() {
       findPaid={async () => {
         setTriedId(id)
         const now = await readNow(paymentQueries.store(slug, id))
-        return now?.payment_status === 'paid' ? now : null
+        return now?.payment_status === 'paid' && now.is_payer !== false ? now : null
       }}
       queryKey={query.queryKey}
       success="Pago QR completado con éxito"

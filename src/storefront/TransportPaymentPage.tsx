@@ -26,13 +26,15 @@ function RideBill() {
             (session.is_expired || session.status === 'expired') &&
             'Esta factura ha expirado. Pide al transportista que genere una nueva.',
           isPaid: session.status === 'paid' && 'Esta factura ya figura como pagada.',
+          isPayer: session.is_payer,
         }
       }
       unavailable="Ocurrió un error al cargar la factura de transporte."
       send={() => http.post(apiPath`/api/transport/payments/${sessionId}/pay`)}
       findPaid={async () => {
         const now = await readNow(query)
-        return now?.session?.status === 'paid' ? now : null
+        const { status, is_payer } = now?.session ?? {}
+        return status === 'paid' && is_payer !== false ? now : null
       }}
       queryKey={query.queryKey}
       success="Pago completado con éxito"

@@ -321,6 +321,8 @@ export interface QrPaymentSession {
   is_expired?: boolean
   payment_status?: 'unpaid' | 'paid'
   invoice_number?: number
+  /** Once it is paid: whether whoever asks has paid it, in Fires. */
+  is_payer?: boolean
 }
 
 /** A driver's request to be paid in Fires for a ride or a delivery. */
@@ -329,6 +331,8 @@ export interface TransportPaymentSession {
   /** "paid", "expired", or anything else while it can be paid. */
   status?: string
   is_expired?: boolean
+  /** Once it is paid: whether whoever asks has paid it. */
+  is_payer?: boolean
 }
 
 /** What an offer gives, as its lookup answers. */

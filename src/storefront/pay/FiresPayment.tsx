@@ -21,6 +21,8 @@ export interface FiresBill {
   /** Each is a sentence, or false while it doesn't hold. */
   isExpired: string | false
   isPaid: string | false
+  /** False once somebody else has paid it, or it was paid in another way. */
+  isPayer?: boolean
   /** Where its invoice is, once it is paid. */
   invoicePath?: string
 }
@@ -105,7 +107,7 @@ export function FiresPayment<Answer>({
 }
 
 function PaymentCard({
-  bill: { payee, fires, isExpired, isPaid, invoicePath },
+  bill: { payee, fires, isExpired, isPaid, isPayer = true, invoicePath },
   notMade,
   isPaying,
   onPay,
@@ -133,10 +135,16 @@ function PaymentCard({
         </p>
       </div>
       {isExpired && <Notice tone="warning">{isExpired}</Notice>}
-      {isPaid && <Notice tone="good">{isPaid}</Notice>}
+      {isPaid && (
+        <Notice tone={isPayer ? 'good' : 'warning'}>
+          {isPaid}
+          {/* Two tills may ask for the same sum, and each customer thinks that this one is theirs. */}
+          {!isPayer && ' No se pagó con tus Fires. Si la tuya es otra, escanea su código.'}
+        </Notice>
+      )}
       {notMade && !isPaid && <Notice tone="bad">{notMade}</Notice>}
       <div className="grid gap-3">
-        {isPaid && invoicePath && (
+        {isPaid && isPayer && invoicePath && (
           <Link to={invoicePath} className={buttonClass()}>
             Ver factura
           </Link>
