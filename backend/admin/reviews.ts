@@ -242,7 +242,9 @@ function reject(
   const returned = redeem.store
     ? `Devolvimos ${fires} a la billetera de la tienda.`
     : `Te devolvimos ${fires} y su comisión.`
-  tellDecision(backend, redeem, 'rechazado', `${returned} ${reason}`)
+  // Of two of the same sum, the other one may still be paid.
+  const payee = `Este retiro iba a ${payeeOf(redeem)}.`
+  tellDecision(backend, redeem, 'rechazado', `${returned} ${payee}\n${reason}`)
 }
 
 /** What a thief asked for before the owner got the account back would still be paid to the thief. */
