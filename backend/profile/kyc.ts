@@ -139,8 +139,11 @@ export const kyc: Family = {
     })
     router.post('/kyc/upload', (req, res) => {
       const user = backend.userOf(req)
-      if (latestVerification(world, user.id)?.status === 'in_review') {
-        return refuse(409, 'Ya tienes una verificación en revisión')
+      const status = latestVerification(world, user.id)?.status
+      if (status === 'in_review') return refuse(409, 'Ya tienes una verificación en revisión')
+      // Their other device may still show the form, and a second decision could take it back.
+      if (status === 'verified' && user.kyc_level) {
+        return refuse(409, 'Tu identidad ya está verificada')
       }
       const { documentFront, documentBack, selfie } = req.body as KycUpload
       const stored = {

@@ -27,9 +27,9 @@ export function KycVerificationPanel() {
     void refreshUser()
     return read.refetch()
   }
-  // The decision comes with a message. Other stages wait for nobody, and reading hides their form.
-  useRefetchOnNews({ refetch: async () => stage === 'inProcess' && reload() })
-  if (read.isFetching) return <PageSpinner />
+  // The decision comes with a message, also about papers that were sent from another device.
+  useRefetchOnNews({ refetch: async () => stage !== 'verified' && reload() })
+  if (read.isPending || (read.isFetching && stage === 'inProcess')) return <PageSpinner />
 
   return (
     <div className="grid gap-4">
