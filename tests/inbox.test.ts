@@ -282,7 +282,8 @@ test('a draw calls its host until it is over, also where nobody marks its messag
   }
   deliver(backend, luis, call)
   await signInAs(page, 'luis')
-  await page.goto('/games')
+  // A store's pages keep nothing of raffles, and their owner stands there all day.
+  await page.goto('/store/la-espiga')
   const notices = page.getByRole('region', { name: 'Avisos' })
   await expect(notices).toContainText(call.title)
 

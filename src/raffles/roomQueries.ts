@@ -14,6 +14,13 @@ export const roomQueries = {
       staleTime: 10_000,
       retry,
     }),
+  /** For its host, who may stand at a store's till: what begins with "raffles" is dropped there. */
+  waitingDraw: (code: string) =>
+    queryOptions({
+      queryKey: ['waiting-draw', code],
+      queryFn: ({ signal }) => roomApi.getRaffle(code, signal),
+      retry,
+    }),
   numbers: (code: string) =>
     queryOptions({
       // Under the detail's: reading that again reads them too.

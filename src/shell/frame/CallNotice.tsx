@@ -14,6 +14,7 @@ import { useInboxChanges } from '../inbox/useInbox'
 import { timesAgain, useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
 import { staysUntilDone } from '../untilDone'
+import { useTakesPayment } from './useTakesPayment'
 
 /** Among the others in the inbox, it stands out until then. Left unread, it would be said to the next tab. */
 const FOUND_MS = 10_000
@@ -41,7 +42,7 @@ export function CallNotice() {
 function useWaitingDraw(message: InboxMessage) {
   const code = staysUntilDone(message) && message.metadata?.raffleCode
   const { data, isFetchedAfterMount, refetch } = useQuery({
-    ...roomQueries.detail(code || ''),
+    ...roomQueries.waitingDraw(code || ''),
     enabled: Boolean(code),
     refetchOnMount: 'always',
   })
@@ -65,7 +66,13 @@ function Call({ messages, now }: { messages: InboxMessage[]; now: number }) {
   // Any of them may be read first, in the inbox: closed here, the others aren't said again.
   const newsId = `call:${wordsOf(message)}:${timesAgain(message, now)}`
   const { isKnown, isOver } = useWaitingDraw(message)
-  useNews(path && !isThere && isKnown && !isOver ? { id: newsId, text, onShow, onShown } : null)
+  // A draw has a day.
+  const isLater = useTakesPayment() && staysUntilDone(message)
+  useNews(
+    path && !isThere && isKnown && !isOver && !isLater
+      ? { id: newsId, text, onShow, onShown }
+      : null,
+  )
   const noteOver = useEffectEvent(() => void inbox.markRead(id))
   useEffect(() => {
     if (isOver) noteOver()

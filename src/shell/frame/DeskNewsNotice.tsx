@@ -15,13 +15,13 @@ import type { Order } from '@/store/orders/orderRecords'
 import { awaitsAcceptance, awaitsDeliveryCheck, namesOf } from '@/store/orders/orderStatus'
 import { isWaitingForItsHour, scheduleText } from '@/store/orders/schedule'
 import { storeBrandingQuery } from '@/store/storeBranding'
-import { useIsHidden } from '@/ui/overlays/closeRequests'
 import { pathOf } from '../inbox/messages'
 import { tellsDesk } from '../inbox/urgent'
 import { useInboxChanges } from '../inbox/useInbox'
 import { timesAgain, useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
 import { staysUntilDone } from '../untilDone'
+import { useTakesPayment } from './useTakesPayment'
 
 interface Task {
   /** Whoever has a day off needn't hear of what a colleague sees to in this time. */
@@ -35,7 +35,7 @@ interface Task {
 }
 
 const MINUTE = 60_000
-/** A notice would lie on the sum that whoever takes a payment reads out; by then they have it. */
+/** By then whoever takes a payment has it. */
 const PAYING = 5 * MINUTE
 
 const NEW_ORDER: Task = {
@@ -87,7 +87,7 @@ export function DeskNewsNotice() {
   // On a phone, the dashboard's other tabs have no room for the mark on "Pedidos".
   const screen =
     here?.section === 'dashboard' ? new URLSearchParams(search).get('tab') : here?.section
-  const isPaying = useIsHidden() && here?.section === 'pos'
+  const isPaying = useTakesPayment()
   const isDue = (message: InboxMessage) => {
     const { shownIn, ...task } = taskOf(message)
     const patience = isPaying ? Math.max(task.patience, PAYING) : task.patience
