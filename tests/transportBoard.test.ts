@@ -602,6 +602,14 @@ test('a driver whose line died as they accepted reads on any page that somebody 
   const notice = page
     .getByRole('listitem')
     .filter({ hasText: 'Sí aceptaste el viaje de Valeria Soto' })
+  // As to end a match, which asks before it is left.
+  const setUnsaved = (isNow: boolean) =>
+    page.evaluate((now) => document.body.toggleAttribute('data-unsaved', now), isNow)
+  await setUnsaved(true)
+  page.once('dialog', (question) => void question.dismiss())
+  await button(notice, 'Ver').click()
+  await expect(page).toHaveURL(/market/)
+  await setUnsaved(false)
   await button(notice, 'Ver').click()
   await expect(button(tracking(page), 'Confirmar Llegada')).toBeVisible()
   await expect(notice).toBeHidden()

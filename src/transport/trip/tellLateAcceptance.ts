@@ -2,7 +2,7 @@ import { goTo } from '@/core/device/arrivals'
 import { paths } from '@/core/links/paths'
 import { isOutcomeUnknown } from '@/core/net/failures'
 import { canPollNow } from '@/core/net/polling'
-import { noteHeard, wasHeard } from '@/core/screens/news'
+import { forgetNews, noteHeard, wasHeard } from '@/core/screens/news'
 import { toast } from '@/ui/overlays/toast'
 import type { TransportRequest } from '../records'
 import { requesterOf } from '../riders'
@@ -51,6 +51,14 @@ function tell(trip: TransportRequest): void {
     id,
     duration: Infinity,
     onClose: () => noteHeard(id),
-    action: { label: 'Ver', onClick: () => void goTo(paths.transportRequest(trip.id)) },
+    action: {
+      label: 'Ver',
+      onClick: () => {
+        if (goTo(paths.transportRequest(trip.id))) return
+        // Whoever was asked, and stays to end a match or a form, needs the way there afterwards.
+        forgetNews(id)
+        tell(trip)
+      },
+    },
   })
 }
