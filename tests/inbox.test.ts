@@ -368,6 +368,24 @@ test('whoever runs a store reads on any page that nobody has accepted an order, 
   }
 })
 
+test('whoever gets another role in the store is called to its orders no more', async ({
+  page,
+  backend,
+}) => {
+  const { id } = orderBread(backend)
+  const call = backend.world.inboxMessages.find(({ waiting }) => waiting === id)!
+  call.created_at = new Date(Date.now() - 180_000).toISOString()
+  await signInAs(page, 'luis')
+  await page.goto('/games')
+  const notices = page.getByRole('region', { name: 'Avisos' })
+  await expect(notices).toContainText('Nuevo pedido')
+  const job = backend.world.staff.find(({ user_id }) => user_id === PEOPLE.luis.id)!
+  Object.assign(job, { role: 'seller', permissions: ['store.pos.access'] })
+  deliver(backend, PEOPLE.luis.id, { title: 'Tu rol es ahora: Vendedor', content: '' })
+  await expect(notices).not.toContainText('Nuevo pedido')
+  await expect.poll(() => call.is_read).toBe(true)
+})
+
 test('news arrive live: a burst loads once, and a hidden page asks for a push', async ({
   page,
   backend,

@@ -14,6 +14,8 @@ import { orderQueries } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
 import { awaitsAcceptance, awaitsDeliveryCheck, namesOf } from '@/store/orders/orderStatus'
 import { isWaitingForItsHour, scheduleText } from '@/store/orders/schedule'
+import { useStoreStaff } from '@/store/people/staffPermissions'
+import { isAtTheDesk } from '@/store/people/staffRights'
 import { storeBrandingQuery } from '@/store/storeBranding'
 import { pathOf } from '../inbox/messages'
 import { tellsDesk } from '../inbox/urgent'
@@ -122,7 +124,10 @@ function StoreNews({
   })
   // A message tells whoever has lost the job; what they had read of the store's orders would stay.
   useRefetchOnNews({ refetch: async () => store && reading.refetch() })
-  const isRefused = statusOf(reading.error) === 403
+  // Who was at the desk may have another role by now: the till's still reads the orders.
+  const staff = useStoreStaff(slug)
+  const hasLeftDesk = staff.isSuccess && staff.isFetchedAfterMount && !isAtTheDesk(staff.data)
+  const isRefused = hasLeftDesk || statusOf(reading.error) === 403
   const told = (reading.isFetchedAfterMount && !isRefused ? messages : []).flatMap((message) => {
     const number = message.metadata?.invoice_number
     const order = reading.data?.find(({ invoice_number }) => sameId(invoice_number, number))
