@@ -494,6 +494,32 @@ test('a long inbox grows as it is scrolled, down to its last message', async ({
   }).toPass({ intervals: [100] })
 })
 
+test('who is called to a message has it in sight, below all that has come since', async ({
+  page,
+  backend,
+}) => {
+  const title = 'Vendiste en tu venta de garaje: Radio'
+  const metadata = { type: 'venta a un vecino' }
+  deliver(backend, PEOPLE.maria.id, { title, content: 'La compra Valeria.', metadata })
+  for (let n = 1; n <= 30; n++) {
+    const later = { title: `Aviso ${n}`, content: 'Una línea\nOtra línea', category: 'games' }
+    deliver(backend, PEOPLE.maria.id, later)
+  }
+  await signInAs(page, 'maria')
+  await page.goto('/games')
+  const notices = page.getByRole('region', { name: 'Avisos' })
+  await expect(notices).toContainText(title)
+  // The notice lies over the button.
+  await page.getByTitle('Mensajes').press('Enter')
+  await page.getByRole('tab', { name: 'Juegos' }).press('Enter')
+  await notices.getByRole('button', { name: 'Ver' }).click()
+  await expect(message(page, title)).toBeInViewport({ ratio: 1 })
+
+  await page.getByRole('dialog').getByRole('button', { name: 'Cerrar' }).click()
+  await openInbox(page)
+  await expect(message(page, 'Aviso 30')).toBeInViewport({ ratio: 1 })
+})
+
 test.describe('the welcome gift', () => {
   const card = (page: Page) => page.getByRole('dialog', { name: '¡Bienvenido a TarvoQOR!' })
   const accept = (page: Page) => page.getByRole('button', { name: '🎁 Aceptar Regalo' })

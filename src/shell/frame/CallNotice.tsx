@@ -56,10 +56,12 @@ function Call({ messages, now }: { messages: InboxMessage[]; now: number }) {
   const { id, title: text } = message
   const inbox = useInboxChanges()
   const isInInbox = ruleOf(message).leadsToInbox
-  const path = isInInbox ? paths.inbox : pathOf(message)
+  const path = isInInbox ? paths.message(id) : pathOf(message)
   const isCovered = useIsHidden()
-  const isThere = useLocation().pathname === path && !isCovered
-  const onShow = () => goTo(path!)
+  const { pathname, search } = useLocation()
+  const isThere = pathname === path && !isCovered
+  // From one message to the next is no step for Back.
+  const onShow = () => goTo(path!, isInInbox && paths.inbox === pathname + search)
   const markRead = () =>
     messages.forEach((one) => void (staysUntilDone(one) || inbox.markRead(one.id)))
   const onShown = () => void setTimeout(markRead, isInInbox ? FOUND_MS : 0)

@@ -21,7 +21,9 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
   const inbox = useInbox()
   const newest = useInboxNews(inbox, disablePrefetch)
   const [isOpen, setIsOpen] = useState(false)
-  const { search, key: visit } = useLocation()
+  /** The id of the message that its reader comes for, if any. */
+  const [sought, setSought] = useState('')
+  const { search, hash, key: visit } = useLocation()
   const [hasClaimed, setHasClaimed] = useState(false)
   if (!hasClaimed && mayBeOpen(GIFT_CLAIM)) setHasClaimed(true)
 
@@ -29,6 +31,7 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
   const openFromAddress = useEffectEvent(() => {
     if (!search.includes('open=messages')) return
     setIsOpen(true)
+    setSought(hash.slice(1))
     void inbox.load()
   })
   // oxlint-disable-next-line react/set-state-in-effect -- the address is outside React's state
@@ -59,11 +62,12 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
         data-tutorial-target="inbox-button"
         onClick={() => {
           setIsOpen(!isOpen)
+          setSought('')
           if (!isOpen) void inbox.load()
         }}
       />
       <MountOnOpen isOpen={isOpen} onClose={() => setIsOpen(false)}>
-        <InboxDialog {...{ isOpen, inbox }} onClose={() => setIsOpen(false)} />
+        <InboxDialog {...{ isOpen, inbox, sought }} onClose={() => setIsOpen(false)} />
       </MountOnOpen>
       {hasClaimed && (
         <Extra>

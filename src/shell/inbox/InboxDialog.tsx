@@ -21,13 +21,18 @@ export function InboxDialog({
   isOpen,
   onClose,
   inbox,
+  sought,
 }: {
   isOpen: boolean
   onClose: () => void
   inbox: Inbox
+  /** The id of the message to begin at, if any. */
+  sought: string
 }) {
   const { user } = useAuth()
-  const [tab, setTab] = useState<InboxTab>('all')
+  const [chosen, setChosen] = useState({ tab: 'all' as InboxTab, sought })
+  // It may be in another one.
+  const tab = chosen.sought === sought ? chosen.tab : 'all'
 
   return (
     <Dialog isOpen={isOpen} title="📬 Buzón" onClose={onClose} width="wide">
@@ -40,13 +45,13 @@ export function InboxDialog({
           label="Categorías"
           tabs={inboxTabs(inbox.read.data, isDriver(user))}
           value={tab}
-          onChange={setTab}
+          onChange={(next) => setChosen({ tab: next, sought })}
         >
           <div className="grid gap-3">
             {inbox.read.data?.some((one) => !(one.is_read || staysUntilDone(one))) && (
               <ReadAllButton />
             )}
-            <Messages {...{ inbox, tab, onClose }} />
+            <Messages {...{ inbox, tab, sought, onClose }} />
           </div>
         </Tabs>
       </div>
@@ -54,7 +59,16 @@ export function InboxDialog({
   )
 }
 
-function Messages({ inbox, tab, onClose }: { inbox: Inbox; tab: InboxTab; onClose: () => void }) {
+function Messages({
+  inbox,
+  tab,
+  ...rest
+}: {
+  inbox: Inbox
+  tab: InboxTab
+  sought: string
+  onClose: () => void
+}) {
   const read = { ...partOf(inbox.read, (all) => messagesIn(tab, all)), refetch: inbox.load }
   return (
     <Loaded read={read} failure="No pudimos cargar tus mensajes">
@@ -62,7 +76,7 @@ function Messages({ inbox, tab, onClose }: { inbox: Inbox; tab: InboxTab; onClos
         messages.length === 0 ? (
           <EmptyState icon={<InboxIcon />} title="No tienes mensajes" />
         ) : (
-          <MessageRows key={tab} onReload={inbox.load} {...{ messages, onClose }} />
+          <MessageRows key={tab} onReload={inbox.load} messages={messages} {...rest} />
         )
       }
     </Loaded>

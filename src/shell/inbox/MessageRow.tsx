@@ -9,13 +9,18 @@ import { MessageActions } from './MessageActions'
 import { categoryOf, kindLabel, messageAge, messageFacts, pathOf } from './messages'
 import { useInboxChanges } from './useInbox'
 
+const bringIntoSight = (row: HTMLElement | null) => row?.scrollIntoView({ block: 'center' })
+
 /** A message. Pressing it marks it read, unless it still waits for something, and leads to what it is about. */
 export function MessageRow({
   message,
+  isSought,
   onReload,
   onClose,
 }: {
   message: InboxMessage
+  /** Its reader was called to it: it may lie below twenty that have come since. */
+  isSought: boolean
   onReload: () => void
   onClose: () => void
 }) {
@@ -38,7 +43,10 @@ export function MessageRow({
   }
 
   return (
-    <li className={cx('relative grid gap-3 p-4', !is_read && 'bg-accent/8')}>
+    <li
+      ref={isSought ? bringIntoSight : undefined}
+      className={cx('relative grid gap-3 p-4', !is_read && 'bg-accent/8')}
+    >
       <button
         type="button"
         aria-disabled={!isPressable}

@@ -11,14 +11,18 @@ const FURTHER_ROWS = 12
 /** Any number of messages: the first ones at once, more whenever the reader nears the end. */
 export function MessageRows({
   messages,
+  sought,
   onReload,
   onClose,
 }: {
   messages: InboxMessage[]
+  sought: string
   onReload: () => void
   onClose: () => void
 }) {
   const [count, setCount] = useState(FIRST_ROWS)
+  const place = messages.findIndex(({ id }) => id === sought)
+  if (place >= count) setCount(place + 1)
   const lastStretch = useRef<HTMLDivElement>(null)
   const hasMore = messages.length > count
   useEffect(() => {
@@ -37,7 +41,11 @@ export function MessageRows({
           .slice(0, count)
           .map(
             eachAlone((message) => (
-              <MessageRow key={message.id} {...{ message, onReload, onClose }} />
+              <MessageRow
+                key={message.id}
+                isSought={message.id === sought}
+                {...{ message, onReload, onClose }}
+              />
             )),
           )}
       </List>
