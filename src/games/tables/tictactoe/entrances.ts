@@ -2,11 +2,13 @@ import { paths } from '@/core/links/paths'
 import { apiPath, http } from '@/core/net/http'
 import { useSocket } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
 import { OPEN_ROOMS } from '@/games/rooms/openRooms'
 import { useStakeRoomCreation, useStakeRoomJoin } from '@/games/rooms/stakeRoomEntrances'
 import { formatStake } from '@/games/rooms/wager'
-import { TICTACTOE_ROOMS } from './queries'
+import { TICTACTOE_ROOMS, ticTacToeQueries } from './queries'
 import type { Mark, TicTacToeActiveRoom, TicTacToeCreateRequest } from './records'
 
 function useEntranceAs(role: Mark) {
@@ -47,7 +49,14 @@ interface Exit {
 export const useLeaveRoom = ({ done, failure, onDone }: Exit) =>
   useWrite({
     send: (code: string) =>
-      http.post<{ cancelled?: boolean }>(apiPath`/api/tictactoe/room/${code}/leave`),
+      orFoundInPlace<{ cancelled?: boolean }>(
+        http.post(apiPath`/api/tictactoe/room/${code}/leave`),
+        async () => {
+          const { status, is_participant } = await readNow(ticTacToeQueries.room(code))
+          const cancelled = status === 'cancelled'
+          return (cancelled || !is_participant) && { cancelled }
+        },
+      ),
     movesMoney: true,
     refreshes: [OPEN_ROOMS],
     success: ({ cancelled }) => (cancelled ? `${done} y se ha cerrado.` : `${done}.`),
@@ -59,7 +68,10 @@ export const useLeaveRoom = ({ done, failure, onDone }: Exit) =>
 export const useCloseRoom = (done: string, onDone?: () => void) =>
   useWrite({
     send: (code: string) =>
-      http.delete<{ message?: string }>(apiPath`/api/tictactoe/rooms/${code}`),
+      orFoundInPlace<{ message?: string }>(
+        http.delete(apiPath`/api/tictactoe/rooms/${code}`),
+        async () => (await readNow(ticTacToeQueries.room(code))).status === 'cancelled' && {},
+      ),
     movesMoney: true,
     refreshes: [OPEN_ROOMS],
     success: ({ message }) => message || done,
