@@ -97,3 +97,27 @@ test('seats and travellers belong to their departure', async () => {
   expect(await call('admin', `DELETE ${PLAN}`)).toEqual({ success: true })
   expect(await departures()).toHaveLength(2)
 })
+
+test('of two trips in one order, each that leaves earlier is told', async () => {
+  const back = 'ferry-back'
+  const trip = products().find(({ id }) => id === TRIP)!
+  const planBack = { ...plan(), id: 'plan-back', destination: 'Porlamar', departure_at: inDays(20) }
+  products().push({ ...trip, id: back, travel_plan_details: planBack })
+  const items = [TRIP, back].map((product_id) => ({ product_id, quantity: 1 }))
+  const { order } = await call('maria', 'POST /store/order/create', {
+    store_id: STORES.brisa.id,
+    items: items.map((item) => ({ ...item, modifiers: [], doc_forms: [] })),
+    type: 'pickup',
+    payment_method: { source: 'storefront', cash_usdt: 360 },
+  })
+  await save(inDays(15))
+  const moved = { ...planBack, departure_at: inDays(19) }
+  await call('admin', `PUT /store/product/${back}/travel-plan`, moved)
+  const unread = world.inboxMessages.filter(
+    ({ is_read, message_type, metadata }) =>
+      !is_read &&
+      message_type === 'reserva_cambiada' &&
+      metadata?.invoice_number === order.invoice_number,
+  )
+  expect(unread).toHaveLength(2)
+})

@@ -68,7 +68,8 @@ function tellTravellers(
         invoice_number,
         scheduled_at: laterOf(departureOf(before), departure),
       },
-      replaces: `departure:${order.id}`,
+      // A ferry there and one back are two trips of one order.
+      replaces: `departure:${order.id}:${plan.id}`,
     })
   }
   if (unreached.length === 0) return
