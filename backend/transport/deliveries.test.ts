@@ -314,7 +314,7 @@ test.each([
 })
 
 test('whoever carries an order that its store cancels reads to ask what becomes of the goods', async () => {
-  const { id } = await orderBread()
+  const { id, invoice_number } = await orderBread()
   await moveTo(id, 'confirmed')
   const request = await take(id)
   await drive(request.id, 'arrive', 'pickup')
@@ -325,7 +325,11 @@ test('whoever carries an order that its store cancels reads to ask what becomes 
   expect(told).toMatchObject({
     title: 'Delivery cancelado',
     content: expect.stringContaining('Pregunta en la tienda'),
+    // They may carry three for one office.
+    metadata: { invoice_number },
   })
+  const { request: ended } = await call('carlos', `GET /transport/requests/${request.id}`)
+  expect(ended.notes).toBe(`Pedido #${invoice_number}`)
 })
 
 test('who pays at the door in another way than they said still pays there', async () => {

@@ -1,8 +1,7 @@
-import { locationLabel } from '@/transport/locations'
 import { requesterOf } from '@/transport/riders'
 import type { Backend, Family } from '../server/backend.ts'
 import { deliver } from '../shell/inbox.ts'
-import { timeOf } from './trips.ts'
+import { timeOf, whichOf } from './trips.ts'
 
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE
@@ -18,7 +17,7 @@ export function remindTrips(backend: Pick<Backend, 'world' | 'emit'>, now = Date
     const tell = (userId: string, title: string) =>
       deliver(backend, userId, {
         title,
-        content: `Destino: ${locationLabel(ride.to_location)}.${timeOf(ride)}`,
+        content: `${whichOf(backend.world, ride)}${timeOf(ride)}`,
         category: 'transport',
         message_type: 'transporte',
         metadata: {

@@ -17,19 +17,21 @@ export function duesOn(ride: StoredRide, order: StoredOrder): string[] {
   ]
 }
 
+/** As the boxes on the counter bear it: one buyer may send five alike, and an office order for three. */
+export const numberOf = ({ invoice_number, code }: StoredOrder) => `#${invoice_number ?? code}`
+
 /**
  * What the driver of an order collects, and, once they have taken it, whom they ask for: read anew, as
  * the order may change.
  */
 function notesOn({ orders }: World, ride: StoredRide): string | null | undefined {
   const order = orders.find(({ id }) => id === ride.order_id)
-  if (!order || isOver(ride.status)) return ride.notes
+  if (!order) return ride.notes
+  // Who carries several has to know which of them was called off.
+  if (isOver(ride.status)) return `Pedido ${numberOf(order)}`
   if (!ride.driver_user_id) return duesAtTheDoor(order).join('\n')
   const { name, phone } = order.invoice.customer ?? {}
-  // The boxes on the counter bear the number: one buyer may send five alike.
-  const who = [`Pedido #${order.invoice_number ?? order.code}`, name, phone]
-    .filter(Boolean)
-    .join(' · ')
+  const who = [`Pedido ${numberOf(order)}`, name, phone].filter(Boolean).join(' · ')
   return [who, ...duesOn(ride, order)].filter(Boolean).join('\n')
 }
 

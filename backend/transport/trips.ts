@@ -39,7 +39,7 @@ import {
   type StoredRide,
   toLatLon,
 } from './state.ts'
-import { duesOn } from './toRequest.ts'
+import { duesOn, numberOf } from './toRequest.ts'
 
 /** Where a trip goes, as its driver reads it and sees it on the map. */
 const wayOf = (
@@ -153,6 +153,12 @@ const offerRide = (backend: Backend, ride: StoredRide) =>
     offered_trip: ride.id,
   })
 
+/** Which trip it is: a driver may bring several orders of one store to one place. */
+export function whichOf({ orders }: World, { order_id, to_location }: StoredRide): string {
+  const order = orders.find(({ id }) => id === order_id)
+  return `${order ? `Pedido ${numberOf(order)}. ` : ''}Destino: ${locationLabel(to_location)}.`
+}
+
 /** A store's order shows every step of its delivery. */
 export function tellStore(backend: Backend, ride: StoredRide): void {
   const { world } = backend
@@ -193,14 +199,18 @@ export function tellOfEnd(backend: Backend, ride: StoredRide, endedBy?: StoredUs
       waiting: owed ? ride.id : undefined,
       replaces: isDone && !owed ? `paid-trip:${id}` : undefined,
       title: `${what} ${isCalledOff ? 'cancelado' : 'confirmado'}`,
-      // A driver may have taken several to one place.
-      content: `Destino: ${locationLabel(ride.to_location)}.${refund}${goods}${cash}${timeOf(ride)}`,
+      content: `${whichOf(backend.world, ride)}${refund}${goods}${cash}${timeOf(ride)}`,
       category: 'transport',
       message_type: 'transporte',
       // Who only paid the driver's invoice sees no trip.
       metadata:
         id === ride.driver_user_id || id === ride.requester_user_id
-          ? { request_id: ride.id, kind: ride.kind, scheduled_at: ride.scheduled_at }
+          ? {
+              request_id: ride.id,
+              kind: ride.kind,
+              scheduled_at: ride.scheduled_at,
+              invoice_number: order?.invoice_number,
+            }
           : { url: paths.wallet({ tab: 'fires' }) },
     })
   }
@@ -229,13 +239,19 @@ const changeOf = ({ id, kind, scheduled_at }: StoredRide) => ({
 })
 
 /** The driver of an order would collect what its buyer meant to pay before. */
-export function tellOfPayment(backend: Backend, order: StoredOrder): void {
+export function tellOfPayment(
+  backend: Backend,
+  order: StoredOrder,
+  /** The one that it corrects, whose number the boxes bear. */
+  before = order,
+): void {
   const ride = deliveryOf(backend.world, order.id)
   if (!ride?.driver_user_id || isDelivered(ride)) return
   const due = duesOn(ride, order).join('\n') || 'No cobres nada al entregar.'
+  const next = before === order ? '' : ` Ahora es el ${numberOf(order)}.`
   deliver(backend, ride.driver_user_id, {
-    title: `Cambió el pago de un pedido de ${ride.store_name}`,
-    content: `Destino: ${locationLabel(ride.to_location)}.\n${due}`,
+    title: `Cambió el pago del pedido ${numberOf(before)} de ${ride.store_name}`,
+    content: `Destino: ${locationLabel(ride.to_location)}.${next}\n${due}`,
     category: 'transport',
     message_type: 'transporte',
     metadata: changeOf(ride),
@@ -254,7 +270,7 @@ export function redirect(backend: Backend, order: StoredOrder): void {
     return offerToDrivers(backend, order)
   }
   deliver(backend, ride.driver_user_id, {
-    title: `Cambió la dirección de un pedido de ${ride.store_name}`,
+    title: `Cambió la dirección del pedido ${numberOf(order)} de ${ride.store_name}`,
     content: `Ahora va a: ${locationLabel(ride.to_location)}.${timeOf(ride)}`,
     category: 'transport',
     message_type: 'transporte',
@@ -282,7 +298,7 @@ const deskOf = ({ world }: Backend, storeId: WireId) => ({
 
 /** The driver is paid once passenger or store confirms, who may be looking at anything else by then. */
 export function tellOfArrival(backend: Backend, ride: StoredRide): void {
-  const place = `Destino: ${locationLabel(ride.to_location)}.`
+  const place = whichOf(backend.world, ride)
   const [readers, told] = ride.store_id
     ? [
         atTheDeskOf(backend.world, ride.store_id),
@@ -363,7 +379,7 @@ export function leaveTrips(backend: Backend, driver: StoredUser, endedBy: Stored
     const tell = (userId: string, title: string, advice: string) =>
       deliver(backend, userId, {
         title,
-        content: `Destino: ${locationLabel(ride.to_location)}. ${advice}`,
+        content: `${whichOf(backend.world, ride)} ${advice}`,
         category: 'transport',
         message_type: 'transporte',
         metadata: { request_id: ride.id, kind: ride.kind, type: 'trip_changed' },
@@ -488,7 +504,7 @@ export function passOnDelivery(backend: Backend, order: StoredOrder, next: Store
     moveFare(world, order, next)
     order.transport_status = undefined
     tellStore(backend, ride)
-    tellOfPayment(backend, next)
+    tellOfPayment(backend, next, order)
   }
   // It may have come, and been paid, since it was corrected.
   if (hasArrived(world, next)) receiveWith(backend, next, 'completed')
@@ -506,7 +522,7 @@ export function assignDriver(backend: Backend, ride: StoredRide, driver: StoredU
     title: isRide ? 'Tu viaje fue aceptado' : 'Aceptaste un delivery',
     content: isRide
       ? `${driver.display_name} ${isForLater(ride) ? 'te buscará' : 'va en camino'}.${timeOf(ride)}`
-      : `Recoge el pedido en ${ride.store_name}. Destino: ${locationLabel(ride.to_location)}.${timeOf(ride)}`,
+      : `Recógelo en ${ride.store_name}. ${whichOf(backend.world, ride)}${timeOf(ride)}`,
     category: 'transport',
     message_type: `${ride.kind}_accepted`,
     metadata: { request_id: ride.id, kind: ride.kind },

@@ -53,14 +53,19 @@ const isLike =
 
 const hourOf = ({ scheduled_at }: TransportRequest) => scheduled_at && formatDateTime(scheduled_at)
 
-/** A driver may have taken several, also to one place. */
-function cancellationOf(trip: TransportRequest, userId: string | undefined): string {
+/** A driver may have taken several, also from one store to one place. */
+function cancellationOf(
+  trip: TransportRequest,
+  { metadata }: InboxMessage,
+  userId: string | undefined,
+): string {
   const isRide = trip.kind === 'ride'
   const isDriven = isRide && !sameId(trip.requester_user_id, userId)
   const hour = hourOf(trip)
   return doneWith(
     isRide ? 'Viaje cancelado' : 'Delivery cancelado',
     isDriven && requesterOf(trip),
+    metadata?.invoice_number && `#${metadata.invoice_number}`,
     [endLabel(trip, 'to', userId), hour && `(${hour})`].filter(Boolean).join(' '),
   )
 }
@@ -105,7 +110,7 @@ function TripNotice({
     const id = tripNewsId(now)
     if (now.status === 'cancelled') {
       if (sameId(now.cancelled_by_user_id, user?.id)) return null
-      return newsAbout(newest, { id, text: cancellationOf(now, user?.id), tone: 'error' })
+      return newsAbout(newest, { id, text: cancellationOf(now, newest, user?.id), tone: 'error' })
     }
     if (isOwnRide && now.status === 'delivered_pending') {
       return newsAbout(newest, { id, text: 'Tu transportista marcó la llegada', tone: 'success' })
