@@ -247,9 +247,14 @@ test('a passenger on another page reads that a driver comes, and confirms the ar
     request.post(`/api/transport/ride-patricia/${step}`, {
       headers: { authorization: `Bearer ${storedSession('carlos').token}` },
     })
+  // The line dies for a moment just after the event, and nothing else would have either read again.
+  const loseThrice = (call: string) => backend.failNext({ call, losesAnswer: true, times: 3 })
+  loseThrice('GET /api/messages/unread-count')
+  loseThrice('GET /api/messages')
+  loseThrice('GET /api/transport/requests/ride-patricia')
   await drive('accept')
   const isComing = page.getByRole('region', { name: 'Avisos' }).filter({ hasText: 'fue aceptado' })
-  await expect(isComing).toBeVisible()
+  await expect(isComing).toBeVisible({ timeout: 40_000 })
   await drive('deliver')
   await expect(isComing).toHaveCount(0)
   const said = page.getByRole('region', { name: 'Avisos' }).filter({ hasText: 'marcó la llegada' })

@@ -1,4 +1,5 @@
 import type { Query } from '@tanstack/react-query'
+import { statusOf } from './failures'
 
 declare global {
   interface Window {
@@ -36,6 +37,15 @@ export function canPollNow(): boolean {
  * limit is waited out before the next turn, so the poll comes back by itself.
  */
 export const pollEvery = (ms: number) => () => ms + rateLimitLeft()
+
+const FAILED_MS = 4000
+
+/**
+ * The `refetchInterval` of a read that somebody waits for, and nobody repeats by hand: once it has failed, it
+ * is sent again until it comes, or is refused.
+ */
+export const untilItComes = ({ state: { error } }: { state: { error: unknown } }) =>
+  error !== null && ![401, 403, 404].includes(statusOf(error)!) && FAILED_MS + rateLimitLeft()
 
 /** Whether a read is polled and has missed its turn, as happens while the page is hidden. */
 export function isPollOverdue(query: Query): boolean {

@@ -5,6 +5,7 @@ import { useNow } from '@/core/dates/countdown'
 import { goTo } from '@/core/device/arrivals'
 import { storeSection } from '@/core/links/paths'
 import { statusOf } from '@/core/net/failures'
+import { untilItComes } from '@/core/net/polling'
 import { useRefetchOnNews } from '@/core/net/useRefetchOnNews'
 import { type News, SayNews } from '@/core/screens/news'
 import { sameId } from '@/core/wire'
@@ -115,12 +116,13 @@ function StoreNews({
   now: number
 }) {
   const inbox = useInboxChanges()
-  const { data: store } = useQuery(storeBrandingQuery(slug))
+  const { data: store } = useQuery({ ...storeBrandingQuery(slug), refetchInterval: untilItComes })
   const storeId = store?.id ?? ''
   const reading = useQuery({
     ...orderQueries.active(storeId),
     enabled: Boolean(store),
     staleTime: 0,
+    refetchInterval: untilItComes,
   })
   // A message tells whoever has lost the job; what they had read of the store's orders would stay.
   useRefetchOnNews({ refetch: async () => store && reading.refetch() })

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent } from 'react'
 import { useLocation } from 'react-router'
 import { goTo } from '@/core/device/arrivals'
 import { formatInvoiceNumber, formatMoment } from '@/core/format'
-import { pollEvery } from '@/core/net/polling'
+import { pollEvery, untilItComes } from '@/core/net/polling'
 import { useRefetchOnNews } from '@/core/net/useRefetchOnNews'
 import { onceShown, useNews } from '@/core/screens/news'
 import { useAuth } from '@/core/session/session'
@@ -37,13 +37,19 @@ function OrderNotice({ path, messages }: { path: string; messages: InboxMessage[
   const inbox = useInboxChanges()
   const { user } = useAuth()
   const { store_slug, invoice_number, scheduled_at } = message.metadata!
-  const { data: store } = useQuery(storeBrandingQuery(store_slug))
+  const { data: store } = useQuery({
+    ...storeBrandingQuery(store_slug),
+    refetchInterval: untilItComes,
+  })
   const reading = useQuery({
     ...orderQueries.invoice(store?.id, String(invoice_number)),
     refetchOnMount: 'always',
     // Nobody is told that it was fetched.
-    refetchInterval: ({ state: { data } }) =>
-      data && !isCancelled(data.status) && orderNewsOf(data) ? soon() : false,
+    refetchInterval: (query) => {
+      const { data } = query.state
+      const isNews = data && !isCancelled(data.status) && orderNewsOf(data)
+      return untilItComes(query) || (isNews ? soon() : false)
+    },
   })
   useRefetchOnNews(reading)
   const { data: invoice, isFetchedAfterMount } = reading

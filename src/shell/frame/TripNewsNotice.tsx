@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent } from 'react'
 import { goTo } from '@/core/device/arrivals'
 import { formatDateTime } from '@/core/format'
 import { paths } from '@/core/links/paths'
-import { pollEvery } from '@/core/net/polling'
+import { pollEvery, untilItComes } from '@/core/net/polling'
 import { appQueryClient, readAgain } from '@/core/net/queryClient'
 import { type News, SayNews, useNews } from '@/core/screens/news'
 import { useAuth } from '@/core/session/session'
@@ -86,7 +86,10 @@ function TripNotice({
     ...requestQuery(tripId),
     refetchOnMount: 'always',
     // Nobody is told what they do themselves, on another device.
-    refetchInterval: ({ state: { data } }) => (data && !isOver(data.status) ? soon() : false),
+    refetchInterval: (query) => {
+      const { data } = query.state
+      return untilItComes(query) || (data && !isOver(data.status) ? soon() : false)
+    },
   })
 
   const isOwnRide = trip?.kind === 'ride' && sameId(trip.requester_user_id, user?.id)

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { callFromHidden } from '@/core/device/callFromHidden'
 import { moneyMoved } from '@/core/money/balance'
+import { untilItComes } from '@/core/net/polling'
 import { readAgain } from '@/core/net/queryClient'
 import { useReconnection, useSocket, useSocketEvent } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
@@ -51,6 +52,16 @@ export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): string {
     readWhatItChanged()
   }
   useReconnection(() => void readAll())
+  // The line may die just after an event, whose message nobody would read until the next one.
+  const { errorUpdatedAt } = inbox.read
+  const readMissed = useEffectEvent(() => {
+    const ms = untilItComes({ state: inbox.read })
+    return ms === false ? undefined : setTimeout(readAll, ms)
+  })
+  useEffect(() => {
+    const timer = readMissed()
+    return () => clearTimeout(timer)
+  }, [errorUpdatedAt])
   // At the first connection: what came while the page was opening went unheard.
   useSocketEvent('connect', () => void (isOnDashboard || isLost || inbox.catchUp()))
 

@@ -1,9 +1,8 @@
-import { type Query, useQuery } from '@tanstack/react-query'
+import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useLocation, useNavigate, useSearchParams } from 'react-router'
 import { paths } from '@/core/links/paths'
-import { statusOf } from '@/core/net/failures'
-import { pollEvery } from '@/core/net/polling'
+import { untilItComes } from '@/core/net/polling'
 import { appQueryClient, readAgain } from '@/core/net/queryClient'
 import { useSocketEvent } from '@/core/net/socket'
 import { useDialogPile } from '@/core/screens/dialogPile'
@@ -37,14 +36,6 @@ const DONE: Partial<Record<Step, string>> = {
 /** Who carries several deliveries reads which one it was; a passenger knows their own ride. */
 const whomItConcerns = (step: Step, request: TransportRequest) =>
   step !== 'confirm' && (step === 'arrive' ? request.store_name : requesterOf(request))
-
-const RETRY_MS = 4000
-
-/** A list that didn't come is read until it does: somebody may be waiting for a driver. */
-const untilItComes = {
-  refetchInterval: ({ state: { error } }: Pick<Query, 'state'>) =>
-    error !== null && ![401, 403].includes(statusOf(error)!) && pollEvery(RETRY_MS)(),
-}
 
 /** Else nothing polls here: the lists are read again on news, and after a lost connection. */
 function useBoardNews(isForDriver: boolean) {
@@ -134,10 +125,14 @@ function useStoreOrderAcceptance(userId: string | undefined) {
 export function useBoard(tab: TransportBoardTab) {
   const { user } = useAuth()
   const viewer = { id: user?.id, isDriver: isDriver(user) }
-  const requests = useQuery({ ...transportQueries.board(tab), ...untilItComes })
+  const requests = useQuery({
+    ...transportQueries.board(tab),
+    // Somebody may be waiting for a driver.
+    refetchInterval: untilItComes,
+  })
   const orders = useQuery({
     ...transportQueries.storeOrders,
-    ...untilItComes,
+    refetchInterval: untilItComes,
     enabled: tab !== 'personas',
   })
   const reports = useDriverReports(user?.id)
