@@ -13,6 +13,7 @@ import { Dialog, DialogColumns, DialogFooter } from '@/ui/overlays/Dialog'
 import type { Renamed } from './basket'
 import { Obstacles } from './Obstacles'
 import { OpenPurchase } from './OpenPurchase'
+import { lostTransfer } from './payment'
 import { PaymentLineFields } from './PaymentLineFields'
 import { RateNotice } from './RateNotice'
 import type { Ordering } from './useOrdering'
@@ -143,6 +144,7 @@ function Methods({
   reference: RefObject<HTMLInputElement | null>
 }) {
   const { methods, lines } = payment
+  const lost = lostTransfer(payment.data, methods)
   const addLine = () => {
     const free = methods.find(({ id }) => !lines.some(({ method }) => method === id))!
     const id = Math.max(0, ...lines.map((line) => line.id)) + 1
@@ -152,6 +154,11 @@ function Methods({
     <>
       {methods.length === 0 && (
         <Notice tone="warning">Esta tienda no tiene métodos de pago disponibles.</Notice>
+      )}
+      {lost && (
+        <Notice tone="warning" title={`La tienda ya no recibe «${lost.label}»`}>
+          ¿Ya enviaste el dinero? Escríbele antes de pagar de otra forma.
+        </Notice>
       )}
       {lines.map((line) => (
         <PaymentLineFields key={line.id} {...{ line, payment, reference, onBuyFires }} />

@@ -8,6 +8,7 @@ import {
   amountsAt,
   EMPTY_PAYMENT,
   firesCap,
+  lostTransfer,
   offeredLines,
   type PaymentData,
   paymentFigures,
@@ -116,6 +117,11 @@ test('lines whose method the store does not offer take the free ones', () => {
     { id: 1, method: 'cash_usdt' },
   ])
   expect(offeredLines(lines, [])).toEqual([])
+  // Only money that may have gone out already is missed.
+  expect(lostTransfer({ lines, amounts: { fires: '80' } }, methods)).toBeUndefined()
+  expect(lostTransfer({ lines, amounts: { bs_transfer: '245' } }, methods)).toMatchObject({
+    id: 'bs_transfer',
+  })
 })
 
 test('who has transferred reads that the way costs more by now, unless they chose another', () => {

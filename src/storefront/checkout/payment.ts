@@ -4,6 +4,7 @@ import { toCents, toNumber } from '@/core/numbers'
 import { ALL_CURRENCIES } from '@/store/money/currencies'
 import {
   type OfferedMethod,
+  type PaymentMethod,
   paymentMethodOf,
   paymentMethodOptions,
 } from '@/store/money/paymentMethods'
@@ -113,6 +114,18 @@ export function offeredLines(
     return { ...line, method: free.id }
   })
 }
+
+/** The transfer that was begun before the store stopped taking it: its money may have gone out. */
+export const lostTransfer = (
+  { lines, amounts }: Pick<PaymentData, 'lines' | 'amounts'>,
+  methods: readonly OfferedMethod[],
+): PaymentMethod | undefined =>
+  lines
+    .filter(
+      ({ method }) => toNumber(amounts[method]) > 0 && !methods.some(({ id }) => id === method),
+    )
+    .map(({ method }) => paymentMethodOf(method))
+    .find((method) => method?.comesWith === 'acceptance')
 
 /** Whether its money may be on the way from a bank or a wallet, from where nobody calls it back. */
 export function isTransferring(
