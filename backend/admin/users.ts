@@ -22,7 +22,7 @@ import { isAdmin } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import { searchPeople } from '../server/searchPeople.ts'
 import type { StoredUser } from '../server/world.ts'
-import { deliver } from '../shell/inbox.ts'
+import { deliver, noteSettled } from '../shell/inbox.ts'
 import { accountOf } from '../store/storeMoney.ts'
 import { wayToWork } from '../store/systemRoles.ts'
 import {
@@ -148,6 +148,11 @@ export const adminUsers: Family = {
           replaces: 'drives',
           metadata: drives ? { url: paths.transport } : null,
         })
+      }
+      // "Te eligió como transportista" promises them word of orders that will never come.
+      if (!drives) {
+        for (const id of Object.keys(world.deliveryStaff))
+          noteSettled(world, `courier:${id}`, user.id)
       }
       const drove = isDriver(user)
       const hadAll = isAdmin(user)

@@ -66,7 +66,12 @@ export const storeDelivery: Family = {
 
     router.get('/transport/store/:id/delivery-staff', (req, res) => {
       const ids = staffIds(req)
-      res.json({ staff: world.users.filter(({ id }) => ids.includes(id)).map(toTransporter) })
+      // "Certificado" beside somebody whom the platform took off the road would still get the goods.
+      res.json({
+        staff: drivers()
+          .filter(({ id }) => ids.includes(id))
+          .map(toTransporter),
+      })
     })
     router.post('/transport/store/:id/delivery-staff', (req, res) => {
       const ids = staffIds(req)

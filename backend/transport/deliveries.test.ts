@@ -7,6 +7,7 @@ import { breakdownOf } from '../pos/cash.ts'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { employmentOf } from '../server/stores.ts'
+import { callsTo } from '../shell/inbox.ts'
 import { deliveryPricingOf } from '../store/delivery.ts'
 import { orderIn, toListed } from '../store/sales.ts'
 import { accountOf } from '../store/storeMoney.ts'
@@ -168,7 +169,12 @@ test('whoever drives for a store reads of its order on any page, until somebody 
   sofia.is_active = true
   await moveTo(third.id, 'cancelled')
   sofia.permissions = permissions
-  rosa.roles = rosa.roles.filter((role) => role !== 'transportista')
+
+  // No store may take her for a driver of the platform once she has lost the role.
+  await call('mavo', `PATCH /admin/users/${rosa.id}/roles`, { roles: ['user', 'ruvo'] })
+  const { staff } = await call('luis', `GET /transport/store/${espiga.id}/delivery-staff`)
+  expect(staff).toEqual([])
+  expect(callsTo(world, `courier:${espiga.id}`, rosa.id)).toEqual([])
 })
 
 test('who gives an order back is not asked again: the others are, also where the store chose nobody else', async () => {
