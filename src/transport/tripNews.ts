@@ -1,7 +1,10 @@
 import { useEffect } from 'react'
+import { appQueryClient } from '@/core/net/queryClient'
 import { noteHeard } from '@/core/screens/news'
 import { useIsHidden } from '@/ui/overlays/closeRequests'
 import { currentToasts } from '@/ui/overlays/toast'
+import { isForLater } from './activeRide'
+import { requestQuery } from './readRequests'
 import type { TransportRequest, TransportStatus } from './records'
 
 /** What the other one of a trip is told on any page. */
@@ -23,9 +26,14 @@ export function useTripInSight(trip: TransportRequest, isShown = true): void {
   }, [id])
 }
 
-/** Another trip has begun: how the ones before were called off is over, too. */
+/**
+ * Another trip has begun: how the ride before was called off is over, too. Who carries several orders, or
+ * gets up at four for another ride, still has to read which of them it was.
+ */
 export function forgetCancelledTrips(): void {
   for (const { id } of currentToasts()) {
-    if (/^trip:.*:cancelled$/.test(id)) noteHeard(id)
+    const [, tripId] = /^trip:(.*):cancelled$/.exec(id) ?? []
+    const trip = tripId && appQueryClient.getQueryData(requestQuery(tripId).queryKey)
+    if (trip && trip.kind === 'ride' && !isForLater(trip)) noteHeard(id)
   }
 }
