@@ -1015,13 +1015,19 @@ test('a till whose subscription has ended says so before it takes money, but not
   await said(page, SOLD)
 })
 
-test('a sale by QR hears at once that it was paid', async ({ page, backend }) => {
+test('a sale by QR hears at once that it was paid, also over a reload', async ({
+  page,
+  backend,
+}) => {
   await openTill(page)
   await card(page, 'Pan de jamón').click()
   await button(page, 'Pagar').click()
   await page.getByText('Permitir pagos con Fuegos').click()
   backend.failNext({ call: 'GET /api/store/order/qr/', status: 503, times: Infinity })
   await button(page, 'Crear pago QR (Fires)').click()
+  await said(page, 'Pago QR en espera')
+  // A cheap phone drops the page while its cashier answers a message.
+  await page.reload()
   await said(page, 'Pago QR en espera')
   await page.request.post(`/api/local/qr/${backend.world.orderBills.at(-1)!.id}/paid`)
   await said(page, 'Pago QR confirmado para la orden actual')

@@ -7,6 +7,8 @@ import { pollEvery } from '@/core/net/polling'
 import { sharedKey } from '@/core/net/queryClient'
 import { useReconnection } from '@/core/net/socket'
 import { positive } from '@/core/numbers'
+import { onceShown } from '@/core/screens/news'
+import { lastingDraft } from '@/core/session/lastingDraft'
 import { sameId, type WireId } from '@/core/wire'
 import { doneWith } from '@/core/writes/doneWith'
 import { useWrite } from '@/core/writes/useWrite'
@@ -47,6 +49,11 @@ async function startSession(
   }
 }
 
+/** By then its customer has paid otherwise, or gone. */
+const WAITS_MS = 30 * 60_000
+const waitingAt = (storeId: WireId) =>
+  lastingDraft<PosPendingQrPayment>(`qr-sale:${storeId}`, WAITS_MS)
+
 const numberOf = ({ invoiceNumber }: PosPendingQrPayment) =>
   invoiceNumber && `#${formatInvoiceNumber(invoiceNumber)}`
 
@@ -54,9 +61,10 @@ const cancelledToast = (orderId: WireId | undefined) => `qr-cancelled:${orderId}
 
 export type QrPayment = ReturnType<typeof useQrPayment>
 
-/** The one sale that waits for its customer to pay by QR. */
+/** The one sale that waits for its customer to pay by QR, also when the phone has forgotten the till. */
 export function useQrPayment(storeId: WireId) {
-  const [started, setStarted] = useState<PosPendingQrPayment | null>(null)
+  const [left] = useState(() => waitingAt(storeId).read())
+  const [started, setStarted] = useState(left)
   const [paidOrderId, setPaidOrderId] = useState<WireId>()
   const sessionId = started?.qrSessionId
 
@@ -76,6 +84,12 @@ export function useQrPayment(storeId: WireId) {
   })
   const isPaid = started !== null && (session.data === true || sameId(paidOrderId, started.orderId))
   const waiting = isPaid ? null : started
+  useEffect(() => {
+    // Its time goes on.
+    if (waiting && waiting === left) return
+    // What was said in the dark is said again if the page is gone by then.
+    return onceShown(() => waitingAt(storeId).write(waiting))
+  }, [storeId, waiting, left])
 
   const endCancelled = (payment: PosPendingQrPayment) => {
     const { orderId } = payment
@@ -92,6 +106,9 @@ export function useQrPayment(storeId: WireId) {
   const lookWhetherCancelled = async (payment: PosPendingQrPayment) => {
     if (await readIfCancelled(storeId, payment.invoiceNumber)) endCancelled(payment)
   }
+  const lookOnce = useEffectEvent(() => void (waiting && lookWhetherCancelled(waiting)))
+  // oxlint-disable-next-line react/set-state-in-effect -- once that has been read
+  useEffect(() => lookOnce(), [])
   useReconnection(() => {
     if (!waiting) return
     if (waiting.qrSessionId) void session.refetch()

@@ -116,7 +116,11 @@ export function OrderSheet({ till }: { till: Till }) {
   const waitingId = till.qr.waiting?.orderId
   const { lastSale } = till
   const { newOnes } = useWaitingOrders(till)
-  const [sheet, setSheet] = useState({ isExpanded: false, waitingId, lastSale })
+  const [sheet, setSheet] = useState({
+    isExpanded: false,
+    waitingId: undefined as typeof waitingId,
+    lastSale,
+  })
   const isExpanded =
     // The next customer's order begins with the catalogue.
     (sheet.isExpanded && sheet.lastSale === lastSale) ||
