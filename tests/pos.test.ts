@@ -430,6 +430,9 @@ test('a look elsewhere, a reload or an expired session cost no order; a sign-out
   const change = page.getByText(/^Cambio Bs 1\.960,80\$8,00$/)
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await expect(change).toBeVisible()
+  // Or sends it, and a cheap phone drops the page behind the bank's application.
+  await page.reload()
+  await expect(change).toBeVisible()
   await card(page, 'Malta').click()
   await expect(change).toHaveCount(0)
   await signOut(page)

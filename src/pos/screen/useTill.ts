@@ -6,6 +6,8 @@ import { pollEvery } from '@/core/net/polling'
 import { appQueryClient } from '@/core/net/queryClient'
 import { toCents, toNumber } from '@/core/numbers'
 import { useDialogPile } from '@/core/screens/dialogPile'
+import { lastingDraft } from '@/core/session/lastingDraft'
+import type { WireId } from '@/core/wire'
 import type { CashClosing } from '@/store/money/cashRecords'
 import type { DocFormEntry } from '@/store/orders/cartRecords'
 import { orderQueries } from '@/store/orders/orderQueries'
@@ -40,6 +42,17 @@ interface TillDialogs extends InvoiceDeskDialogs {
   quote: void
 }
 
+/** Counted out while the next customer already waits, so it outlasts the payment, but not their order. */
+interface ChangeDue extends Pick<Charge, 'change' | 'rates'> {
+  left: Sale
+  sale: Order
+}
+
+/** By then its customer has it, or has gone. */
+const COUNTED_MS = 30 * 60_000
+/** Many send it through their bank's application, and a cheap phone drops the page behind that. */
+const changeAt = (storeId: WireId) => lastingDraft<ChangeDue>(`change:${storeId}`, COUNTED_MS)
+
 export type Till = ReturnType<typeof useTill>
 
 /** Everything that one visit to the till works with, and how its pieces lead to each other. */
@@ -63,11 +76,9 @@ export function useTill(store: Store) {
     refetchInterval: dialogs.isOpen('payment') ? false : pollEvery(60_000),
     notifyOnChangeProps: [],
   })
-  const [lastSale, setLastSale] = useState<Order>()
-  /** Counted out while the next customer already waits, so it outlasts the payment, but not their order. */
-  const [changeDue, setChangeDue] = useState<
-    (Pick<Charge, 'change' | 'rates'> & { left: Sale }) | null
-  >(null)
+  const [changeDue, setChangeDue] = useState(() => changeAt(store.id).read())
+  const [lastSale, setLastSale] = useState(changeDue?.sale)
+  useEffect(() => changeAt(store.id).write(changeDue), [store.id, changeDue])
   const [seenOrders, setSeenOrders] = useState<readonly string[]>([])
 
   const checkout = useCheckout({
@@ -79,7 +90,9 @@ export function useTill(store: Store) {
       drafts.dropSold(charge)
       void tables?.release(charge)
       setLastSale(order)
-      setChangeDue(charge.change > 0 && !isNextWaiting ? { ...charge, left: counter.sale() } : null)
+      const { change, rates } = charge
+      const isDue = change > 0 && !isNextWaiting
+      setChangeDue(isDue ? { change, rates, left: counter.sale(), sale: order } : null)
       if (charge.qrFires) qr.start(order, charge.qrFires)
       else if (!isNextWaiting) {
         const { later } = charge
