@@ -55,6 +55,9 @@ test.describe('a customer', () => {
     await button(page, 'Más: Cantidad').click()
     await expect(dialog).toContainText('$15,80 USD')
     await expect(dialog).toContainText('(7,90 USD c/u)')
+    // A cheap phone drops the page while they ask somebody which drink they want.
+    await page.reload()
+    await expect(dialog).toContainText('(7,90 USD c/u)')
     await button(page, 'Agregar al carrito').dblclick()
     await expect(page.getByText('Agregado: Desayuno criollo')).toBeVisible()
     await expect(dialog).toBeHidden()

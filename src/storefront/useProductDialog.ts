@@ -14,7 +14,7 @@ import {
 } from '@/store/products/modifierSelection'
 import { passengersFor, tripOf } from '@/store/products/trips'
 import type { Product } from '@/store/records'
-import { keepEntered, readEntered } from './product/entered'
+import { forgetChosen, keepChosen, keepEntered, readChosen, readEntered } from './product/entered'
 
 /** A product with everything that the buyer has chosen of it so far. */
 export interface ShownProduct extends AnsweredProduct {
@@ -49,6 +49,11 @@ export function useProductDialog(): ProductDialog {
   useEffect(() => {
     if (shown) keepEntered(shown)
   }, [shown])
+  useEffect(() => {
+    if (!shown || !isOpen) return
+    keepChosen(shown)
+    return forgetChosen
+  }, [shown, isOpen])
   const show = (next: ShownProduct) => {
     setShown(next)
     setIsOpen(true)
@@ -59,13 +64,16 @@ export function useProductDialog(): ProductDialog {
     change: (changes) => setShown((current) => current && { ...current, ...changes }),
     open: (product, wanted) => {
       const { typed, offer, appointment, ...entered } = readEntered(product.id)
-      const quantity = wanted ?? entered.passengers.length
+      const chosen = readChosen(product.id)
+      const quantity = wanted ?? chosen.quantity ?? entered.passengers.length
       const passengers = passengersFor(quantity, entered.passengers)
       show({
         product,
         quantity,
         // Of an offer for several, its buyer chooses each.
-        modifiers: defaultModifierSelection(product, { units: tripOf(product) ? quantity : 1 }),
+        modifiers:
+          chosen.modifiers ??
+          defaultModifierSelection(product, { units: tripOf(product) ? quantity : 1 }),
         documents: [],
         typed,
         appointment,

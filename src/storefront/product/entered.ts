@@ -1,5 +1,5 @@
 import { lastingDraft } from '@/core/session/lastingDraft'
-import type { WireId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
 import { passengersFor } from '@/store/products/trips'
 import type { ShownProduct } from '../useProductDialog'
 import { keepHour, readHour } from './heldHour'
@@ -12,6 +12,28 @@ const NOTHING: Entered = { typed: {}, passengers: passengersFor(1), offer: null 
 const LASTS_MS = 3 * 86_400_000
 
 const draftOf = (productId: WireId) => lastingDraft<Entered>(`product:${productId}`, LASTS_MS)
+
+type Chosen = Pick<ShownProduct, 'modifiers' | 'quantity'>
+
+/** By then whoever opens it wants another. */
+const OPEN_MS = 3_600_000
+
+/**
+ * What is chosen of the product that is open. A page that the phone has dropped opens it again, and who
+ * had asked somebody which one they want would buy the usual one.
+ */
+const openChoice = () => lastingDraft<Chosen & { id: WireId }>('open-product', OPEN_MS)
+
+export function keepChosen({ product: { id }, modifiers, quantity, line }: ShownProduct): void {
+  openChoice().write(line === null ? { id, modifiers, quantity } : null)
+}
+
+export const forgetChosen = (): void => openChoice().write(null)
+
+export function readChosen(productId: WireId): Partial<Chosen> {
+  const open = openChoice().read()
+  return open && sameId(open.id, productId) ? open : {}
+}
 
 const holdsText = (texts: object[]) => texts.some((one) => Object.values(one).some(Boolean))
 
