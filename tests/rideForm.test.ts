@@ -365,9 +365,13 @@ test('typing wins over a late position; places and price outlast a reload, not a
   await expect(origin(page)).toHaveValue('10.5,-66.9')
   await destination(page).fill('10.48,-66.86')
   await expect(price(page)).toBeVisible()
+  await page.getByText('Viajar en otro momento').click()
+  await page.getByLabel('Hora', { exact: true }).fill('06:30')
 
   await page.reload()
   await expect(locating).toBeVisible()
+  // Else the next morning's ride would be one for now.
+  await expect(page.getByLabel('Hora', { exact: true })).toHaveValue('06:30')
   await answer('lost')
   await expect(price(page)).toBeVisible()
   await destination(page).fill('')
