@@ -26,6 +26,7 @@ import {
   isFreeWithoutExtras,
   isGivenAway,
   modifierGroups,
+  type ModifierSelection,
   priceOfLines,
 } from '@/store/products/modifierSelection'
 import { basePriceUsd } from '@/store/products/prices'
@@ -55,7 +56,11 @@ function staffEarns({ settings }: Store): boolean {
   return Object.values({ usual, ...by_role, ...by_user }).some(positive)
 }
 
-type Answers = Pick<AnsweredProduct, 'documents' | 'typed'>
+/** With what they belong to: the dedication of a chocolate cake on the usual one would be sold so. */
+type Answers = Pick<AnsweredProduct, 'documents' | 'typed'> & {
+  selection: ModifierSelection
+  quantity: number
+}
 
 const holdsText = (typed: Answers['typed']) =>
   Object.values(typed).some((answers) => Object.values(answers).some(Boolean))
@@ -84,16 +89,16 @@ export function PosModifierDialog({
     enabled: mayAskForAnswers(product.modifiers ?? []),
   })
   const steps = useDialogPile<{ form: WireId; calendar: void }>()
-  const [selection, setSelection] = useState(() =>
-    defaultModifierSelection(product, { countsFirstVariant: false }),
-  )
-  const [quantity, setQuantity] = useState(1)
   const workName = `answers:${saleKey}:${product.id}`
   const before = useWorkFromBefore<Answers>(workName)
+  const [selection, setSelection] = useState(
+    () => before?.selection ?? defaultModifierSelection(product, { countsFirstVariant: false }),
+  )
+  const [quantity, setQuantity] = useState(before?.quantity ?? 1)
   const [documents, setDocuments] = useState(before?.documents ?? [])
   const [typed, setTyped] = useState(before?.typed ?? {})
   const hasAnswers = control.isOpen && holdsText(typed)
-  useKeptWork<Answers>(workName, hasAnswers ? { documents, typed } : null)
+  useKeptWork<Answers>(workName, hasAnswers ? { documents, typed, selection, quantity } : null)
   const [held, setHeld] = useState<AppointmentHold | null>(null)
 
   const groups = modifierGroups(product)
@@ -237,7 +242,12 @@ export function PosModifierDialog({
             {...{ templates, onClose }}
             shown={{ product, documents, typed, form: { isOpen, templateId } }}
             onLeave={(answers) => {
-              keepInHiddenPage<Answers>(workName, { documents, typed: answers })
+              keepInHiddenPage<Answers>(workName, {
+                documents,
+                typed: answers,
+                selection,
+                quantity,
+              })
               setTyped(answers)
             }}
             onAnswer={(entry) =>
