@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { staysUntilDone } from '@/shell/untilDone'
 import { tripEnds } from '@/transport/locations'
 import type { LatLng } from '@/transport/records'
 import { ownBackend } from '../server/ownBackend.ts'
@@ -103,6 +104,7 @@ test('nobody waits for a driver who lost the role: what was for later is called 
     ({ user_id, metadata }) => user_id === PEOPLE.carlos.id && metadata?.request_id === now,
   )
   expect(driven).toMatchObject([{ title: 'Aún tienes un viaje por terminar' }])
+  expect(staysUntilDone(driven[0]!), 'no page lists it to them').toBe(true)
   // Their phone says nothing of a trip that they called off themselves.
   expect(rideIn(world, later).cancelled_by_user_id).toBe(PEOPLE.mavo.id)
 

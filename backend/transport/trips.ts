@@ -381,7 +381,7 @@ export function leaveTrips(backend: Backend, driver: StoredUser, endedBy: Stored
         title,
         content: `${whichOf(backend.world, ride)} ${advice}`,
         category: 'transport',
-        message_type: 'transporte',
+        message_type: userId === driver.id ? 'por terminar' : 'transporte',
         metadata: { request_id: ride.id, kind: ride.kind, type: 'trip_changed' },
         // That they drive again may stand there. A delivery's new address still counts.
         [isRide ? 'replaces' : 'waiting']: ride.id,

@@ -11,9 +11,9 @@ export const waitsForClaim = ({ metadata }: InboxMessage): boolean =>
 
 /** Whether a message keeps its mark when it is looked at, alone or with all others. */
 export const staysUntilDone = (message: InboxMessage): boolean => {
-  const { invoice_number, url, raffleCode } = message.metadata ?? {}
+  const { invoice_number, url, raffleCode, request_id } = message.metadata ?? {}
   // Where a back end doesn't say which order it is, or where, nothing would ever end it.
-  const isNamed = Boolean(raffleCode || (invoice_number && url))
+  const isNamed = Boolean(raffleCode || request_id || (invoice_number && url))
   const isTask = Boolean(ruleOf(message).untilDone) && isNamed && isNews(message)
   return isTask || waitsForClaim(message)
 }

@@ -21,6 +21,7 @@ import { isTripNews, kindOf } from '../inbox/urgent'
 import { useInboxChanges } from '../inbox/useInbox'
 import { useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
+import { staysUntilDone } from '../untilDone'
 import type { FrameDialogs } from './useFrameDialogs'
 
 const soon = pollEvery(60_000)
@@ -105,7 +106,7 @@ function TripNotice({
     // What was told of it on the way is over by then.
     onShown: () =>
       messages
-        .filter((one) => hasCome || isLike(message)(one))
+        .filter((one) => hasCome || (isLike(message)(one) && !staysUntilDone(one)))
         .forEach(({ id }) => void inbox.markRead(id)),
   })
   const newsOf = (now: TransportRequest): News | null => {
@@ -146,6 +147,14 @@ function TripNotice({
   useEffect(() => {
     if (newsId) readRides()
   }, [newsId])
+
+  // This device isn't told that what asked its driver to end the trip counts as read.
+  const markDone = useEffectEvent(() =>
+    messages.filter(staysUntilDone).forEach(({ id }) => void inbox.markRead(id)),
+  )
+  useEffect(() => {
+    if (hasCome) markDone()
+  }, [hasCome])
 
   if (!known || hasCome) return null
   // Each by itself: the address and what to collect may change at once. Of two addresses, the last.
