@@ -178,6 +178,7 @@ test('people hear of what the console gives and takes from them, once', async ()
 test('who takes somebody off a store reads what that person still has to do there', async () => {
   const { id: store_id } = STORES.espiga
   world.deliveryStaff[store_id] = [PEOPLE.sofia.id]
+  world.users.find(({ id }) => id === PEOPLE.sofia.id)!.roles.push('transportista')
   const [job] = await call('admin', `GET /admin/store-staff/user/${PEOPLE.sofia.id}`)
   const start = new Date(Date.now() + 3_600_000).toISOString()
   const order = world.orders.find((one) => one.store_id === store_id && one.status === 'completed')!

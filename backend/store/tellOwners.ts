@@ -167,7 +167,8 @@ export function tellOfLeaving(
       `Antes pidió retirar ${formatFires(fires)} de la tienda, y aún no se pagan. Mira a dónde van en su billetera; si no lo acordaron, escribe a soporte.`,
     booked.length > 0 && 'Estas citas eran con esa persona:',
     ...booked,
-    deliveryStaff[store.id]?.includes(user.id) &&
+    user.roles.includes('transportista') &&
+      deliveryStaff[store.id]?.includes(user.id) &&
       'Sigue entre los transportistas de la tienda, y cobra lo que entrega. Puedes quitarlo en «Delivery».',
     'Si entraste con tu cuenta en su teléfono, cambia tu contraseña: así se cierra allí.',
   ]
