@@ -46,15 +46,18 @@ function afterwards(step: () => unknown): void {
   take().catch((error: unknown) => logFailure('After a write:', error))
 }
 
-/** A write is never given up, since it may still arrive; a slow one says so. */
+const SLOW = 'Tu solicitud sigue en camino. No hace falta repetirla.'
+const slow = new Set<unknown>()
+
+/** A write is never given up, since it may still arrive; a slow one says so, of several until the last. */
 export function sayWhileSlow(): () => void {
-  let note: string | undefined
   const timer = setTimeout(() => {
-    note = toast.loading('Tu solicitud sigue en camino. No hace falta repetirla.')
+    slow.add(timer)
+    toast.loading(SLOW)
   }, PATIENCE_MS)
   return () => {
     clearTimeout(timer)
-    if (note !== undefined) toast.dismiss(note)
+    if (slow.delete(timer) && slow.size === 0) toast.dismiss(SLOW)
   }
 }
 
