@@ -73,13 +73,18 @@ test('the cook reads what was said about an order, and hears of its end', async 
   next.status = 'cancelled'
   backend.dropConnections(PEOPLE.luis.id)
   await expect(page.getByText(`#${next.invoice_number} anulada`)).toBeVisible()
+  await page.getByRole('button', { name: 'Entendido' }).click()
 
   // The phone had forgotten the page.
   const last = Object.assign(orderBread(backend), { status: 'preparing' })
   await expect(card(page, 'Preparando', last)).toBeVisible()
   last.status = 'cancelled'
   await page.goto(KITCHEN)
-  await expect(page.getByText(/^#\d+ anulada$/)).toHaveText(`#${last.invoice_number} anulada`)
+  const news = page.getByText(/^#\d+ anulada$/)
+  await expect(news).toHaveText(`#${last.invoice_number} anulada`)
+  // And does so again before anybody has looked up.
+  await page.reload()
+  await expect(news).toHaveText(`#${last.invoice_number} anulada`)
 })
 
 test.describe('on a touch screen', () => {

@@ -16,7 +16,8 @@ import { useStoreOrderEvents } from '@/store/orders/liveOrders'
 import { readIfCancelled, readsOfOrders } from '@/store/orders/orderQueries'
 import type { Order, QrPaymentSession } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
-import { toast, UNTIL_SEEN } from '@/ui/overlays/toast'
+import { toast } from '@/ui/overlays/toast'
+import { sayUntilSeen, unsay, useUnseen } from '../untilSeen'
 
 export interface PosPendingQrPayment {
   orderId: string
@@ -67,6 +68,7 @@ export function useQrPayment(storeId: WireId) {
   const [started, setStarted] = useState(left)
   const [paidOrderId, setPaidOrderId] = useState<WireId>()
   const sessionId = started?.qrSessionId
+  useUnseen(storeId)
 
   // The event may get lost, so the session is asked as well.
   const session = useQuery({
@@ -97,10 +99,8 @@ export function useQrPayment(storeId: WireId) {
     // Its panel goes as it does once it is paid: who missed this would hand over the goods. The next
     // customer's may stand there by the time it is read.
     const order = ['orden', numberOf(payment)].filter(Boolean).join(' ')
-    toast.error(`La ${order} del pago QR fue anulada: ya no se puede pagar`, {
-      id: cancelledToast(orderId),
-      ...UNTIL_SEEN,
-    })
+    const text = `La ${order} del pago QR fue anulada: ya no se puede pagar`
+    sayUntilSeen(storeId, cancelledToast(orderId), text)
   }
   /** Its session doesn't tell that it was voided while the line was dead, and could even be extended. */
   const lookWhetherCancelled = async (payment: PosPendingQrPayment) => {
@@ -163,7 +163,7 @@ export function useQrPayment(storeId: WireId) {
     /** Whoever cancels its order at this till needn't be told, whether the event came before or not. */
     cancelledHere(orderId: WireId) {
       setStarted((now) => (sameId(now?.orderId, orderId) ? null : now))
-      toast.dismiss(cancelledToast(orderId))
+      unsay(storeId, cancelledToast(orderId))
     },
     createLink: () => void (waiting && starting.run(waiting)),
     isCreatingLink: waiting !== null && starting.isRunningFor(waiting.orderId),

@@ -13,7 +13,8 @@ import type { Order, OrderStatus } from '@/store/orders/orderRecords'
 import { isCancelled, questionBefore } from '@/store/orders/orderStatus'
 import { partOf } from '@/ui/lists/Loaded'
 import { useRowsInPlace } from '@/ui/lists/useRowsInPlace'
-import { toast, UNTIL_SEEN } from '@/ui/overlays/toast'
+import { toast } from '@/ui/overlays/toast'
+import { sayUntilSeen, useUnseen } from '../untilSeen'
 import { KitchenStatusQueue } from './KitchenStatusQueue'
 
 /** From the stove. */
@@ -26,13 +27,15 @@ const COOKED_MS = 2 * 3_600_000
 const stoveOf = (storeId: WireId) =>
   lastingDraft<{ orders: readonly CookedOrder[] }>(`stove:${storeId}`, COOKED_MS)
 
-function tellCancelled({ invoice_number, code, status, corrected_by: next }: CookedOrder): void {
-  const isWasted = status === 'preparing' && !next
-  toast.error(
-    `#${invoice_number ?? code} anulada${next ? `: ahora es la #${next}` : ''}`,
-    // Whoever is cooking it looks up once it is done.
-    isWasted ? UNTIL_SEEN : { duration: READABLE_MS },
-  )
+function tellCancelled(
+  storeId: WireId,
+  { invoice_number, code, status, corrected_by: next }: CookedOrder,
+): void {
+  const text = `#${invoice_number ?? code} anulada`
+  if (next) toast.error(`${text}: ahora es la #${next}`, { duration: READABLE_MS })
+  // Whoever is cooking it looks up once it is done.
+  else if (status === 'preparing') sayUntilSeen(storeId, text, text)
+  else toast.error(text, { duration: READABLE_MS })
 }
 
 /** It rang before its customer had paid, and nobody has begun with it. */
@@ -52,6 +55,7 @@ export function useKitchen(storeId: WireId) {
   const list = orderQueries.kitchen(storeId)
   const orders = useQuery({ ...list, refetchInterval: pollEvery(10_000) })
   const readOrders = () => readAgain([list.queryKey])
+  useUnseen(storeId)
 
   /**
    * What is on the stove: cancelled while the line is dead, it has no event, and leaves without a word. A
@@ -68,7 +72,7 @@ export function useKitchen(storeId: WireId) {
     if (card && kind === 'paid') tellPaid(card)
     if (card && isCancelled(changes.status)) {
       cooking.current = cooking.current.filter(({ id }) => id !== card.id)
-      tellCancelled(card)
+      tellCancelled(storeId, card)
     }
     readOrders()
   })
@@ -82,7 +86,7 @@ export function useKitchen(storeId: WireId) {
     if (!document.hidden) stove.write({ orders: cooking.current })
     for (const card of gone) {
       const sale = await readIfCancelled(storeId, card.invoice_number)
-      if (sale) tellCancelled({ ...card, corrected_by: sale.corrected_by })
+      if (sale) tellCancelled(storeId, { ...card, corrected_by: sale.corrected_by })
     }
   })
   useEffect(() => void (orders.data && watch(orders.data)), [orders.data])

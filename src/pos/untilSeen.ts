@@ -1,0 +1,38 @@
+import { useEffect } from 'react'
+import { lastingDraft } from '@/core/session/lastingDraft'
+import type { WireId } from '@/core/wire'
+import { toast, UNTIL_SEEN } from '@/ui/overlays/toast'
+
+/** By then it has been eaten, or its customer has gone. */
+const LASTS_MS = 2 * 3_600_000
+
+const unseenAt = (storeId: WireId) =>
+  lastingDraft<{ texts: Record<string, string> }>(`until-seen:${storeId}`, LASTS_MS)
+
+function note(storeId: WireId, id: string, text: string | null): void {
+  const { [id]: _, ...others } = unseenAt(storeId).read()?.texts ?? {}
+  const texts = text === null ? others : { ...others, [id]: text }
+  unseenAt(storeId).write(Object.keys(texts).length > 0 ? { texts } : null)
+}
+
+/**
+ * What may cost goods stays until somebody has answered it, also when the phone forgets the page: it lies
+ * beside a stove or a counter, and goes dark before anybody looks up.
+ */
+export function sayUntilSeen(storeId: WireId, id: string, text: string): void {
+  note(storeId, id, text)
+  toast.error(text, { id, ...UNTIL_SEEN, onClose: () => note(storeId, id, null) })
+}
+
+export function unsay(storeId: WireId, id: string): void {
+  note(storeId, id, null)
+  toast.dismiss(id)
+}
+
+/** For the screens that say such things. */
+export function useUnseen(storeId: WireId): void {
+  useEffect(() => {
+    const { texts = {} } = unseenAt(storeId).read() ?? {}
+    for (const [id, text] of Object.entries(texts)) sayUntilSeen(storeId, id, text)
+  }, [storeId])
+}
