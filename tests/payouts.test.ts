@@ -75,6 +75,9 @@ test.describe('withdrawing Fires', () => {
     await expect(address).toHaveAccessibleDescription(/no es de TRON/)
     await expect(page.getByPlaceholder('000000')).toBeHidden()
     await address.fill('TLsample')
+    // A cheap phone drops the page behind the wallet that the address is copied from.
+    await page.reload()
+    await expect(address).toHaveValue('TLsample')
     await page.getByRole('button', { name: 'Confirmar Retiro' }).click()
     await expect(page.getByPlaceholder('000000')).toHaveValue('')
   })

@@ -1,6 +1,9 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { bankNameOf } from '@/core/money/banks'
 import { apiPath, http } from '@/core/net/http'
+import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
+import { lastingDraft } from '@/core/session/lastingDraft'
+import { fieldsWhere } from '@/core/writes/useForm'
 import type { PayoutData, WithdrawalOrder } from '../payoutQueries'
 import { WITHDRAW_MIN_FIRES } from '../withdrawalTerms'
 
@@ -18,6 +21,14 @@ const EMPTY_FORM: PayoutForm = {
   wallet_address: '',
   payout_method: 'bs',
 }
+
+/** As long as a code. */
+const KEPT_MS = 15 * 60_000
+/**
+ * What was typed in a page that the phone has dropped, as behind the wallet that tells its address. The
+ * profile's account would stand in its place, and be paid.
+ */
+const leftForm = () => lastingDraft<Partial<PayoutForm>>('payout', KEPT_MS)
 
 const formOf = (saved: PayoutData): Partial<PayoutForm> =>
   Object.fromEntries(
@@ -42,10 +53,16 @@ export function usePayoutForm(
   begun: PayoutForm | undefined,
   waitsForCode: boolean,
 ) {
-  const [form, setForm] = useState(begun ?? EMPTY_FORM)
+  const [left] = useState(() => begun ?? leftForm().read() ?? {})
+  const [form, setForm] = useState({ ...EMPTY_FORM, ...left })
   const [hasSavedData, setHasSavedData] = useState(false)
-  const typedFields = useRef(new Set(Object.keys(begun ?? {})))
+  const typedFields = useRef(new Set(Object.keys(left)))
   const proposedFields = useRef<string[]>([])
+
+  useKeepOnLeaving(() => {
+    const typed = fieldsWhere(form, (name) => typedFields.current.has(name))
+    leftForm().write(document.hidden && isOpen ? typed : null)
+  })
 
   const forgetTyped = useEffectEvent(() => {
     if (!waitsForCode) typedFields.current.clear()
@@ -86,6 +103,7 @@ export function usePayoutForm(
       setForm((current) => ({ ...current, ...fields }))
     },
     reset: () => {
+      leftForm().write(null)
       typedFields.current.clear()
       setForm(EMPTY_FORM)
     },
