@@ -55,7 +55,8 @@ export function goTo(path: string, isRedirect = false): boolean {
   captureInvite(searchParams)
   captureReferral(searchParams.get('ref'))
   // A tapped notification seemed to do nothing, its page below the chat. What it opens lies above.
-  watchNextPage(searchParams.has('open') ? keepTypedInto : unlessTypedInto)
+  const opensDialog = /[?&](open\w*|requestId)=/.test(path)
+  watchNextPage(opensDialog ? keepTypedInto : unlessTypedInto)
   window.dispatchEvent(new PopStateEvent('popstate', { state }))
   window.scrollTo(0, 0)
   return true
