@@ -7,6 +7,7 @@ import { cashFromDriver } from '@/store/orders/paymentsDue'
 import { isForLater } from '@/transport/activeRide'
 import { endLabel, locationLabel } from '@/transport/locations'
 import type { TransportLocation, TransportQuoteRequest, TransportStatus } from '@/transport/records'
+import { requesterOf } from '@/transport/riders'
 import { isOver } from '@/transport/statuses'
 import type { Backend } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
@@ -221,7 +222,8 @@ export function tellOfRaise(backend: Backend, ride: StoredRide, added: number): 
   if (!ride.driver_user_id) return
   const earning = formatFires(ride.pricing_snapshot.driver_payout_fires)
   deliver(backend, ride.driver_user_id, {
-    title: `Tu pasajero aumentó la oferta en ${formatFires(added)}`,
+    // Several may go to one place.
+    title: `${requesterOf(ride) || 'Tu pasajero'} aumentó la oferta en ${formatFires(added)}`,
     content: `Destino: ${locationLabel(ride.to_location)}. Ahora ganas ${earning}.${timeOf(ride)}`,
     category: 'transport',
     message_type: 'transporte',
