@@ -105,7 +105,7 @@ export function CertifiedDeliveryStaff({ storeId }: { storeId: WireId }) {
             isBusy={removal.isRunning}
             onConfirm={() => void removal.run(driver)}
           >
-            {nameOf(driver)}
+            {withAside(nameOf(driver), atName(driver.username))}
           </LateConfirmDialog>
         )}
       </PiledDialog>

@@ -1,6 +1,6 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query'
 import { Plus } from 'lucide-react'
-import { formatAmount, formatCount, formatUsd } from '@/core/format'
+import { formatAmount, formatCount, formatUsd, withAside } from '@/core/format'
 import { useListAddress } from '@/core/links/useListAddress'
 import { http } from '@/core/net/http'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
@@ -110,7 +110,7 @@ export function SellerTab({ dashboard: { store } }: DashboardTabProps) {
             isBusy={removal.isRunning}
             onConfirm={() => void removal.run(client)}
           >
-            {client.store_name}
+            {withAside(client.store_name, client.phone_normalized || client.phone)}
           </LateConfirmDialog>
         )}
       </PiledDialog>
