@@ -37,7 +37,10 @@ export function useInbox() {
   const isCounted = count.data !== undefined
   /** A list of hundreds is read only if the count tells of news. */
   const catchUp = async () => {
-    if (!user || (await readCount()).data === unread) return
+    if (!user) return
+    const { isSuccess, data } = await readCount()
+    // One that a dead line has lost tells nothing.
+    if (isSuccess && data === unread) return
     void (isCounted ? readNewList() : readList())
   }
   return { read, unread, isCounted, load, loadNews, catchUp }
