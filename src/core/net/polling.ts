@@ -39,13 +39,23 @@ export function canPollNow(): boolean {
 export const pollEvery = (ms: number) => () => ms + rateLimitLeft()
 
 const FAILED_MS = 4000
+const MOST_PATIENCE = 15
 
 /**
  * The `refetchInterval` of a read that somebody waits for, and nobody repeats by hand: once it has failed, it
- * is sent again until it comes, or is refused.
+ * is sent again until it comes, or is refused. A line may be back at any moment; a back end that answers with a
+ * failure may do so for days, and is asked ever more rarely.
  */
-export const untilItComes = ({ state: { error } }: { state: { error: unknown } }) =>
-  error !== null && ![401, 403, 404].includes(statusOf(error)!) && FAILED_MS + rateLimitLeft()
+export function untilItComes({
+  state: { error, errorUpdateCount },
+}: {
+  state: { error: unknown; errorUpdateCount: number }
+}): number | false {
+  const status = statusOf(error)
+  if (error === null || [401, 403, 404].includes(status!)) return false
+  const patience = status === undefined ? 1 : Math.min(errorUpdateCount, MOST_PATIENCE)
+  return patience * FAILED_MS + rateLimitLeft()
+}
 
 /** Whether a read is polled and has missed its turn, as happens while the page is hidden. */
 export function isPollOverdue(query: Query): boolean {
