@@ -6,6 +6,7 @@
 export const LIGHT_PIECES = [
   'core/format',
   'core/links/media',
+  'core/links/sitePaths',
   'core/money/fiat',
   'core/screens/MountOnOpen',
   'core/writes/useWrite',

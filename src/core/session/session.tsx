@@ -21,7 +21,7 @@ import {
   signUp,
   type TelegramResult,
 } from './account/signIn'
-import { useGoogleAppLink } from './account/useGoogleAppLink'
+import { useAppLinks } from './account/useAppLinks'
 import { useHeldUser } from './account/useHeldUser'
 import { writeLoginNote } from './loginNote'
 import { tabUserId } from './storedSession'
@@ -88,7 +88,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     refreshSavedAccounts()
     return signedIn
   }
-  useGoogleAppLink(persistSession)
+  useAppLinks(persistSession)
 
   const whileLoading = <T,>(work: Promise<T>) => {
     setIsSigningIn(true)
