@@ -203,6 +203,8 @@ test('a room is created where its game is played', async ({ page }) => {
   await chooser.getByRole('button', { name: /TicTacToe/ }).click()
   await expect(page).toHaveURL('/tictactoe/lobby')
   await page.goBack()
+  // The game's lobby has such a button, too, and stands there until the other one is drawn.
+  await expect(page.getByRole('heading', { name: 'La Vieja - Lobby' })).toBeHidden()
   await page.getByRole('button', { name: 'Crear Sala' }).click()
   await chooser.getByRole('button', { name: /Póker/ }).click()
   await expect(page).toHaveURL('/poker/lobby')
