@@ -268,6 +268,34 @@ test('a buyer hears that their order never comes, though its seller has closed t
   await expect(notices).toContainText('Pedido cancelado')
 })
 
+test('of two cancelled orders, the one that a form kept out of sight is still told', async ({
+  page,
+  backend,
+}) => {
+  const numbers = [orderBread(backend), orderBread(backend)].map((order) => {
+    order.status = 'cancelled'
+    const metadata = { store_slug: 'la-espiga', invoice_number: order.invoice_number }
+    deliver(backend, PEOPLE.maria.id, { title: 'Noticias', content: 'De tu pedido', metadata })
+    return `#0000${order.invoice_number}`
+  })
+  const [first, second] = numbers as [string, string]
+  await signInAs(page, 'maria')
+  await page.goto('/profile?open=buy')
+  await page.getByLabel('Referencia Bancaria').fill('00981234')
+  const notice = (number: string) =>
+    page.getByRole('region', { name: 'Avisos' }).getByRole('listitem').filter({ hasText: number })
+  for (const number of numbers) {
+    await notice(number).getByRole('button', { name: 'Ver' }).click()
+    await expect(page).toHaveURL(new RegExp(`/${Number(number.slice(1))}\\?`))
+  }
+  await page.getByRole('dialog').getByRole('button', { name: 'Cerrar' }).click()
+  await expect(page.getByRole('heading', { name: second })).toBeVisible()
+  await expect(notice(second)).toBeHidden()
+  await notice(first).getByRole('button', { name: 'Ver' }).click()
+  await expect(page.getByRole('heading', { name: first })).toBeVisible()
+  await expect(notice(first)).toBeHidden()
+})
+
 test('a draw calls its host until it is over, also where nobody marks its message as read', async ({
   page,
   backend,

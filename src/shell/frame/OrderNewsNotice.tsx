@@ -6,6 +6,7 @@ import { formatInvoiceNumber, formatMoment } from '@/core/format'
 import { pollEvery, untilItComes } from '@/core/net/polling'
 import { useRefetchOnNews } from '@/core/net/useRefetchOnNews'
 import { onceShown, useNews } from '@/core/screens/news'
+import { isDialogTypedInto } from '@/core/screens/typedWork'
 import { useAuth } from '@/core/session/session'
 import { doneWith } from '@/core/writes/doneWith'
 import { orderNewsOf, useReadyAnew } from '@/store/orders/orderNews'
@@ -84,7 +85,8 @@ function OrderNotice({ path, messages }: { path: string; messages: InboxMessage[
       // The message that tells of it may still be on its way.
       text: doneWith(news.text, invoice?.store_name, number, buyer, due),
       tone: news.isGood ? 'success' : 'error',
-      onShow: () => goTo(path),
+      // Behind typed work it is still to be seen, and the next one's page would take its place.
+      onShow: () => goTo(path) && !isDialogTypedInto(),
       // Its earlier steps are over, too.
       onShown: markRead,
     },
