@@ -17,7 +17,7 @@ import { readIfCancelled, readsOfOrders } from '@/store/orders/orderQueries'
 import type { Order, QrPaymentSession } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
 import { toast } from '@/ui/overlays/toast'
-import { sayUntilSeen, unsay, useUnseen } from '../screen/untilSeen'
+import { sayUntilSeen, unsay, useUnseen } from '../sale/untilSeen'
 
 export interface PosPendingQrPayment {
   orderId: string

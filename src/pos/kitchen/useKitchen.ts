@@ -14,7 +14,7 @@ import { isCancelled, questionBefore } from '@/store/orders/orderStatus'
 import { partOf } from '@/ui/lists/Loaded'
 import { useRowsInPlace } from '@/ui/lists/useRowsInPlace'
 import { toast } from '@/ui/overlays/toast'
-import { sayUntilSeen, useUnseen } from '../screen/untilSeen'
+import { sayUntilSeen, useUnseen } from '../sale/untilSeen'
 import { KitchenStatusQueue } from './KitchenStatusQueue'
 
 /** From the stove. */
