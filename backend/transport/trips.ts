@@ -320,7 +320,7 @@ export function tellOfArrival(backend: Backend, ride: StoredRide): void {
         [ride.requester_user_id],
         {
           title: 'Tu transportista marcó la llegada',
-          content: `${place} Confirma que llegaste para cerrar el viaje.`,
+          content: `${place} Confirma que llegaste para cerrar el viaje.${timeOf(ride)}`,
           metadata: { request_id: ride.id, kind: ride.kind, type: 'trip_arrived' },
           waiting: ride.id,
         },

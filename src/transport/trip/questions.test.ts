@@ -36,4 +36,7 @@ test('an order is not asked about its distance, and a trip for later about its d
   const later = { ...ride, scheduled_at: new Date(Date.now() + 86_400_000).toISOString() }
   expect(questionBefore('deliver', later, HOME)).toMatch(/^Programado: .*\. ¿Ya llegaste\?$/)
   expect(questionBefore('deliver', later, null)).toMatch(/^Programado: .*\. ¿Ya dejaste a María/)
+  const marked = { ...later, status: 'delivered_pending' as const }
+  expect(questionBefore('confirm', marked, HOME)).toMatch(/^Programado: .*\. Confirma solo si/)
+  expect(questionBefore('confirm', { ...marked, kind: 'delivery' }, HOME)).toBeNull()
 })

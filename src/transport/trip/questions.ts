@@ -9,6 +9,7 @@ import type { Step } from './useRequestSteps'
 const CANCEL_QUESTION = '¿Seguro que quieres cancelar esta solicitud?'
 /** Its buyer, too, may take it for the end of the order, which only the store can call off. */
 const ORDER_STAYS = 'El pedido sigue en pie: lo llevará otro transportista.'
+const ONLY_ONCE_THERE = 'Confirma solo si ya llegaste: se le paga y el viaje termina.'
 /** A phone between houses may be this far off, and a street's entrance this far from its number. */
 const THERE_KM = 0.5
 
@@ -26,7 +27,7 @@ function doubtOf(step: Step, ride: TransportRequest, driver: LatLng | null): str
   const where = away
     ? `Cuando marcó la llegada, tu transportista estaba a ${away} de tu destino. `
     : ''
-  return `${where}Confirma solo si ya llegaste: se le paga y el viaje termina.`
+  return where + ONLY_ONCE_THERE
 }
 
 /** Asked before a slip that nobody could take back: an arrival can't be called off any more. */
@@ -39,7 +40,11 @@ export function questionBefore(
     return request.kind === 'delivery' ? `${CANCEL_QUESTION} ${ORDER_STAYS}` : CANCEL_QUESTION
   }
   const doubt = doubtOf(step, request, driver)
-  return (step === 'arrive' || step === 'deliver') && isForLater(request)
-    ? `Programado: ${formatDateTime(request.scheduled_at)}. ${doubt ?? '¿Ya llegaste?'}`
-    : doubt
+  // A marked arrival counts as one for now.
+  if (!isForLater({ ...request, status: 'accepted' })) return doubt
+  const hour = `Programado: ${formatDateTime(request.scheduled_at)}.`
+  if (step === 'arrive' || step === 'deliver') return `${hour} ${doubt ?? '¿Ya llegaste?'}`
+  // Its driver may have marked tomorrow's in place of the one that has just ended.
+  if (step === 'confirm' && request.kind === 'ride') return `${hour} ${doubt ?? ONLY_ONCE_THERE}`
+  return doubt
 }
