@@ -338,6 +338,25 @@ test('whoever has two orders for one trip hears once that it leaves earlier', as
   await expect(notice).toHaveCount(0)
 })
 
+test('whoever has closed that a request was rejected hears of the next one in the same minute', async ({
+  page,
+  backend,
+}) => {
+  const reject = (content: string) => {
+    const title = 'Tu solicitud en "Rifa de la cesta" fue rechazada'
+    deliver(backend, PEOPLE.luis.id, { title, content, message_type: 'solicitud_rechazada' })
+  }
+  reject('Números: 7')
+  await signInAs(page, 'luis')
+  await page.goto('/games')
+  await expect(page.getByTitle('Botón principal QOR')).toHaveText(/1$/)
+  const notice = page.getByRole('region', { name: 'Avisos' }).getByText('fue rechazada')
+  await page.getByRole('button', { name: 'Quitar aviso' }).click()
+  await expect(notice).toHaveCount(0)
+  reject('Números: 12')
+  await expect(notice).toHaveCount(1)
+})
+
 test('a driver who plays meanwhile is called to whom nobody else takes, until somebody does', async ({
   page,
   backend,

@@ -21,9 +21,12 @@ const FOUND_MS = 10_000
 
 const callsToTable = (message: InboxMessage) => kindOf(message) === 'te_esperan'
 
-/** Whoever has two orders for one trip gets a message of each, and hears once that it leaves earlier. */
+/**
+ * Whoever has two orders for one trip gets a message of each, and hears once that it leaves earlier. Two
+ * sales or rejections in one minute are two.
+ */
 const wordsOf = (message: InboxMessage) =>
-  ruleOf(message).leadsToInbox
+  kindOf(message) === 'reserva_cambiada'
     ? `${Math.floor(Date.parse(message.created_at) / 60_000)} ${message.title}`
     : message.id
 
