@@ -1,3 +1,4 @@
+import { useEffect } from 'react'
 import { formatAmount, formatCount } from '@/core/format'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
@@ -9,7 +10,7 @@ import { MoneyField } from '@/ui/fields/MoneyField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { parsePosAmount } from '../checkout/payment'
 import { PaymentBreakdown } from './PaymentBreakdown'
-import type { CashBox } from './useCashBox'
+import { type CashBox, shownClosing } from './useCashBox'
 
 export function OpenCashDialog({ cash, ...control }: DialogControl & { cash: CashBox }) {
   const form = useForm({
@@ -67,9 +68,16 @@ export function OpenCashDialog({ cash, ...control }: DialogControl & { cash: Cas
 
 export function CashCloseSummaryDialog({
   storeId,
-  closing: { session, summary },
+  closing,
   ...control
 }: DialogControl & { storeId: WireId; closing: CashClosing }) {
+  const { session, summary } = closing
+  const { isOpen } = control
+  useEffect(() => {
+    if (!isOpen) return
+    shownClosing(storeId).write(closing)
+    return () => shownClosing(storeId).write(null)
+  }, [isOpen, storeId, closing])
   const opening = session?.opening_balance
   return (
     <Dialog

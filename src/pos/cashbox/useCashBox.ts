@@ -1,11 +1,22 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { readAgain } from '@/core/net/queryClient'
+import { lastingDraft } from '@/core/session/lastingDraft'
 import type { WireId } from '@/core/wire'
 import { useWrite } from '@/core/writes/useWrite'
 import { cashBox, cashQueries } from '@/store/money/cashQueries'
 import type { CashClosing, CashSession, OpeningBalance } from '@/store/money/cashRecords'
 import { CATALOGUES } from '@/store/storeBySlug'
+
+/** By then the money has been counted. */
+const COUNTED_MS = 2 * 3_600_000
+
+/**
+ * The summary that is on screen. A cashier counts by it, with the phone's calculator in front, and may open
+ * no report of closings afterwards.
+ */
+export const shownClosing = (storeId: WireId) =>
+  lastingDraft<CashClosing>(`closing:${storeId}`, COUNTED_MS)
 
 export type CashBox = ReturnType<typeof useCashBox>
 

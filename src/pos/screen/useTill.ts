@@ -15,7 +15,7 @@ import type { Order } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
 import type { Product, Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
-import { useCashBox } from '../cashbox/useCashBox'
+import { shownClosing, useCashBox } from '../cashbox/useCashBox'
 import type { Charge } from '../checkout/charge'
 import type { OtherTotal } from '../checkout/OtherTotalDialog'
 import { useCheckout } from '../checkout/useCheckout'
@@ -64,6 +64,12 @@ export function useTill(store: Store) {
   const dialogs = useDialogPile<TillDialogs>()
   const isEmpty = () => counter.sale().cart.length === 0
   const cash = useCashBox(store.id, (closing) => dialogs.open('cashSummary', closing))
+  const showAgain = useEffectEvent(() => {
+    const closing = shownClosing(store.id).read()
+    if (closing) dialogs.open('cashSummary', closing)
+  })
+  // oxlint-disable-next-line react/set-state-in-effect -- the browser's storage is outside React's state
+  useEffect(() => showAgain(), [])
   const { shift } = cash
   useEffect(() => {
     if (shift !== undefined) noteShift(counter, shiftSeenAt(store.id), shift)
