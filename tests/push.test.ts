@@ -108,24 +108,26 @@ test('notifications follow the person: none for who left, the next gets theirs u
 
   // Without a sign-out too, or what goes to the last one's subscription would show here.
   // The page may notice it first and reload by itself, which would break a `page.reload()` off.
-  await page.evaluate((stored) => {
-    Object.assign(localStorage, stored)
-    window.location.reload()
-  }, storedSession('sofia'))
+  const changeTo = (name: 'sofia' | 'luis') =>
+    page.evaluate((stored) => {
+      Object.assign(localStorage, stored)
+      window.location.reload()
+    }, storedSession(name))
+  await changeTo('sofia')
   const sofias = ['https://push.example/3', PEOPLE.sofia.id]
   await expect.poll(holders).toEqual([marias, rosas, sofias])
 
-  // Turned off, the device gets nothing, whoever comes next.
+  // Turned off by one of them, they still come for the other, and only while that one is there.
   await page.goto('/profile')
   await button(page, 'Configuración de perfil').click()
   const off = page.getByRole('group', { name: 'Notificaciones push:' }).getByRole('button')
   await off.click()
   await expect.poll(subscription).toBe('')
-  await signOut(page)
-  await button(page, 'Cerrar todas').click()
-  await signIn(page, 'maria')
-  await expect(button(page, 'Mi Bolso')).toBeVisible()
-  expect(await subscription()).toBe('')
+  await changeTo('luis')
+  await page.waitForFunction((id) => localStorage.tq_push_holder === id, PEOPLE.luis.id)
+  expect(holders().at(-1)).toEqual(['https://push.example/4', PEOPLE.luis.id])
+  await changeTo('sofia')
+  await page.waitForFunction(() => localStorage['push-service:subscription'] === '')
 })
 
 test('whoever blocks them in the browser and allows them again gets notifications', async ({

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { isNativeShell } from '@/core/environment'
-import { readStored, writeStored } from '@/core/storage'
+import { tabUserId } from '@/core/session/storedSession'
+import { readStored, readStoredJson, writeStored } from '@/core/storage'
 import { isFirebaseAvailable, isWebPushAvailable, readyWorker } from './push/available'
 import { type PushRegistrationResult, refused } from './push/result'
 
@@ -8,8 +9,19 @@ export type { PushRegistrationResult }
 
 const OPT_OUT_KEY = 'tq_push_opt_out_v1'
 
-export const isPushWanted = () => readStored(OPT_OUT_KEY) !== '1'
-export const setPushWanted = (isWanted: boolean) => writeStored(OPT_OUT_KEY, isWanted ? '0' : '1')
+/** Who turned them off here: one of a couple may, while the other one waits for passengers. */
+const OPTED_OUT_KEY = 'tq_push_opted_out'
+const readOptedOut = () => readStoredJson<(string | null)[]>(OPTED_OUT_KEY)
+
+/** Before this device noted whose choice it was, it was everybody's. */
+export const isPushWanted = () =>
+  !(readOptedOut()?.includes(tabUserId()) ?? readStored(OPT_OUT_KEY) === '1')
+
+export function setPushWanted(isWanted: boolean): void {
+  const others = (readOptedOut() ?? []).filter((id) => id !== tabUserId())
+  writeStored(OPTED_OUT_KEY, isWanted ? others : [...others, tabUserId()])
+  writeStored(OPT_OUT_KEY, isWanted ? '0' : '1')
+}
 
 const channelAvailability = {
   nativeShell: isNativeShell,

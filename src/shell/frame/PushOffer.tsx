@@ -29,10 +29,10 @@ export function PushOffer({ pile }: Pick<FrameDialogs, 'pile'>) {
   useEffect(() => decide(), [supported, permissionStatus, id])
 
   const followPerson = useEffectEvent(async () => {
-    if (permissionStatus !== 'granted' || !id || !isPushWanted() || (await getsPush(id))) return
+    if (permissionStatus !== 'granted' || !id || (await getsPush(id))) return
     // Who left without signing out would still get theirs here, through the old subscription.
     if (mayGetOthersPush(id)) await endPush()
-    await requestPermissionAndRegister()
+    if (isPushWanted()) await requestPermissionAndRegister()
   })
   useEffect(() => void followPerson(), [permissionStatus, id])
   return (
