@@ -45,8 +45,10 @@ test('who comes second reads what the first one has done', async () => {
     Promise.reject(new HttpFailure('PUT', '/rows', status))
   await runOf({ send: refused(400) })('a')
   expect(readAgain).not.toHaveBeenCalled()
-  await runOf({ send: refused(409) })('a')
-  expect(readAgain).toHaveBeenCalledWith([ROWS])
+  for (const [times, status] of [404, 409, 410].entries()) {
+    await runOf({ send: refused(status) })('a')
+    expect(readAgain).toHaveBeenCalledTimes(times + 1)
+  }
 })
 
 test('two rows change side by side, and each only once', async () => {

@@ -46,6 +46,9 @@ function afterwards(step: () => unknown): void {
   take().catch((error: unknown) => logFailure('After a write:', error))
 }
 
+/** Somebody else was faster, and has changed, deleted or used up what this was about. */
+const OVERTAKEN = [404, 409, 410]
+
 const SLOW = 'Tu solicitud sigue en camino. No hace falta repetirla.'
 const slow = new Set<unknown>()
 
@@ -98,8 +101,8 @@ export function useWrite<Input = void, Answer = unknown>(write: Write<Input, Ans
     setError(wasExpirySaid(failure) ? null : failure)
     if (write.failure !== null) showFailure(failure, write.failure)
     afterwards(() => write.onFailure?.(failure, input))
-    // Somebody else may have been faster: an open list would offer the same again.
-    if (isOutcomeUnknown(failure) || statusOf(failure) === 409) refresh()
+    // An open list would offer the same again.
+    if (isOutcomeUnknown(failure) || OVERTAKEN.includes(statusOf(failure)!)) refresh()
     // Refused for want of money, most of all: what the screen showed was no longer there.
     else if (write.movesMoney && !wasTurnedAway(failure)) void moneyMoved()
     return false
