@@ -89,8 +89,9 @@ export function useQrPayment(storeId: WireId) {
   useEffect(() => {
     // Its time goes on.
     if (waiting && waiting === left) return
+    const keep = () => waitingAt(storeId).write(waiting)
     // What was said in the dark is said again if the page is gone by then.
-    return onceShown(() => waitingAt(storeId).write(waiting))
+    return waiting ? keep() : onceShown(keep)
   }, [storeId, waiting, left])
 
   const endCancelled = (payment: PosPendingQrPayment) => {
