@@ -64,7 +64,7 @@ export function useProductDialog(): ProductDialog {
     change: (changes) => setShown((current) => current && { ...current, ...changes }),
     open: (product, wanted) => {
       const { typed, offer, appointment, ...entered } = readEntered(product.id)
-      const chosen = readChosen(product.id)
+      const chosen = readChosen(product, wanted)
       const quantity = wanted ?? chosen.quantity ?? entered.passengers.length
       const passengers = passengersFor(quantity, entered.passengers)
       show({

@@ -28,6 +28,7 @@ import {
   modifierGroups,
   type ModifierSelection,
   priceOfLines,
+  stillOffered,
 } from '@/store/products/modifierSelection'
 import { basePriceUsd } from '@/store/products/prices'
 import type { Product, ProductModifier, Store } from '@/store/records'
@@ -92,7 +93,9 @@ export function PosModifierDialog({
   const workName = `answers:${saleKey}:${product.id}`
   const before = useWorkFromBefore<Answers>(workName)
   const [selection, setSelection] = useState(
-    () => before?.selection ?? defaultModifierSelection(product, { countsFirstVariant: false }),
+    () =>
+      stillOffered(product, before?.selection) ??
+      defaultModifierSelection(product, { countsFirstVariant: false }),
   )
   const [quantity, setQuantity] = useState(before?.quantity ?? 1)
   const [documents, setDocuments] = useState(before?.documents ?? [])

@@ -204,6 +204,20 @@ export function defaultModifierSelection(
   return { ...selection, [first.group.name]: proposed }
 }
 
+/** What was chosen before, unless its store has taken an option off since: without it, something else is sold. */
+export function stillOffered(
+  product: Product,
+  selection: ModifierSelection | undefined,
+): ModifierSelection | undefined {
+  const groups = modifierGroups(product)
+  const isWhole = Object.entries(selection ?? {}).every(([name, chosen]) => {
+    const options = groups.find((group) => group.name === name)?.options
+    const ids = Array.isArray(chosen) ? chosen : Object.keys(chosen)
+    return ids.every((id) => options?.some((option) => sameId(option.id, id)))
+  })
+  return isWhole ? selection : undefined
+}
+
 export interface ChosenLine {
   quantity: number
   modifiers: ProductModifier[]

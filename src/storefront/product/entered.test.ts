@@ -1,8 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { adoptStoredSession } from '@/core/session/storedSession'
 import { stubStorage } from '@/core/stubStorage'
+import type { Product } from '@/store/records'
 import type { ShownProduct } from '../useProductDialog'
-import { keepEntered, readEntered } from './entered'
+import { keepChosen, keepEntered, readChosen, readEntered } from './entered'
 
 const stored = stubStorage('localStorage', 'sessionStorage')
 vi.stubGlobal('window', {})
@@ -34,4 +35,17 @@ test('what was typed for somebody is not there for the next, days later', () => 
   vi.setSystemTime(new Date('2026-12-05'))
   expect(readEntered('carta').typed).toEqual({})
   vi.useRealTimers()
+})
+
+test('a trip opens as it was chosen, but not for other travellers, nor without what they chose', () => {
+  const bed = (id: string) => ({ id, group_name: 'Cama', name: id, tracks_stock: true })
+  const trip = { id: 'roques', modifiers: [bed('alta'), bed('baja')] }
+  const modifiers = { Cama: { alta: 1, baja: 1 } }
+  keepChosen({ product: trip, quantity: 2, modifiers, line: null } as unknown as ShownProduct)
+  const chosenIn = (product: object, wanted?: number) =>
+    readChosen(product as Product, wanted).modifiers
+  expect(chosenIn(trip)).toEqual(modifiers)
+  expect(chosenIn(trip, 2)).toEqual(modifiers)
+  expect(chosenIn(trip, 3)).toBeUndefined()
+  expect(chosenIn({ ...trip, modifiers: [bed('alta')] })).toBeUndefined()
 })

@@ -1,6 +1,8 @@
 import { lastingDraft } from '@/core/session/lastingDraft'
 import { sameId, type WireId } from '@/core/wire'
+import { stillOffered } from '@/store/products/modifierSelection'
 import { passengersFor } from '@/store/products/trips'
+import type { Product } from '@/store/records'
 import type { ShownProduct } from '../useProductDialog'
 import { keepHour, readHour } from './heldHour'
 
@@ -30,9 +32,11 @@ export function keepChosen({ product: { id }, modifiers, quantity, line }: Shown
 
 export const forgetChosen = (): void => openChoice().write(null)
 
-export function readChosen(productId: WireId): Partial<Chosen> {
+/** `wanted`: for how many it opens, where that was said before. A third traveller needs a seat, too. */
+export function readChosen(product: Product, wanted?: number): Partial<Chosen> {
   const open = openChoice().read()
-  return open && sameId(open.id, productId) ? open : {}
+  const isSame = open && sameId(open.id, product.id) && (wanted ?? open.quantity) === open.quantity
+  return isSame && stillOffered(product, open.modifiers) ? open : {}
 }
 
 const holdsText = (texts: object[]) => texts.some((one) => Object.values(one).some(Boolean))
