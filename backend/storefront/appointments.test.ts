@@ -71,7 +71,9 @@ test('who changes their hour is not barred by the one that they hold, and gives 
   const massage = backend.storeOf(STORES.brisa.id).products.find(({ id }) => id === 'brisa-masaje')!
   const minutes = massage.default_duration_minutes
   massage.default_duration_minutes = 180
-  const { hold_id } = await hold(1)
+  // Its first answer got lost, and only the wish names it.
+  await hold(1, 'wish')
+  const { hold_id } = await hold(1, 'wish')
   expect(await hold(2)).toMatchObject({ refused: 409 })
   const query = `staff_id=patricia&service_product_id=brisa-masaje&from=${at(2)}&to=${at(2)}`
   const slots = async (replaced = '') =>

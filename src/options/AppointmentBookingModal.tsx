@@ -10,6 +10,7 @@ import { Dialog } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { slotsOf } from './slots/appointmentQueries'
 import { SlotChoice, type WantedSlot } from './slots/SlotChoice'
+import { forgetWishedHour } from './slots/wishedHour'
 
 interface AppointmentBookingModalProps {
   isOpen: boolean
@@ -38,20 +39,21 @@ export function AppointmentBookingModal({
 }: AppointmentBookingModalProps) {
   const [hold, setHold] = useState<AppointmentHold | null>(null)
   const holding = useWrite({
-    send: ({ staff_id, start_at }: WantedSlot) =>
+    send: ({ staff_id, start_at, replaced }: WantedSlot) =>
       http.post<(Partial<AppointmentHold> & { expires_in_seconds?: number }) | undefined>(
         apiPath`/api/store/${storeId}/appointments/hold`,
         {
           staff_id,
           start_at,
           service_product_id: product.id,
-          replaces_hold_id: former?.hold_id,
+          replaces_hold_id: replaced,
         } satisfies HoldRequest,
       ),
     refreshes: { nothingBecause: 'the held time stays in the list for its holder' },
     failure: 'No se pudo reservar el horario',
-    onSuccess: (answer, { staff_id, staff_name }) => {
+    onSuccess: (answer, { staff_id, staff_name, replaced }) => {
       if (!answer?.hold_id) return
+      forgetWishedHour(replaced)
       const { hold_id, start_at, end_at, expires_in_seconds } = answer
       const held = {
         staff_id,

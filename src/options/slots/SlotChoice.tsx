@@ -14,11 +14,14 @@ import { TextField } from '@/ui/fields/TextField'
 import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
 import { DialogActions } from '@/ui/overlays/Dialog'
 import { appointmentQueries } from './appointmentQueries'
+import { wishedHour } from './wishedHour'
 
 export interface WantedSlot {
   staff_id: string
   staff_name: string
   start_at: string
+  /** The hour that is given up for it, or its name until it has one. */
+  replaced: string
 }
 
 /** Days are counted in UTC, as the back end does. */
@@ -52,6 +55,7 @@ export function SlotChoice({
   onCancel: () => void
 }) {
   const [former] = useState(held)
+  const [replaced] = useState(() => former?.hold_id ?? wishedHour())
   const [chosenStaff, setChosenStaff] = useState(former?.staff_id)
   const [typedDate, setTypedDate] = useState(() =>
     dayInUtc(Math.max(Date.now(), Date.parse(former?.start_at ?? '') || 0)),
@@ -67,9 +71,7 @@ export function SlotChoice({
       chosenStaff == null ? nameOf(one) === former?.staff_name : sameId(one.id, chosenStaff),
     ) ?? staff[0]
   const staff_id = String(attendant?.id ?? '')
-  const slotsRead = useQuery(
-    appointmentQueries.slots(storeId, productId, staff_id, date, former?.hold_id),
-  )
+  const slotsRead = useQuery(appointmentQueries.slots(storeId, productId, staff_id, date, replaced))
   const { data: slots = [], isFetching: areSlotsLoading } = slotsRead
   const slot = slots.find(({ start_at }) => start_at === start)
   const choose = (next?: string) => {
@@ -165,7 +167,12 @@ export function SlotChoice({
           onClick={() =>
             slot &&
             attendant &&
-            onHold({ staff_id, staff_name: nameOf(attendant), start_at: slot.start_at })
+            onHold({
+              staff_id,
+              staff_name: nameOf(attendant),
+              start_at: slot.start_at,
+              replaced,
+            })
           }
         >
           {isHolding ? 'Reservando...' : isHeld ? 'Usar este horario' : 'Reservar horario'}

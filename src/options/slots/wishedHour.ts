@@ -1,0 +1,18 @@
+import { randomId } from '@/core/numbers'
+import { readStored, writeStored } from '@/core/storage'
+
+const KEY = 'tq_wished_hour_v1'
+
+/**
+ * Names the next hour before it is held, until an answer has. One whose answer got lost would else
+ * read as taken, to nobody but whom it is kept for.
+ */
+export function wishedHour(): string {
+  const id = readStored(KEY, 'session') ?? randomId()
+  writeStored(KEY, id, 'session')
+  return id
+}
+
+export function forgetWishedHour(id: string): void {
+  if (readStored(KEY, 'session') === id) writeStored(KEY, null, 'session')
+}
