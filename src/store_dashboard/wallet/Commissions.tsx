@@ -3,8 +3,10 @@ import { formatAmount, formatFires } from '@/core/format'
 import { http } from '@/core/net/http'
 import { toCents } from '@/core/numbers'
 import type { WireId, WireNumber } from '@/core/wire'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
-import type { StoreWallet } from '@/store/money/storeWallet'
+import { type StoreWallet, storeWalletQueries } from '@/store/money/storeWallet'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Figures } from '@/ui/Figures'
@@ -12,18 +14,29 @@ import { walletPath } from './useWalletActions'
 import { availableToOwners, owesCommission } from './walletRules'
 
 export function Commissions({ storeId, wallet }: { storeId: WireId; wallet: StoreWallet }) {
+  // Whoever reads that it failed would pay their sellers in cash, too.
+  const pay = (action: string, part: 'platform' | 'sellers') => {
+    const owedIn = ({ store }: StoreWallet) => toCents(store?.[`fires_commission_payable_${part}`])
+    const owed = owedIn(wallet)
+    return orFoundInPlace(
+      http.post<{ seller_commissions_paid?: WireNumber } | undefined>(
+        walletPath(storeId, action),
+        {},
+      ),
+      async () => {
+        const left = owedIn(await readNow(storeWalletQueries.wallet(storeId)))
+        return left < owed && { seller_commissions_paid: (owed - left) / 100 }
+      },
+    )
+  }
   const toPlatform = useWrite({
-    send: () => http.post(walletPath(storeId, 'pay-commissions'), {}),
+    send: () => pay('pay-commissions', 'platform'),
     movesMoney: true,
     success: 'Comisiones pagadas',
     failure: 'Error al pagar comisiones',
   })
   const toSellers = useWrite({
-    send: () =>
-      http.post<{ seller_commissions_paid?: WireNumber } | undefined>(
-        walletPath(storeId, 'pay-seller-commissions'),
-        {},
-      ),
+    send: () => pay('pay-seller-commissions', 'sellers'),
     movesMoney: true,
     success: (answer) =>
       `Comisiones de vendedores pagadas: ${formatAmount(answer?.seller_commissions_paid)} fuegos`,
