@@ -1,7 +1,9 @@
 import { type FormEvent, useState } from 'react'
+import { isOutcomeUnknown, statusOf } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { useAuth } from '@/core/session/session'
-import type { UserRecord } from '@/core/session/user'
+import type { SignInAnswer } from '@/core/session/user'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
 import { Button } from '@/ui/Button'
 import { PasswordField, TextField } from '@/ui/fields/TextField'
@@ -15,6 +17,8 @@ const EMPTY = {
   security_answer: '',
 }
 
+type FirstSignIn = SignInAnswer & { success?: boolean }
+
 /** Gives an account without a password its first one, and signs its owner in. */
 export function FirstPasswordForm({
   account: { user_id, username },
@@ -27,10 +31,20 @@ export function FirstPasswordForm({
   const [form, setForm] = useState(EMPTY)
   const setup = useWrite({
     send: () =>
-      http.post<{ success?: boolean; token: string; user: UserRecord }>(
-        '/api/auth/setup-first-password',
-        // At a reset the answer is compared without outer blanks.
-        { user_id, username, ...form, security_answer: form.security_answer.trim() },
+      orFoundInPlace<FirstSignIn>(
+        http.post(
+          '/api/auth/setup-first-password',
+          // At a reset the answer is compared without outer blanks.
+          { user_id, username, ...form, security_answer: form.security_answer.trim() },
+        ),
+        async () => {
+          const own = { email: username, password: form.new_password }
+          const quietly = { __suppress403Toast: true }
+          const answer = await http.post<SignInAnswer>('/api/auth/login-email', own, quietly)
+          return { ...answer, success: true }
+        },
+        // After a lost answer the account has a password: a second press is refused for that.
+        (error) => isOutcomeUnknown(error) || statusOf(error) === 409,
       ),
     refreshes: { nothingBecause: 'a sign-in reads everything anew' },
     failure: 'Error al configurar contraseña',
