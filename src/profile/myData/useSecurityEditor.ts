@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { showFailure } from '@/core/net/failures'
+import { isOutcomeUnknown, showFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import type { User } from '@/core/session/user'
 import { useWrite } from '@/core/writes/useWrite'
@@ -8,6 +8,10 @@ import type { SecurityAnswerChange } from '../myDataRecords'
 import { profileQueries } from '../queries'
 import { demands, securityChangeOf, type SecurityDraft, securityProblem } from './rules'
 import type { PasswordGate } from './usePasswordGate'
+
+const FAILURE = 'Error al actualizar respuesta de seguridad'
+/** No read tells which answer holds, and whoever trusts in the old one can't get back in by it. */
+const MAY_HAVE_CHANGED = 'Puede que la nueva ya valga: guárdala otra vez'
 
 export type SecurityEditor = ReturnType<typeof useSecurityEditor>
 
@@ -35,7 +39,7 @@ export function useSecurityEditor(user: User, gate: PasswordGate, onSaved?: () =
         toast.error(
           'No tienes contraseña establecida. Primero configura una contraseña desde "Cambiar Contraseña" en tu perfil.',
         )
-      } else showFailure(error, 'Error al actualizar respuesta de seguridad')
+      } else showFailure(error, isOutcomeUnknown(error) ? MAY_HAVE_CHANGED : FAILURE)
     },
   })
 
