@@ -135,6 +135,7 @@ test('a phone is linked by the code that was sent to it, also after a closing an
   await button(page, 'Cambiar').click()
   await said(page, 'Formato inválido. Usa 0412... o +58412...')
   await page.getByLabel('Número de Teléfono').fill('04125550123')
+  backend.failNext({ call: 'POST /api/auth/otp/phone/request', losesAnswer: true })
   await button(page, 'Cambiar').click()
   await confirmPassword(page)
   await page.getByLabel('Código de Verificación SMS').fill('999999')

@@ -116,6 +116,8 @@ test.describe('withdrawing Fires', () => {
 
   test('an answer that got lost makes no second request', async ({ page, backend }) => {
     await openWithdrawal(page)
+    // The code came all the same, and there is a field for it.
+    backend.failNext({ call: 'POST /api/auth/otp/request', losesAnswer: true })
     await page.getByRole('button', { name: 'Confirmar Retiro' }).click()
     await loseAnswer(page, '/api/market/redeem-100-fire')
     await confirmWithCode(page)

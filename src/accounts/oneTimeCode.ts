@@ -1,4 +1,6 @@
+import { isOutcomeUnknown, statusOf } from '@/core/net/failures'
 import { http, type RequestOptions } from '@/core/net/http'
+import { toast } from '@/ui/overlays/toast'
 
 export type OtpChannel = 'telegram' | 'email'
 /** What a code unlocks. A password change sends none. */
@@ -20,3 +22,17 @@ export const verifyCode = (code: string, purpose?: OtpPurpose, options?: Request
     { code, purpose },
     options,
   )
+
+const GATEWAY_TIMEOUT = 504
+
+/**
+ * A code may come although the answer to its sending didn't. Whoever gets it needs a field for it:
+ * another one counts against the few of an hour.
+ */
+export const mayCome = (error: unknown): boolean =>
+  isOutcomeUnknown(error) && [undefined, GATEWAY_TIMEOUT].includes(statusOf(error))
+
+export const tellMayCome = () =>
+  toast('No llegó respuesta. Si te llega un código, escríbelo; si no, vuelve y pide otro.', {
+    duration: 10_000,
+  })

@@ -7,7 +7,9 @@ import {
   CHANNEL_NAMES,
   type OtpChannel,
   type OtpPurpose,
+  mayCome,
   requestCode,
+  tellMayCome,
   verifyCode,
 } from './oneTimeCode'
 
@@ -40,7 +42,10 @@ export function useOneTimeCode(purpose: OtpPurpose, sentBefore: number | null = 
     failure: null,
     onSuccess: () => setSentAt(Date.now()),
     onFailure: (error) => {
-      if (error instanceof HttpFailure && error.status === 429) {
+      if (mayCome(error)) {
+        tellMayCome()
+        setSentAt(Date.now())
+      } else if (error instanceof HttpFailure && error.status === 429) {
         toast.error('Demasiadas solicitudes. Intenta de nuevo en 1 hora.')
       } else showFailure(error, 'Error al solicitar código')
     },

@@ -1,8 +1,8 @@
-import { getBackendErrorMessage } from '@/core/net/failures'
+import { getBackendErrorMessage, showFailure } from '@/core/net/failures'
 import { toNumber } from '@/core/numbers'
 import { privateDraft } from '@/core/session/privateDraft'
 import { useWrite } from '@/core/writes/useWrite'
-import { CHANNEL_NAMES, type OtpChannel, requestCode } from '../oneTimeCode'
+import { CHANNEL_NAMES, mayCome, type OtpChannel, requestCode, tellMayCome } from '../oneTimeCode'
 
 const DEFAULT_LIFETIME_S = 600
 const FAILURE = 'Error al enviar código'
@@ -26,15 +26,20 @@ export function readSentCode(): SentCode | null {
 
 /** Has a code sent that lets the signed-in user change the password. */
 export function useCodeRequest(onSent: (sent: SentCode) => void) {
+  const awaitCode = (channel: OtpChannel, seconds?: number) =>
+    onSent({ channel, endsAt: Date.now() + (toNumber(seconds) || DEFAULT_LIFETIME_S) * 1000 })
   const { run, isRunning, error } = useWrite({
     send: (channel: OtpChannel) => requestCode(channel),
     refreshes: { nothingBecause: 'no read shows a code' },
     success: (_, channel) => `Código enviado por ${CHANNEL_NAMES[channel]}`,
-    failure: FAILURE,
-    onSuccess: (answer, channel) => {
-      const seconds = toNumber(answer?.expiresIn) || DEFAULT_LIFETIME_S
-      onSent({ channel, endsAt: Date.now() + seconds * 1000 })
+    failure: null,
+    onSuccess: (answer, channel) => awaitCode(channel, answer?.expiresIn),
+    onFailure: (failure, channel) => {
+      if (!mayCome(failure)) return showFailure(failure, FAILURE)
+      tellMayCome()
+      awaitCode(channel)
     },
   })
-  return { run, isRunning, error: error && getBackendErrorMessage(error, FAILURE) }
+  const text = error && !mayCome(error) ? getBackendErrorMessage(error, FAILURE) : null
+  return { run, isRunning, error: text }
 }

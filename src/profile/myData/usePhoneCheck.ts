@@ -1,4 +1,6 @@
 import { useEffect, useState } from 'react'
+import { mayCome, tellMayCome } from '@/accounts/oneTimeCode'
+import { showFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { useAuth } from '@/core/session/session'
 import type { User } from '@/core/session/user'
@@ -36,8 +38,13 @@ export function usePhoneCheck(user: User, { isOpen }: Opening, gate: PasswordGat
     send: () => http.post('/api/auth/otp/phone/request', { phone }, { hasOwnRateLimit: true }),
     refreshes: { nothingBecause: 'no read shows a code' },
     success: 'Código OTP enviado por SMS',
-    failure: 'Error al enviar SMS',
+    failure: null,
     onSuccess: () => setCodeSentAt(Date.now()),
+    onFailure: (error) => {
+      if (!mayCome(error)) return showFailure(error, 'Error al enviar SMS')
+      tellMayCome()
+      setCodeSentAt(Date.now())
+    },
   })
   const verification = useWrite({
     send: (_before: User['phone']) =>
