@@ -85,6 +85,20 @@ test('a player who left a bingo room finds back in time', async ({ page, backend
   const [room] = backend.world.rooms
   room!.left_at[PEOPLE.maria.id] = Date.now() - 10_000
   const now = Date.now()
+  // She also waits in another room, for which there is more time.
+  const rooms = ['111111', '482913'].map((code) => ({ code, status: 'waiting' }))
+  backend.failNext({
+    call: 'GET /api/bingo/v2/active-rooms',
+    status: 200,
+    body: { rooms },
+    times: 9,
+  })
+  backend.failNext({
+    call: 'GET /api/bingo/v2/rooms/111111/grace',
+    status: 200,
+    body: { active: true, expiresAt: new Date(now + 600_000).toISOString() },
+    times: 9,
+  })
   // The back end's clock runs ten seconds ahead of the phone's.
   backend.failNext({
     call: 'GET /api/bingo/v2/rooms/482913/grace',

@@ -153,10 +153,8 @@ export function answer(tables: Tables<StoredBingoRoom>, router: Router, backend:
     } satisfies BingoGrace)
   })
   router.get('/bingo/v2/active-rooms', (req, res) => {
-    const isPlaying = ({ room }: BingoTable) => Number(room.status === 'playing')
-    // The frame leads back to the first, and a running game waits for a minute, not for ten.
-    const own = tablesOf(backend.userOf(req).id).toSorted((a, b) => isPlaying(b) - isPlaying(a))
-    res.json({ rooms: own.map(rowOf).map(({ code, status }): ActiveRoom => ({ code, status })) })
+    const own = tablesOf(backend.userOf(req).id).map(rowOf)
+    res.json({ rooms: own.map(({ code, status }): ActiveRoom => ({ code, status })) })
   })
   router.get('/bingo/v2/my-rooms', (req, res) => {
     backend.adminOf(req)

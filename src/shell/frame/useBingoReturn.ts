@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react'
 import { useLocation } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { frameQueries, readBingoGrace } from '../queries'
+import type { ActiveRoom } from '../records'
 
 /** A bingo room that the user left and may still return to. */
 export interface LeftRoom {
@@ -14,38 +15,39 @@ export interface LeftRoom {
 
 const isBingoRoom = (pathname: string) => /^\/bingo\/v2\/(room|play)\//.test(pathname)
 
+async function readLeft({ code, status }: ActiveRoom): Promise<LeftRoom | null> {
+  const grace = code ? await readBingoGrace(code).catch(() => null) : null
+  if (!code || !grace?.active || !grace.expiresAt) return null
+  // The back end's clock decides; this device's may be off.
+  const offset = grace.serverNow ? Date.parse(grace.serverNow) - Date.now() : 0
+  const isWaiting = (grace.status || status) === 'waiting'
+  return {
+    code,
+    path: isWaiting ? paths.bingoRoom(code) : paths.bingoPlay(code),
+    endsAt: Date.parse(grace.expiresAt) - offset,
+  }
+}
+
 /** The room to return to, until its time runs out; none while a bingo room is open. */
 export function useBingoReturn(userId: string | undefined): LeftRoom | null {
   const { pathname } = useLocation()
   const isInRoom = isBingoRoom(pathname)
   const { data: rooms } = useQuery(frameQueries.bingoRooms(userId))
   const [found, setFound] = useState<LeftRoom | null>(null)
-  const room = rooms?.[0]
-  const code = isInRoom ? undefined : room?.code
-  const roomStatus = room?.status
 
   useEffect(() => {
-    if (!userId || !code) return
+    if (!rooms || isInRoom) return
     let isOver = false
-    const ask = async () => {
-      const grace = await readBingoGrace(code).catch(() => null)
-      if (isOver) return
-      if (!grace?.active || !grace.expiresAt) return setFound(null)
-      // The back end's clock decides; this device's may be off.
-      const offset = grace.serverNow ? Date.parse(grace.serverNow) - Date.now() : 0
-      const isWaiting = (grace.status || roomStatus) === 'waiting'
-      setFound({
-        code,
-        path: isWaiting ? paths.bingoRoom(code) : paths.bingoPlay(code),
-        endsAt: Date.parse(grace.expiresAt) - offset,
-      })
-    }
-    void ask()
+    void Promise.all(rooms.map(readLeft)).then((left) => {
+      // A running game waits for a minute, a room for ten.
+      const [first] = left.filter((room) => room !== null).toSorted((a, b) => a.endsAt - b.endsAt)
+      if (!isOver) setFound(first ?? null)
+    })
     return () => {
       isOver = true
       setFound(null)
     }
-  }, [userId, code, roomStatus, rooms])
+  }, [rooms, isInRoom])
 
   useEffect(() => {
     if (!found) return
