@@ -10,6 +10,7 @@ import { PriceDisplay } from '@/core/money/PriceDisplay'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { useIsHere } from '@/core/screens/useIsHere'
 import { useAuth } from '@/core/session/session'
+import { paymentMethodOf } from '@/store/money/paymentMethods'
 import type { PaymentMethodId } from '@/store/records'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -27,6 +28,8 @@ import { commonCurrencies, commonMethods, takesMethod, toBulkOrder } from './glo
 import { adoptVisitorLines, SIGN_IN_TO_BUY } from './globalCart/cartStore'
 import { StoreGroup } from './globalCart/StoreGroup'
 import { useBaskets } from './globalCart/useBaskets'
+
+const CHOOSE = 'Elige cómo pagar'
 
 export interface GlobalCartDrawerProps {
   show: boolean
@@ -100,7 +103,12 @@ function Bag({
   })
 
   const methods = commonMethods(baskets)
-  const method = methods.find(({ id }) => id === chosen) ?? methods[0]
+  // What has stood there is paid so, or chosen anew: cash must not turn into Fires under a finger.
+  const [shown, setShown] = useState<PaymentMethodId>()
+  const first = methods.find(({ id }) => id === chosen) ?? methods[0]
+  if (!shown && !isReading && first) setShown(first.id)
+  const method = shown ? methods.find(({ id }) => id === shown) : first
+  const isGone = !method && methods.length > 0
   const currencies = commonCurrencies(baskets)
   const delivered = baskets.filter(({ quote }) => quote.state !== 'none')
   const sumOf = (figure: 'subtotal' | 'fee' | 'total') =>
@@ -168,17 +176,23 @@ function Bag({
               : []),
           ]}
         />
-        {method ? (
-          <SelectField
+        {methods.length > 0 ? (
+          <SelectField<PaymentMethodId | ''>
             label="Método de Pago Global"
+            placeholder={isGone ? CHOOSE : undefined}
+            error={isGone ? `Ya no aceptan «${paymentMethodOf(shown)?.label}».` : null}
             hint={
               baskets.some((basket) => takesMethod(basket, 'bs_transfer'))
                 ? '¿Pago móvil, o para otro día? Paga en cada tienda.'
                 : '¿Para otro día? Paga en cada tienda.'
             }
             options={methods.map(({ id, label }) => ({ value: id, label }))}
-            value={method.id}
-            onChange={setChosen}
+            value={method?.id ?? ''}
+            onChange={(id) => {
+              if (!id) return
+              setShown(id)
+              setChosen(id)
+            }}
           />
         ) : (
           <Notice tone="warning">
@@ -204,6 +218,7 @@ function Bag({
           />
           {/* The choice itself may lie below the edge of the screen. */}
           {method && <div className="text-note font-semibold">{method.label}</div>}
+          {isGone && <div className="text-note font-semibold text-bad">{CHOOSE}</div>}
         </div>
         <Button
           disabled={!method || isReading || ordering.open !== undefined}
