@@ -1,6 +1,8 @@
+import { useQuery } from '@tanstack/react-query'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { useForm } from '@/core/writes/useForm'
+import { orderQueries } from '@/store/orders/orderQueries'
 import { buyerOf, isCancelled } from '@/store/orders/orderStatus'
 import { refundOnVoid } from '@/store/orders/refunds'
 import { useCreditNote } from '@/store/orders/useCreditNote'
@@ -10,7 +12,9 @@ import { Dialog, DialogActions, DialogPoint } from '@/ui/overlays/Dialog'
 import { invoiceLine } from './invoiceLine'
 import type { InvoiceDialogProps } from './InvoiceModals'
 
-export function VoidDialog({ storeId, order, isOpen, onClose }: InvoiceDialogProps) {
+export function VoidDialog({ storeId, order: opened, isOpen, onClose }: InvoiceDialogProps) {
+  // A colleague may take its payment meanwhile, and then somebody has to give that back.
+  const order = useQuery(orderQueries.current(storeId, opened)).data ?? opened
   const voiding = useCreditNote(storeId, order, {
     success: (answer) => {
       const number = answer?.credit_note?.credit_note_number
