@@ -866,6 +866,11 @@ test('who reads where to send money hears that the last one was sold at the till
   await expect(bag).toContainText('Total Global$12,00')
   bread.price_usdt = 13
   await passTimeUntil(page, bag.getByText('Pan de jamón: $12,00 → $13,00'))
+
+  // Cash is not turned into what the store takes instead.
+  backend.world.stores[0]!.settings!.catalog_display_currencies = ['fires']
+  await passTimeUntil(page, bag.getByText('Ya no aceptan «Efectivo (USD)».'))
+  await expect(button(page, 'PAGAR TODO GLOBAL')).toBeDisabled()
 })
 
 test('nobody pays for another dish than the one they chose', async ({ page, backend }) => {
