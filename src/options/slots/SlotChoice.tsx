@@ -61,16 +61,18 @@ export function SlotChoice({
     dayInUtc(Math.max(Date.now(), Date.parse(former?.start_at ?? '') || 0)),
   )
   const date = withCentury(typedDate)
-  const [start, setStart] = useState(former?.start_at)
+  const [chosenStart, setStart] = useState(former?.start_at)
 
   const staffRead = useQuery(appointmentQueries.staff(storeId, staffFailure))
   const { data: staff = [], isLoading: isStaffLoading } = staffRead
-  const attendant =
-    staff.find((one) =>
-      // An invoice only names who gives its service.
-      chosenStaff == null ? nameOf(one) === former?.staff_name : sameId(one.id, chosenStaff),
-    ) ?? staff[0]
+  const wanted = staff.find((one) =>
+    // An invoice only names who gives its service.
+    chosenStaff == null ? nameOf(one) === former?.staff_name : sameId(one.id, chosenStaff),
+  )
+  const attendant = wanted ?? staff[0]
   const staff_id = String(attendant?.id ?? '')
+  // Whoever was wanted may take no more appointments: somebody else's hour is chosen anew.
+  const start = wanted && chosenStart
   const slotsRead = useQuery(appointmentQueries.slots(storeId, productId, staff_id, date, replaced))
   const { data: slots = [], isFetching: areSlotsLoading } = slotsRead
   const slot = slots.find(({ start_at }) => start_at === start)
@@ -137,7 +139,10 @@ export function SlotChoice({
                 key={start_at}
                 isChosen={start_at === start}
                 disabled={isHolding}
-                onClick={() => choose(start_at)}
+                onClick={() => {
+                  setChosenStaff(staff_id)
+                  choose(start_at)
+                }}
                 className="justify-center whitespace-nowrap"
               >
                 <span className="grid">
