@@ -61,7 +61,7 @@ export function NewSupplierModal({
     <Dialog {...control} title="Nuevo proveedor" width="wide" isBusy={create.isRunning}>
       <SupplierForm
         saveText="Guardar proveedor"
-        onSave={(fields) => create.run({ ...fields, tax_id: storedRif(rif) || undefined })}
+        onSave={(over) => create.run({ ...over(), tax_id: storedRif(rif) || undefined })}
         onCancel={control.onClose}
       >
         <fieldset className="grid gap-1.5">

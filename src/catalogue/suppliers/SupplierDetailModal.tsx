@@ -1,6 +1,7 @@
 import { apiPath, http } from '@/core/net/http'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
+import { rowNow } from '@/core/writes/storedNow'
 import { useWrite } from '@/core/writes/useWrite'
 import { purchaseQueries, suppliersPath } from '@/store/stock/purchaseQueries'
 import type { Supplier, SupplierFields } from '@/store/stock/purchaseRecords'
@@ -16,8 +17,11 @@ export function SupplierDetailModal({
   ...control
 }: DialogControl & { storeId: WireId; supplier: Supplier; success?: string }) {
   const update = useWrite({
-    send: (body: SupplierFields) =>
-      http.patch(suppliersPath(storeId) + apiPath`/${supplier.id}`, body),
+    // All of it travels: a phone that a colleague has corrected meanwhile must not come back.
+    send: async (over: (today: Supplier) => SupplierFields) => {
+      const today = await rowNow(purchaseQueries.suppliers(storeId), supplier)
+      return http.patch(suppliersPath(storeId) + apiPath`/${supplier.id}`, over(today))
+    },
     // The list of purchases names their suppliers.
     refreshes: [
       purchaseQueries.suppliers(storeId).queryKey,

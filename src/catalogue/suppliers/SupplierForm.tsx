@@ -6,6 +6,21 @@ import { Button } from '@/ui/Button'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { DialogActions } from '@/ui/overlays/Dialog'
 
+const valuesOf = (supplier: Partial<Supplier> = {}) => ({
+  name: supplier.name ?? '',
+  contact_name: supplier.contact_name ?? '',
+  phone: supplier.phone ?? '',
+  email: supplier.email ?? '',
+  address: supplier.address ?? '',
+})
+
+function fieldsOf({ name, ...contact }: ReturnType<typeof valuesOf>): SupplierFields {
+  const filled = Object.entries(contact).flatMap(([field, text]) =>
+    text.trim() ? [[field, text.trim()]] : [],
+  )
+  return { name: name.trim(), ...Object.fromEntries(filled) }
+}
+
 /** What every supplier has besides the RIF, which stands above it as `children`. */
 export function SupplierForm({
   supplier,
@@ -16,28 +31,18 @@ export function SupplierForm({
 }: {
   supplier?: Supplier
   saveText: string
-  onSave: (fields: SupplierFields) => Promise<boolean>
+  /** Gets what was typed, to be laid over the supplier as it is by then. */
+  onSave: (over: (today?: Supplier) => SupplierFields) => Promise<boolean>
   onCancel: () => void
   children: ReactNode
 }) {
   const form = useForm({
-    initial: {
-      name: supplier?.name ?? '',
-      contact_name: supplier?.contact_name ?? '',
-      phone: supplier?.phone ?? '',
-      email: supplier?.email ?? '',
-      address: supplier?.address ?? '',
-    },
+    initial: valuesOf(supplier),
     check: ({ name, email }) => ({
       name: !name.trim() && 'El nombre del proveedor es obligatorio',
       email: !/^([^\s@]+@[^\s@]+)?$/.test(email.trim()) && 'Email inválido',
     }),
-    send: ({ name, ...contact }) => {
-      const filled = Object.entries(contact).flatMap(([field, text]) =>
-        text.trim() ? [[field, text.trim()]] : [],
-      )
-      return onSave({ name: name.trim(), ...Object.fromEntries(filled) })
-    },
+    send: (_, changes) => onSave((today) => fieldsOf({ ...valuesOf(today), ...changes })),
   })
   return (
     <Form form={form}>
