@@ -61,8 +61,12 @@ test('a supplier is registered, and a known RIF leads to its owner', async ({ pa
   const known = dialog(page, 'Proveedor')
   await expect(field(known, 'Identificador fiscal (RIF)')).toHaveValue('J-30791524-8')
   await fill(known, { Teléfono: '0412-1112233' })
+  // A colleague corrects the rest meanwhile.
+  const stored = backend.world.suppliers.find(({ tax_id }) => tax_id === 'J307915248')!
+  stored.address = 'Av. Bolívar'
   await button(known, 'Guardar cambios').click()
   await expect(dialog(page, 'Proveedores')).toContainText('0412-1112233')
+  expect(stored.address).toBe('Av. Bolívar')
 })
 
 test('an invoice raises stock and cost and is paid, with a supplier made on the way', async ({
