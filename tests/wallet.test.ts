@@ -448,6 +448,28 @@ test.describe('buying Fires', () => {
     await expect(page.getByRole('dialog')).toContainText('La referencia no aparece')
   })
 
+  test('a ride for tomorrow keeps its hour while its author reads that Fires were rejected', async ({
+    page,
+    request,
+    backend,
+  }) => {
+    const payment = backend.world.fireRequests.find(({ status }) => status === 'pending')!
+    payment.user_id = PEOPLE.maria.id
+    await page.goto('/lobby')
+    await page.getByRole('button', { name: 'Pedir un viaje' }).click()
+    await page.getByText('Viajar en otro momento').click()
+    await page.getByLabel('Hora', { exact: true }).fill('14:30')
+    await request.put(`/api/economy/fire-requests/${payment.id}/reject`, {
+      headers: { authorization: `Bearer ${storedSession('admin').token}` },
+      data: { review_notes: 'La referencia no aparece' },
+    })
+    await page.getByRole('button', { name: 'Ver', exact: true }).click()
+    const purchase = page.getByRole('dialog', { name: 'Comprar Fuegos' })
+    await expect(purchase).toContainText('La referencia no aparece')
+    await purchase.getByRole('button', { name: 'Cancelar' }).click()
+    await expect(page.getByLabel('Hora', { exact: true })).toHaveValue('14:30')
+  })
+
   test('who types their next payment further down still hears that another was rejected', async ({
     page,
     request,

@@ -51,8 +51,10 @@ export function useFrameDialogs() {
   const openFromAddress = useEffectEvent(() => {
     const params = new URLSearchParams(search)
     const tab = params.get('tab')
-    if (tab === 'fires' || tab === 'coins') pile.open('history', tab)
-    if (linked) pile.open(linked)
+    // News may lead here from its form: hidden, a ride for tomorrow would be one for now.
+    const open = pile.isOpen('ride') ? pile.openOver : pile.open
+    if (tab === 'fires' || tab === 'coins') open('history', tab)
+    if (linked) open(linked)
     if (params.get('open') === 'bcv_calculator') setPanels({ calculator: true, music: false })
   })
   // oxlint-disable-next-line react/set-state-in-effect -- the address is outside React's state
