@@ -55,7 +55,7 @@ export function goTo(path: string, isRedirect = false): boolean {
   captureInvite(searchParams)
   captureReferral(searchParams.get('ref'))
   // A tapped notification seemed to do nothing, its page below the chat. What it opens lies above.
-  const opensDialog = /[?&](open\w*|requestId)=/.test(path)
+  const opensDialog = /[?&](open\w*=|requestId=|tab=(fires|coins)\b)/.test(path)
   watchNextPage(opensDialog ? keepTypedInto : unlessTypedInto)
   window.dispatchEvent(new PopStateEvent('popstate', { state }))
   window.scrollTo(0, 0)

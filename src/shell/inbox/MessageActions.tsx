@@ -1,5 +1,5 @@
 import { Suspense } from 'react'
-import { useNavigate } from 'react-router'
+import { goTo } from '@/core/device/arrivals'
 import { mediaUrl } from '@/core/links/media'
 import { paths } from '@/core/links/paths'
 import { safeHref } from '@/core/links/sitePaths'
@@ -57,7 +57,6 @@ export function MessageActions({
 
 function TransportLink({ message, onClose }: ActionProps & { onClose: () => void }) {
   const inbox = useInboxChanges()
-  const navigate = useNavigate()
   const open = () => {
     const requestId = message.metadata?.request_id
     if (!requestId) {
@@ -66,7 +65,7 @@ function TransportLink({ message, onClose }: ActionProps & { onClose: () => void
     }
     onClose()
     void inbox.markRead(message.id)
-    void navigate(paths.transportRequest(requestId))
+    goTo(paths.transportRequest(requestId))
   }
   return (
     <Button look="quiet" onClick={open}>

@@ -1,5 +1,5 @@
-import { useNavigate } from 'react-router'
 import { lettersClock } from '@/core/dates/venezuela'
+import { goTo } from '@/core/device/arrivals'
 import { Badge } from '@/ui/Badge'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
@@ -25,7 +25,6 @@ export function MessageRow({
   onClose: () => void
 }) {
   const inbox = useInboxChanges()
-  const navigate = useNavigate()
   const { id, title, content, is_read, created_at } = message
   const path = pathOf(message)
   const { label, sign } = categoryOf(message)
@@ -39,7 +38,8 @@ export function MessageRow({
     if (!keepsMark) void inbox.markRead(id)
     if (!path) return
     onClose()
-    void navigate(path)
+    // The inbox may have been opened over a form, which would hide the page without a word.
+    goTo(path)
   }
 
   return (
