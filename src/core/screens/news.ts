@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from 'react'
 import { tabUserId } from '@/core/session/storedSession'
 import { readStoredJson, writeStored } from '@/core/storage'
+import { endTour } from '@/ui/overlays/closeRequests'
 import { toast } from '@/ui/overlays/toast'
 
 /** A line that can't wait until its reader looks at the right screen. */
@@ -91,7 +92,10 @@ export function useNews(news: News | null): void {
     const look = () => {
       // The message that tells of it may have come since: unread, it is said again on their other device.
       const { onShow, onShown } = latest() ?? news
-      if (onShow() !== false) return onShown?.()
+      if (onShow() !== false) {
+        endTour()
+        return onShown?.()
+      }
       unhear(news.id)
       put()
     }

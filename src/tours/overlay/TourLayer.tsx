@@ -2,6 +2,7 @@ import './tours.css'
 import { type RefObject, Suspense, useEffect, useRef, useState, useSyncExternalStore } from 'react'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { cx } from '@/ui/cx'
+import { endTourWhenCalled } from '@/ui/overlays/closeRequests'
 import { isPractice, type TutorialStep } from '../records'
 import { useTutorial } from '../TutorialProvider'
 import { Highlight } from './Highlight'
@@ -71,12 +72,14 @@ function Step({ step }: { step: TutorialStep }) {
 
 /** Everything that a tour lays over the page. */
 export function TourLayer() {
-  const { promptData, tutorialConfig, tutorialId, currentStep, targetRect } = useTutorial()
+  const { promptData, tutorialConfig, tutorialId, currentStep, targetRect, skipTutorial } =
+    useTutorial()
   const layer = useRef<HTMLDivElement>(null)
   const step = tutorialConfig?.steps[currentStep]
   const isPageOpen =
     !promptData && ['highlight-wait-click', 'navigate', 'center'].includes(step?.action ?? '')
   useInertPage(layer, !isPageOpen)
+  useEffect(() => endTourWhenCalled(skipTutorial), [skipTutorial])
   useEffect(() => {
     // Comes while the first step is read; should it fail, the practice itself asks again.
     loadPractice().catch(() => undefined)

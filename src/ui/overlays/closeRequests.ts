@@ -55,6 +55,17 @@ let lastAnswered: Event | undefined
 /** The one that Back closes. */
 export const topLayer = () => layers.findLast(({ isBeside }) => !isBeside)
 
+let leaveTour: (() => void) | undefined
+
+/** A tour lies over every layer: whoever is called to something else would find it below, and the news gone. */
+export const endTour = (): void => leaveTour?.()
+
+/** Has `leave` end the tour then. */
+export function endTourWhenCalled(leave: () => void): () => void {
+  leaveTour = leave
+  return () => (leaveTour = undefined)
+}
+
 let onNextPage: ((uncover: () => void) => void) | undefined
 
 /**
@@ -62,6 +73,7 @@ let onNextPage: ((uncover: () => void) => void) | undefined
  * still hides the next page, and how to close it.
  */
 export function watchNextPage(onHidden: (uncover: () => void) => void): void {
+  endTour()
   onNextPage = onHidden
 }
 
