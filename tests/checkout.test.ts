@@ -869,7 +869,7 @@ test('who reads where to send money hears that the last one was sold at the till
 
   // Cash is not turned into what the store takes instead.
   backend.world.stores[0]!.settings!.catalog_display_currencies = ['fires']
-  await passTimeUntil(page, bag.getByText('Ya no aceptan «Efectivo (USD)».'))
+  await passTimeUntil(page, bag.getByText('Ya no se puede pagar todo con «Efectivo (USD)».'))
   await expect(button(page, 'PAGAR TODO GLOBAL')).toBeDisabled()
 })
 

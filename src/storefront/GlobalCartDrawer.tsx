@@ -180,7 +180,9 @@ function Bag({
           <SelectField<PaymentMethodId | ''>
             label="Método de Pago Global"
             placeholder={isGone ? CHOOSE : undefined}
-            error={isGone ? `Ya no aceptan «${paymentMethodOf(shown)?.label}».` : null}
+            error={
+              isGone ? `Ya no se puede pagar todo con «${paymentMethodOf(shown)?.label}».` : null
+            }
             hint={
               baskets.some((basket) => takesMethod(basket, 'bs_transfer'))
                 ? '¿Pago móvil, o para otro día? Paga en cada tienda.'
