@@ -47,16 +47,21 @@ function missingText(form: PayoutForm): string | null {
 }
 
 /** Turns Fires into money at the user's bank or wallet, behind a one-time code. */
-export function WithdrawModal({ isOpen, onClose, user, fiatContext, onBack }: WithdrawModalProps) {
+export function WithdrawModal({ isOpen, user, fiatContext, ...ways }: WithdrawModalProps) {
   const navigate = useNavigate()
   const [begun] = useState(begunWithdrawal.read)
   const code = useOneTimeCode('withdrawal_request', begun?.codeSentAt)
-  const { form, hasSavedData, change, reset } = usePayoutForm(
+  const { form, hasSavedData, change, forgetTyped, reset } = usePayoutForm(
     user?.id,
     isOpen,
     begun?.form,
     code.isRequested,
   )
+  const leaveBy = (way: () => void) => () => {
+    forgetTyped()
+    way()
+  }
+  const onClose = leaveBy(ways.onClose)
   const withdrawal = useWithdrawal({
     onSuccess: () => {
       code.cancel()
@@ -127,7 +132,7 @@ export function WithdrawModal({ isOpen, onClose, user, fiatContext, onBack }: Wi
       isOpen={isOpen}
       title="Solicitar Retiro"
       onClose={onClose}
-      onBack={onBack}
+      onBack={ways.onBack && leaveBy(ways.onBack)}
       width="columns"
     >
       <div className="mb-4 empty:hidden">

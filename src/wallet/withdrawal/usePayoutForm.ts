@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { bankNameOf } from '@/core/money/banks'
 import { apiPath, http } from '@/core/net/http'
 import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
@@ -61,12 +61,9 @@ export function usePayoutForm(
 
   useKeepOnLeaving(() => {
     const typed = fieldsWhere(form, (name) => typedFields.current.has(name))
-    leftForm().write(document.hidden && isOpen ? typed : null)
+    leftForm().write(document.hidden && typedFields.current.size > 0 ? typed : null)
   })
 
-  const forgetTyped = useEffectEvent(() => {
-    if (!waitsForCode) typedFields.current.clear()
-  })
   useEffect(() => {
     if (!isOpen || !userId) return
     const request = new AbortController()
@@ -89,10 +86,7 @@ export function usePayoutForm(
         __suppress403Toast: true,
       })
       .then(fill, () => undefined)
-    return () => {
-      request.abort()
-      forgetTyped()
-    }
+    return () => request.abort()
   }, [isOpen, userId])
 
   return {
@@ -101,6 +95,10 @@ export function usePayoutForm(
     change: (fields: Partial<PayoutForm>) => {
       for (const field of Object.keys(fields)) typedFields.current.add(field)
       setForm((current) => ({ ...current, ...fields }))
+    },
+    /** For a closing dialog. One that only lies below another, as a ride's news, keeps it. */
+    forgetTyped: () => {
+      if (!waitsForCode) typedFields.current.clear()
     },
     reset: () => {
       leftForm().write(null)
