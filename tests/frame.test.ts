@@ -118,8 +118,15 @@ test('a player who left a bingo room finds back in time', async ({ page, backend
   await expect(page).toHaveURL('/bingo/v2/play/482913')
   await expect(page.getByText(/Volver.*#482913/)).toHaveCount(0)
 
+  backend.failNext({
+    call: 'GET /api/bingo/v2/rooms/482913/grace',
+    status: 200,
+    body: { active: true, expiresAt: new Date(Date.now() + 8000).toISOString() },
+  })
   await page.getByRole('link', { name: 'Lobby', exact: true }).click()
-  await expect(back).toHaveText(/^Volver #482913 [01]:[0-5]\d$/)
+  await expect(back).toHaveText(/^Volver #482913 0:0\d$/)
+  // The game went on without her, and the other room still waits.
+  await expect(back).toHaveText(/^Volver #111111 \d:[0-5]\d$/, { timeout: 12_000 })
 })
 
 test('a ride under way stays in reach', async ({ page, backend }) => {

@@ -33,25 +33,28 @@ export function useBingoReturn(userId: string | undefined): LeftRoom | null {
   const { pathname } = useLocation()
   const isInRoom = isBingoRoom(pathname)
   const { data: rooms } = useQuery(frameQueries.bingoRooms(userId))
-  const [found, setFound] = useState<LeftRoom | null>(null)
+  const [waiting, setWaiting] = useState<LeftRoom[]>([])
+  const found = waiting[0] ?? null
 
   useEffect(() => {
     if (!rooms || isInRoom) return
     let isOver = false
     void Promise.all(rooms.map(readLeft)).then((left) => {
       // A running game waits for a minute, a room for ten.
-      const [first] = left.filter((room) => room !== null).toSorted((a, b) => a.endsAt - b.endsAt)
-      if (!isOver) setFound(first ?? null)
+      const bySoonest = left.filter((room) => room !== null).toSorted((a, b) => a.endsAt - b.endsAt)
+      if (!isOver) setWaiting(bySoonest)
     })
     return () => {
       isOver = true
-      setFound(null)
+      setWaiting([])
     }
   }, [rooms, isInRoom])
 
   useEffect(() => {
     if (!found) return
-    const timer = setTimeout(() => setFound(null), Math.max(0, found.endsAt - Date.now()))
+    // The next one may wait for minutes yet.
+    const next = () => setWaiting((all) => all.filter((room) => room !== found))
+    const timer = setTimeout(next, Math.max(0, found.endsAt - Date.now()))
     return () => clearTimeout(timer)
   }, [found])
 
