@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
-import { digitsOf, wholeNumberOf } from '@/core/typedNumbers'
+import { digitsOf } from '@/core/typedNumbers'
 import type { WireId } from '@/core/wire'
 import type { ProductCategory, Store } from '@/store/records'
 import { Button } from '@/ui/Button'
@@ -14,6 +14,7 @@ import {
   type CategoryDraftRow,
   type CategoryTexts,
   NAME_MISSING,
+  textsOf,
   useDeleteCategory,
   useSaveCategoryOrder,
   useUpdateCategory,
@@ -28,12 +29,10 @@ function useRows(categories: ProductCategory[]) {
   const placeOf = ({ id }: CategoryDraftRow) => (ids.includes(id) ? ids.indexOf(id) : ids.length)
   return {
     rows: categories
-      .map(({ id, name, sort_order }) => ({
-        id,
-        name,
-        sortOrder: String(wholeNumberOf(sort_order)),
-        ...typed[id],
-      }))
+      .map((category) => {
+        const own = typed[category.id] ?? {}
+        return { id: category.id, ...textsOf(category), ...own, typed: own }
+      })
       .toSorted((a, b) => placeOf(a) - placeOf(b)),
     isMoved: moved !== undefined && !moved.savedOver,
     type: (id: WireId, texts: Partial<CategoryTexts>) =>

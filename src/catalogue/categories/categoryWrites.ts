@@ -1,10 +1,11 @@
 import { apiPath, http } from '@/core/net/http'
 import { wholeNumberOf } from '@/core/typedNumbers'
-import type { WireId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
 import { orFoundAsNewIn } from '@/core/writes/orFoundAsNew'
+import { storedNow } from '@/core/writes/storedNow'
 import { useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
-import type { Store } from '@/store/records'
+import type { ProductCategory, Store } from '@/store/records'
 import { catalogueOf } from '@/store/storeBySlug'
 import { storeQueries } from '@/store/storeQueries'
 import { readsOfProducts } from '../productWrites'
@@ -20,6 +21,22 @@ export interface CategoryTexts {
 
 export interface CategoryDraftRow extends CategoryTexts {
   id: WireId
+  /** What of it stands there because it was typed, or moved. */
+  typed: Partial<CategoryTexts>
+}
+
+export const textsOf = ({ name, sort_order }: ProductCategory): CategoryTexts => ({
+  name,
+  sortOrder: String(wholeNumberOf(sort_order)),
+})
+
+/** Name and place travel together: the one left alone is today's, and not this morning's. */
+async function bodiesNow({ slug }: Store, rows: CategoryDraftRow[]) {
+  const { categories = [] } = await storedNow(storeQueries.owner(slug))
+  return rows.map(({ typed, ...row }) => {
+    const today = categories.find(({ id }) => sameId(id, row.id))
+    return { id: row.id, body: bodyOf({ ...row, ...(today && textsOf(today)), ...typed }) }
+  })
 }
 
 export const bodyOf = ({ name, sortOrder }: CategoryTexts): CategoryBody => ({
@@ -60,8 +77,10 @@ export function useNewCategoryForm(store: Store, onCreated?: () => void) {
 
 export const useUpdateCategory = (store: Store) =>
   useWrite({
-    send: (row: CategoryDraftRow) =>
-      http.patch<unknown>(apiPath`/api/store/${store.id}/category/${row.id}`, bodyOf(row)),
+    send: async (row: CategoryDraftRow) => {
+      const [now] = await bodiesNow(store, [row])
+      return http.patch<unknown>(apiPath`/api/store/${store.id}/category/${row.id}`, now!.body)
+    },
     rowOf: ({ id }) => id,
     refreshes: readsOfCategories(store),
     success: 'Categoría actualizada',
@@ -78,10 +97,10 @@ export const useDeleteCategory = (store: Store) =>
 
 export const useSaveCategoryOrder = (store: Store) =>
   useWrite({
-    send: (rows: CategoryDraftRow[]) =>
+    send: async (rows: CategoryDraftRow[]) =>
       Promise.all(
-        rows.map((row) =>
-          http.patch<unknown>(apiPath`/api/store/${store.id}/categories/${row.id}`, bodyOf(row)),
+        (await bodiesNow(store, rows)).map(({ id, body }) =>
+          http.patch<unknown>(apiPath`/api/store/${store.id}/categories/${id}`, body),
         ),
       ),
     refreshes: readsOfCategories(store),
