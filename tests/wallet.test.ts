@@ -470,6 +470,30 @@ test.describe('buying Fires', () => {
     await expect(page.getByLabel('Hora', { exact: true })).toHaveValue('14:30')
   })
 
+  test('a withdrawal still goes where its author said after they read other news', async ({
+    page,
+    request,
+    backend,
+  }) => {
+    const payment = backend.world.fireRequests.find(({ status }) => status === 'pending')!
+    payment.user_id = PEOPLE.maria.id
+    await page.goto('/profile?open=withdraw')
+    const phone = page.getByRole('dialog', { name: 'Solicitar Retiro' }).getByLabel('Teléfono')
+    await expect(phone).not.toHaveValue('')
+    await phone.fill('+584129998877')
+    await request.put(`/api/economy/fire-requests/${payment.id}/reject`, {
+      headers: { authorization: `Bearer ${storedSession('admin').token}` },
+      data: { review_notes: 'La referencia no aparece' },
+    })
+    await page.getByRole('button', { name: 'Ver', exact: true }).click()
+    const purchase = page.getByRole('dialog', { name: 'Comprar Fuegos' })
+    // What the profile holds would have come by the time that this is read.
+    await expect(purchase).toContainText('La referencia no aparece')
+    await purchase.getByRole('button', { name: 'Cancelar' }).click()
+    await page.waitForLoadState('networkidle')
+    await expect(phone).toHaveValue('+584129998877')
+  })
+
   test('who types their next payment further down still hears that another was rejected', async ({
     page,
     request,

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useLocation } from 'react-router'
 import { useDialogPile } from '@/core/screens/dialogPile'
+import { isDialogTypedInto } from '@/core/screens/typedWork'
 import { readBegunPurchase } from '@/wallet/begunPurchase'
 import { begunWithdrawal } from '@/wallet/begunWithdrawal'
 import type { WalletTab } from '@/wallet/records'
@@ -47,12 +48,17 @@ export function useFrameDialogs() {
   const [autoLocateToken, setAutoLocateToken] = useState(0)
   const [rideOpenedFor, setRideOpenedFor] = useState<string>()
 
+  /**
+   * News may come while somebody types: a form that hides forgets it, and a withdrawal would go to the
+   * profile's account, or a ride for tomorrow be one for now.
+   */
+  const openFromOutside = () => (isDialogTypedInto() ? pile.openOver : pile.open)
+
   // Every visit counts, so that a link to the address already shown opens its dialog again.
   const openFromAddress = useEffectEvent(() => {
     const params = new URLSearchParams(search)
     const tab = params.get('tab')
-    // News may lead here from its form: hidden, a ride for tomorrow would be one for now.
-    const open = pile.isOpen('ride') ? pile.openOver : pile.open
+    const open = openFromOutside()
     if (tab === 'fires' || tab === 'coins') open('history', tab)
     if (linked) open(linked)
     if (params.get('open') === 'bcv_calculator') setPanels({ calculator: true, music: false })
@@ -81,7 +87,9 @@ export function useFrameDialogs() {
     openRideFromHere: (rideId?: string) => {
       setAutoLocateToken(Date.now())
       setRideOpenedFor(rideId)
-      pile.open('ride')
+      // Open already, it may lie below another one, which has to hide.
+      if (pile.isOpen('ride')) pile.open('ride')
+      else openFromOutside()('ride')
     },
   }
 }
