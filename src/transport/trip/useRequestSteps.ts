@@ -58,7 +58,9 @@ function useStep(step: Step, onTaken?: OnTaken) {
 
   const findTaken = async (id: string) => {
     const now = await readNow(transportQueries.request(id))
-    return now?.status === leadsTo && (step !== 'accept' || now.driver_user_id === userId) && now
+    // Whoever was waiting for it may have confirmed it before this phone has a signal again.
+    const isTaken = now?.status === leadsTo || (step === 'deliver' && now?.status === 'completed')
+    return isTaken && (step !== 'accept' || now.driver_user_id === userId) && now
   }
 
   const write = useWrite({
