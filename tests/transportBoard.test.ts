@@ -197,8 +197,10 @@ test('an order travels with two photos, and its store sees every step', async ({
   ).toEqual([{ photo_base64: `data:image/webp;base64,${readFileSync(PHOTO, 'base64')}` }])
 
   const row = desk.getByRole('row').filter({ hasText: 'Transportista: carlos' })
+  backend.failNext({ call: `POST ${steps}/confirm`, losesAnswer: true })
   await button(row, 'Verificar Entrega 🔥').click()
-  await expect.poll(() => delivery.status).toBe('completed')
+  await expect(store.page.getByText('Entrega confirmada y pago liberado')).toBeVisible()
+  expect(delivery.status).toBe('completed')
   expect(carlos.history().map(([, amount]) => amount)).toEqual([
     delivery.pricing_snapshot.driver_payout_fires,
   ])

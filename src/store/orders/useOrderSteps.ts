@@ -87,11 +87,16 @@ export function useOrderSteps(storeId: WireId) {
   const confirming = useWrite({
     rowOf: (order) => order.id,
     send: async (order: Order) => {
-      const request = await http.get<{ id?: WireId } | undefined>(
-        apiPath`/api/transport/requests/by-order/${order.id}`,
-      )
+      const readDelivery = () =>
+        http.get<{ id?: WireId; status?: string } | undefined>(
+          apiPath`/api/transport/requests/by-order/${order.id}`,
+        )
+      const request = await readDelivery()
       if (!request?.id) throw new Error('No se encontró solicitud de transporte asociada')
-      await http.post(apiPath`/api/transport/${request.id}/confirm`)
+      await orFoundInPlace<unknown>(
+        http.post(apiPath`/api/transport/${request.id}/confirm`),
+        async () => (await readDelivery())?.status === 'completed',
+      )
     },
     refreshes: [orderQueries.active(storeId).queryKey],
     success: (_, order) => doneWith('Entrega confirmada y pago liberado', ...namesOf(order)),
