@@ -6,9 +6,10 @@ import { sameId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { useForm } from '@/core/writes/useForm'
-import { useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
+import { AN_HOUR_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import type { DashboardDialogProps } from '@/store/dashboard'
 import { productQueries } from '@/store/products/productQueries'
+import type { Product } from '@/store/records'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogFooter } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
@@ -28,6 +29,9 @@ import { useEditProduct } from './editor/useEditProduct'
 import { useFollowingPrices } from './editor/useFollowingPrices'
 import { useCreateProduct, useUpdateProduct } from './productWrites'
 
+/** What was typed. Changed options are laid over the rows that the typing began with. */
+type Work = Partial<ProductDraft> & { knownRows?: Product['modifiers'] }
+
 const NO_MODIFIERS = 'Agrega al menos un modificador o desactiva "Usa modificadores".'
 
 export function ProductEditorModal({
@@ -39,17 +43,20 @@ export function ProductEditorModal({
   const { store } = dashboard
   const products = useQuery({ ...productQueries.full(store.id), enabled: isOpen }).data ?? []
   // The fields follow the list until they are edited, so that a save doesn't undo a sale's stock.
-  const opened = payload.mode === 'edit' ? payload.product : undefined
+  const listed = payload.mode === 'edit' ? payload.product : undefined
+  const newName = payload.product ? null : `product:${store.id}`
+  const workName = listed ? `product:${store.id}:${listed.id}` : newName
+  const workFromBefore = useWorkFromBefore<Work>(workName, listed && AN_HOUR_MS)
+  const { knownRows = listed?.modifiers, ...typedBefore } = workFromBefore ?? {}
+  const opened = listed && { ...listed, modifiers: knownRows }
   const edited = opened && { ...opened, ...products.find(({ id }) => sameId(id, opened.id)) }
   const others = products.filter(({ id, name }) => name && !sameId(id, edited?.id))
 
-  const workName = payload.product ? null : `product:${store.id}`
-  const workFromBefore = useWorkFromBefore<ProductDraft>(workName)
   // A creation that an earlier form left open is settled here too, and must not close this one,
   // unless it is the same product, which was on its way when the phone dropped the page.
   const hasSent = useRef(false)
   const create = useCreateProduct(store, ({ name }) => {
-    if (hasSent.current || name === workFromBefore?.name.trim()) onClose()
+    if (hasSent.current || name === typedBefore.name?.trim()) onClose()
   })
   const update = useUpdateProduct(store)
   const offerNewPrice = useFollowingPrices(store)
@@ -64,7 +71,7 @@ export function ProductEditorModal({
 
   const form = useForm({
     initial: draftOf(edited ?? { is_menu_item: true, ...payload.product }),
-    typed: workFromBefore,
+    typed: typedBefore,
     check: draftErrors,
     isReady: !isReadingPictures && (edited !== undefined || create.open === undefined),
     send: async (typed, changes) => {
@@ -89,7 +96,10 @@ export function ProductEditorModal({
     },
   })
 
-  useKeptWork(workName, isOpen && form.isChanged ? { ...form.values, pictures: [] } : null)
+  const { pictures: _tooLarge, ...changes } = form.changes
+  // A change on its way may arrive: its new options would be added once more.
+  const isWork = isOpen && form.isChanged && !(listed && form.isSending)
+  useKeptWork<Work>(workName, isWork ? { ...changes, knownRows } : null)
 
   return (
     <Dialog

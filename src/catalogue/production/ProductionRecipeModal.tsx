@@ -6,7 +6,7 @@ import type { DialogControl } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { orFoundAsNew } from '@/core/writes/orFoundAsNew'
-import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
 import { useWrite } from '@/core/writes/useWrite'
 import { inventoryPath, inventoryQueries, recipePath } from '@/store/stock/inventoryQueries'
 import type { Recipe, RecipeBody } from '@/store/stock/inventoryRecords'
@@ -74,7 +74,9 @@ function RecipeForm({ storeId, recipe, stock, isOpen, ...on }: EditorProps & { s
     failure: `Error al ${recipe ? 'actualizar' : 'crear'} receta de producción`,
     onSuccess: on.onClose,
   })
-  const form = useForm({
+  const form = useKeptForm({
+    keptAs: recipe ? null : `recipe:${storeId}`,
+    isOpen,
     initial: draftOf(stored),
     check: checkRecipe,
     send: (draft) => saving.run(bodyOf(draft, stored?.metadata)),

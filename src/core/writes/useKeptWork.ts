@@ -4,15 +4,21 @@ import { lastingDraft } from '@/core/session/lastingDraft'
 
 /** Whoever opens the form after that begins something else. */
 const LASTS_MS = 3 * 86_400_000
+/** For changes of what is stored, which others change too, and for where money goes. */
+export const AN_HOUR_MS = 3_600_000
 
-const draftOf = <Work extends object>(name: string) => lastingDraft<Work>(`work:${name}`, LASTS_MS)
+const draftOf = <Work extends object>(name: string, lastsMs = LASTS_MS) =>
+  lastingDraft<Work>(`work:${name}`, lastsMs)
 
 /**
  * For a long form that makes something new. Taking its photo, or a call, hides the page, and a cheap
  * phone drops it then: the next opening begins with what this gives. Without a name, with none.
  */
-export function useWorkFromBefore<Work extends object>(name: string | null): Work | undefined {
-  return useState(() => (name && draftOf<Work>(name).read()) || undefined)[0]
+export function useWorkFromBefore<Work extends object>(
+  name: string | null,
+  lastsMs?: number,
+): Work | undefined {
+  return useState(() => (name && draftOf<Work>(name, lastsMs).read()) || undefined)[0]
 }
 
 /**
