@@ -1,6 +1,8 @@
 import { X } from 'lucide-react'
+import type { WireId } from '@/core/wire'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
-import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
+import { forgetKeptWork } from '@/core/writes/useKeptWork'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { TextField } from '@/ui/fields/TextField'
@@ -19,6 +21,9 @@ import { FormCard, SaveRow } from './pieces'
 import type { SectionProps } from './section'
 import { usd } from './texts'
 
+/** Names the entry that is being written. */
+export const newEntryOf = (storeId: WireId) => `entry:${storeId}`
+
 const EMPTY_ENTRY: JournalEntryForm = { entry_date: '', description: '', lines: [EMPTY_ROW] }
 
 export function EntryForm({
@@ -26,8 +31,13 @@ export function EntryForm({
   onSaved,
   ...journal
 }: Pick<SectionProps, 'storeId' | 'period' | 'accounts'> & { onSaved: () => void }) {
-  const creation = useCreateEntry(journal, onSaved)
-  const form = useForm({
+  const creation = useCreateEntry(journal, () => {
+    // It may have arrived with the page hidden: the next form would begin with the same entry.
+    forgetKeptWork(newEntryOf(journal.storeId))
+    onSaved()
+  })
+  const form = useKeptForm({
+    keptAs: newEntryOf(journal.storeId),
     initial: EMPTY_ENTRY,
     check: (values) => ({ lines: objectionTo(toEntryRequest(values)) }),
     send: (values) => creation.run(toEntryRequest(values)),

@@ -5,13 +5,14 @@ import { countOf, formatCount, formatDate } from '@/core/format'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { LateConfirmDialog } from '@/core/screens/lateDialogs'
 import { sameId } from '@/core/wire'
+import { useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { Badge, type Tone } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { type Column, DataTable } from '@/ui/lists/DataTable'
 import { atHand, Loaded, NoRows } from '@/ui/lists/Loaded'
 import type { JournalEntry, JournalEntryLine } from '../bookRecords'
-import { EntryForm } from './EntryForm'
+import { EntryForm, newEntryOf } from './EntryForm'
 import { useReverseEntry } from './journalWrites'
 import { AccountsFailure, FoldedForm, Loading } from './pieces'
 import { bookQueries } from './queries'
@@ -24,6 +25,7 @@ export function Journal({ storeId, period, accounts, canManageAccounting }: Sect
   const journal = useQuery(bookQueries.journal(storeId, period))
   const reversal = useReverseEntry(storeId, period)
   const dialogs = useDialogPile<{ reverse: JournalEntry }>()
+  const isBegun = useWorkFromBefore(newEntryOf(storeId)) !== undefined
   const [openIds, setOpenIds] = useState<string[]>([])
   const toggle = (id: string) =>
     setOpenIds((ids) => (ids.includes(id) ? ids.filter((one) => one !== id) : [...ids, id]))
@@ -55,6 +57,7 @@ export function Journal({ storeId, period, accounts, canManageAccounting }: Sect
       <FoldedForm
         opener="Nuevo Asiento"
         isAllowed={canManageAccounting}
+        startsOpen={isBegun}
         note={journal.data && <p className="text-soft">{countOf(journal.data.count, 'asiento')}</p>}
       >
         {(onSaved) => <EntryForm {...{ storeId, period, accounts, onSaved }} />}

@@ -23,16 +23,18 @@ export const AccountsFailure = ({ accounts }: Pick<SectionProps, 'accounts'>) =>
 export function FoldedForm({
   opener,
   isAllowed,
+  startsOpen = false,
   note,
   children,
 }: {
   opener: string
   isAllowed: boolean
+  startsOpen?: boolean
   /** Stands beside the button, for all who look. */
   note?: ReactNode
   children: (onSaved: () => void) => ReactNode
 }) {
-  const [isOpen, setIsOpen] = useState(false)
+  const [isOpen, setIsOpen] = useState(startsOpen)
   const [round, setRound] = useState(0)
   const onSaved = () => {
     setIsOpen(false)
