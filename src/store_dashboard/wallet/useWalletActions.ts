@@ -6,6 +6,8 @@ import type { WireId, WireNumber } from '@/core/wire'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useOperation } from '@/core/writes/useOperation'
 import type { Effects } from '@/core/writes/useWrite'
 import {
@@ -108,7 +110,9 @@ export function useExternalWithdrawal(store: Store, wallet: StoreWallet) {
     failure: 'Error creando solicitud',
     onSuccess: (): void => form.reset(),
   })
-  const form = useForm({
+  const form = useKeptForm({
+    keptAs: `store-payout:${storeId}`,
+    lastsMs: AN_HOUR_MS,
     initial: { amount: '', bank: '', id_number: '', phone: '', account: '', notes: '' },
     check: ({ amount }) => ({ amount: toCents(amount) <= 0 && 'Monto inválido' }),
     send: async ({ amount, bank, id_number, phone, account, notes }) => {
