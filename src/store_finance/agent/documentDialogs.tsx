@@ -1,6 +1,7 @@
 import { type DialogControl, PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { Form } from '@/core/writes/Form'
-import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import { Button } from '@/ui/Button'
 import { TextArea, TextField } from '@/ui/fields/TextField'
@@ -9,6 +10,9 @@ import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import type { AgentProps, WikiDocument } from './agentOf'
 
 const MARKDOWN = { rows: 12, className: '[&_textarea]:font-mono' }
+const workOf = (agent: AgentProps['agent'], filename = '') =>
+  [...agent.documents.queryKey, filename].join(':')
+
 const NOT_CREATED = 'No se pudo crear el documento'
 
 export function EditDocumentDialog({
@@ -23,7 +27,13 @@ export function EditDocumentDialog({
     failure: 'No se pudo guardar el documento',
     onSuccess: control.onClose,
   })
-  const form = useForm({ initial: document, send: save.run })
+  const form = useKeptForm({
+    keptAs: workOf(agent, document.filename),
+    lastsMs: AN_HOUR_MS,
+    isOpen: control.isOpen,
+    initial: document,
+    send: save.run,
+  })
   return (
     <Dialog {...control} width="wide" title="Editar Documento">
       <Form form={form}>
@@ -63,7 +73,8 @@ export function NewDocumentDialog({ agent, ...control }: DialogControl & AgentPr
     refreshes: { nothingBecause: 'it only reads' },
     failure: NOT_CREATED,
   })
-  const form = useForm({
+  const form = useKeptForm({
+    keptAs: workOf(agent),
     initial: { name: '', content: '' },
     dropsWork: true,
     check: ({ name }) => ({ name: !name.trim() && 'Ingresa un nombre de archivo' }),

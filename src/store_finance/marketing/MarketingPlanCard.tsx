@@ -1,5 +1,6 @@
 import { Form } from '@/core/writes/Form'
-import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import type { Store } from '@/store/records'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
@@ -14,7 +15,9 @@ export function MarketingPlanCard({ store }: { store: Store }) {
     success: 'Configuración actualizada',
     failure: 'Error al actualizar configuración de tienda',
   })
-  const form = useForm({
+  const form = useKeptForm({
+    keptAs: `marketing-plan:${store.id}`,
+    lastsMs: AN_HOUR_MS,
     initial: { draft: plan.text },
     send: ({ draft }) =>
       save.run({ settings_patch: { marketing_plan: draft.trim() ? draft : null } }),

@@ -1,7 +1,7 @@
 import { readPhoto } from '@/core/files/photos'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
-import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
 import { useWrite } from '@/core/writes/useWrite'
 import type { NewOgtOffer } from '@/store/orders/orderRecords'
 import { OFFERS } from '@/store/orders/salesKey'
@@ -62,7 +62,8 @@ export function OgtOfferForm({
   storeId: WireId
   products: Read<Product[]>
 }) {
-  const form = useForm({
+  const form = useKeptForm({
+    keptAs: `offer:${storeId}`,
     initial: EMPTY_OFFER,
     check: ({ title, product_id }) =>
       title.trim() ? { product_id: !product_id && MISSING } : { title: MISSING },
