@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
 import type { ChangelogEntry } from '@/public_site/records'
 import { agreesToDropWork } from '@/ui/overlays/unsavedWork'
 import { SectionHead } from '../shared/SectionHead'
@@ -19,7 +19,9 @@ export function AdminChangelogPage() {
       setEdited(null)
     },
   })
-  const form = useForm({
+  const form = useKeptForm({
+    keptAs: 'changelog',
+    isOpen: edited === null,
     initial: valuesOf(edited),
     dropsWork: true,
     send: (values) => save.run({ id: edited?.id ?? null, entry: payloadOf(values) }),

@@ -4,7 +4,8 @@ import { sameId } from '@/core/wire'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { Form } from '@/core/writes/Form'
 import { readNow } from '@/core/writes/useCheckedWrite'
-import { type FormOf, useForm } from '@/core/writes/useForm'
+import { type FormOf } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
 import { Dialog } from '@/ui/overlays/Dialog'
 import type { TargetSegment, WelcomeEvent, WelcomeEventFields } from '../giftRecords'
 import { SaveActions } from '../shared/SaveActions'
@@ -85,7 +86,13 @@ export function CreateEventDialog(control: DialogControl) {
       control.onClose()
     },
   })
-  const form = useForm({ initial: NEW_EVENT, check, send: create.run, dropsWork: true })
+  const form = useKeptForm({
+    keptAs: 'new-event',
+    initial: NEW_EVENT,
+    check,
+    send: create.run,
+    dropsWork: true,
+  })
   return (
     <EventDialog
       {...control}

@@ -3,7 +3,7 @@ import type { DialogControl } from '@/core/screens/dialogPile'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { Form } from '@/core/writes/Form'
 import { readNow } from '@/core/writes/useCheckedWrite'
-import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
 import type { Store } from '@/store/records'
 import { Section } from '@/ui/Card'
 import { SelectField } from '@/ui/fields/SelectField'
@@ -48,7 +48,9 @@ export function CreateStoreModal({ isOpen, onClose }: DialogControl) {
     failure: 'Error al crear tienda',
     onSuccess: onClose,
   })
-  const form = useForm({
+  const form = useKeptForm({
+    keptAs: 'new-store',
+    isOpen,
     initial: NEW_STORE,
     check: checkStore,
     dropsWork: true,
