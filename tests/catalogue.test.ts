@@ -161,7 +161,7 @@ test('nobody pays for bacon that they didn’t ask for, and the owner reads what
   await expect(shop.getByRole('dialog')).toContainText('Subtotal tienda actual$5,00')
 })
 
-test('an edit leaves untouched options alone, and undoes no sale made meanwhile', async ({
+test('an edit outlasts a dropped page, leaves untouched options alone, and undoes no sale made meanwhile', async ({
   page,
   backend,
 }) => {
@@ -176,6 +176,12 @@ test('an edit leaves untouched options alone, and undoes no sale made meanwhile'
     })
     await expect(field(page, 'Stock')).toHaveValue('38', { timeout: 2000 })
   }).toPass()
+  // The phone drops the page behind the supplier's list of prices.
+  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  page.once('dialog', (leaving) => void leaving.accept())
+  await page.reload()
+  await button(row(page, 'Cachito'), 'Editar').click()
+  await expect(field(page, 'Precio USD')).toHaveValue('2')
   // Somebody else corrects the name, and no event tells this page.
   stored(backend, 'Cachito de jamón').name = 'Cachito grande'
   await save(page)
