@@ -17,12 +17,30 @@ export async function createOrder(
   return 'order' in answer ? answer.order : answer
 }
 
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+
 const TRIES = 3
 const PAUSE_MS = 2000
+/** By then the hour is free for others, or somebody has found a driver. */
+const LATE_TRIES = 30
+const LATE_PAUSE_MS = 10_000
+
+/** Nobody waits for it any more: it is only taken as soon as the line is back. */
+async function takeLater(step: () => Promise<unknown>): Promise<void> {
+  for (let tries = 1; tries <= LATE_TRIES; tries++) {
+    await pause(LATE_PAUSE_MS)
+    try {
+      await step()
+      return
+    } catch (error) {
+      if (!isOutcomeUnknown(error)) return
+    }
+  }
+}
 
 /**
  * The order stands, so a step after it that fails is only told. A line that breaks just here gets other
- * tries: nobody could take the step later, and a second time changes nothing.
+ * tries: nobody else would take the step, and a second time changes nothing.
  */
 export async function afterOrder(step: () => Promise<unknown>, failure: string): Promise<void> {
   for (let tries = 1; ; tries++) {
@@ -30,9 +48,13 @@ export async function afterOrder(step: () => Promise<unknown>, failure: string):
       await step()
       return
     } catch (error) {
-      if (tries === TRIES || !isOutcomeUnknown(error)) return showFailure(error, failure)
+      const mayComeLater = isOutcomeUnknown(error)
+      if (tries === TRIES || !mayComeLater) {
+        if (mayComeLater) void takeLater(step)
+        return showFailure(error, failure)
+      }
     }
-    await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
+    await pause(PAUSE_MS)
   }
 }
 

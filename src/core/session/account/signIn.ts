@@ -8,12 +8,12 @@ import {
   statusOf,
 } from '@/core/net/failures'
 import { http } from '@/core/net/http'
+import { loadCode } from '@/core/screens/loadCode'
 import { readStored, writeStored } from '@/core/storage'
 import { toast } from '@/ui/overlays/toast'
 import { forgetInvite, readInvite, readReferral } from '../referral'
 import { telegramWebApp } from '../telegram'
 import type { SignInAnswer, User, UserRecord } from '../user'
-import { registrationFieldErrors } from './registrationErrors'
 
 type Failed = { success: false; error: string }
 export type CredentialsResult =
@@ -131,6 +131,9 @@ export async function signUp(persist: PersistSession, form: Registration): Promi
   } catch (error) {
     const result = failed(error, 'Error al registrar usuario')
     const { status, body } = error instanceof HttpFailure ? error : {}
+    // Without an answer no field is to blame.
+    if (!status) return { ...result, fieldErrors: {} }
+    const { registrationFieldErrors } = await loadCode(() => import('./registrationErrors'))
     return { ...result, fieldErrors: registrationFieldErrors(status, body, result.error) }
   }
 }
