@@ -339,6 +339,8 @@ export const appointments: Family = {
       const { hold_ids, order_id } = req.body as { hold_ids: string[]; order_id: string }
       const order = orderIn(world, order_id)
       checkReader(backend, req, order)
+      // Its buyer's line was dead meanwhile: nobody is to wait for them.
+      if (isCancelled(order.status)) return refuse(409, 'Este pedido ya terminó')
       const holds = keptHolds(world, hold_ids, order.payment_method, order_id)
       checkSold(world, order, holds)
       const booked = holds.filter((hold) => !hold.order_id)

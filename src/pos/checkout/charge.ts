@@ -133,10 +133,11 @@ export async function sendCharge({ order: request, cart }: Charge, id: string): 
   await confirmAppointments({ storeId: request.store_id, holdIds }, order)
   if (request.type === 'delivery' && order.id) {
     const delivery = { kind: 'delivery', source: 'store_delivery', order_id: order.id }
-    await afterOrder(
-      () => http.post('/api/transport/create', delivery),
-      'Orden creada, pero no se pudo crear el transporte',
-    )
+    await afterOrder(() => http.post('/api/transport/create', delivery), {
+      order,
+      failure: 'Orden creada, pero no se pudo crear el transporte',
+      late: 'Ya se pidió el transporte',
+    })
   }
   return order
 }

@@ -1,6 +1,8 @@
 import { isOutcomeUnknown, showFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
+import { doneWith } from '@/core/writes/doneWith'
+import { toast } from '@/ui/overlays/toast'
 import type { Order, OrderCreateRequest, PosOrderRequest } from './orderRecords'
 
 /** Creates an order, once for each `client_request_id`. */
@@ -25,12 +27,23 @@ const PAUSE_MS = 2000
 const LATE_TRIES = 30
 const LATE_PAUSE_MS = 10_000
 
-/** Nobody waits for it any more: it is only taken as soon as the line is back. */
-async function takeLater(step: () => Promise<unknown>): Promise<void> {
+interface AfterOrder {
+  order: Pick<Order, 'invoice_number'>
+  failure: string
+  /** For who has read that it failed: they would call a driver of their own, and pay two. */
+  late: string
+}
+
+/** Nobody waits for it any more: it is taken as soon as the line is back. */
+async function takeLater(
+  step: () => Promise<unknown>,
+  { order: { invoice_number: number }, late }: AfterOrder,
+): Promise<void> {
   for (let tries = 1; tries <= LATE_TRIES; tries++) {
     await pause(LATE_PAUSE_MS)
     try {
       await step()
+      toast.success(doneWith(late, number && `#${number}`), { duration: 10_000 })
       return
     } catch (error) {
       if (!isOutcomeUnknown(error)) return
@@ -42,7 +55,7 @@ async function takeLater(step: () => Promise<unknown>): Promise<void> {
  * The order stands, so a step after it that fails is only told. A line that breaks just here gets other
  * tries: nobody else would take the step, and a second time changes nothing.
  */
-export async function afterOrder(step: () => Promise<unknown>, failure: string): Promise<void> {
+export async function afterOrder(step: () => Promise<unknown>, told: AfterOrder): Promise<void> {
   for (let tries = 1; ; tries++) {
     try {
       await step()
@@ -50,8 +63,8 @@ export async function afterOrder(step: () => Promise<unknown>, failure: string):
     } catch (error) {
       const mayComeLater = isOutcomeUnknown(error)
       if (tries === TRIES || !mayComeLater) {
-        if (mayComeLater) void takeLater(step)
-        return showFailure(error, failure)
+        if (mayComeLater) void takeLater(step, told)
+        return showFailure(error, told.failure)
       }
     }
     await pause(PAUSE_MS)
@@ -67,6 +80,10 @@ export async function confirmAppointments(
   const confirmation = { hold_ids: holdIds, cart_id: null, order_id: order.id }
   await afterOrder(
     () => http.post(apiPath`/api/store/${storeId}/appointments/confirm`, confirmation),
-    'La orden se creó, pero hubo un problema confirmando la cita. Contacta a la tienda.',
+    {
+      order,
+      failure: 'La orden se creó, pero hubo un problema confirmando la cita. Contacta a la tienda.',
+      late: 'La cita ya quedó confirmada',
+    },
   )
 }
