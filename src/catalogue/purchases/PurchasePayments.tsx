@@ -6,7 +6,8 @@ import { positive, toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
-import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { purchaseQueries } from '@/store/stock/purchaseQueries'
 import type { NewPurchasePayment, PurchasePayment } from '@/store/stock/purchaseRecords'
 import { Button } from '@/ui/Button'
@@ -107,7 +108,9 @@ const paymentOf = ({ currency, ...typed }: typeof BLANK): NewPurchasePayment => 
 })
 
 function PaymentForm({ storeId, invoiceId }: OfInvoice) {
-  const form = useForm({
+  const form = useKeptForm({
+    keptAs: `purchase-payment:${invoiceId}`,
+    lastsMs: AN_HOUR_MS,
     initial: BLANK,
     check: ({ amount, currency, rate }) => ({
       amount: !positive(amount) && 'Monto inválido',
