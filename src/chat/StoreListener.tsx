@@ -1,34 +1,16 @@
 import { useQuery } from '@tanstack/react-query'
-import { useEffect, useEffectEvent, useLayoutEffect } from 'react'
-import { logFailure } from '@/core/net/failures'
-import { useReconnection, useSocketEvent } from '@/core/net/socket'
-import { whenIdle } from '@/core/screens/whenIdle'
+import { useEffect, useLayoutEffect } from 'react'
+import { useSocketEvent } from '@/core/net/socket'
+import { Extra } from '@/core/screens/Extra'
+import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
-import { sameId, type WireId } from '@/core/wire'
 import { staffMembershipsQuery, type StoreStaffEntry } from '@/store/people/staffMemberships'
-import { chatQueries } from './queries'
 import type { StoreAnswer } from './records'
-import {
-  knownStores,
-  noteMessage,
-  noteSettled,
-  noteWorkplaces,
-  openUnread,
-  type Talk,
-} from './unread/unread'
-import { useStaffRoom, useStoreEvent } from './useStoreEvent'
+import { logMissed, news, useCatchingUp } from './unread/catchingUp'
+import { knownStores, noteWorkplaces, openUnread } from './unread/unread'
 
-const log = (error: unknown) => logFailure('Mensajes nuevos:', error)
-
-/** Most people never write to a store, and their first page is lighter without this. */
-const news = () => import('./unread/news')
-
-/** At the start, since nobody has listened until then, and whenever a lost connection is back. */
-function useCatchingUp(catchUp: () => Promise<void>): void {
-  const start = useEffectEvent(() => void catchUp().catch(log))
-  useEffect(() => whenIdle(() => start()), [])
-  useReconnection(() => void catchUp().catch(log))
-}
+/** Few people work for a store. */
+const Workplace = lazyPart(() => import('./unread/Workplace').then((m) => m.Workplace))
 
 /**
  * Listens for what stores and customers write to the user. It stands in the frame itself: the chat's
@@ -58,46 +40,17 @@ export function StoreListener({ userId }: { userId: string }) {
     if (slug) await callForAnswer(userId, slug)
   }
   useSocketEvent('store:conversation:staff-message', (answer: StoreAnswer | null) => {
-    if (answer?.store_id) hear(answer).catch(log)
+    if (answer?.store_id) hear(answer).catch(logMissed)
   })
   useCatchingUp(async () => {
     if (knownStores().length > 0) await (await news()).noteMissedAnswers(userId)
   })
 
   return memberships.map((entry) => (
-    <Workplace
-      key={storeIdOf(entry)}
-      storeId={storeIdOf(entry)}
-      storeSlug={entry.store_slug}
-      userId={userId}
-    />
+    <Extra key={storeIdOf(entry)}>
+      <Workplace storeId={storeIdOf(entry)} storeSlug={entry.store_slug} userId={userId} />
+    </Extra>
   ))
 }
 
 const storeIdOf = ({ store_id, id }: StoreStaffEntry) => store_id ?? id
-
-/** One store that the user works for: its customers' questions, and its answers to the user. */
-function Workplace({ userId, ...store }: { storeId: string; storeSlug: string; userId: string }) {
-  const { storeId } = store
-  const talkOf = (conversationId: WireId): Talk => ({ ...store, side: 'staff', conversationId })
-
-  useStaffRoom(storeId, [chatQueries.openConversations(storeId, userId).queryKey])
-  useCatchingUp(async () => (await news()).noteMissedQuestions(store, userId))
-
-  useStoreEvent(storeId, 'store:conversation:customer-message', ({ conversation_id, message }) => {
-    if (sameId(message?.author_user_id, userId)) return
-    noteMessage(talkOf(conversation_id), message?.created_at)
-  })
-  useStoreEvent(storeId, 'store:conversation:staff-message', (answer) => {
-    noteSettled(talkOf(answer.conversation_id), answer.created_at)
-    if (sameId(answer.author_user_id, userId)) return
-    news()
-      .then((all) => all.isOwnConversation(storeId, userId, answer.conversation_id))
-      .then((isOwn) => isOwn && noteMessage({ ...store, side: 'customer' }, answer.created_at))
-      .catch(log)
-  })
-  useStoreEvent(storeId, 'store:conversation:status-updated', ({ conversation_id, status }) => {
-    if (status !== 'open') noteSettled(talkOf(conversation_id))
-  })
-  return null
-}
