@@ -459,6 +459,9 @@ test.describe('buying Fires', () => {
     await page.getByRole('button', { name: 'Pedir un viaje' }).click()
     await page.getByText('Viajar en otro momento').click()
     await page.getByLabel('Hora', { exact: true }).fill('14:30')
+    // The phone drops the page meanwhile.
+    await page.reload()
+    await page.getByRole('button', { name: 'Pedir un viaje' }).click()
     await request.put(`/api/economy/fire-requests/${payment.id}/reject`, {
       headers: { authorization: `Bearer ${storedSession('admin').token}` },
       data: { review_notes: 'La referencia no aparece' },
@@ -481,6 +484,9 @@ test.describe('buying Fires', () => {
     const phone = page.getByRole('dialog', { name: 'Solicitar Retiro' }).getByLabel('Teléfono')
     await expect(phone).not.toHaveValue('')
     await phone.fill('+584129998877')
+    // The phone drops the page meanwhile.
+    await page.reload()
+    await expect(phone).toHaveValue('+584129998877')
     await request.put(`/api/economy/fire-requests/${payment.id}/reject`, {
       headers: { authorization: `Bearer ${storedSession('admin').token}` },
       data: { review_notes: 'La referencia no aparece' },

@@ -51,7 +51,7 @@ export function WithdrawModal({ isOpen, user, fiatContext, ...ways }: WithdrawMo
   const navigate = useNavigate()
   const [begun] = useState(begunWithdrawal.read)
   const code = useOneTimeCode('withdrawal_request', begun?.codeSentAt)
-  const { form, hasSavedData, change, forgetTyped, reset } = usePayoutForm(
+  const { form, hasSavedData, isRestored, change, forgetTyped, reset } = usePayoutForm(
     user?.id,
     isOpen,
     begun?.form,
@@ -144,7 +144,7 @@ export function WithdrawModal({ isOpen, user, fiatContext, ...ways }: WithdrawMo
           }}
         />
       </div>
-      <form onSubmit={submit}>
+      <form data-restored={isRestored || undefined} onSubmit={submit}>
         <DialogColumns
           aside={
             <>

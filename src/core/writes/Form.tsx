@@ -17,13 +17,13 @@ const ClosableFields = ({ isClosed, children }: { isClosed: boolean; children: R
  * an expired session no longer takes it away.
  */
 export function Form({
-  form: { id, isUnsaved, submit },
+  form: { id, isUnsaved, isRestored, submit },
   label,
   isClosed,
   className = 'grid gap-4',
   children,
 }: {
-  form: Pick<FormOf<object>, 'id' | 'isUnsaved' | 'submit'>
+  form: Pick<FormOf<object>, 'id' | 'isUnsaved' | 'submit'> & { isRestored?: boolean }
   /** Tells it from others on the same screen. */
   label?: string
   /** Lets nobody type meanwhile: for a form that is emptied or closed once it was sent. */
@@ -41,6 +41,7 @@ export function Form({
       noValidate
       aria-label={label}
       data-unsaved={isUnsaved || undefined}
+      data-restored={isRestored || undefined}
       className={className}
       onInput={() => setIsEdited(true)}
       onSubmit={(event) => {

@@ -87,6 +87,7 @@ export function useForm<Values extends object>(options: FormOptions<Values>) {
   const [isSending, setIsSending] = useState(false)
   const isOnItsWay = useRef(false)
   const isChanged = Object.keys(changes).length > 0
+  const [wasChangedAtFirst] = useState(isChanged)
 
   const errorOf = (place: Place<Values>) => refusals[place] || errors.errorOf(place) || null
   const set = (next: Partial<Values>) => {
@@ -130,6 +131,8 @@ export function useForm<Values extends object>(options: FormOptions<Values>) {
     isChanged,
     isSending,
     isUnsaved: isChanged && !isSending && !dropsWork,
+    /** It holds what was typed before the phone dropped the page. */
+    isRestored: wasChangedAtFirst && isChanged,
     set,
     /** Changes what was typed until now, whatever the record holds. */
     amend,

@@ -92,6 +92,8 @@ export function usePayoutForm(
   return {
     form,
     hasSavedData,
+    /** It holds what was typed before the phone dropped the page. */
+    isRestored: Object.keys(left).length > 0,
     change: (fields: Partial<PayoutForm>) => {
       for (const field of Object.keys(fields)) typedFields.current.add(field)
       setForm((current) => ({ ...current, ...fields }))
