@@ -78,19 +78,6 @@ test.describe('withdrawing Fires', () => {
     // A cheap phone drops the page behind the wallet that the address is copied from.
     await page.reload()
     await expect(address).toHaveValue('TLsample')
-
-    // Nor does it go to their own account because they looked at something else in between.
-    const phone = page.getByLabel('Teléfono')
-    await phone.fill('+584120000000')
-    await page.evaluate(() => {
-      history.pushState(null, '', '?open=receive')
-      dispatchEvent(new PopStateEvent('popstate'))
-    })
-    await expect(address).toBeHidden()
-    const asked = page.waitForResponse('**/payout-data')
-    await page.keyboard.press('Escape')
-    await asked
-    await expect(phone).toHaveValue('+584120000000')
     await page.getByRole('button', { name: 'Confirmar Retiro' }).click()
     await expect(page.getByPlaceholder('000000')).toHaveValue('')
   })

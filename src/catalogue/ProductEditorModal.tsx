@@ -105,6 +105,8 @@ export function ProductEditorModal({
     <Dialog
       {...{ isOpen, onClose }}
       title={edited ? 'Editar producto' : 'Nuevo producto'}
+      // A price that was half typed when the phone dropped the page would pass for the stored one.
+      note={edited && form.isRestored && 'Con los cambios que no guardaste'}
       width="full"
       ignoresBackdrop
       isBusy={form.isSending}
