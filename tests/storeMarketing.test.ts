@@ -121,6 +121,21 @@ test('the plan is saved and emptied, and a ticket opens its chat', async ({ page
   )
 })
 
+test('a half-written plan outlasts a dropped page, and undoes none that a colleague has saved since', async ({
+  page,
+  backend,
+}) => {
+  page.on('dialog', (leaving) => void leaving.accept())
+  await open(page)
+  const editor = page.getByLabel('Editor de plan')
+  await editor.fill('Pan de jam')
+  await page.reload()
+  await expect(editor).toHaveValue('Pan de jam')
+  Object.assign(backend.storeOf(STORE_ID).settings!, { marketing_plan: 'Hallacas' })
+  await page.reload()
+  await expect(editor).toHaveValue('Hallacas')
+})
+
 test("a customer's ticket never opens somebody else's chat", async ({ page, request }) => {
   await open(page)
   const tickets = page.getByRole('table', { name: 'Tickets' })

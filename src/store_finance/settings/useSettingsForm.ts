@@ -1,19 +1,14 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { storedNow } from '@/core/writes/storedNow'
-import { fieldsWhere, useForm } from '@/core/writes/useForm'
-import { AN_HOUR_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
+import { useKeptForm } from '@/core/writes/useKeptForm'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import type { OwnedStore, Store, StoreSettingsUpdate } from '@/store/records'
 import { storeBrandingQuery } from '@/store/storeBranding'
 import { catalogueOf } from '@/store/storeBySlug'
 import { storeQueries } from '@/store/storeQueries'
-import {
-  checkSettings,
-  type SettingsValues,
-  settingsUpdateOf,
-  settingsValuesOf,
-} from './settingsValues'
+import { checkSettings, settingsUpdateOf, settingsValuesOf } from './settingsValues'
 
 /** The store with an update laid over it, as the back end does. */
 const updated = (
@@ -60,22 +55,16 @@ export function useSettingsForm(store: Store) {
     success: 'Configuración actualizada',
     failure: 'Error al actualizar configuración de tienda',
   })
-  const textsName = `agent-texts:${store.id}`
-  const typed = useWorkFromBefore<Partial<SettingsValues>>(textsName, AN_HOUR_MS)
-  const form = useForm({
+  return useKeptForm({
+    keptAs: `agent-texts:${store.id}`,
+    lastsMs: AN_HOUR_MS,
+    // What is long to write: an account that is found again would pass for the one that buyers pay.
+    keepsOnly: ['publicInfo', 'agentPrompt'],
     initial: settingsValuesOf(store),
-    typed,
     check: checkSettings,
     send: (_, changes) =>
       save.run((today) => settingsUpdateOf({ ...settingsValuesOf(today), ...changes }, today)),
   })
-  // Only what is long to write: an account that is found again would pass for the one that buyers pay.
-  const texts = fieldsWhere(
-    form.changes,
-    (field) => field === 'publicInfo' || field === 'agentPrompt',
-  )
-  useKeptWork(textsName, Object.keys(texts).length > 0 ? texts : null)
-  return form
 }
 
 export interface SettingsCardProps {
