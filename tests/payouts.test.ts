@@ -82,6 +82,29 @@ test.describe('withdrawing Fires', () => {
     await expect(page.getByPlaceholder('000000')).toHaveValue('')
   })
 
+  test('goes where it said as its code was asked for, though the profile’s account comes late', async ({
+    page,
+  }) => {
+    await openWithdrawal(page)
+    const phone = page.getByLabel('Teléfono')
+    await phone.fill('+584129998877')
+    await page.getByRole('button', { name: 'Cerrar', exact: true }).click()
+    await expect(phone).toBeHidden()
+    let answer = () => {}
+    await page.route('**/payout-data', (route) => void (answer = () => void route.continue()))
+    await page.evaluate(() => {
+      history.pushState({ key: 'again' }, '', '?open=withdraw')
+      dispatchEvent(new PopStateEvent('popstate', { state: history.state }))
+    })
+    await page.getByRole('button', { name: 'Confirmar Retiro' }).click()
+    await expect(page.getByPlaceholder('000000')).toBeVisible()
+    const late = page.waitForResponse('**/payout-data')
+    answer()
+    await (await late).finished()
+    await page.waitForTimeout(300)
+    await expect(phone).toHaveValue('+584129998877')
+  })
+
   test('waits for its code over a reload, with its amount and where it goes', async ({
     page,
     backend,

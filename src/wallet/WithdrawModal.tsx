@@ -55,7 +55,7 @@ export function WithdrawModal({ isOpen, user, fiatContext, ...ways }: WithdrawMo
     user?.id,
     isOpen,
     begun?.form,
-    code.isRequested,
+    code.isRequested || code.isRunning,
   )
   const leaveBy = (way: () => void) => () => {
     forgetTyped()

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { bankNameOf } from '@/core/money/banks'
 import { apiPath, http } from '@/core/net/http'
 import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
@@ -64,28 +64,32 @@ export function usePayoutForm(
     leftForm().write(document.hidden && typedFields.current.size > 0 ? typed : null)
   })
 
+  const fill = useEffectEvent((saved: PayoutData) => {
+    const known = formOf(saved)
+    setHasSavedData(Object.keys(known).some((field) => field !== 'bank_name'))
+    // Its owner has read where it goes, and types the code for that.
+    if (waitsForCode) return
+    // An account that was taken off the profile since the last opening is no longer proposed.
+    const emptied = Object.fromEntries(proposedFields.current.map((field) => [field, '']))
+    proposedFields.current = Object.keys(known)
+    // A slow answer must not replace what is being typed, least of all an address.
+    const untouched = Object.entries({ ...emptied, ...known }).filter(
+      ([field]) => !typedFields.current.has(field),
+    )
+    setForm((current) => ({ ...current, ...Object.fromEntries(untouched) }))
+  })
   useEffect(() => {
     if (!isOpen || !userId) return
     const request = new AbortController()
-    const typed = typedFields.current
-    const fill = (saved: PayoutData) => {
-      const known = formOf(saved)
-      setHasSavedData(Object.keys(known).some((field) => field !== 'bank_name'))
-      // An account that was taken off the profile since the last opening is no longer proposed.
-      const emptied = Object.fromEntries(proposedFields.current.map((field) => [field, '']))
-      proposedFields.current = Object.keys(known)
-      // A slow answer must not replace what is being typed, least of all an address.
-      const untouched = Object.entries({ ...emptied, ...known }).filter(
-        ([field]) => !typed.has(field),
-      )
-      setForm((current) => ({ ...current, ...Object.fromEntries(untouched) }))
-    }
     http
       .get<PayoutData>(apiPath`/api/profile/${userId}/payout-data`, {
         signal: request.signal,
         __suppress403Toast: true,
       })
-      .then(fill, () => undefined)
+      .then(
+        (saved) => fill(saved),
+        () => undefined,
+      )
     return () => request.abort()
   }, [isOpen, userId])
 
