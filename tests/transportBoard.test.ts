@@ -588,8 +588,13 @@ test('a driver on another page is told of a store’s order until somebody takes
   await expect(said).not.toContainText('La Espiga')
   offer('Brisa Spa', 'brisa-order-2')
   // A passenger's ride is told of until then.
-  await button(said.getByRole('listitem').filter({ hasText: 'Brisa Spa' }), 'Ver').click()
-  await expect(button(card(page, 'Brisa Spa'), 'Aceptar Pedido')).toBeInViewport()
+  const brisa = said.getByRole('listitem').filter({ hasText: 'Brisa Spa' })
+  await expect(brisa).toBeVisible()
+  const known = backend.world.orders.find(({ id }) => id === 'brisa-order-2')!
+  backend.world.orders.push({ ...known, id: 'since-then', code: 'SINCE-THEN' })
+  await button(brisa, 'Ver').click()
+  await expect(button(card(page, 'SINCE-THEN'), 'Aceptar Pedido')).toBeInViewport()
+  await expect(card(page, known.code ?? '0000002')).toBeVisible()
 })
 
 test('a driver whose line died as they accepted reads on any page that somebody waits for them', async ({
