@@ -69,10 +69,18 @@ export function tellBuyer(
     ...come.map((time) => `Ahora tienes la cita del ${time}`),
   ]
   const newDay = nextFor && nextFor !== scheduledFor ? storeMomentOf(nextFor) : ''
+  // Else they wait at home for what lies at the store, or set out for what is on its way to them.
+  const isBrought = correction?.type === 'delivery'
+  const isHandedAnew =
+    correction && !order.had_arrived && !newDay && isBrought !== (order.type === 'delivery')
   /** Who is elsewhere reads the title alone, and may have several. */
   const titleOfMove = (): string => {
     if (come.length > 0) return `${store} cambió tu cita: ${come.join(' y ')}`
     if (gone.length > 0) return `${store} quitó tu cita del ${gone.join(' y ')}`
+    if (isHandedAnew) {
+      const number = formatInvoiceNumber(correction.invoice_number)
+      return `${store} ${isBrought ? 'ahora' : 'ya no'} te lleva el pedido #${number}`
+    }
     return newDay && `${store} cambió el día de tu pedido: ${newDay}`
   }
   const move = next && titleOfMove()
@@ -129,6 +137,8 @@ export function tellBuyer(
     if (callsTo(backend.world, reminderOf(hour)).length > 0) hour.told_at = 0
   }
   const waiting = isOff ? undefined : stepsOf(order)
+  // Once it is handed over, nobody has to know how it comes.
+  const waitingForNext = isHandedAnew && changes.length === 0 ? stepsOf(correction) : undefined
   if (shop) {
     const news = {
       title: title.replace('tu pedido', `el pedido de ${shop.store_name}`),
@@ -160,7 +170,7 @@ export function tellBuyer(
       content: lines.filter(Boolean).join('\n'),
       category: 'commerce',
       message_type: isMoved ? 'reserva_cambiada' : 'pedido',
-      waiting,
+      waiting: isMoved ? waitingForNext : waiting,
       // Another buyer's is theirs alone.
       metadata: (next?.customer_id === userId && metadataOfNext) || metadata,
     })

@@ -628,6 +628,22 @@ test('a driver goes on for the last of several corrections, whichever is voided 
   })
 })
 
+test('a buyer reads that a corrected order is no longer brought, until they have it', async () => {
+  const first = await orderBread()
+  await moveTo(first.id, 'confirmed')
+  await take(first.id)
+  const next = await correct(first, 5, 20, false)
+  await voidIt(first)
+  const told = world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.maria.id)!
+  expect(told).toMatchObject({
+    title: `${espiga.name} ya no te lleva el pedido #${formatInvoiceNumber(next.invoice_number)}`,
+    message_type: 'reserva_cambiada',
+    is_read: false,
+  })
+  await moveTo(next.id, 'completed')
+  expect(told.is_read).toBe(true)
+})
+
 test('of an order and the one that corrects it, drivers take only one', async () => {
   const first = await orderBread()
   await moveTo(first.id, 'confirmed')
