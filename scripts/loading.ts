@@ -35,6 +35,7 @@ export const SMALL_PIECES = [
   'core/net/refresher',
   'core/screens/dialogPile',
   'core/screens/lateDialogs',
+  'core/screens/onceShown',
   'core/search',
   'core/typedNumbers',
   'games/rooms/openRooms',

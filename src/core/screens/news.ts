@@ -3,6 +3,7 @@ import { tabUserId } from '@/core/session/storedSession'
 import { readStoredJson, writeStored } from '@/core/storage'
 import { endTour } from '@/ui/overlays/closeRequests'
 import { toast } from '@/ui/overlays/toast'
+import { onceShown } from './onceShown'
 
 /** A line that can't wait until its reader looks at the right screen. */
 export interface News {
@@ -23,18 +24,6 @@ const readHeard = () => readStoredJson<string[]>(HEARD) ?? []
 let heard = readHeard()
 /** A couple shares a phone, and one pays what the other ordered: both have to hear that it was cancelled. */
 const ownName = (id: string) => `${tabUserId()}:${id}`
-
-/**
- * Does what counts as seen, once the page is: a phone in a pocket may drop it, and with it what nobody has
- * read yet. Gives the way to call it off.
- */
-export function onceShown(act: () => void): () => void {
-  const wait = new AbortController()
-  if (document.hidden) {
-    document.addEventListener('visibilitychange', act, { once: true, signal: wait.signal })
-  } else act()
-  return () => wait.abort()
-}
 
 const keepOnceShown = () => onceShown(() => writeStored(HEARD, heard))
 
