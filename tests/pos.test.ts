@@ -1020,23 +1020,29 @@ test('a till whose subscription has ended says so before it takes money, but not
   await said(page, SOLD)
 })
 
-test('a sale by QR hears at once that it was paid, also over a reload', async ({
-  page,
-  backend,
-}) => {
-  await openTill(page)
-  await card(page, 'Pan de jamón').click()
-  await button(page, 'Pagar').click()
-  await page.getByText('Permitir pagos con Fuegos').click()
-  backend.failNext({ call: 'GET /api/store/order/qr/', status: 503, times: Infinity })
-  await button(page, 'Crear pago QR (Fires)').click()
-  await said(page, 'Pago QR en espera')
-  // A cheap phone drops the page while its cashier answers a message.
-  await page.reload()
-  await said(page, 'Pago QR en espera')
-  await page.request.post(`/api/local/qr/${backend.world.orderBills.at(-1)!.id}/paid`)
-  await said(page, 'Pago QR confirmado para la orden actual')
-})
+for (const isDropped of [false, true]) {
+  test(`a sale by QR hears that it was paid, ${isDropped ? 'also over a reload' : 'at once'}`, async ({
+    page,
+    backend,
+  }) => {
+    await openTill(page)
+    await card(page, 'Pan de jamón').click()
+    await button(page, 'Pagar').click()
+    await page.getByText('Permitir pagos con Fuegos').click()
+    // Without a reading, only the live event tells it.
+    const call = 'GET /api/store/order/qr/'
+    if (!isDropped) backend.failNext({ call, status: 503, times: Infinity })
+    await button(page, 'Crear pago QR (Fires)').click()
+    await said(page, 'Pago QR en espera')
+    if (isDropped) {
+      // A cheap phone drops the page while its cashier answers a message.
+      await page.reload()
+      await said(page, 'Pago QR en espera')
+    }
+    await page.request.post(`/api/local/qr/${backend.world.orderBills.at(-1)!.id}/paid`)
+    await said(page, 'Pago QR confirmado para la orden actual')
+  })
+}
 
 test('“Pedidos activos” glows for orders that wait to be accepted, and not for the till’s own', async ({
   page,
