@@ -166,6 +166,7 @@ test.describe('the mark of the chat button', () => {
     await untilLive(page)
     await ask(page, 'maria', '¿Abren hoy?')
     await expect(page.getByRole('button', { name: 'Mensajes (1)' })).toBeVisible()
+    await expect(chatButton(page)).toHaveAccessibleName(MARKED)
     await answer(page, 'maria', 'Hasta las ocho')
     await expect(page.getByRole('button', { name: 'Mensajes', exact: true })).toBeVisible()
   })

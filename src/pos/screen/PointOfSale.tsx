@@ -3,8 +3,6 @@ import { useEffect, useRef, useState, useSyncExternalStore } from 'react'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { readAgain } from '@/core/net/queryClient'
 import { readAhead } from '@/core/net/readAhead'
-import { Extra } from '@/core/screens/Extra'
-import { lazyPart } from '@/core/screens/lazyPart'
 import { stockOf } from '@/store/products/modifierSelection'
 import { tripOf } from '@/store/products/trips'
 import type { Product, Store } from '@/store/records'
@@ -20,10 +18,9 @@ import { tableTotalsQuery } from '../tables/tableTabs'
 import { Catalogue } from './Catalogue'
 import { OrderColumn, OrderSheet } from './OrderPanel'
 import { DeskTools } from './orderSections'
+import { SpokenOrder } from './SpokenOrder'
 import { TillDialogs } from './TillDialogs'
 import { useTill } from './useTill'
-
-const SpokenOrder = lazyPart(() => import('./SpokenOrder').then((m) => m.SpokenOrder))
 
 /** Catalogue, order and dialogs, and what a tap on a product or its scan does. */
 export function PointOfSale({ store, products, categories }: StoreCatalogue) {
@@ -84,9 +81,7 @@ export function PointOfSale({ store, products, categories }: StoreCatalogue) {
         <OrderSheet till={till} />
       )}
       <TillDialogs {...{ till, products }} onAdd={add} />
-      <Extra>
-        <SpokenOrder till={till} />
-      </Extra>
+      <SpokenOrder till={till} />
       <KeptSale counter={counter} />
       {till.tables && products.some(isKeptForTables) && <TakenAtTables store={store} />}
     </div>
