@@ -214,7 +214,8 @@ test('a host who has just sent the code from another application is called to th
   await button(maria.page, 'Crear Sala').click()
   await maria.page.getByRole('dialog').getByRole('button', { name: 'Crear Sala' }).click()
   const code = await codeOf(maria)
-  await maria.isIn(code)
+  // The lobby has entered it already: only the room itself hears who comes.
+  await expect(maria.page.getByRole('heading', { name: `Sala ${code}` })).toBeVisible()
   await maria.page.evaluate(() => {
     Object.defineProperty(document, 'visibilityState', { value: 'hidden' })
     Object.defineProperty(document, 'hidden', { value: true })
