@@ -12,6 +12,13 @@ async function codeOf({ page }: Player) {
   return page.url().slice(-6)
 }
 
+/** With the usual stake; gives its code. */
+async function openRoom(host: Player) {
+  await button(host.page, 'Crear Sala').click()
+  await host.page.getByRole('dialog').getByRole('button', { name: 'Crear Sala' }).click()
+  return codeOf(host)
+}
+
 async function search({ page }: Player, backend: Backend) {
   const joins = () => backend.calls('POST /api/tictactoe/matchmaking/join').length
   const before = joins()
@@ -177,9 +184,7 @@ test('a host who has walked off is called to their guest, who learns where they 
   backend,
 }) => {
   const [maria, luis] = [await player('maria', LOBBY), await player('luis', LOBBY)]
-  await button(maria.page, 'Crear Sala').click()
-  await maria.page.getByRole('dialog').getByRole('button', { name: 'Crear Sala' }).click()
-  const code = await codeOf(maria)
+  const code = await openRoom(maria)
   await maria.page.getByRole('link', { name: 'Volver al Lobby' }).click()
   await maria.isIn(code, false)
   await luis.page.getByPlaceholder('Código de sala').fill(code)
@@ -211,9 +216,7 @@ test('a host who has just sent the code from another application is called to th
   backend,
 }) => {
   const [maria, luis] = [await player('maria', LOBBY), await player('luis', LOBBY)]
-  await button(maria.page, 'Crear Sala').click()
-  await maria.page.getByRole('dialog').getByRole('button', { name: 'Crear Sala' }).click()
-  const code = await codeOf(maria)
+  const code = await openRoom(maria)
   // The lobby has entered it already: only the room itself hears who comes.
   await expect(maria.page.getByRole('heading', { name: `Sala ${code}` })).toBeVisible()
   await maria.page.evaluate(() => {

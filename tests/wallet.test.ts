@@ -1,4 +1,4 @@
-import type { Page, Route } from '@playwright/test'
+import type { APIRequestContext, Page, Route } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PASSWORD, PEOPLE, STORES, walletOf } from '../backend/server/people.ts'
 import { storedSession } from '../scripts/storedSession.ts'
@@ -11,6 +11,17 @@ const balanceOf = (backend: Backend, name: keyof typeof PEOPLE) =>
   backend.world.users.find(({ username }) => username === name)!.fires_balance
 const operationIds = (backend: Backend) =>
   backend.calls(TRANSFER).map(({ body }) => body.client_operation_id)
+
+/** Maria has paid for Fires outside; what it gives has that payment turned down. */
+function paidByMaria(backend: Backend, request: APIRequestContext) {
+  const payment = backend.world.fireRequests.find(({ status }) => status === 'pending')!
+  payment.user_id = PEOPLE.maria.id
+  return () =>
+    request.put(`/api/economy/fire-requests/${payment.id}/reject`, {
+      headers: { authorization: `Bearer ${storedSession('admin').token}` },
+      data: { review_notes: 'La referencia no aparece' },
+    })
+}
 
 test.beforeEach(({ page }) => signInAs(page, 'maria'))
 
@@ -436,14 +447,10 @@ test.describe('buying Fires', () => {
     request,
     backend,
   }) => {
-    const payment = backend.world.fireRequests.find(({ status }) => status === 'pending')!
-    payment.user_id = PEOPLE.maria.id
+    const reject = paidByMaria(backend, request)
     await page.goto('/games')
     await expect(page.getByRole('heading', { name: 'Juegos' })).toBeVisible()
-    await request.put(`/api/economy/fire-requests/${payment.id}/reject`, {
-      headers: { authorization: `Bearer ${storedSession('admin').token}` },
-      data: { review_notes: 'La referencia no aparece' },
-    })
+    await reject()
     await page.getByRole('button', { name: 'Ver', exact: true }).click()
     await expect(page.getByRole('dialog')).toContainText('La referencia no aparece')
   })
@@ -453,8 +460,7 @@ test.describe('buying Fires', () => {
     request,
     backend,
   }) => {
-    const payment = backend.world.fireRequests.find(({ status }) => status === 'pending')!
-    payment.user_id = PEOPLE.maria.id
+    const reject = paidByMaria(backend, request)
     await page.goto('/lobby')
     await page.getByRole('button', { name: 'Pedir un viaje' }).click()
     await page.getByText('Viajar en otro momento').click()
@@ -462,10 +468,7 @@ test.describe('buying Fires', () => {
     // The phone drops the page meanwhile.
     await page.reload()
     await page.getByRole('button', { name: 'Pedir un viaje' }).click()
-    await request.put(`/api/economy/fire-requests/${payment.id}/reject`, {
-      headers: { authorization: `Bearer ${storedSession('admin').token}` },
-      data: { review_notes: 'La referencia no aparece' },
-    })
+    await reject()
     await page.getByRole('button', { name: 'Ver', exact: true }).click()
     const purchase = page.getByRole('dialog', { name: 'Comprar Fuegos' })
     await expect(purchase).toContainText('La referencia no aparece')
@@ -478,8 +481,7 @@ test.describe('buying Fires', () => {
     request,
     backend,
   }) => {
-    const payment = backend.world.fireRequests.find(({ status }) => status === 'pending')!
-    payment.user_id = PEOPLE.maria.id
+    const reject = paidByMaria(backend, request)
     await page.goto('/profile?open=withdraw')
     const phone = page.getByRole('dialog', { name: 'Solicitar Retiro' }).getByLabel('Teléfono')
     await expect(phone).not.toHaveValue('')
@@ -487,10 +489,7 @@ test.describe('buying Fires', () => {
     // The phone drops the page meanwhile.
     await page.reload()
     await expect(phone).toHaveValue('+584129998877')
-    await request.put(`/api/economy/fire-requests/${payment.id}/reject`, {
-      headers: { authorization: `Bearer ${storedSession('admin').token}` },
-      data: { review_notes: 'La referencia no aparece' },
-    })
+    await reject()
     await page.getByRole('button', { name: 'Ver', exact: true }).click()
     const purchase = page.getByRole('dialog', { name: 'Comprar Fuegos' })
     // What the profile holds would have come by the time that this is read.
@@ -505,16 +504,12 @@ test.describe('buying Fires', () => {
     request,
     backend,
   }) => {
-    const payment = backend.world.fireRequests.find(({ status }) => status === 'pending')!
-    payment.user_id = PEOPLE.maria.id
+    const reject = paidByMaria(backend, request)
     await page.setViewportSize({ width: 390, height: 700 })
     await page.goto('/profile?open=buy')
     await page.getByLabel('Cantidad de Fuegos').fill('100')
     await page.getByLabel('Referencia Bancaria').fill('1234')
-    await request.put(`/api/economy/fire-requests/${payment.id}/reject`, {
-      headers: { authorization: `Bearer ${storedSession('admin').token}` },
-      data: { review_notes: 'La referencia no aparece' },
-    })
+    await reject()
     const open = page.getByRole('button', { name: 'Ver', exact: true })
     await expect(open).toBeVisible()
     await page.getByRole('button', { name: 'Enviar Solicitud' }).click()

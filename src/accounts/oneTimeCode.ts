@@ -1,4 +1,4 @@
-import { isOutcomeUnknown, statusOf } from '@/core/net/failures'
+import { isOutcomeUnknown, showFailure, statusOf } from '@/core/net/failures'
 import { http, type RequestOptions } from '@/core/net/http'
 import { toast } from '@/ui/overlays/toast'
 
@@ -25,14 +25,21 @@ export const verifyCode = (code: string, purpose?: OtpPurpose, options?: Request
 
 const GATEWAY_TIMEOUT = 504
 
-/**
- * A code may come although the answer to its sending didn't. Whoever gets it needs a field for it:
- * another one counts against the few of an hour.
- */
+/** Whether a code may come although the answer to its sending didn't. */
 export const mayCome = (error: unknown): boolean =>
   isOutcomeUnknown(error) && [undefined, GATEWAY_TIMEOUT].includes(statusOf(error))
 
-export const tellMayCome = () =>
+/**
+ * Says that no code was sent, or that nobody knows. Then it gives true: whoever gets it needs a field for it,
+ * as another one counts against the few of an hour.
+ */
+export function tellUnsent(error: unknown, failure: string): boolean {
+  if (!mayCome(error)) {
+    showFailure(error, failure)
+    return false
+  }
   toast('No llegó respuesta. Si te llega un código, escríbelo; si no, vuelve y pide otro.', {
     duration: 10_000,
   })
+  return true
+}

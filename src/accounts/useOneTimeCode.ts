@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { HttpFailure, showFailure } from '@/core/net/failures'
+import { HttpFailure } from '@/core/net/failures'
 import { useAuth } from '@/core/session/session'
 import { useWrite } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
@@ -7,9 +7,8 @@ import {
   CHANNEL_NAMES,
   type OtpChannel,
   type OtpPurpose,
-  mayCome,
   requestCode,
-  tellMayCome,
+  tellUnsent,
   verifyCode,
 } from './oneTimeCode'
 
@@ -42,12 +41,9 @@ export function useOneTimeCode(purpose: OtpPurpose, sentBefore: number | null = 
     failure: null,
     onSuccess: () => setSentAt(Date.now()),
     onFailure: (error) => {
-      if (mayCome(error)) {
-        tellMayCome()
-        setSentAt(Date.now())
-      } else if (error instanceof HttpFailure && error.status === 429) {
+      if (error instanceof HttpFailure && error.status === 429) {
         toast.error('Demasiadas solicitudes. Intenta de nuevo en 1 hora.')
-      } else showFailure(error, 'Error al solicitar código')
+      } else if (tellUnsent(error, 'Error al solicitar código')) setSentAt(Date.now())
     },
   })
 

@@ -1,8 +1,8 @@
-import { getBackendErrorMessage, showFailure } from '@/core/net/failures'
+import { getBackendErrorMessage } from '@/core/net/failures'
 import { toNumber } from '@/core/numbers'
 import { privateDraft } from '@/core/session/privateDraft'
 import { useWrite } from '@/core/writes/useWrite'
-import { CHANNEL_NAMES, mayCome, type OtpChannel, requestCode, tellMayCome } from '../oneTimeCode'
+import { CHANNEL_NAMES, mayCome, type OtpChannel, requestCode, tellUnsent } from '../oneTimeCode'
 
 const DEFAULT_LIFETIME_S = 600
 const FAILURE = 'Error al enviar código'
@@ -35,9 +35,7 @@ export function useCodeRequest(onSent: (sent: SentCode) => void) {
     failure: null,
     onSuccess: (answer, channel) => awaitCode(channel, answer?.expiresIn),
     onFailure: (failure, channel) => {
-      if (!mayCome(failure)) return showFailure(failure, FAILURE)
-      tellMayCome()
-      awaitCode(channel)
+      if (tellUnsent(failure, FAILURE)) awaitCode(channel)
     },
   })
   const text = error && !mayCome(error) ? getBackendErrorMessage(error, FAILURE) : null

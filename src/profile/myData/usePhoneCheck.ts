@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react'
-import { mayCome, tellMayCome } from '@/accounts/oneTimeCode'
-import { showFailure } from '@/core/net/failures'
+import { tellUnsent } from '@/accounts/oneTimeCode'
 import { http } from '@/core/net/http'
 import { useAuth } from '@/core/session/session'
 import type { User } from '@/core/session/user'
@@ -41,9 +40,7 @@ export function usePhoneCheck(user: User, { isOpen }: Opening, gate: PasswordGat
     failure: null,
     onSuccess: () => setCodeSentAt(Date.now()),
     onFailure: (error) => {
-      if (!mayCome(error)) return showFailure(error, 'Error al enviar SMS')
-      tellMayCome()
-      setCodeSentAt(Date.now())
+      if (tellUnsent(error, 'Error al enviar SMS')) setCodeSentAt(Date.now())
     },
   })
   const verification = useWrite({

@@ -1,10 +1,9 @@
 import { useState } from 'react'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { useDialogPile } from '@/core/screens/dialogPile'
-import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
-import { lastingDraft } from '@/core/session/lastingDraft'
 import type { WireId } from '@/core/wire'
-import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { buildTransportLocation } from '../locations'
 import { isWebLink } from '../mapLinks'
 import type { End } from './ends'
@@ -25,13 +24,6 @@ export interface RideFormOptions {
 }
 
 const BLANK: RideSchedule & { notes: string } = { when: 'now', date: '', time: '', notes: '' }
-/** By then they want another ride. */
-const KEPT_MS = 3_600_000
-/**
- * The places and their price outlast a page that the phone has dropped. Without its hour, a ride for the
- * next morning would be one for now.
- */
-const leftForm = () => lastingDraft<typeof BLANK>('ride-form', KEPT_MS)
 const WAIT = 'Espera un momento mientras se resuelve la ubicación...'
 const NEW_PRICE = 'El precio cambió y no se cobró nada. Revísalo y crea la solicitud de nuevo.'
 
@@ -44,14 +36,14 @@ export function useRideForm({
   const dialogs = useDialogPile<{ saved: End; map: End; fires: number }>()
   const from = usePlace('from', () => originAtFirst(autoLocateOnOpenToken))
   const to = usePlace('to', readLastPlace)
-  const [left] = useState(() => leftForm().read() ?? undefined)
-  const form = useForm({
+  const form = useKeptForm({
+    // Places and price outlast a dropped page, too: without its hour, a ride for tomorrow would be one for now.
+    keptAs: 'ride',
+    lastsMs: AN_HOUR_MS,
     initial: BLANK,
-    typed: left,
     dropsWork: true,
     send: (): unknown => create(),
   })
-  useKeepOnLeaving(() => leftForm().write(document.hidden && form.isChanged ? form.values : null))
   const { notes, when } = form.values
 
   const trip = {
@@ -85,7 +77,6 @@ export function useRideForm({
       from.replace()
       to.replace()
       form.reset()
-      leftForm().write(null)
       if (scheduled_at) setRidesForLater(ridesForLater + 1)
       onCreated?.(id)
     },
