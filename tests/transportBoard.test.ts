@@ -567,6 +567,32 @@ test('a driver reports at most every four seconds, until he stops it, and bills 
   await expect(notices.getByText('Patricia León pagó tu factura')).toBeVisible()
 })
 
+test('the tablet that a driver left at home says nothing of where he is', async ({
+  player,
+  backend,
+}) => {
+  keepOnly(backend, 'ride-patricia')
+  const [phone, tablet] = [await player('carlos'), await player('carlos')]
+  const [onTheWay, atHome] = [await steerPosition(phone.page), await steerPosition(tablet.page)]
+  const reports = () =>
+    backend.calls('POST /api/transport/ride-patricia/location').map(({ body }) => body.lat)
+  for (const { page } of [phone, tablet]) {
+    await page.clock.install()
+    await page.goto('/transport')
+  }
+  await onTheWay.isWatched()
+  await atHome.isWatched()
+  const drive = async (to: number) => {
+    await onTheWay.moveTo(to, -66)
+    await passTimeUntil(phone.page, () => reports().at(-1) === to)
+    await atHome.moveTo(10, -66)
+    // A pause between two positions, so that the next one leaves at once.
+    await tablet.page.clock.runFor(5000)
+  }
+  for (const lat of [10.2, 10.21, 10.22, 10.23]) await drive(lat)
+  expect(reports().slice(-2)).toEqual([10.22, 10.23])
+})
+
 test('a driver on another page is told of a store’s order until somebody takes it, and finds it in sight', async ({
   player,
   backend,

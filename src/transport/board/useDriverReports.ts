@@ -1,8 +1,12 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useNow } from '@/core/dates/countdown'
+import { useSocketEvent } from '@/core/net/socket'
+import { validPoint } from '../points'
 import { transportQueries } from '../queries'
+import type { TransportLocationEvent } from '../records'
 import { usePositionReports } from '../trip/usePositionReports'
+import { createDriverDevice } from './driverDevice'
 import { tripToReport } from './tripToReport'
 
 /**
@@ -10,11 +14,18 @@ import { tripToReport } from './tripToReport'
  * that took a photo; whoever stops them is left alone until the next one.
  */
 export function useDriverReports(userId: string | undefined) {
-  const reports = usePositionReports()
+  const [device, setDevice] = useState(createDriverDevice)
+  const reports = usePositionReports(device.isWithDriver)
   // The whole list, whatever the tab: looking at the deliveries must not end a ride's watch.
   const { data: requests } = useQuery(transportQueries.board('ambos'))
   const [chosenId, choose] = useState<string>()
   const now = useNow(60_000)
+
+  useSocketEvent('transport:location', (event?: TransportLocationEvent | null) => {
+    const position = validPoint(event?.driver)
+    const trip = requests?.find(({ id }) => id === event?.request_id)
+    if (position && trip?.driver_user_id === userId) device.hear(position)
+  })
 
   const tripId = requests && tripToReport(requests, { userId, chosenId, now })
   const follow = useEffectEvent((id: string | null) => (id ? reports.start(id) : reports.stop()))
@@ -26,6 +37,8 @@ export function useDriverReports(userId: string | undefined) {
     ...reports,
     start: (id: string) => {
       choose(id)
+      // Whoever presses is here.
+      setDevice(createDriverDevice())
       reports.start(id)
     },
   }

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { moneyMoved } from '@/core/money/balance'
 import { statusOf } from '@/core/net/failures'
 import { readAgain } from '@/core/net/queryClient'
@@ -6,14 +6,19 @@ import { hasGeolocation } from '@/core/places/devicePosition'
 import { toast } from '@/ui/overlays/toast'
 import { transportOperations } from '../operations'
 import { REQUESTS } from '../readRequests'
+import type { PositionReport } from '../records'
 import { watchPosition } from './watchPosition'
 
 const TRIP_IS_OVER = 409
 
-/** Tells the other person of one trip where this device is, until `stop` or the screen closes. */
-export function usePositionReports() {
+/**
+ * Tells the other person of one trip where this device is, until `stop` or the screen closes.
+ * @param isOwn whether a position counts for who has this device
+ */
+export function usePositionReports(isOwn = (_: PositionReport) => true) {
   const [trackedRequestId, setTracked] = useState<string | null>(null)
   const [isSending, setIsSending] = useState(false)
+  const mayTell = useEffectEvent(isOwn)
 
   useEffect(() => {
     if (!trackedRequestId) return
@@ -25,6 +30,7 @@ export function usePositionReports() {
     }
     return watchPosition(
       (position) => {
+        if (!mayTell(position)) return
         setIsSending(true)
         void transportOperations
           .reportPosition(trackedRequestId, position)
