@@ -159,14 +159,14 @@ test('whoever is about to pay a withdrawal learns that a colleague was faster', 
   backend,
 }) => {
   const redeem = backend.world.redeems.find(({ id }) => id === 'retiro-rosa-26')!
-  redeem.taken = { by: 'mavo', at: new Date().toISOString() }
+  redeem.taken = { by: 'mavo', at: new Date(Date.now() - 3_600_000).toISOString() }
   await page.clock.install()
   await signInAs(page, 'admin')
   await page.goto('/admin/redemptions')
   // Else both pay it, each at a bank.
-  await expect(card(page, 'rosa')).toContainText('mavo lo abrió hace poco')
+  await expect(card(page, 'rosa')).toContainText('mavo lo abrió para pagarlo')
   await button(page, 'Aceptar a rosa').click()
-  await expect(dialog(page)).toContainText('mavo lo abrió hace poco')
+  await expect(dialog(page)).toContainText('mavo lo abrió para pagarlo')
   await page.getByLabel('ID de Transacción *').fill('0098')
   redeem.status = 'completed'
   await passTimeUntil(page, dialog(page).getByText('Otro administrador ya decidió sobre esto.'))
@@ -196,7 +196,7 @@ test('after a lost answer a decision waits until the lists have told who made it
   backend.restoreNetwork()
   await passTimeUntil(page, page.getByText('Canje rechazado'))
   await expect(dialog(page)).toBeHidden()
-  expect(backend.calls('POST /api/market/redeems')).toHaveLength(1)
+  expect(backend.calls('POST /api/market/redeems/retiro-rosa-26/reject')).toHaveLength(1)
 })
 
 test('lists that fail say so, and ten thousand old withdrawals open at once', async ({

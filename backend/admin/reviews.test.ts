@@ -203,7 +203,15 @@ test('nobody gives back what a colleague may be paying', async () => {
   expect(await call('mavo', `POST /market/redeems/${id}/take`)).toEqual({ taken_by: 'mavo' })
   expect(await call('admin', `POST /market/redeems/${id}/take`)).toEqual({ taken_by: 'mavo' })
   expect(await reject('admin')).toMatchObject({ refused: 409 })
-  expect(await reject('mavo')).toEqual({ success: true })
+
+  // They may have paid, and have had no time to say so since.
+  const redeem = world.redeems.find((one) => one.id === id)!
+  redeem.taken!.at = new Date(Date.now() - 3_600_000).toISOString()
+  const { redemptions } = await call('admin', 'GET /market/redeems/list?status=pending')
+  expect(redemptions.find((one: { id: string }) => one.id === id).taken_by).toBe('mavo')
+  expect(await call('admin', `POST /market/redeems/${id}/take`)).toEqual({ taken_by: 'mavo' })
+  expect(await reject('mavo')).toMatchObject({ refused: 409 })
+  expect(await reject('admin')).toEqual({ success: true })
 })
 
 test('an owner hears where Fires of the store go, and what becomes of them once their admin has left', async () => {

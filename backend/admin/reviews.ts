@@ -119,6 +119,7 @@ function warningAboutPayment(world: World, transactionId: string): string | null
 }
 
 const PAYING_MS = 15 * 60_000
+/** Who may be at the bank just now. */
 const takenNow = ({ taken }: StoredRedeem) =>
   taken && Date.now() - Date.parse(taken.at) < PAYING_MS ? taken : undefined
 
@@ -144,7 +145,8 @@ function toRedemption(world: World, redeem: StoredRedeem): Redemption {
     payout_notes: redeem.store?.payout_details.notes,
     network: order.network,
     wallet_address: order.wallet_address,
-    taken_by: status === 'pending' ? takenNow(redeem)?.by : undefined,
+    // Also hours later: whoever paid it may not have said so yet.
+    taken_by: status === 'pending' ? redeem.taken?.by : undefined,
     processed_by_username: redeem.processed_by_username,
     processed_at: redeem.processed_at,
     transaction_id: redeem.transaction_id,
@@ -276,12 +278,12 @@ const redemptionRoutes: Routes = (router, backend) => {
   router.post('/market/redeems/:id/take', (req, res) => {
     const redeem = waiting(req)
     const { username } = backend.userOf(req)
-    // Whoever comes second reads who was there before them, and takes nothing over.
-    const taken = takenNow(redeem)
-    if (!taken || taken.by === username) {
+    // Whoever comes second reads who was there before them, and for a while takes nothing over.
+    const before = redeem.taken?.by ?? username
+    if ((takenNow(redeem)?.by ?? username) === username) {
       redeem.taken = { by: username, at: new Date().toISOString() }
     }
-    res.json({ taken_by: redeem.taken?.by } satisfies Taken)
+    res.json({ taken_by: before } satisfies Taken)
   })
   router.post('/market/redeems/:id/accept', (req, res) => {
     const redeem = waiting(req)

@@ -1,14 +1,15 @@
+import { useQuery } from '@tanstack/react-query'
 import { CircleCheck, CircleX } from 'lucide-react'
-import { useEffect, useState } from 'react'
 import { formatAmount, formatCount, formatDateTime, withAside } from '@/core/format'
 import { safeHref } from '@/core/links/sitePaths'
 import { logFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
+import { untilItComes } from '@/core/net/polling'
 import { useAuth } from '@/core/session/session'
 import { digitsOf } from '@/core/typedNumbers'
 import type { WireId } from '@/core/wire'
 import { doneWith } from '@/core/writes/doneWith'
-import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { toast } from '@/ui/overlays/toast'
 import type { PaymentMade, Redemption, Taken } from '../reviewRecords'
@@ -50,7 +51,7 @@ export const RedemptionsPage = () => (
       <>
         <Facts facts={payeeOf(redemption)} />
         <OtherPayee of={redemption} />
-        <OtherPayer takenBy={redemption.taken_by} />
+        <OtherPayer among={[redemption.taken_by]} />
         <OpenedBefore of={redemption} />
         {redemption.payout_notes && (
           <Remark title="Notas de la tienda:">{redemption.payout_notes}</Remark>
@@ -101,13 +102,13 @@ function OtherPayee({
 }
 
 /** Two who go through the same list would each pay at a bank before either says so. */
-function OtherPayer({ takenBy }: { takenBy: string | null | undefined }) {
+function OtherPayer({ among }: { among: readonly (string | null | undefined)[] }) {
   const { user } = useAuth()
+  const other = among.find((name) => name && name !== user?.username)
   return (
-    takenBy &&
-    takenBy !== user?.username && (
-      <Remark title="Alguien puede estar pagándolo:" tone="bad">
-        {takenBy} lo abrió hace poco. Pregúntale antes de pagar.
+    other && (
+      <Remark title="Puede que ya esté pagado:" tone="bad">
+        {other} lo abrió para pagarlo. Pregúntale antes de decidir.
       </Remark>
     )
   )
@@ -119,29 +120,26 @@ function OpenedBefore({ of: { taken_by } }: { of: Redemption }) {
   return (
     taken_by &&
     taken_by === user?.username && (
-      <Remark title="Lo abriste hace poco para pagarlo:">
+      <Remark title="Lo abriste para pagarlo:">
         Si ya lo pagaste, toca «Aceptar» y escribe el ID de la transacción.
       </Remark>
     )
   )
 }
 
-/** Tells colleagues that somebody is about to pay it; gives who was faster. */
+/** Tells colleagues that somebody is about to pay it, also on a bad line; gives who may have been faster. */
 function useTaking({ id, taken_by }: Redemption, isPaying: boolean) {
-  const [takenBy, setTakenBy] = useState(taken_by)
-  useEffect(() => {
-    if (!isPaying) return
-    http
-      .post<Taken | undefined>(apiPath`/api/market/redeems/${id}/take`, undefined, {
+  const { data } = useQuery({
+    queryKey: ['redemption-payer', id],
+    enabled: isPaying,
+    queryFn: () =>
+      http.post<Taken>(apiPath`/api/market/redeems/${id}/take`, undefined, {
         __suppress403Toast: true,
-      })
-      // One that was decided meanwhile is told by its list.
-      .then(
-        (answer) => setTakenBy(answer?.taken_by),
-        () => undefined,
-      )
-  }, [id, isPaying])
-  return takenBy
+      }),
+    refetchOnMount: 'always',
+    refetchInterval: untilItComes,
+  })
+  return [taken_by, data?.taken_by]
 }
 
 function Outcome({ of: redemption }: { of: Redemption }) {
@@ -216,7 +214,10 @@ function RedemptionDecision({ of: redemption, isAccepted, ...control }: Decision
     failure: 'Error al procesar canje',
     onSuccess: control.onClose,
   })
-  const form = useForm({
+  const form = useKeptForm({
+    // The bank's application, where its ID stands, may cost the page.
+    keptAs: `redemption:${redemption.id}:${isAccepted}`,
+    isOpen: control.isOpen,
     initial: EMPTY,
     dropsWork: true,
     send: (typed) => {
@@ -229,7 +230,7 @@ function RedemptionDecision({ of: redemption, isAccepted, ...control }: Decision
       return false
     },
   })
-  const takenBy = useTaking(redemption, isAccepted && control.isOpen)
+  const openedBy = useTaking(redemption, isAccepted && control.isOpen && !control.isLate)
   const Icon = isAccepted ? CircleCheck : CircleX
   return (
     <DecisionDialog
@@ -246,11 +247,12 @@ function RedemptionDecision({ of: redemption, isAccepted, ...control }: Decision
       isPaidOut
       acceptance="Aceptación"
     >
+      {/* Of two of the same sum, it tells which one is decided. */}
+      <Facts facts={payeeOf(redemption)} />
+      {isAccepted && <OtherPayee of={redemption} />}
+      <OtherPayer among={openedBy} />
       {isAccepted ? (
         <>
-          <Facts facts={payeeOf(redemption)} />
-          <OtherPayee of={redemption} />
-          <OtherPayer takenBy={takenBy} />
           <TextField
             isLabelHidden
             label="ID de Transacción *"
