@@ -1,13 +1,14 @@
 import type { Page } from '@playwright/test'
 import { bingo } from '../backend/games/bingo/bingo.ts'
 import { createRoom } from '../backend/games/bingo/calls.ts'
+import { callBingo } from '../backend/games/bingo/play.ts'
 import type { BingoTable } from '../backend/games/bingo/room.ts'
 import { buyCards, start } from '../backend/games/bingo/waiting.ts'
 import { Tables } from '../backend/games/tables.ts'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE, type PersonName } from '../backend/server/people.ts'
 import type { BingoRoomSettings } from '../src/games/tables/bingoRecords.ts'
-import { button } from './app.ts'
+import { button, passTimeUntil } from './app.ts'
 import { expect, test } from './players.ts'
 
 const said = (page: Page, text: string | RegExp) =>
@@ -117,6 +118,32 @@ test('two people play from the games to the payout, and on to another round', as
   await button(luis.page, 'Volver al Lobby').click()
   await said(carlos.page, '👑 Ahora eres el host de la sala')
   await expect(button(carlos.page, 'Cerrar Sala y Reembolsar')).toBeVisible()
+})
+
+test('a result that is still open on another device gives no cards of the next round back', async ({
+  player,
+  backend,
+}) => {
+  const table = openRoom(backend, ['luis', 'carlos'])
+  const { code, bingo: game } = table.room
+  start(table, PEOPLE.luis.id)
+  const computer = await player('carlos')
+  await computer.page.clock.install()
+  await computer.page.goto(`/bingo/v2/play/${code}`)
+  await computer.isIn(code)
+  const card = game.round.cards[computer.id]![0]!
+  game.round.drawn = favour(table, computer.id)
+  card.marked_positions = [0, 1, 2, 3, 4].map((col) => ({ row: 2, col }))
+  callBingo(table, computer.id, card.id)
+  await said(computer.page, /^Redirigiendo al lobby/)
+
+  const phone = await player('carlos', `/bingo/v2/play/${code}`)
+  await button(phone.page, 'Otra Ronda').click()
+  await phone.page.waitForURL(`/bingo/v2/room/${code}`)
+  buyCards(table, phone.id, 2, true)
+  await passTimeUntil(computer.page, () => computer.page.url().endsWith('/bingo'))
+  await said(phone.page, '2 cartones')
+  expect(phone.history()).toEqual([['bingo_card_purchase', -20]])
 })
 
 test('a weak signal costs neither the start, nor a mark, nor the call, nor the result', async ({

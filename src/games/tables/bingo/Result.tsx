@@ -9,6 +9,7 @@ import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { ProgressBar } from '@/ui/ProgressBar'
 import type { BingoGameOver, BingoRoom } from '../bingoRecords'
+import { cardsHeld, readRoom } from './queries'
 import { bingoSign } from './texts'
 import { useExit, useIntents } from './useBingoRoom'
 
@@ -41,9 +42,16 @@ function Outcome({ winner, prizes, room }: BingoGameOver & { room: BingoRoom }) 
   )
 }
 
+/** Whether the user is in the room's next round, on another device. */
+async function playsOn(code: string, userId: string | undefined): Promise<boolean> {
+  const room = await readRoom(code).catch(() => null)
+  return room !== null && room.status !== 'finished' && cardsHeld(room, userId) > 0
+}
+
 /** Who won and what the user got. Half a minute later it leads to the lobby. */
 export function Result({ result, room }: { result: BingoGameOver; room: BingoRoom }) {
   const { code } = room
+  const userId = useAuth().user?.id
   const navigate = useNavigate()
   const send = useIntents(code)
   const exit = useExit(code)
@@ -59,9 +67,16 @@ export function Result({ result, room }: { result: BingoGameOver; room: BingoRoo
     void navigate(paths.bingoRoom(code), { replace: true })
   }
 
+  const leaveUnasked = async () => {
+    setIsLeaving(true)
+    // The exit would give their new cards back.
+    if (await playsOn(code, userId)) void navigate(paths.bingo)
+    else exit()
+  }
+
   const tick = useEffectEvent(() => {
     setSeconds(seconds - 1)
-    if (seconds <= 1) toLobby()
+    if (seconds <= 1) void leaveUnasked()
   })
   useEffect(() => {
     if (isLeaving) return
