@@ -1,5 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
+import { useRefetchOnNews } from '@/core/net/useRefetchOnNews'
 import { itemQueries } from './queries'
 
 /** The signed-in user's items of all games. */
-export const useGameInventory = () => useQuery(itemQueries.inventory)
+export function useGameInventory() {
+  const inventory = useQuery(itemQueries.inventory)
+  // Others send some, and their message leads here.
+  useRefetchOnNews(inventory)
+  return inventory
+}
