@@ -35,8 +35,11 @@ export function useCustomRooms() {
     onSuccess: ({ success, room }) => success && room && enter(room.code),
   })
   const joining = useWrite<string>({
-    // A second time changes nothing, so a lost answer leaves only the next press to do.
-    send: (code) => http.post(apiPath`/api/moba/rooms/${code}/join`),
+    send: (code) =>
+      orFoundInPlace(http.post(apiPath`/api/moba/rooms/${code}/join`), async () => {
+        const own = await findOwnRoom()
+        return own && own.room.code === code
+      }),
     refreshes: [OPEN_ROOMS],
     failure: null,
     onFailure: (failure) => alertFailure(failure, 'Error uniendose'),
