@@ -128,6 +128,23 @@ test('after a reload in the middle of a game, one press of Back leads away', asy
   await expect(page).toHaveURL('/games')
 })
 
+test('a game goes on where the phone has dropped its page, with the Coins that it took', async ({
+  player,
+}) => {
+  const { page } = await player('rosa', '/defender')
+  await page.getByText('Jugar Solo').click()
+  await button(page, '💰 +100 DC').click()
+  await expect(figure(page, '💰 DC:')).toContainText('250')
+  await press(page, 14, 0)
+  await expect(figure(page, '💰 DC:')).toContainText('200')
+  await page.reload()
+  await page.getByText('Tu partida te espera en pausa').click()
+  await button(page, 'Reanudar Juego').click()
+  await expect(figure(page, '💰 DC:')).toContainText('200')
+  await press(page, 14, 0)
+  await expect(page.getByRole('group', { name: 'Antivirus - Nivel 1' })).toBeVisible()
+})
+
 test('what is bought in the game or the laboratory is paid once, also when its answer is lost', async ({
   player,
   backend,

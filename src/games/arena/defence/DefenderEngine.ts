@@ -56,6 +56,8 @@ export const NEW_GAME = {
   globalTime: 0,
 }
 
+export type KeptGame = ReturnType<DefenderEngine['exportGame']>
+
 const BULLET_SPEED = 0.6
 const SHELL_SPEED = 0.2
 
@@ -125,6 +127,18 @@ export class DefenderEngine implements View {
     this.entities = emptyBoard()
     this.particles = []
     this.spawnInterval = 600
+  }
+
+  /** All of the game but how it is looked at, as plain data. */
+  exportGame() {
+    const { entities, spawnInterval, lastId } = this
+    const names = Object.keys(NEW_GAME) as (keyof typeof NEW_GAME)[]
+    const figures = Object.fromEntries(names.map((name) => [name, this[name]])) as typeof NEW_GAME
+    return { ...figures, entities, spawnInterval, lastId }
+  }
+
+  importGame(game: KeptGame): void {
+    Object.assign(this, game)
   }
 
   screenToGame(x: number, y: number): Point {

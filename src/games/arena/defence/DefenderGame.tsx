@@ -21,6 +21,7 @@ import { sendScore } from './sendScore'
 import { TowerMenu } from './TowerMenu'
 import { useBoardView } from './useBoardView'
 import { useDefence } from './useDefence'
+import { useLeftGame } from './useLeftGame'
 import { takePaidMoney } from './useMoneyInjection'
 import { usePlanetTowers } from './usePlanetTowers'
 
@@ -37,7 +38,7 @@ export function DefenderGame({
   isPlanetDefense: boolean
   onLeave: () => void
 }) {
-  const levels = useQuery(defenderQueries.levels).data
+  const { data: levels, isPending: areLevelsAwaited } = useQuery(defenderQueries.levels)
   const [buildKind, setBuildKind] = useState<TowerKey>('basica')
   /** Games whose results are on their way. */
   const [unsaved, setUnsaved] = useState(0)
@@ -81,6 +82,13 @@ export function DefenderGame({
   // What was built or bought is not lost to a slip of the thumb.
   const isPrecious = !hud.gameOver && (hud.hasStarted || hud.money !== NEW_GAME.money)
   useBackStep(isPrecious && !isPaused, () => setPaused(true))
+  useLeftGame({
+    isPlanetDefense,
+    gameRef,
+    isPrecious,
+    isReady: isReady && !areLevelsAwaited,
+    onResume: () => setPaused(true),
+  })
   const retry = () => {
     planet.keep()
     gameRef.current!.restart()

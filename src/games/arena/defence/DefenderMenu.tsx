@@ -16,6 +16,7 @@ import { buttonClass } from '@/ui/Button'
 import { CardButton } from '@/ui/Card'
 import type { DefenderMode } from './modes'
 import { defenderQueries } from './queries'
+import { useGameFromBefore } from './useLeftGame'
 
 type Choice = [icon: LucideIcon, title: string, note: string, mode?: DefenderMode]
 
@@ -32,6 +33,7 @@ const CHOICES: Choice[] = [
 export function DefenderMenu({ onChoose }: { onChoose: (mode: DefenderMode) => void }) {
   const navigate = useNavigate()
   const score = useQuery(defenderQueries.score).data
+  const hasLeftGame = useGameFromBefore(false) !== undefined
   return (
     <>
       <header className="relative isolate -mx-4 flex min-h-44 flex-col justify-end gap-1 overflow-hidden p-4 sm:mx-0 sm:min-h-72 sm:rounded-card sideways:min-h-36">
@@ -58,7 +60,9 @@ export function DefenderMenu({ onChoose }: { onChoose: (mode: DefenderMode) => v
           >
             <Icon className="mb-1 size-6 text-accent" />
             <span className="text-section">{title}</span>
-            <span className="text-note text-soft">{note}</span>
+            <span className="text-note text-soft">
+              {mode === 'solo' && hasLeftGame ? 'Tu partida te espera en pausa' : note}
+            </span>
           </CardButton>
         ))}
       </div>

@@ -1,0 +1,47 @@
+import { type RefObject, useEffect, useEffectEvent, useRef } from 'react'
+import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
+import { forgetKeptWork, keepInHiddenPage, useWorkFromBefore } from '@/core/writes/useKeptWork'
+import type { DefenderEngine, KeptGame } from './DefenderEngine'
+
+const nameOf = (isPlanetDefense: boolean) => (isPlanetDefense ? 'planet-defence' : 'revavuzu')
+
+/** The game that a phone has dropped with its page. */
+export const useGameFromBefore = (isPlanetDefense: boolean) =>
+  useWorkFromBefore<KeptGame>(nameOf(isPlanetDefense))
+
+/**
+ * A call may cost the page, and with it Coins that the game had taken: the next game goes on from there.
+ * `isReady`: nothing else will be laid over the board.
+ */
+export function useLeftGame({
+  isPlanetDefense,
+  gameRef,
+  isPrecious,
+  isReady,
+  onResume,
+}: {
+  isPlanetDefense: boolean
+  gameRef: RefObject<DefenderEngine | null>
+  isPrecious: boolean
+  isReady: boolean
+  onResume: () => void
+}): void {
+  const name = nameOf(isPlanetDefense)
+  const left = useRef(useGameFromBefore(isPlanetDefense))
+  const resume = useEffectEvent(() => {
+    if (!left.current) return
+    gameRef.current!.importGame(left.current)
+    left.current = undefined
+    forgetKeptWork(name)
+    onResume()
+  })
+  useEffect(() => {
+    if (isReady) resume()
+  }, [isReady])
+  useKeepOnLeaving(() => {
+    if (left.current) return
+    forgetKeptWork(name)
+    const game = gameRef.current
+    if (game && isPrecious) keepInHiddenPage(name, game.exportGame())
+  })
+}
