@@ -173,6 +173,12 @@ test('what is bought in the game or the laboratory is paid once, also when its a
   await button(page, 'Mejorar (🔥 25)').click()
   await expect(button(page, 'Mejorar (🔥 50)')).toBeDisabled()
   expect(world.defenders[id]!.levels.damage_level).toBe(2)
+
+  // Another device of hers has bought the next level.
+  world.defenders[id]!.levels.range_level = 2
+  await button(page, 'Mejorar (🔥 30)').click()
+  await expect(button(page, 'Mejorar (🔥 60)')).toBeDisabled()
+  expect(said.at(-1)).toMatch(/^El precio cambió y no se cobró nada/)
   expect(history()).toEqual([
     ['td_money', -100],
     ['td_upgrade', -25],

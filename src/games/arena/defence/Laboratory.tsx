@@ -43,6 +43,8 @@ const LINES: Line[] = [
   },
 ]
 
+const priceOf = ({ price, field }: Line, owned: DefenderLevels) => price * owned[field]
+
 /** Upgrades for Fires that every later game begins with. */
 export function Laboratory() {
   const { fires } = useBalance()
@@ -52,6 +54,7 @@ export function Laboratory() {
     send: ({ type }: Line) => buyDefenderUpgrade(type),
     state: defenderQueries.levels,
     hasHappened: (before, now, { field }) => now[field] > before[field],
+    priceIn: (owned, line) => priceOf(line, owned),
     failure: 'Error al comprar mejora',
     onSuccess: (answer) => {
       if (answer) appQueryClient.setQueryData(defenderQueries.levels.queryKey, answer.upgrades)
@@ -72,7 +75,7 @@ export function Laboratory() {
         {(owned) => (
           <ul className="grid gap-3 md:grid-cols-3">
             {LINES.map((line) => {
-              const price = line.price * owned[line.field]
+              const price = priceOf(line, owned)
               return (
                 <li key={line.type}>
                   <Card className="flex flex-wrap items-center gap-3 md:grid">

@@ -9,6 +9,7 @@ interface PlanetWrite<Input, Answer> {
   name: string
   send: (input: Input) => Promise<Answer>
   hasHappened: (before: PlanetState, now: PlanetState, input: Input) => boolean
+  priceIn?: (state: PlanetState, input: Input) => number
   failure: FailureText
   onSuccess?: (answer: Answer | undefined, input: Input) => void
 }

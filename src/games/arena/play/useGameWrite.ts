@@ -1,5 +1,6 @@
 import type { FetchQueryOptions, QueryKey } from '@tanstack/react-query'
 import type { FailureText } from '@/core/net/failures'
+import { appQueryClient } from '@/core/net/queryClient'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { toast } from '@/ui/overlays/toast'
 import { alertFailure } from './alertFailure'
@@ -16,10 +17,14 @@ interface GameWrite<Input, Answer, State, Key extends QueryKey> {
   state: FetchQueryOptions<State, Error, State, Key>
   /** Tells that it did, though its answer got lost: it then counts as done, without an answer. */
   hasHappened: (before: State, now: State, input: Input) => boolean
+  /** For what costs more with each level: a price that isn't the one on the screen is not paid. */
+  priceIn?: (state: State, input: Input) => number
   /** Said when the back end gives no words. */
   failure: FailureText
   onSuccess?: (answer: Answer | undefined, input: Input) => void
 }
+
+const NEW_PRICE = 'El precio cambió y no se cobró nada. Revísalo y vuelve a intentarlo.'
 
 const isRefusal = (answer: unknown) =>
   (answer as { success?: boolean } | null | undefined)?.success === false
@@ -32,13 +37,19 @@ const isRefusal = (answer: unknown) =>
 export function useGameWrite<Input, Answer, State, Key extends QueryKey>(
   write: GameWrite<Input, Answer, State, Key>,
 ) {
-  const { name, send, state, hasHappened, failure: fallback, onSuccess } = write
+  const { name, send, state, hasHappened, priceIn, failure: fallback, onSuccess } = write
   // In a record of its own, since a press without an input may be open as well.
   const { run, isRunning, open } = useCheckedWrite<{ input: Input }, { answer?: Answer }, State>({
     name: `game:${name}`,
     movesMoney: true,
     refreshes: [state.queryKey as never],
-    before: () => readNow(state),
+    async before({ input }) {
+      const shown: State | undefined = appQueryClient.getQueryData(state.queryKey)
+      const now = await readNow(state)
+      // The player's other device may have bought the last level.
+      if (shown && priceIn?.(now, input) !== priceIn?.(shown, input)) throw new Error(NEW_PRICE)
+      return now
+    },
     send: async ({ input }) => ({ answer: await send(input) }),
     find: async ({ input }, before) =>
       hasHappened(before, await readNow(state), input) ? {} : null,

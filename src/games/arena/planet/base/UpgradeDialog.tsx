@@ -19,19 +19,22 @@ const RADAR_FINDS = [
   'Lvl 3: Blueprints y Núcleos Cuánticos',
 ]
 
-const levelIn = ({ buildings }: PlanetState, id: WireId) =>
-  buildings?.find((one) => sameId(one.id, id))?.level ?? 0
+const buildingIn = ({ buildings }: PlanetState, id: WireId) =>
+  buildings?.find((one) => sameId(one.id, id))
+const levelIn = (state: PlanetState, id: WireId) => buildingIn(state, id)?.level ?? 0
 
 export function UpgradeDialog({
-  building,
+  building: opened,
   state,
   ...control
 }: DialogControl & { building: PlanetBuilding; state: PlanetState }) {
+  const building = buildingIn(state, opened.id) ?? opened
   const { type, level } = building
   const upgrade = usePlanetWrite<WireId>({
     name: 'upgrade',
     send: upgradeBuilding,
     hasHappened: (before, now, id) => levelIn(now, id) > levelIn(before, id),
+    priceIn: (now, id) => upgradePrice(buildingIn(now, id) ?? building),
     failure: 'Error al mejorar',
     onSuccess: control.onClose,
   })

@@ -31,6 +31,7 @@ export function ResearchDialog({ state, ...control }: DialogControl & { state: P
     send: ({ id }) => startResearch(id),
     hasHappened: (before, now, project) =>
       researchLevelOf(now, project.key) > researchLevelOf(before, project.key),
+    priceIn: (now, { key }) => researchPrice(researchLevelOf(now, key)),
     failure: 'Error al investigar',
     onSuccess: () => window.alert('Investigación completada exitosamente'),
   })
