@@ -62,7 +62,19 @@ function Rooms({ all }: { all: BingoAdminRoom[] }) {
       http.delete<Closed>(apiPath`/api/bingo/v2/rooms/${code}`, undefined, {
         isDirect: true,
       }),
-    before: async () => null,
+    before: async (code) => {
+      // The list has no poll, and a room that nobody played in may be in full swing.
+      const factsIn = (rooms: BingoAdminRoom[]) => {
+        const room = rooms.find((one) => sameId(one.code, code))
+        return room && `${room.status} ${room.players_with_cards > 0}`
+      }
+      if (factsIn(await readNow(profileQueries.bingoRooms)) !== factsIn(all)) {
+        throw new Error(
+          'La sala cambió mientras tanto. Ya la ves al día: revísala y decide otra vez.',
+        )
+      }
+      return null
+    },
     find: async (code) => {
       const now = await readNow(profileQueries.bingoRooms)
       return now.some((room) => sameId(room.code, code) && room.status === 'cancelled') ? {} : null
