@@ -4,8 +4,9 @@ import { statusOf } from '@/core/net/failures'
 import { noneYet } from '@/core/net/noneYet'
 import { toNumber } from '@/core/numbers'
 import { Form } from '@/core/writes/Form'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { storedNow } from '@/core/writes/storedNow'
-import { useForm } from '@/core/writes/useForm'
+import { isSame, useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import { raffleQueries } from '@/raffles/queries'
 import { raffleApi } from '@/raffles/raffleApi'
@@ -36,9 +37,10 @@ export function RaffleCosts() {
     send: async (changes: Partial<CostValues>) => {
       const today = valuesOf(await storedNow(raffleQueries.settings).catch(noneYet))
       const { prize, company } = { ...today, ...changes }
-      return raffleApi.updateRaffleSettings({
-        prizeModeCostFires: toNumber(prize),
-        companyModeCostFires: toNumber(company),
+      const sent = { prizeModeCostFires: toNumber(prize), companyModeCostFires: toNumber(company) }
+      return orFoundInPlace(raffleApi.updateRaffleSettings(sent), async () => {
+        const now = await storedNow(raffleQueries.settings)
+        return isSame(valuesOf(now), valuesOf(sent)) && now
       })
     },
     refreshes: [queryKey],

@@ -6,6 +6,9 @@ import { publicOrigin } from '@/core/links/links'
 import { safeHref } from '@/core/links/sitePaths'
 import { apiPath, http } from '@/core/net/http'
 import type { User } from '@/core/session/user'
+import { sameId } from '@/core/wire'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { storedNow } from '@/core/writes/storedNow'
 import { useWrite } from '@/core/writes/useWrite'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
@@ -30,8 +33,15 @@ export function SharedResourcesList({ user }: { user: User }) {
     else toast.error('No se pudo copiar el enlace')
   }
   const toggle = useWrite({
+    // Pressed again after a lost answer, it would be as public as before.
     send: ({ id, is_public }: SharedResource) =>
-      http.patch(apiPath`/api/sharing/resource/${id}`, { is_public: !is_public }),
+      orFoundInPlace(
+        http.patch<unknown>(apiPath`/api/sharing/resource/${id}`, { is_public: !is_public }),
+        async () =>
+          (await storedNow(profileQueries.sharedResources(user.id))).some(
+            (now) => sameId(now.id, id) && now.is_public !== is_public,
+          ),
+      ),
     rowOf: ({ id }) => id,
     refreshes: [profileQueries.sharedResources(user.id).queryKey],
     success: 'Privacidad actualizada',
