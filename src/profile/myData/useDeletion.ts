@@ -4,12 +4,15 @@ import { formatFires } from '@/core/format'
 import { useBalance } from '@/core/money/balance'
 import { HttpFailure, isTokenError } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
+import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session/session'
 import type { User } from '@/core/session/user'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
 import { raffleQueries } from '@/raffles/queries'
 import { staffMembershipsQuery } from '@/store/people/staffMemberships'
+import { payoutQueries } from '@/wallet/payoutQueries'
+import { walletQueries } from '@/wallet/queries'
 
 export const DELETION_WORD = 'ELIMINAR'
 
@@ -22,19 +25,44 @@ const isShutOut = (userId: string) =>
     (error) => error instanceof HttpFailure && isTokenError(error.body?.error),
   )
 
+const firesIn = (amounts: readonly (number | string)[]) =>
+  amounts.reduce<number>((sum, amount) => sum + toNumber(amount), 0)
+
+/** Whoever is told to withdraw their Fires first comes back at once, with none left. */
+function useLossUnderWay(userId: string) {
+  const redeems = useQuery(payoutQueries.redeems)
+  const { data: bought = [] } = useQuery({
+    ...walletQueries.awaited(userId),
+    refetchInterval: false,
+  })
+  const waiting = redeems.data?.filter(({ status }) => status === 'pending') ?? []
+  const leaving = firesIn(waiting.map(({ fires_amount }) => fires_amount))
+  const coming = firesIn(bought.map(({ amount }) => amount))
+  return [
+    leaving > 0 &&
+      `Espera a recibir los ${formatFires(leaving)} que pediste retirar: si los rechazamos, se pierden.`,
+    redeems.isError && 'Si pediste un retiro, espera a recibirlo.',
+    coming > 0 && `Espera a que lleguen los ${formatFires(coming)} que compraste, o se pierden.`,
+  ]
+}
+
 export function useDeletion(user: User, onDeleted: () => void) {
   const { leaveDeletedAccount } = useAuth()
   const [text, setText] = useState('')
   const { fires } = useBalance()
+  const underWay = useLossUnderWay(user.id)
   const { data: stores = [], isError } = useQuery(staffMembershipsQuery(user.id))
   const raffles = useQuery(raffleQueries.mine)
   const loss = [
     fires > 0 && `Tienes ${formatFires(fires)}: retíralos o envíalos antes, o se pierden.`,
+    ...underWay,
     ...stores.map(
       ({ role, store_name }) =>
-        role === 'owner' && `Retira antes los Fuegos de ${store_name}, o nómbrale otro dueño.`,
+        role === 'owner' &&
+        `Retira antes los Fuegos de ${store_name} y termina sus pedidos, o nómbrale otro dueño.`,
     ),
-    isError && 'Si tienes una tienda, retira antes sus Fuegos o nómbrale otro dueño.',
+    isError &&
+      'Si tienes una tienda, retira antes sus Fuegos y termina sus pedidos, o nómbrale otro dueño.',
     // Nobody else can draw it or give the money back.
     ...(raffles.data ?? []).map(
       ({ name, status, numbersSold, numbersReserved }) =>
