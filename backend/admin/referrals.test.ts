@@ -76,6 +76,19 @@ test.each<[who: PersonName, shares: Record<string, number>]>([
   expect(due()).toEqual(shares)
 })
 
+test('a promoter who loses the role keeps their part of what was paid before', async () => {
+  const user_id = PEOPLE.rosa.id
+  const { roles } = world.users.find(({ id }) => id === user_id)!
+  await transfer('maria', 200)
+  await call('mavo', `PATCH /admin/users/${user_id}/roles`, { roles: ['user'] })
+  await settle()
+  expect(due()).toMatchObject({ 'ruvo rosa': 3 })
+  await transfer('maria', 200)
+  await settle()
+  expect(due()).toMatchObject({ 'ruvo rosa': 3 })
+  await call('mavo', `PATCH /admin/users/${user_id}/roles`, { roles })
+})
+
 test('each step moves money once for an id, and both panels tell the same of it', async () => {
   world.commissions = []
   await transfer('maria', 200)

@@ -154,6 +154,12 @@ export const adminUsers: Family = {
         for (const id of Object.keys(world.deliveryStaff))
           noteSettled(world, `courier:${id}`, user.id)
       }
+      // What was paid by those whom they had brought is shared out weeks later.
+      if (user.roles.includes('ruvo') && !roles.includes('ruvo')) {
+        for (const paid of world.treasury.commissions) {
+          paid.former_promoters = [...(paid.former_promoters ?? []), user.id]
+        }
+      }
       const drove = isDriver(user)
       const hadAll = isAdmin(user)
       user.roles = roles

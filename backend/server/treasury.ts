@@ -19,6 +19,8 @@ export interface WaitingCommission {
   payer_ids: readonly string[]
   /** As it was agreed at that time. */
   split: CommissionSplit<number>
+  /** Who was a promoter at that time, and is none any more. */
+  former_promoters?: readonly string[]
   created_at: string
 }
 

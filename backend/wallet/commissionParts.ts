@@ -1,4 +1,5 @@
-import type { CommissionSplit, RoleBucket } from '@/admin/referralRecords'
+import type { RoleBucket } from '@/admin/referralRecords'
+import type { WaitingCommission } from '../server/treasury.ts'
 import type { StoredUser, World } from '../server/world.ts'
 
 /** Who gets how many percent of a commission. */
@@ -45,7 +46,7 @@ function crowdBelow({ users, referrals }: World, payer: StoredUser): StoredUser[
 export function partsOf(
   world: World,
   payerId: string | null,
-  split: CommissionSplit<number>,
+  { split, former_promoters = [] }: Pick<WaitingCommission, 'split' | 'former_promoters'>,
 ): Part[] {
   const payer = world.users.find(({ id }) => id === payerId)
   const above = payer ? lineAbove(world, payer) : []
@@ -71,7 +72,7 @@ export function partsOf(
     ...part('tarvoqor', null, split.tarvoqor_pct),
     ...part(
       'ruvo',
-      above.find(({ roles }) => roles.includes('ruvo')),
+      above.find(({ id, roles }) => roles.includes('ruvo') || former_promoters.includes(id)),
       split.ruvo_pct,
     ),
     ...part('directo', above[1], split.directo_pct),

@@ -71,7 +71,7 @@ export function collectInPool(
   for (const gain of gains) {
     for (const [payerId, fires] of payersOf(gain)) {
       const base = fires * kept
-      for (const { role_bucket, user, percent, level } of partsOf(world, payerId, gain.split)) {
+      for (const { role_bucket, user, percent, level } of partsOf(world, payerId, gain)) {
         const part = inCents(`${role_bucket}:${user?.id}`, (base * percent) / 100)
         if (part <= 0) continue
         treasury.shares.push({
