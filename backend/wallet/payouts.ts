@@ -57,13 +57,17 @@ function firstRedeemProgress(world: World, user: StoredUser): Required<FirstRede
     target,
     completed: hasUnlocked || current >= target,
   })
-  // A driver came to work: games say nothing about them.
-  const metas = user.roles.includes('transportista')
-    ? []
-    : [
-        goal('games', 'Juega 10 partidas', user.total_games_played ?? 0, 10),
-        goal('experience', 'Llega a 150 puntos de experiencia', user.experience ?? 0, 150),
-      ]
+  // A driver came to work: games say nothing about them, nor about who has lost the role since.
+  const hasDriven = world.rides.some(
+    ({ driver_user_id, status }) => driver_user_id === user.id && status === 'completed',
+  )
+  const metas =
+    hasDriven || user.roles.includes('transportista')
+      ? []
+      : [
+          goal('games', 'Juega 10 partidas', user.total_games_played ?? 0, 10),
+          goal('experience', 'Llega a 150 puntos de experiencia', user.experience ?? 0, 150),
+        ]
   return {
     is_first_redeem: ownRedeems(world, user.id).length === 0,
     all_metas_completed: metas.every(({ completed }) => completed),
