@@ -163,7 +163,7 @@ export const adminUsers: Family = {
       const drove = isDriver(user)
       const hadAll = isAdmin(user)
       user.roles = roles
-      if (drove && !isDriver(user)) leaveTrips(backend, user, owner)
+      if (drove) leaveTrips(backend, user, owner)
       if (!drove && isDriver(user)) tellOfReturn(backend, user)
       // An administrator hears what customers write to any store, on a page that is still open.
       if (hadAll && !isAdmin(user)) backend.dropConnections(user.id)
@@ -197,6 +197,7 @@ export const adminUsers: Family = {
       Object.assign(job, { role, permissions, is_active: true })
       res.json({ success: true })
       if (!isNews) return
+      leaveTrips(backend, user, backend.userOf(req))
       const { text, url } = wayToWork(role)
       const clients = wasOff ? clientsOf(world, job) : []
       const isAwaited = clients.length > 0
@@ -231,7 +232,7 @@ export const adminUsers: Family = {
       tellOfLeaving(backend, store, job)
       // Nobody else would bring what a store's own courier has taken.
       const user = world.users.find(({ id }) => id === job.user_id)
-      if (user && !isDriver(user)) leaveTrips(backend, user, backend.userOf(req))
+      if (user) leaveTrips(backend, user, backend.userOf(req))
       // Their open pages would go on hearing what customers write: they join again where they still may.
       backend.dropConnections(job.user_id)
     })

@@ -1,5 +1,6 @@
 import { sameId, type WireId } from '@/core/wire'
 import { hasDeliveryManage, isAtTheDesk } from '@/store/people/staffRights'
+import type { StoreStaffMember } from '@/store/records'
 import { takesOrders } from '@/store/storeTraits'
 import { refuse } from './refusal.ts'
 import type { StoredStore, StoredUser, World } from './world.ts'
@@ -13,6 +14,16 @@ export const isListed = (store: StoredStore) => !store.is_hidden && takesOrders(
 /** A product of the store, also one that it has deleted since. */
 export const soldProductIn = ({ products, archived = [] }: StoredStore, productId: WireId) =>
   [...products, ...archived].find(({ id }) => sameId(id, productId))
+
+/** A store's staff, with their names. Who has left is still among them: hours were sold with them. */
+export const membersOf = (world: World, storeId: WireId) =>
+  world.staff
+    .filter(({ store_id }) => sameId(store_id, storeId))
+    .map((member): StoreStaffMember => {
+      const { username, display_name, email } =
+        world.users.find(({ id }) => id === member.user_id) ?? {}
+      return { ...member, username, display_name, email }
+    })
 
 /** Whoever brought them to the platform shares in what their store pays, whoever presses the button. */
 export const ownersOf = ({ staff }: World, storeId: WireId): string[] =>

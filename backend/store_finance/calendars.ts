@@ -3,7 +3,7 @@ import { hasDashboardAccess } from '@/store/people/staffRights'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import { DAY_MS } from '../server/storeDays.ts'
-import { membersOf } from './storeRoles.ts'
+import { membersOf } from '../server/stores.ts'
 
 export interface CalendarsState {
   calendars: AppointmentCalendar[]

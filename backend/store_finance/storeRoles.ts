@@ -5,10 +5,12 @@ import type { StoreRole, StoreStaffMember } from '@/store/records'
 import type { Family } from '../server/backend.ts'
 import { isAdmin } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
-import { employmentOf } from '../server/stores.ts'
+import { employmentOf, membersOf } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { SYSTEM_ROLES, wayToWork } from '../store/systemRoles.ts'
 import { tellOfJob, tellOfNewOwner, tellOfPromisedFires } from '../store/tellOwners.ts'
+import { personIn } from '../transport/fares.ts'
+import { leaveTrips } from '../transport/trips.ts'
 
 export interface StoreRolesState {
   /** By store id; a store gets its own when they are first asked for. */
@@ -28,16 +30,6 @@ export const rolesOf = (world: World, storeId: string) =>
     role_key,
     is_system: true,
   })))
-
-/** A store's staff, with their names. Who has left is still among them: hours were sold with them. */
-export const membersOf = (world: World, storeId: WireId) =>
-  world.staff
-    .filter(({ store_id }) => sameId(store_id, storeId))
-    .map((member): StoreStaffMember => {
-      const { username, display_name, email } =
-        world.users.find(({ id }) => id === member.user_id) ?? {}
-      return { ...member, username, display_name, email }
-    })
 
 const rowsOf = (world: World, storeId: WireId) =>
   world.staff.filter(({ is_active, store_id }) => is_active && sameId(store_id, storeId))
@@ -59,7 +51,7 @@ export const storeRoles: Family = {
     })
 
     router.put('/store/:id/roles/:roleId', (req, res) => {
-      backend.staffOf(req, req.params.id, hasSettingsManage)
+      const caller = backend.staffOf(req, req.params.id, hasSettingsManage)
       const role =
         rolesOf(world, req.params.id).find(({ id }) => id === req.params.roleId) ??
         refuse(404, 'Rol no encontrado')
@@ -70,7 +62,9 @@ export const storeRoles: Family = {
       }
       Object.assign(role, { display_name, description, permissions })
       for (const member of rowsOf(world, req.params.id)) {
-        if (member.role === role.role_key) member.permissions = permissions
+        if (member.role !== role.role_key) continue
+        member.permissions = permissions
+        leaveTrips(backend, personIn(world, member.user_id), caller)
       }
       res.json(role)
     })
@@ -104,9 +98,10 @@ export const storeRoles: Family = {
           metadata: { url },
         })
       }
-      const user = world.users.find(({ id }) => id === user_id)
-      if (user && role_key === 'owner') tellOfNewOwner(backend, store, user, caller)
-      else if (user) tellOfPromisedFires(backend, store, user)
+      const user = personIn(world, user_id)
+      leaveTrips(backend, user, caller)
+      if (role_key === 'owner') tellOfNewOwner(backend, store, user, caller)
+      else tellOfPromisedFires(backend, store, user)
     })
 
     router.patch('/store/:id/roles/staff/:staffId/appointments', (req, res) => {

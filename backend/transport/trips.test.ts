@@ -194,6 +194,28 @@ test("a store's own people take its deliveries, but no other store's", async () 
   )
 })
 
+test('who brings an order of their store finds the way to it with another role there', async () => {
+  const job = world.staff.find(({ user_id }) => user_id === PEOPLE.sofia.id)!
+  const roles = `/store/${STORES.espiga.id}/roles`
+  const assign = (role_key: string) =>
+    call('luis', `POST ${roles}/assign`, { user_id: PEOPLE.sofia.id, role_key })
+  const told = () =>
+    world.inboxMessages.filter(({ message_type }) => message_type === 'por terminar')
+  await assign('delivery')
+  await post('sofia', 'delivery-espiga/accept')
+  await post('sofia', 'delivery-espiga/arrive')
+  await post('sofia', 'delivery-espiga/pickup', PHOTO)
+  expect(told(), 'the lobby lists it').toEqual([])
+  await assign('seller')
+  await assign('marketing')
+  expect(told()).toMatchObject([
+    { user_id: PEOPLE.sofia.id, metadata: { request_id: 'delivery-espiga' } },
+  ])
+  expect(job.role).toBe('marketing')
+  await post('sofia', 'delivery-espiga/deliver', PHOTO)
+  expect(told()).toMatchObject([{ is_read: true }])
+})
+
 test("an order follows its delivery, which the store pays once, at the order's own fee", async () => {
   const order = orderIn(world, 'brisa-order-2')
   const waiting = () => call('carlos', 'GET /store/order/delivery/active')

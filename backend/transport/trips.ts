@@ -5,6 +5,7 @@ import { sameId, type WireId } from '@/core/wire'
 import { hasEnded, isCancelled } from '@/store/orders/orderStatus'
 import { cashFromDriver } from '@/store/orders/paymentsDue'
 import { isForLater } from '@/transport/activeRide'
+import { isDriver } from '@/transport/drivers'
 import { endLabel, locationLabel } from '@/transport/locations'
 import type { TransportLocation, TransportQuoteRequest, TransportStatus } from '@/transport/records'
 import { requesterOf } from '@/transport/riders'
@@ -12,9 +13,9 @@ import { isOver } from '@/transport/statuses'
 import type { Backend } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
-import { atTheDeskOf, storeIn } from '../server/stores.ts'
+import { atTheDeskOf, couriersOf, storeIn } from '../server/stores.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
-import { deliver, noteSettled } from '../shell/inbox.ts'
+import { callsTo, deliver, noteSettled } from '../shell/inbox.ts'
 import { pointOfStore } from '../store/delivery.ts'
 import { itemName } from '../store/itemName.ts'
 import { receiveWith } from '../store/receiveMoney.ts'
@@ -359,18 +360,26 @@ export function tellOfDriverGone(backend: Backend, ride: StoredRide, endedBy: St
   }
 }
 
-/** Whoever may no longer drive finds no way to the trips that they took, while others count on them. */
+const UNFINISHED = 'por terminar'
+
+/**
+ * Whoever may no longer drive, for the platform or for their store, finds no way to the trips that they
+ * took, while others count on them.
+ */
 export function leaveTrips(backend: Backend, driver: StoredUser, endedBy: StoredUser): void {
+  if (isDriver(driver)) return
   const taken = backend.world.rides.filter(
     ({ driver_user_id, status }) =>
       driver_user_id === driver.id &&
       ['accepted', 'arrived_at_store', 'picked_up'].includes(status),
   )
   for (const ride of taken) {
-    // A store's own people bring its orders without the role.
-    if (ride.store_id && backend.worksAt(driver, ride.store_id)) continue
+    // The lobby lists them to a store's own couriers.
+    if (ride.store_id && couriersOf(backend.world, ride.store_id).includes(driver.id)) continue
     const isRide = ride.kind === 'ride'
-    if (ride.status === 'accepted' && (!isRide || isForLater(ride))) {
+    // A store's other people may bring its orders, too.
+    const isTheirs = ride.store_id && backend.worksAt(driver, ride.store_id)
+    if (ride.status === 'accepted' && !isTheirs && (!isRide || isForLater(ride))) {
       // Its driver didn't call it off, may be on the way there, and has to hear of it.
       ride.cancelled_by_user_id = endedBy.id
       moveOn(backend, ride, 'cancelled', endedBy)
@@ -378,12 +387,14 @@ export function leaveTrips(backend: Backend, driver: StoredUser, endedBy: Stored
       tellOfDriverGone(backend, ride, endedBy)
       continue
     }
+    const calls = callsTo(backend.world, ride.id, driver.id)
+    if (calls.some(({ message_type }) => message_type === UNFINISHED)) continue
     const tell = (userId: string, title: string, advice: string) =>
       deliver(backend, userId, {
         title,
         content: `${whichOf(backend.world, ride)} ${advice}`,
         category: 'transport',
-        message_type: userId === driver.id ? 'por terminar' : 'transporte',
+        message_type: userId === driver.id ? UNFINISHED : 'transporte',
         metadata: { request_id: ride.id, kind: ride.kind, type: 'trip_changed' },
         // That they drive again may stand there. A delivery's new address still counts.
         [isRide ? 'replaces' : 'waiting']: ride.id,
