@@ -149,6 +149,7 @@ test.describe('withdrawing Fires', () => {
   })
 
   test('stays closed until the list has told, also after a reload', async ({ page, backend }) => {
+    await page.clock.install()
     await openWithdrawal(page)
     const withdraw = page.getByRole('button', { name: 'Confirmar Retiro' })
     await withdraw.click()
@@ -162,9 +163,11 @@ test.describe('withdrawing Fires', () => {
     await page.goto('/profile?open=withdraw')
     await page.getByRole('button', { name: 'Comprobar ahora' }).click()
     await expect(withdraw).toBeDisabled()
+    await page.clock.fastForward('10:00')
     await page.unroute('**/my-redeems')
     await page.evaluate(() => window.dispatchEvent(new Event('online')))
-    await expect(page.getByText('Solicitud de retiro creada exitosamente')).toBeVisible()
+    // By then they may want another.
+    await expect(page.getByText(/Solicitud de retiro creada exitosamente \(a las/)).toBeVisible()
     expect(backend.calls(REDEEM)).toHaveLength(1)
   })
 

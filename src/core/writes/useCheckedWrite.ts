@@ -126,7 +126,9 @@ export function useCheckedWrite<Input, Answer, Before>(
     // Another look may have been faster, and has told it already.
     if (outcome === 'unknown' || readOpenAttempt(key)?.id !== attempt.id) return false
     updateAttempt(key, attempt.id, outcome === 'missing' ? { state: 'missing' } : null)
-    if (outcome !== 'missing') return perform(attempt.kept.input, async () => outcome.answer)
+    if (outcome !== 'missing') {
+      return perform(attempt.kept.input, async () => outcome.answer, attempt.sentAt)
+    }
     if (onMissing) onMissing(attempt.kept.input)
     else toast('La operación anterior no se realizó. Puedes intentarlo de nuevo.')
     return false

@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react'
+import { formatTime } from '@/core/format'
 import { useKeeperId } from '@/core/session/useSessionRenewal'
 import { type Effects, type Sending, useWrite } from '../useWrite'
 import { isBusy, openAttemptSnapshot, readOpenAttempt, watchAttempts, whileBusy } from './attempts'
@@ -14,6 +15,11 @@ export type NamedWrite<Input, Answer> = Omit<
     onFailure?: (error: unknown, input: Input, isOpen: boolean) => void
   }
 
+const JUST_NOW_MS = 60_000
+/** What was sent an hour ago would pass for what its sender is doing now. */
+const withTime = (success: string, sentAt = Infinity) =>
+  Date.now() - sentAt > JUST_NOW_MS ? `${success} (a las ${formatTime(sentAt)})` : success
+
 /** What both kinds of operation share: the open attempt, and the telling of an outcome. */
 export function useAttempt<Input, Answer, Kept>(write: NamedWrite<Input, Answer>) {
   const { name, success, onSuccess, onFailure, ...rest } = write
@@ -21,11 +27,13 @@ export function useAttempt<Input, Answer, Kept>(write: NamedWrite<Input, Answer>
   const attempt = useSyncExternalStore(watchAttempts, () => openAttemptSnapshot(key))
   const isRunning = useSyncExternalStore(watchAttempts, () => isBusy(key))
 
-  const telling = useWrite<{ input: Input; work: () => Promise<Answer> }, Answer>({
+  const telling = useWrite<{ input: Input; work: () => Promise<Answer>; sentAt?: number }, Answer>({
     ...rest,
     send: ({ work }) => whileBusy(key, work),
     success:
-      typeof success === 'function' ? (answer, { input }) => success(answer, input) : success,
+      success &&
+      ((answer, { input, sentAt }) =>
+        withTime(typeof success === 'function' ? success(answer, input) : success, sentAt)),
     onSuccess: (answer, { input }) => onSuccess?.(answer, input),
     onFailure: (error, { input }) => onFailure?.(error, input, readOpenAttempt(key) !== null),
   })
@@ -36,8 +44,11 @@ export function useAttempt<Input, Answer, Kept>(write: NamedWrite<Input, Answer>
     kept: attempt?.kept as Kept | undefined,
     isRunning,
     error: telling.error,
-    /** Does the work as a write of `input`, with its toast, its refreshes and its next steps. */
-    perform: async (input: Input, work: () => Promise<Answer>) =>
-      !isBusy(key) && telling.run({ input, work }),
+    /**
+     * Does the work as a write of `input`, with its toast, its refreshes and its next steps. `sentAt`: it was
+     * done then, and is only found now.
+     */
+    perform: async (input: Input, work: () => Promise<Answer>, sentAt?: number) =>
+      !isBusy(key) && telling.run({ input, work, sentAt }),
   }
 }
