@@ -1654,6 +1654,27 @@ test('an appointment and a document travel with their own lines', async ({ page,
   await expect(lines(page).first()).toContainText('Sin hora reservada')
 })
 
+test('an hour that was taken out again is free for the client’s other service', async ({
+  page,
+  backend,
+}) => {
+  for (const calendar of backend.world.calendars) calendar.max_days_ahead = 10_000
+  await openTill(page, 'admin', 'brisa-spa')
+  const firstHourFor = async (service: string) => {
+    await card(page, service).click()
+    await button(page, 'Elegir horario').click()
+    await page.getByLabel('Fecha', { exact: true }).fill('2036-01-07')
+    return page.getByRole('group', { name: 'Horarios' }).getByRole('button').first()
+  }
+  const hour = await firstHourFor('Corte de cabello')
+  const time = await hour.innerText()
+  await hour.click()
+  await button(page, 'Reservar horario').click()
+  await button(page, 'Agregar al carrito').click()
+  await button(page, 'Menos: Corte de cabello').click()
+  await expect(await firstHourFor('Manicure')).toHaveText(time)
+})
+
 test('the order shows its newest line, and is dragged wider or folded away', async ({ page }) => {
   await openTill(page)
   const plain = [

@@ -10,7 +10,7 @@ import { Dialog } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { slotsOf } from './slots/appointmentQueries'
 import { SlotChoice, type WantedSlot } from './slots/SlotChoice'
-import { forgetWishedHour } from './slots/wishedHour'
+import { forgetWishedHour } from './wishedHour'
 
 interface AppointmentBookingModalProps {
   isOpen: boolean

@@ -13,8 +13,8 @@ import { SelectField } from '@/ui/fields/SelectField'
 import { TextField } from '@/ui/fields/TextField'
 import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
 import { DialogActions } from '@/ui/overlays/Dialog'
+import { wishedHour } from '../wishedHour'
 import { appointmentQueries } from './appointmentQueries'
-import { wishedHour } from './wishedHour'
 
 export interface WantedSlot {
   staff_id: string

@@ -16,6 +16,7 @@ import {
   mayAskForAnswers,
   unansweredOf,
 } from '@/options/whatOptionsAsk'
+import { spareHour } from '@/options/wishedHour'
 import { useKnownRates } from '@/store/money/useRates'
 import type { AppointmentHold } from '@/store/orders/cartRecords'
 import type { BookedHour } from '@/store/orders/orderRecords'
@@ -38,6 +39,7 @@ import { Stepper } from '@/ui/fields/Stepper'
 import { Dialog, DialogFooter } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { type Cart, lineOf, mostUnitsOf } from '../sale/cart'
+import { keepHoursOf } from '../sale/spareHours'
 import { spokenPrice } from '../sale/spokenPrice'
 import { OptionGroup } from './OptionGroup'
 import { useTillTemplates } from './tillTemplates'
@@ -144,12 +146,12 @@ export function PosModifierDialog({
     if (forms[0]) return steps.open('form', forms[0].id)
     // A free check-up, or one whose cleaning was forgotten: only the cashier knows.
     if (isFreeWithoutExtras(product, lines) && !window.confirm(FREE_QUESTION)) return
-    onAdd(
-      lines.map((line) => {
-        const doc_forms = answersFor(line.modifiers, confirmed)
-        return lineOf(product, { ...line, doc_forms, appointment })
-      }),
-    )
+    const added = lines.map((line) => {
+      const doc_forms = answersFor(line.modifiers, confirmed)
+      return lineOf(product, { ...line, doc_forms, appointment })
+    })
+    onAdd(added)
+    keepHoursOf(added)
     control.onClose()
   }
 
@@ -234,6 +236,7 @@ export function PosModifierDialog({
             staffFailure="No se pudo obtener staff disponible"
             onConfirm={(hold) => {
               setHeld(hold)
+              spareHour(hold)
               calendar.onClose()
             }}
           />

@@ -26,6 +26,7 @@ import {
 } from './cart'
 import { DiscountLine } from './DiscountLine'
 import { type Counter, type Sale, useSale } from './sale'
+import { spareHoursOf } from './spareHours'
 import { TravellerList } from './TravellerList'
 import { otherTripFor, seatedOn, type Traveller } from './travellers'
 
@@ -153,9 +154,10 @@ function Line({
         line={line}
         alikeIn={alikeIn}
         hintId={isWrong ? hintId : undefined}
-        onChange={(quantity) =>
+        onChange={(quantity) => {
           change(({ cart }) => ({ cart: withQuantity(cart, line, quantity) }))
-        }
+          if (quantity <= 0) spareHoursOf([line])
+        }}
         onType={(typed) => counter.change(({ cart }) => ({ cart: withTyped(cart, line, typed) }))}
       />
       <div className="min-w-17 text-right">

@@ -15,6 +15,7 @@ import {
   nothingEntered,
   type Sale,
 } from './sale'
+import { keepHoursOf, spareHoursOf } from './spareHours'
 
 /** An invoice that was set aside. Those of earlier versions lack some fields of a sale. */
 export interface PosDraft extends Partial<Sale> {
@@ -115,6 +116,7 @@ export function useDrafts(
       account: sale.account?.lines.length || sale.account?.sent ? sale.account : UNREAD_ACCOUNT,
       cart: (sale.cart ?? []).map((line) => ({ ...line, modifiers: line.modifiers ?? [] })),
     }))
+    keepHoursOf(sale.cart ?? [])
     void tables?.rejoin()
     return true
   }
@@ -125,6 +127,7 @@ export function useDrafts(
     resetSale: () => {
       const sale = counter.sale()
       clear()
+      spareHoursOf(sale.cart)
       const toastId = toast('Orden vaciada', {
         duration: UNDO_MS,
         action: { label: 'Deshacer', onClick: () => void bringBack(sale) },

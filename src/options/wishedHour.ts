@@ -1,5 +1,6 @@
 import { randomId } from '@/core/numbers'
 import { readStored, writeStored } from '@/core/storage'
+import type { AppointmentHold } from '@/store/orders/cartRecords'
 
 const KEY = 'tq_wished_hour_v1'
 
@@ -12,6 +13,10 @@ export function wishedHour(): string {
   writeStored(KEY, id, 'session')
   return id
 }
+
+/** One that is held, and is in no order: the next choice changes it, or it would read as taken. */
+export const spareHour = ({ hold_id }: AppointmentHold): void =>
+  void writeStored(KEY, hold_id, 'session')
 
 export function forgetWishedHour(id: string): void {
   if (readStored(KEY, 'session') === id) writeStored(KEY, null, 'session')
