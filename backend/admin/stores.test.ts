@@ -61,6 +61,12 @@ test('the level of their store decides whether people pay and play', async () =>
   expect(await join()).toMatchObject({ refused: 403, store_level: 2 })
   await setLevel(3)
   expect(await join()).not.toHaveProperty('refused')
+  await setLevel(1)
+  const job = world.staff.find(({ user_id }) => user_id === PEOPLE.luis.id)!
+  job.is_active = false
+  expect(await send(), 'who has left takes their Fires out').not.toHaveProperty('refused')
+  job.is_active = true
+  await setLevel(3)
 })
 
 test('a new store delivers once it can pay a driver, and has said where its orders are fetched', async () => {

@@ -1,5 +1,6 @@
 import { sameId } from '@/core/wire'
 import { refuse } from './refusal.ts'
+import { employmentOf } from './stores.ts'
 import type { StoredUser, World } from './world.ts'
 
 const LEVELS = {
@@ -7,14 +8,17 @@ const LEVELS = {
   games: { from: 3, refusal: 'Acceso a juegos no permitido para tu nivel de tienda' },
 }
 
-/** The level of somebody's home store decides what else they may do on the platform. */
+/**
+ * The level of somebody's home store decides what else they may do on the platform. Who has left it would
+ * never get their own Fires out.
+ */
 export function checkStoreLevel(
-  { stores }: World,
+  world: World,
   user: StoredUser | undefined,
   what: keyof typeof LEVELS,
 ): void {
-  const home = user?.home_store_id && stores.find(({ id }) => sameId(id, user.home_store_id))
-  const store_level = (home && home.level) || 3
+  const home = world.stores.find(({ id }) => sameId(id, user?.home_store_id))
+  const store_level = (user && home && employmentOf(world, user, home.id) && home.level) || 3
   const { from, refusal } = LEVELS[what]
   if (store_level < from) refuse(403, refusal, { store_level })
 }
