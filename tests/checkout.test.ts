@@ -399,6 +399,10 @@ test('a payment outlasts the page, which the phone drops while its buyer is at t
   await leave()
   await page.reload()
   await expect(change).toBeVisible()
+  // By then they may have paid the new one, which was a mistake.
+  settings!.payment_methods!.bs_transfer = before
+  await page.reload()
+  await expect(page.getByText(/a los de antes\?.*Eran: Mercantil 0105/)).toBeVisible()
   await expect(page.getByLabel('Monto en Bs')).toHaveValue('3.394,64')
   await expect(page.getByLabel('Referencia bancaria')).toHaveValue('004512')
   await confirmButton(page).click()

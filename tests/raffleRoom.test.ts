@@ -296,6 +296,10 @@ test('who is at the bank keeps the numbers, and what was typed outlasts a loss a
   reserve(claim(backend, 'rosa', company, 13))
   const change = /cambió estos datos.*0134-0000-00-0000001234.*0102/s
   await expect(dialog(page)).toContainText(change)
+  raffleIn(backend.world, company).prizeMeta!.bankingInfo!.accountNumber = '0134-0000-00-0000001234'
+  reserve(claim(backend, 'rosa', company, 15))
+  await expect(dialog(page)).toContainText(/cambió estos datos.*0102.*0134-0000-00-0000001234/s)
+  raffleIn(backend.world, company).prizeMeta!.bankingInfo!.accountNumber = '0102'
 
   await page.reload()
   await expect(page.getByLabel('Nombre Completo')).toHaveValue('María Pérez')

@@ -8,15 +8,16 @@ import { openPurchaseOf } from './openPurchase'
 
 const NOT_COPIED = 'No se pudo copiar'
 
-/** What stood here first. Its buyer may have paid there, also by another phone than this. */
-function useShownFirst(code: string, text: string): string {
-  const [first] = useState(() => openPurchaseOf(code).readLast()?.account ?? text)
+/** What else has stood here. Its buyer may have paid there, also by another phone than this. */
+function useShownBefore(code: string, text: string): string[] {
+  const [shown, setShown] = useState(() => openPurchaseOf(code).readLast()?.accounts ?? [text])
+  if (!shown.includes(text)) setShown([...shown, text])
   useEffect(() => {
     const { readLast, write } = openPurchaseOf(code)
     const open = readLast()
-    if (open) write({ ...open, account: first })
-  }, [code, first])
-  return first
+    if (open) write({ ...open, accounts: shown })
+  }, [code, shown])
+  return shown.filter((one) => one !== text)
 }
 
 /** Where to pay, ready to be pasted into a bank's application. */
@@ -29,17 +30,17 @@ export function HostAccount({ code, account }: { code: string; account: RaffleBa
     ['Teléfono', account.phone, 'Teléfono copiado'],
   ] as const
   const text = lines.map(([label, line]) => `${label}: ${line}`).join('\n')
-  const before = useShownFirst(code, text)
+  const before = useShownBefore(code, text)
   return (
     <section className="grid grid-cols-1 gap-2 rounded-field border border-line p-3">
       <h4 className="font-semibold">Datos bancarios del organizador</h4>
-      {before !== text && (
+      {before.length > 0 && (
         <div key={text} ref={bringIntoSight} className="scroll-mt-20">
           <Notice tone="warning" title="El organizador cambió estos datos">
             <p>
               ¿Ya enviaste el dinero a los de antes? Escríbele antes de pedir los números. Eran:
             </p>
-            <p className="whitespace-pre-line">{before}</p>
+            <p className="whitespace-pre-line">{before.join('\n\n')}</p>
           </Notice>
         </div>
       )}

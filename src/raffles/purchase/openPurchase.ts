@@ -12,8 +12,8 @@ interface OpenPurchase {
   numbers: number[]
   /** When they were reserved, in ms. */
   since: number
-  /** The host's, as its buyer first saw it. */
-  account?: string
+  /** The host's, as its buyer has seen them, one after the other. */
+  accounts?: string[]
 }
 
 /**

@@ -122,12 +122,17 @@ export function Checkout({
     // An hour that has only lapsed is often still free; one that has begun is refused, once it is paid.
     if (lines.some(({ appointment }) => hasBegun(appointment, Date.now()))) begun.refused()
   })
-  // The first time counts: whoever goes to ask the store about its new account comes back to both.
+  // Whoever goes to ask the store about its new account comes back to both. It may be mended once more.
   const leave = useEffectEvent(() => {
-    const shown = payment.methods.map(({ id, instructions }) => [id, instructions])
-    const leftFor = { ...Object.fromEntries(shown), ...payment.data.leftFor }
+    const { leftWith = {} } = payment.data
+    const shown = payment.methods.map(({ id, instructions }) => [
+      id,
+      [...new Set([...(leftWith[id] ?? []), instructions])],
+    ])
     // A phone may stop the page at any moment now.
-    if (begun.isOpen) flushSync(() => payment.change({ leftFor }))
+    if (begun.isOpen) {
+      flushSync(() => payment.change({ leftWith: { ...leftWith, ...Object.fromEntries(shown) } }))
+    }
   })
   useEffect(() => {
     const hear = () => (document.hidden ? leave() : comeBack())

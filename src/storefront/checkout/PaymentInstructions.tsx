@@ -7,13 +7,14 @@ import { IconButton } from '@/ui/IconButton'
 /** Where the money goes, ready to be carried over to the bank's application. */
 export function PaymentInstructions({
   text,
-  before,
+  leftWith = [],
 }: {
   text: string
-  /** What stood here when its buyer left for their bank. */
-  before: string
+  /** What stood here whenever its buyer left for their bank. */
+  leftWith?: readonly string[]
 }) {
   const { copied, copy } = useCopy()
+  const others = leftWith.filter((one) => one && one !== text)
   const lines = text.split('\n').filter((line) => line.trim())
   return (
     <section className="grid gap-1 rounded-field border border-line bg-raised py-2 pr-2 pl-4">
@@ -29,9 +30,10 @@ export function PaymentInstructions({
           Copiar todo
         </CopyButton>
       </div>
-      {before !== text && (
+      {others.length > 0 && (
         <Notice tone="warning" title="La tienda cambió estos datos">
-          ¿Ya enviaste el dinero a los de antes? Escríbele antes de confirmar. Eran: {before}
+          ¿Ya enviaste el dinero a los de antes? Escríbele antes de confirmar. Eran:{' '}
+          {others.join(' · ')}
         </Notice>
       )}
       <ul>

@@ -35,8 +35,8 @@ export interface PaymentData {
   /** The photo of a banknote, as base64. */
   cashProof: { name: string; base64: string } | null
   givesChangeInFires: boolean
-  /** Where the money was to go as its buyer first left the page, mostly for their bank. */
-  leftFor?: Partial<Record<PaymentMethodId, string>>
+  /** Where the money was to go each time that its buyer left the page, mostly for their bank. */
+  leftWith?: Partial<Record<PaymentMethodId, string[]>>
 }
 
 export const EMPTY_PAYMENT: PaymentData = {
