@@ -1,7 +1,8 @@
 import { useState } from 'react'
 import { http } from '@/core/net/http'
 import { Form } from '@/core/writes/Form'
-import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { Card } from '@/ui/Card'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea } from '@/ui/fields/TextField'
@@ -51,7 +52,9 @@ export function DirectGiftPanel() {
       setSentCount((count) => count + 1)
     },
   })
-  const form = useForm({
+  const form = useKeptForm({
+    keptAs: 'direct-gift',
+    lastsMs: AN_HOUR_MS,
     initial: EMPTY,
     check,
     dropsWork: true,

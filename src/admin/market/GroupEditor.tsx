@@ -5,13 +5,14 @@ import { sameId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import type { FormErrors, FormOf } from '@/core/writes/useForm'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { SHOWN_GROUPS } from '@/market/queries'
 import { Dialog, type DialogProps } from '@/ui/overlays/Dialog'
 import { consoleLists, type MarketGroups } from '../queries'
 import { isStored } from '../shared/isStored'
 import { SaveActions } from '../shared/SaveActions'
 import { useAction } from '../shared/useAction'
-import { type StoredFormOptions, useStoredForm } from '../shared/useStoredForm'
+import { type StoredFormOptions, UNSAVED, useStoredForm } from '../shared/useStoredForm'
 import { useStoredRow } from '../shared/useStoredRow'
 import { type GroupKind, GROUPS, groupsQuery } from './queries'
 
@@ -88,13 +89,22 @@ export function GroupEditor<
   })
   const form = useStoredForm({
     ...inList,
+    // Its address is looked up on a map, its texts in a chat.
+    keptAs: `${kind}:${item?.id ?? 'new'}`,
+    lastsMs: item && AN_HOUR_MS,
+    isOpen: control.isOpen,
     check,
     says,
     send: (values) => save.run(payloadOf(values, item)),
   })
 
   return (
-    <Dialog {...control} width={width} title={texts.title}>
+    <Dialog
+      {...control}
+      width={width}
+      title={texts.title}
+      note={item && form.isRestored && UNSAVED}
+    >
       <Form form={form} isClosed={save.isClosed} className={className}>
         {children(form)}
       </Form>

@@ -2,7 +2,7 @@ import { http } from '@/core/net/http'
 import { sameId } from '@/core/wire'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow } from '@/core/writes/useCheckedWrite'
-import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
 import { OFFERS } from '@/store/orders/salesKey'
 import type { NewMavoOffer } from '../offerRecords'
 import { useAction } from '../shared/useAction'
@@ -25,7 +25,9 @@ export function useOfferForm() {
     failure: 'Error al crear oferta',
     onSuccess: () => form.set(EMPTY_TEXTS),
   })
-  const form = useForm({
+  const form = useKeptForm({
+    // Its product's id stands on another page.
+    keptAs: 'mavo-offer',
     initial: EMPTY_OFFER,
     dropsWork: true,
     send: (values) => create.run(newOfferOf(values)),

@@ -1,13 +1,16 @@
 import { useState } from 'react'
 import { flushSync } from 'react-dom'
-import { type FormOptions, isData, isSame, useForm } from '@/core/writes/useForm'
+import { isData, isSame } from '@/core/writes/useForm'
+import { type KeptFormOptions, useKeptForm } from '@/core/writes/useKeptForm'
 import { groupAmount } from '@/ui/fields/cleanAmount'
 import { refuseIfChanged } from './useStoredRow'
 
 export interface StoredFormOptions<Values extends object> extends Omit<
-  FormOptions<Values>,
-  'initial' | 'dropsWork'
+  KeptFormOptions<Values>,
+  'initial' | 'dropsWork' | 'keptAs'
 > {
+  /** For one of many fields, in a dialog: it outlasts a page that the phone drops. */
+  keptAs?: string
   /** Its fields as this page has them now. Read beside the form: a prop comes a moment late. */
   stored: Values
   /** The same, by `readNow`. None for a new record, or one that is gone. */
@@ -17,6 +20,9 @@ export interface StoredFormOptions<Values extends object> extends Omit<
     Record<`${string}.${string}`, (value: never) => string>
   >
 }
+
+/** Says a dialog whose form `isRestored`: what was half typed would pass for what is stored. */
+export const UNSAVED = 'Con los cambios que no guardaste'
 
 type Says = Partial<Record<string, (value: unknown) => string>>
 
@@ -95,13 +101,20 @@ export function useStoredForm<Values extends object>({
   readStored,
   says = {},
   isReady = true,
+  keptAs,
   ...options
 }: StoredFormOptions<Values>) {
   // What the typing began over: a read may have brought a colleague's values meanwhile.
   const [known, setKnown] = useState<Values>()
   // A save whose answer got lost may be found later, with typing going on.
   const [sent, setSent] = useState<Values>()
-  const form = useForm<Values>({ ...options, initial: stored, isReady, dropsWork: true })
+  const form = useKeptForm<Values>({
+    ...options,
+    keptAs: keptAs ?? null,
+    initial: stored,
+    isReady,
+    dropsWork: true,
+  })
   const isBeginning = !known || !form.isChanged
   // Not from the usual values that stand there until the record was read.
   if (isReady && !form.isSending && isBeginning && !isSame(known, stored)) {

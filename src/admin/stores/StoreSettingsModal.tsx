@@ -6,6 +6,7 @@ import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { readNow } from '@/core/writes/useCheckedWrite'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import type { Store } from '@/store/records'
 import { Notice } from '@/ui/Badge'
 import { Section } from '@/ui/Card'
@@ -16,7 +17,7 @@ import { consoleLists } from '../queries'
 import { FacePictures } from '../shared/Pictures'
 import { SaveActions } from '../shared/SaveActions'
 import { useAction } from '../shared/useAction'
-import { labelIn, useStoredForm } from '../shared/useStoredForm'
+import { labelIn, UNSAVED, useStoredForm } from '../shared/useStoredForm'
 import { useStoredRow } from '../shared/useStoredRow'
 import { storePlacesQuery } from './queries'
 import {
@@ -75,6 +76,9 @@ export function StoreSettingsModal({ store, ...control }: DialogControl & { stor
   })
   const form = useStoredForm({
     ...inList,
+    keptAs: `store:${store.id}`,
+    lastsMs: AN_HOUR_MS,
+    isOpen: control.isOpen,
     says: {
       ...choiceTexts,
       franchise: (id) => franchises?.find((one) => sameId(one.id, id))?.name ?? id,
@@ -95,7 +99,11 @@ export function StoreSettingsModal({ store, ...control }: DialogControl & { stor
       {...control}
       width="sheet"
       title="Configuración de tienda"
-      note="Ajusta el nivel, la comisión de plataforma y las monedas permitidas para esta tienda."
+      note={
+        form.isRestored
+          ? UNSAVED
+          : 'Ajusta el nivel, la comisión de plataforma y las monedas permitidas para esta tienda.'
+      }
     >
       <Form
         form={form}

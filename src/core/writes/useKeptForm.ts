@@ -7,6 +7,16 @@ interface Kept<Values> {
   over: Partial<Values>
 }
 
+export interface KeptFormOptions<Values> extends Omit<FormOptions<Values>, 'typed'> {
+  /** Names what is written, and whose it is. Null keeps nothing. */
+  keptAs: string | null
+  lastsMs?: number
+  /** A dialog that was closed has dropped its work. */
+  isOpen?: boolean
+  /** All fields without it. */
+  keepsOnly?: readonly (keyof Values)[]
+}
+
 const isPhoto = (value: unknown) => typeof value === 'string' && value.startsWith('data:')
 
 /**
@@ -20,15 +30,7 @@ export function useKeptForm<Values extends object>({
   isOpen = true,
   keepsOnly,
   ...options
-}: Omit<FormOptions<Values>, 'typed'> & {
-  /** Names what is written, and whose it is. Null keeps nothing. */
-  keptAs: string | null
-  lastsMs?: number
-  /** A dialog that was closed has dropped its work. */
-  isOpen?: boolean
-  /** All fields without it. */
-  keepsOnly?: readonly (keyof Values)[]
-}) {
+}: KeptFormOptions<Values>) {
   const { initial } = options
   const { typed = {}, over } = useWorkFromBefore<Kept<Values>>(keptAs, lastsMs) ?? {}
   const form = useForm<Values>({
