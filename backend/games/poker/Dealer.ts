@@ -3,7 +3,7 @@ import { shuffled } from '../../server/chance.ts'
 import { cents } from '../../server/money.ts'
 import { refuse } from '../../server/refusal.ts'
 import { isWholeBetween } from '../checks.ts'
-import { WAIT_MS } from '../presence.ts'
+import { LOOK_MS, WAIT_MS } from '../presence.ts'
 import type { Table } from '../table.ts'
 import { DECK } from './cards.ts'
 import {
@@ -177,6 +177,18 @@ export class Dealer {
     this.table.tellOfRefund(() => this.standUp(seat))
   }
 
+  /** Who is all in may look elsewhere, and find neither seat nor chips, nor after the next deal the hand. */
+  private tellOfLoss(userId: string, winner: string): void {
+    const { table } = this
+    const title = `Perdiste tus fichas en la mesa ${table.room.code} de Poker`
+    // Only who has read the table since the hand's end has seen it there.
+    table.after(`loss:${userId}`, LOOK_MS, () => {
+      if (table.presence.isReachable(userId)) return
+      const content = `La mano terminó sin ti: ganó ${winner}.`
+      table.write(userId, title, content, 'resultado_de_partida')
+    })
+  }
+
   private turn() {
     const timeout = Math.round(this.table.presence.turnLeft() / 1000)
     return { seat_number: this.poker.hand?.toAct?.seat, timeout }
@@ -233,6 +245,7 @@ export class Dealer {
     poker.untoldIds = poker.dealtIds?.filter((id) => !table.presence.isHere(id))
     this.count(prizes)
     for (const seat of poker.seats) {
+      if (seat.stack === 0) this.tellOfLoss(seat.userId, winners[0]!.username)
       if (seat.stack === 0 || table.presence.isGone(seat.userId)) this.dismiss(seat)
     }
     table.setStatus('waiting')

@@ -221,6 +221,23 @@ test('one person alone plays a hand at the table of the demo, also after another
   expect(table.presence.isHere(miguel.id)).toBe(false)
 })
 
+test('who loses all while they look elsewhere reads it in the inbox; who watches sees it at the table', () => {
+  const { world, table, ids, dealer, state } = openTable()
+  const players = ids.slice(0, 3)
+  for (const [seat, id] of players.entries()) dealer.sit(id, seat, seat === 0 ? 200 : 40)
+  dealer.startHand(players[0]!)
+  const hand = state.hand!
+  for (const player of hand.players) player.cards = cards(['As Ah', '2c 7d', '2d 7c'][player.seat]!)
+  hand.deck = cards('Ac Kd 9h 8s 4c')
+  while (hand.toAct) dealer.act(players[hand.toAct.seat]!, { action_type: 'all_in' })
+  while (state.hand) world.clock.pass(2000)
+  world.clock.pass(5000)
+  table.presence.noteLook(players[1]!)
+  world.clock.pass(10_000)
+  const told = world.inboxMessages.filter(({ title }) => title.startsWith('Perdiste tus fichas'))
+  expect(told.map(({ user_id }) => user_id)).toEqual([players[2]])
+})
+
 test('two who deal at the same moment share the hand, and each hears of its end once', () => {
   const { table, ids, dealer } = openTable()
   const [ana, beto] = ids as [string, string]

@@ -91,7 +91,11 @@ function stop(table: Wheel): (userId: string) => RouletteSpinResult {
     table.toHouse(totalOf(result.bets) - payout, [userId])
     table.pay(userId, payout)
     table.recordResult(payout > 0 ? [userId] : [], [userId])
-    if (!table.presence.isHere(userId)) untold[userId] = result
+    if (table.presence.isHere(userId)) continue
+    untold[userId] = result
+    const [verb, amount] = payout > 0 ? ['ganaste', payout] : ['perdiste', totalOf(result.bets)]
+    const news = `salió el ${outcome.number} y ${verb} ${table.money(amount)}`
+    table.writeResult(userId, `Giró la ruleta ${room.code} con tus fichas`, news)
   }
   room.stakes = {}
   room.roulette.bets = {}

@@ -74,6 +74,20 @@ test('a guest spins only while the host is away, and a turning wheel holds the b
   expect(table.user(BETO).coins_balance).toBe(2850)
 })
 
+test('who is elsewhere as the wheel turns reads what became of their chips', () => {
+  const { table, world } = openTable()
+  placeBet(table, BETO, on17(10))
+  placeBet(table, ANA, on17(10))
+  table.presence.disconnect(BETO)
+  spin(table, ANA, ignore)
+  world.chance = () => 17
+  world.clock.pass(SPIN_MS + 10_000)
+  const [news, older] = world.inboxMessages
+  expect(news).toMatchObject({ user_id: BETO, metadata: { url: roulette.path(table.room) } })
+  expect(news!.content).toContain('salió el 17 y ganaste 360 🪙')
+  expect(older?.title).not.toBe(news!.title)
+})
+
 test("a loss counts for its player's promoter, also when the player has left", () => {
   const { table, world } = openTable('fires')
   world.treasury.commissions = []
