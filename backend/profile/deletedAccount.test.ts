@@ -18,7 +18,7 @@ test('nobody buys from a neighbour whose account is deleted', async () => {
   expect(await call('maria', 'POST /store/order/create', order)).toMatchObject({ refused: 400 })
 })
 
-test('nobody pays a store whose people are all gone', async () => {
+test('owners read whose client nobody serves now, and nobody pays a store whose people are all gone', async () => {
   const order = {
     store_id: STORES.brisa.id,
     payment_method: { source: 'storefront', cash_usdt: 20 },
@@ -26,9 +26,14 @@ test('nobody pays a store whose people are all gone', async () => {
   }
   const buy = () => call('maria', 'POST /store/order/create', order)
   world.rides = []
-  await leave('daniela')
-  expect(await buy()).toHaveProperty('order')
   await leave('patricia')
+  expect(world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.daniela.id)).toMatchObject({
+    title: `Patricia León (@patricia) ya no trabaja en ${STORES.aurora.name}`,
+  })
+  const about = world.inboxMessages.find(({ title }) => title.endsWith(STORES.brisa.name))
+  expect(about?.content).toContain('María Pérez')
+  expect(await buy()).toHaveProperty('order')
+  await leave('daniela')
   expect(await buy()).toMatchObject({ refused: 409 })
 })
 

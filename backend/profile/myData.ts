@@ -15,6 +15,8 @@ import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeIn } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
+import { accountOf } from '../store/storeMoney.ts'
+import { tellOfLeaving } from '../store/tellOwners.ts'
 import { isDelivered } from '../transport/state.ts'
 
 export interface MyDataState {
@@ -176,6 +178,20 @@ export const myData: Family = {
       if (isAwaited) {
         return refuse(409, 'Termina, confirma o cancela antes tus viajes en «Transporte»')
       }
+      // A store whose only driver they were calls the others.
+      user.roles = ['user']
+      for (const job of world.staff) {
+        if (!job.is_active || job.user_id !== user.id) continue
+        job.is_active = false
+        const store = storeIn(world, job.store_id)
+        // Commissions sent there would be lost, too.
+        delete accountOf(world, store.id).owedToSellers[user.id]
+        // By the name that its people know.
+        tellOfLeaving(backend, store, job)
+        // Nobody would read its orders, nor give back what was paid for them.
+        const isLeft = world.staff.some((one) => one.is_active && one.store_id === job.store_id)
+        if (!isLeft) store.subscription_status = 'inactive'
+      }
       // The record stays, for the orders and movements that name it; no way leads into it.
       Object.assign(user, {
         username: `eliminado_${randomUUID().slice(0, 8)}`,
@@ -189,16 +205,7 @@ export const myData: Family = {
         password: randomUUID(),
         security_answer: null,
         has_google: false,
-        // A store whose only driver they were calls the others.
-        roles: ['user'],
       } satisfies Partial<StoredUser>)
-      for (const job of world.staff) {
-        if (!job.is_active || job.user_id !== user.id) continue
-        job.is_active = false
-        // Nobody would read its orders, nor give back what was paid for them.
-        const isLeft = world.staff.some((one) => one.is_active && one.store_id === job.store_id)
-        if (!isLeft) storeIn(world, job.store_id).subscription_status = 'inactive'
-      }
       world.payoutData.delete(user.id)
       closeGarageSale(world, user)
       res.json({ success: true })

@@ -56,10 +56,10 @@ export function useDeletion(user: User, onDeleted: () => void) {
   const loss = [
     fires > 0 && `Tienes ${formatFires(fires)}: retíralos o envíalos antes, o se pierden.`,
     ...underWay,
-    ...stores.map(
-      ({ role, store_name }) =>
-        role === 'owner' &&
-        `Retira antes los Fuegos de ${store_name} y termina sus pedidos, o nómbrale otro dueño.`,
+    ...stores.map(({ role, store_name }) =>
+      role === 'owner'
+        ? `Retira antes los Fuegos de ${store_name} y termina sus pedidos, o nómbrale otro dueño.`
+        : `Cobra antes las comisiones que te deba ${store_name}, o se pierden.`,
     ),
     isError &&
       'Si tienes una tienda, retira antes sus Fuegos y termina sus pedidos, o nómbrale otro dueño.',
