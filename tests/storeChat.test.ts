@@ -196,6 +196,20 @@ test.describe('the mark of the chat button', () => {
     await expect(back.getByRole('log')).toContainText('Ya está listo')
   })
 
+  test('calls a customer who is answered while their page still connects', async ({ page }) => {
+    await openStoreChat(page, 'maria')
+    const lines: (() => unknown)[] = []
+    await page.routeWebSocket(/socket\.io/, (line) => {
+      lines.push(() => line.connectToServer())
+    })
+    await page.goto('/lobby')
+    await expect(page.getByRole('heading', { name: 'Lobby' })).toBeVisible()
+    await page.waitForTimeout(3000)
+    await answer(page, 'maria', 'Ya está listo')
+    for (const connect of lines) connect()
+    await expect(chatButton(page)).toHaveAccessibleName(MARKED)
+  })
+
   test('calls the staff who come back to whoever still waits for an answer', async ({
     page,
     context,
