@@ -16,6 +16,7 @@ import {
   snapshotIn,
   start,
   startRematch,
+  takeInput,
 } from './room.ts'
 
 const [MARIA, LUIS, ROSA] = [PEOPLE.maria.id, PEOPLE.luis.id, PEOPLE.rosa.id]
@@ -178,6 +179,25 @@ test('nothing moves for the first four seconds, and a win over bots alone gives 
   winFor(table, MARIA)
   expect(snapshotIn(table)!.startedAt).toBeDefined()
   expect(ratingOf(world, MARIA)).toMatchObject({ rating, matches_won: matches_won + 1 })
+})
+
+test('a second device of theirs that only has the match open holds nobody back', () => {
+  const { world, roomFor } = openHouse()
+  const table = roomFor(5, 'maria', 'luis')
+  for (const device of ['phone', 'computer']) table.presence.connect(MARIA, device)
+  start(table, MARIA)
+  world.clock.pass(4100)
+  const { fighters } = table.room.arena.match!.battle
+  const from = fighters[0]!.x
+  const hands = { dy: 0, aiming: { x: 1, y: 0 }, shooting: false, dash: false }
+  takeInput(table, MARIA, { ...hands, dx: 1 }, 'phone')
+  takeInput(table, MARIA, { ...hands, dx: 0 }, 'computer')
+  world.clock.pass(200)
+  const there = fighters[0]!.x
+  expect(there).toBeGreaterThan(from + 0.5)
+  takeInput(table, MARIA, { ...hands, dx: 0 }, 'phone')
+  world.clock.pass(200)
+  expect(fighters[0]!.x).toBe(there)
 })
 
 test('the queue: two meet at once, one alone meets bots, who accepted waits on', () => {

@@ -200,7 +200,8 @@ export const arena: Game<ArenaRoom> = {
       },
     )
     socket.on('moba:player-input', (payload?: { roomCode?: unknown; input?: object }) => {
-      if (own && payload?.roomCode === own.room.code) takeInput(own, id, payload.input ?? {})
+      if (own && payload?.roomCode === own.room.code)
+        takeInput(own, id, payload.input ?? {}, socket.id)
     })
 
     for (const [told, heard] of [

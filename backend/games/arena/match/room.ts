@@ -33,7 +33,7 @@ interface RunningMatch {
   battle: Battle
   /** None while pages still load. */
   startedAt?: number
-  inputs: Map<string, Hands>
+  inputs: Map<string, Hands & { connectionId?: string }>
   bots: Bots
   /** Who lost their place by staying away. */
   absent_ids: string[]
@@ -387,8 +387,16 @@ const spotIn = (value: Partial<Spot> | undefined): Spot => ({
   y: numberIn(value?.y),
 })
 
-/** What a device sends holds until it sends again; a tap between two steps still counts. */
-export function takeInput({ room }: ArenaTable, userId: string, input: Partial<ArenaInput>): void {
+/**
+ * What a device sends holds until it sends again; a tap between two steps still counts. Another device
+ * of theirs that only has the match open, and sends as often, stops nobody.
+ */
+export function takeInput(
+  { room }: ArenaTable,
+  userId: string,
+  input: Partial<ArenaInput>,
+  connectionId: string,
+): void {
   const inputs = room.arena.match?.inputs
   if (!inputs || !room.player_ids.includes(userId)) return
   const held = inputs.get(userId)
@@ -398,7 +406,11 @@ export function takeInput({ room }: ArenaTable, userId: string, input: Partial<A
     return
   }
   const { dx, dy, aiming, shooting, dash } = input as Partial<Exclude<ArenaInput, { bomb: Spot }>>
+  const isAtRest = !dx && !dy && !shooting && !dash
+  const playedFrom = held?.connectionId ?? connectionId
+  if (isAtRest && playedFrom !== connectionId && playedFrom in room.connections) return
   inputs.set(userId, {
+    connectionId,
     dx: numberIn(dx),
     dy: numberIn(dy),
     aiming: spotIn(aiming),
