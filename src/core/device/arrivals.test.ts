@@ -43,9 +43,11 @@ test('a notification leads to its page once, however late the phone tells of it 
   expect(steps).toEqual(['push /raffles', 'push /market', 'push /raffles'])
 })
 
-test('who is called to the page that they have open needs no second Back to leave it', () => {
+test('who is called to the page that they have open needs no second Back to leave it, and plays on there', () => {
+  Object.assign(window.history, { state: { idx: 3, steps: 2 } })
   followArrival('/', '2')
   expect(steps).toEqual(['replace /'])
+  expect(window.history.state).toMatchObject({ idx: 3, steps: 2 })
 })
 
 test('a link that opens the application says who has brought its reader', () => {

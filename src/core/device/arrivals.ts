@@ -46,7 +46,12 @@ export function goTo(path: string, isRedirect = false): boolean {
   const isHere = path === location.pathname + location.search + location.hash
   const isInPlace = isRedirect || isHere
   const place: number = history.state?.idx ?? 0
-  const state = { idx: isInPlace ? place : place + 1, key: Math.random().toString(36).slice(2) }
+  const state = {
+    // A game's own steps lie there, too: without them it would take this for Back, and end.
+    ...(isHere && history.state),
+    idx: isInPlace ? place : place + 1,
+    key: Math.random().toString(36).slice(2),
+  }
   if (isInPlace) history.replaceState(state, '', path)
   else history.pushState(state, '', path)
   if (history.state?.key !== state.key) return false
