@@ -19,7 +19,7 @@ import { StoreSelect } from '../shared/StoreSelect'
 import { useAction } from '../shared/useAction'
 import type { AdminUserRow, JobAssignment } from '../userRecords'
 import { JobRow } from './JobRow'
-import { nameOf } from './nameOf'
+import { fullNameOf } from './nameOf'
 import { userJobsQuery } from './queries'
 
 const JOB_OPTIONS = Object.entries(JOBS).map(([value, label]) => ({ value: value as Job, label }))
@@ -58,7 +58,11 @@ export function AdminStoreStaffModal({ user, ...control }: DialogControl & { use
   })
 
   return (
-    <Dialog {...control} title="Roles de tienda" note={`Gestiona las tiendas de ${nameOf(user)}.`}>
+    <Dialog
+      {...control}
+      title="Roles de tienda"
+      note={`Gestiona las tiendas de ${fullNameOf(user)}.`}
+    >
       <div className="grid gap-6">
         <Form form={form}>
           <Loaded

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { atName, formatAmount, formatShortAmount, withAside } from '@/core/format'
+import { formatAmount, formatShortAmount } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
 import { useAuth } from '@/core/session/session'
 import { Notice } from '@/ui/Badge'
@@ -9,7 +9,7 @@ import { ActionButton } from '../shared/ActionButton'
 import { useAction } from '../shared/useAction'
 import { refuseIfChanged } from '../shared/useStoredRow'
 import type { AdminUserRow, CredentialsReset, ResetRequest, WayIn } from '../userRecords'
-import { nameOf } from './nameOf'
+import { fullNameOf, nameOf } from './nameOf'
 import { readUser, type UserFilters, USERS } from './queries'
 import { UserRolesEditor } from './UserRolesEditor'
 
@@ -61,7 +61,7 @@ export function UserCard({
     refreshes: [USERS],
     find: {
       untold: `No llegó respuesta: puede que la clave de ${user.username || 'este usuario'} ya esté reiniciada. Si repites, tendrá que crear otra.`,
-      what: () => withAside(nameOf(user), atName(user.username)),
+      what: () => fullNameOf(user),
     },
     success: 'Credenciales reiniciadas correctamente',
     failure: 'Error al reiniciar credenciales',

@@ -8,7 +8,7 @@ import { Button } from '@/ui/Button'
 import { useAction } from '../shared/useAction'
 import { refuseIfChanged } from '../shared/useStoredRow'
 import type { AdminUserRow, RolesUpdate, RolesUpdated } from '../userRecords'
-import { nameOf } from './nameOf'
+import { fullNameOf, nameOf } from './nameOf'
 import { readUser, type UserFilters, USERS } from './queries'
 import { RolesPanel } from './RolesPanel'
 
@@ -64,7 +64,7 @@ export function UserRolesEditor({
     <LatePopover opensAbove label={`Roles de ${nameOf(user)}`} trigger={trigger}>
       {(close) => (
         <RolesPanel
-          name={nameOf(user)}
+          name={fullNameOf(user)}
           isSelf={isSelf}
           current={user.roles}
           chosen={choice.roles}
