@@ -451,6 +451,12 @@ test.describe('payment links', () => {
     const scan = await page.evaluate(() => JSON.parse(localStorage.getItem('ogt_last_scan')!))
     expect(scan).toMatchObject({ offer_id: 'offer-cachitos', scope: 'store', short_code: '305070' })
     expect(foreign).toEqual([])
+
+    // Who turned it down takes it after all, from where it has led them.
+    await page.getByRole('button', { name: 'Ahora no' }).click()
+    await openDialog(page)
+    await page.getByRole('button', { name: 'Escanear' }).click()
+    await expect(page.getByRole('button', { name: 'Aprovechar' })).toBeVisible()
   })
 
   test('the Android shell reads codes with its own scanner', async ({ page }) => {

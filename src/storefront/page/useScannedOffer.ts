@@ -27,7 +27,7 @@ export function useScannedOffer(
   dialog: ProductDialog,
 ) {
   const [params, setParams] = useSearchParams()
-  const { pathname, search } = useLocation()
+  const { pathname, search, key: visit } = useLocation()
   const navigate = useNavigate()
   const offerId = params.get('offer_id') || params.get('offerId') || params.get('ogt_offer')
   const queryClient = useQueryClient()
@@ -50,13 +50,14 @@ export function useScannedOffer(
     // Once for each scan.
     return queryClient.fetchQuery(offerQuery(offerId, scan.scanned_at)).catch(() => null)
   })
+  // Every visit counts: whoever turned it down may scan its code again, which leads to the same address.
   useEffect(() => {
     void lookUp().then((found) => {
       if (!found) return
       setOffer(found)
       setIsOpen(true)
     })
-  }, [params])
+  }, [visit])
 
   const close = () => {
     forgetLastOffer()
