@@ -135,6 +135,7 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
   baseURL: ({ site }, provide) => provide(site.origin),
   backend: async ({ site }, provide) => {
     site.backend.reset()
+    site.backend.tellsTime = false
     await provide(site.backend)
   },
   pageErrors: [

@@ -415,6 +415,33 @@ test('whoever runs a store reads on any page that nobody has accepted an order, 
   }
 })
 
+for (const [clock, minutes] of [
+  ['an hour behind', -60],
+  ['a day ahead', 24 * 60],
+] as const) {
+  test(`what can't wait is said in time on a phone whose clock is ${clock}`, async ({
+    page,
+    backend,
+  }) => {
+    backend.tellsTime = true
+    const order = orderBread(backend)
+    const call = backend.world.inboxMessages.find(({ waiting }) => waiting === order.id)!
+    call.created_at = new Date(Date.now() - 180_000).toISOString()
+    await page.clock.install({ time: Date.now() + minutes * 60_000 })
+    await signInAs(page, 'luis')
+    await page.goto('/games')
+    const notices = page.getByRole('region', { name: 'Avisos' })
+    await page.clock.runFor(31_000)
+    await expect(notices).toContainText(
+      `Nuevo pedido en Panadería La Espiga: #${order.invoice_number}`,
+    )
+    const title = 'Te esperan en la sala 307518 de Caída'
+    const metadata = { type: 'te_esperan', url: '/caida/room/307518' }
+    deliver(backend, PEOPLE.luis.id, { title, content: 'La partida no empieza sin ti.', metadata })
+    await expect(notices).toContainText(title)
+  })
+}
+
 test('whoever gets another role in the store is called to its orders no more', async ({
   page,
   backend,

@@ -73,6 +73,8 @@ export class Backend {
   readonly received: ReceivedCall[] = []
   /** Only tests look at them; a site that runs for days would hold every picture ever sent. */
   keepsCalls = false
+  /** Each answer names its time, as any server's does. Where a test moves a page's clock on, time has passed for both. */
+  tellsTime = true
   /** Serves only what was agreed, as a back end does that knows nothing of `wanted.ts`. */
   isBare = IS_BARE
   readonly app: Express = express()
@@ -259,6 +261,9 @@ export class Backend {
 
   private receive(req: Request, res: Response, next: NextFunction): void {
     if (Date.now() < this.awayUntil) return void breakOff(res)
+    // Node's own would stay behind when `npm run try` moves the clock on.
+    res.sendDate = false
+    if (this.tellsTime) res.set('date', new Date().toUTCString())
     const { method, headers, body } = req
     const path = `/api${req.path}`
     if (this.keepsCalls) this.received.push({ method, path, query: req.query, body, headers })
@@ -307,7 +312,7 @@ function allowOrigins(req: Request, res: Response, next: NextFunction): void {
       'access-control-allow-credentials': 'true',
       'access-control-allow-headers': ALLOWED_HEADERS,
       'access-control-allow-methods': 'GET, POST, PUT, PATCH, DELETE',
-      'access-control-expose-headers': 'retry-after',
+      'access-control-expose-headers': 'date, retry-after',
       vary: 'origin',
     })
   }

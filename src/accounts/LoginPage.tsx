@@ -1,5 +1,6 @@
 import { Suspense, useEffect, useState } from 'react'
 import { Link, Navigate, useLocation, useNavigate, useSearchParams } from 'react-router'
+import { timeHere } from '@/core/dates/backendClock'
 import { paths } from '@/core/links/paths'
 import { sitePath } from '@/core/links/sitePaths'
 import { lazyPart } from '@/core/screens/lazyPart'
@@ -41,8 +42,8 @@ interface LoginState {
 
 const DAY_MS = 86_400_000
 /** Telegram's sign-in makes an account for whoever has linked none, and doesn't say so. */
-const isJustMade = ({ email, phone, created_at = '' }: User) =>
-  !email && !phone && Math.abs(Date.now() - Date.parse(created_at)) < DAY_MS
+const isJustMade = ({ email, phone, created_at }: User) =>
+  !email && !phone && Math.abs(Date.now() - timeHere(created_at)) < DAY_MS
 
 /** Signs a visitor in by whichever way the account has, and sends them where they wanted to go. */
 export function LoginPage() {

@@ -1,4 +1,5 @@
 import { keepPreviousData, queryOptions } from '@tanstack/react-query'
+import { backendNow } from '@/core/dates/backendClock'
 import { MONEY } from '@/core/money/balance'
 import { statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
@@ -76,7 +77,10 @@ export const profileQueries = {
       queryFn: async ({ signal }) => {
         const answer = await http.get<{ appointments?: MyAppointment[] }>(
           apiPath`/api/profile/${userId}/appointments`,
-          { params: { from: new Date().toISOString(), role: 'both', limit: 50 }, signal },
+          {
+            params: { from: new Date(backendNow()).toISOString(), role: 'both', limit: 50 },
+            signal,
+          },
         )
         return listOf(answer.appointments)
       },

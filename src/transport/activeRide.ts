@@ -1,4 +1,4 @@
-import { toDate } from '@/core/format'
+import { timeHere } from '@/core/dates/backendClock'
 import type { TransportRequest, TransportStatus } from './records'
 
 const ONGOING: TransportStatus[] = ['open', 'accepted', 'delivered_pending']
@@ -6,7 +6,7 @@ const SOON_MS = 3_600_000
 
 type Scheduled = Pick<TransportRequest, 'scheduled_at'>
 
-const departureOf = ({ scheduled_at }: Scheduled) => toDate(scheduled_at)?.getTime() ?? 0
+const departureOf = ({ scheduled_at }: Scheduled) => timeHere(scheduled_at) || 0
 
 export const isScheduledAhead = (request: Scheduled, now = Date.now()): boolean =>
   departureOf(request) > now + 60_000

@@ -1,3 +1,4 @@
+import { compareClocks } from '@/core/dates/backendClock'
 import { DEFAULT_DOWNLOAD_URL, getAppVersion, openOutside } from '@/core/device/nativeShell'
 import { baseOrigin, isNativeShell, isProductionHost } from '@/core/environment'
 import { withQuery } from '@/core/links/paths'
@@ -204,7 +205,9 @@ async function send<T>(
     const origin = options.isDirect ? API_BASE_URL : baseOrigin
     const address = origin + withParams(path, options.params)
     const signal = limit?.signal ?? options.signal
+    const askedAt = Date.now()
     const response = await fetchAnswer(address, method, body, { ...options, signal })
+    compareClocks(response, askedAt)
     if (!response.ok) throw await refusalOf(response, method, path)
     // A large file may take its time once it has begun to arrive.
     if (options.isFile) limit?.lift()

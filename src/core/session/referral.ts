@@ -1,3 +1,4 @@
+import { timeHere } from '@/core/dates/backendClock'
 import { readStored, readStoredJson, writeStored } from '@/core/storage'
 
 const KEY = 'tq_referral_code'
@@ -56,5 +57,5 @@ const JUST_MADE_MS = 3_600_000
 
 /** Google and Telegram make an account for whoever has none, and don't say so. */
 export function endUsedInvite({ created_at }: { created_at?: string }): void {
-  if (Math.abs(Date.now() - Date.parse(created_at ?? '')) < JUST_MADE_MS) forgetInvite()
+  if (Math.abs(Date.now() - timeHere(created_at)) < JUST_MADE_MS) forgetInvite()
 }

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
+import { backendNow } from '@/core/dates/backendClock'
 import { dayOf, withCentury } from '@/core/dates/dayRange'
 import { hourInVenezuela, isAbroad } from '@/core/dates/venezuela'
 import { formatDate, formatTime } from '@/core/format'
@@ -26,7 +27,7 @@ export interface WantedSlot {
 
 /** Days are counted in UTC, as the back end does. */
 const dayInUtc = (time: number) => new Date(time).toISOString().slice(0, 10)
-const today = () => dayInUtc(Date.now())
+const today = () => dayInUtc(backendNow())
 
 const nameOf = ({ display_name, username }: AppointmentStaff) => display_name || username || 'Staff'
 
@@ -58,7 +59,7 @@ export function SlotChoice({
   const [replaced] = useState(() => former?.hold_id ?? wishedHour())
   const [chosenStaff, setChosenStaff] = useState(former?.staff_id)
   const [typedDate, setTypedDate] = useState(() =>
-    dayInUtc(Math.max(Date.now(), Date.parse(former?.start_at ?? '') || 0)),
+    dayInUtc(Math.max(backendNow(), Date.parse(former?.start_at ?? '') || 0)),
   )
   const date = withCentury(typedDate)
   const [chosenStart, setStart] = useState(former?.start_at)

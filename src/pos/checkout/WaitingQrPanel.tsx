@@ -1,3 +1,4 @@
+import { timeHere } from '@/core/dates/backendClock'
 import { useTimeLeft } from '@/core/dates/countdown'
 import { formatCount } from '@/core/format'
 import { storeQrUrl } from '@/core/links/links'
@@ -27,7 +28,7 @@ export function WaitingQrPanel({
           <p>
             Monto a pagar: <b className="text-ink">{formatCount(fires)} Fires</b>
           </p>
-          {expiresAt && <TimeLeft until={Date.parse(expiresAt)} />}
+          {expiresAt && <TimeLeft until={timeHere(expiresAt)} />}
           <Button
             look="quiet"
             size="small"

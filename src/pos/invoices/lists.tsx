@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
+import { timeHere } from '@/core/dates/backendClock'
 import { useNow } from '@/core/dates/countdown'
 import {
   displayText,
@@ -7,7 +8,6 @@ import {
   formatCount,
   formatDateTime,
   formatInvoiceNumber,
-  toDate,
 } from '@/core/format'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { digitsOf, wholeNumberOf } from '@/core/typedNumbers'
@@ -218,8 +218,8 @@ function OlderInvoice({ onSelect }: { onSelect: ListProps['onSelectInvoice'] }) 
 }
 
 function timeLeft({ qr_expires_at }: Order, now: number): string | undefined {
-  const end = toDate(qr_expires_at)?.getTime()
-  if (end === undefined) return undefined
+  if (!qr_expires_at) return undefined
+  const end = timeHere(qr_expires_at)
   if (end <= now) return 'Expirada'
   const seconds = Math.floor((end - now) / 1000)
   return seconds < 60 ? `${seconds}s` : `${Math.floor(seconds / 60)}m ${seconds % 60}s`

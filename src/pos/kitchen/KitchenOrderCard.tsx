@@ -1,5 +1,6 @@
 import { AlarmClock, Check, CookingPot, GripVertical, HandPlatter } from 'lucide-react'
-import { displayText, toDate } from '@/core/format'
+import { timeHere } from '@/core/dates/backendClock'
+import { displayText } from '@/core/format'
 import { SentPhotos } from '@/documents/SentPhotos'
 import { amountText } from '@/options/optionText'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
@@ -46,7 +47,7 @@ export function KitchenOrderCard({
   onMove: (status: OrderStatus) => void
 }) {
   const { action, Icon, next, colour, word } = STAGES[order.status as keyof typeof STAGES]
-  const placedAt = toDate(order.created_at)?.getTime() ?? now
+  const placedAt = timeHere(order.created_at) || now
   const minutes = Math.max(0, Math.floor((now - placedAt) / 60_000))
   const dueAt = scheduledTime(order)
   const isLate = dueAt ? now > dueAt.getTime() : minutes > LATE_AFTER_MINUTES

@@ -1,6 +1,7 @@
 import { use } from 'react'
+import { timeHere } from '@/core/dates/backendClock'
 import { useNow } from '@/core/dates/countdown'
-import { atName, formatAmount, formatTime, toDate } from '@/core/format'
+import { atName, formatAmount, formatTime } from '@/core/format'
 import { OverThePage } from '@/core/screens/overThePage'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -102,7 +103,7 @@ export function HeldUntil({
   const now = useNow(10_000)
   if (open.length === 0 || isTooLate) return null
   // A draw that is overdue waits for the host's decisions, and for those who were at the bank.
-  const drawTime = toDate(drawsAt)?.getTime() ?? 0
+  const drawTime = timeHere(drawsAt) || 0
   const isDrawNear = now < drawTime && drawTime - now <= DRAW_IS_NEAR_MS
   const isHeld = now < heldUntil
   return (

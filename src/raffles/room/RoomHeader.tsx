@@ -1,5 +1,6 @@
 import { ArrowLeft, CircleHelp, Share2 } from 'lucide-react'
 import { useNavigate } from 'react-router'
+import { timeHere } from '@/core/dates/backendClock'
 import { useNow } from '@/core/dates/countdown'
 import { formatCount } from '@/core/format'
 import { LatePopup } from '@/core/screens/LatePopup'
@@ -73,7 +74,7 @@ function Countdown({ to }: { to: string }) {
   const now = useNow(1000)
   return (
     <span>
-      Sorteo en <b>{formatTimeToDraw(Date.parse(to) - now)}</b>
+      Sorteo en <b>{formatTimeToDraw(timeHere(to) - now)}</b>
     </span>
   )
 }

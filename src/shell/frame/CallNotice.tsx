@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent } from 'react'
 import { useLocation } from 'react-router'
+import { timeHere } from '@/core/dates/backendClock'
 import { useNow } from '@/core/dates/countdown'
 import { goTo } from '@/core/device/arrivals'
 import { paths } from '@/core/links/paths'
@@ -35,7 +36,7 @@ const wordsOf = (message: InboxMessage) =>
 export function CallNotice() {
   const now = useNow(30_000)
   const calls = useLiveNews(isCall).filter(
-    (one) => !callsToTable(one) || now - Date.parse(one.created_at) < SEAT_MS,
+    (one) => !callsToTable(one) || now - timeHere(one.created_at) < SEAT_MS,
   )
   return [...new Set(calls.map(wordsOf))].map((words) => (
     <Call key={words} messages={calls.filter((one) => wordsOf(one) === words)} now={now} />

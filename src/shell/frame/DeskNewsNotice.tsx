@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent } from 'react'
 import { useLocation } from 'react-router'
+import { timeHere } from '@/core/dates/backendClock'
 import { useNow } from '@/core/dates/countdown'
 import { goTo } from '@/core/device/arrivals'
 import { storeSection } from '@/core/links/paths'
@@ -96,7 +97,7 @@ export function DeskNewsNotice() {
     const patience = isPaying ? Math.max(task.patience, PAYING) : task.patience
     const isThere = here?.slug === slugOf(message)
     const isShown = isThere && shownIn.includes(screen ?? '')
-    return !isShown && (patience === 0 || now - Date.parse(message.created_at) > patience)
+    return !isShown && (patience === 0 || now - timeHere(message.created_at) > patience)
   }
   const due = useLiveNews(tellsDesk).filter(isDue)
   return [...new Set(due.map(slugOf))].map((slug) => {

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useLocation } from 'react-router'
+import { timeHere } from '@/core/dates/backendClock'
 import { useNow } from '@/core/dates/countdown'
 import { goTo } from '@/core/device/arrivals'
 import { paths } from '@/core/links/paths'
@@ -30,7 +31,7 @@ export function OfferNotice() {
   // The lobby lists what is open to drivers only: a store's own couriers would wait there and hear nothing.
   const isAtABoard = pathname === paths.transport || (isDriver && pathname === paths.lobby)
   const offers = useLiveNews((one) => isOffer(one, isDriver))
-  const due = offers.filter((one) => now - Date.parse(one.created_at) > COLLEAGUES_MS)
+  const due = offers.filter((one) => now - timeHere(one.created_at) > COLLEAGUES_MS)
   const answered = due.findIndex((one) => wasHeard(newsId(one)))
   const news = answered < 0 ? due : due.slice(0, answered)
   const { catchUp } = useInbox()

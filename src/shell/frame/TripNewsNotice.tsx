@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent } from 'react'
+import { timeHere } from '@/core/dates/backendClock'
 import { goTo } from '@/core/device/arrivals'
 import { formatDateTime } from '@/core/format'
 import { paths } from '@/core/links/paths'
@@ -121,7 +122,7 @@ function TripNotice({
     }
     const accepted = messages.find(tellsOfDriver)
     // Of one for later, whose hour has come meanwhile, a reminder tells.
-    const isAwaited = accepted && !isForLater(now, Date.parse(accepted.created_at))
+    const isAwaited = accepted && !isForLater(now, timeHere(accepted.created_at))
     if (isAwaited && isOwnRide && now.status === 'accepted') {
       return newsAbout(accepted, {
         id,

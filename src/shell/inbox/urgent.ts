@@ -1,3 +1,4 @@
+import { timeHere } from '@/core/dates/backendClock'
 import type { InboxMessage } from '../records'
 
 // Every page looks for these; what the inbox shows loads with it.
@@ -67,8 +68,8 @@ export const ruleOf = (message: InboxMessage): Kind =>
   KINDS[message.metadata?.type ?? ''] ?? KINDS[kindOf(message)] ?? { forMs: HOUR }
 
 export const isNews = (message: InboxMessage): boolean => {
-  const due = Date.parse(message.metadata?.scheduled_at ?? '') || 0
-  const until = Math.max(Date.parse(message.created_at) + ruleOf(message).forMs, due)
+  const due = timeHere(message.metadata?.scheduled_at) || 0
+  const until = Math.max(timeHere(message.created_at) + ruleOf(message).forMs, due)
   // One without a readable time counts too.
   return !message.is_read && !(Date.now() > until)
 }

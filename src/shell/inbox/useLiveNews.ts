@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
+import { timeHere } from '@/core/dates/backendClock'
 import { useAuth } from '@/core/session/session'
 import type { InboxMessage } from '../records'
 import { staysUntilDone } from '../untilDone'
@@ -12,7 +13,7 @@ const FIRST_AGAIN_MS = 15 * 60_000
  * of an hour, an hour, four hours, and so on. A phone's tab lives for months, and would say it once.
  */
 export function timesAgain(message: InboxMessage, now: number): number {
-  const age = now - Date.parse(message.created_at)
+  const age = now - timeHere(message.created_at)
   if (age <= FIRST_AGAIN_MS || !staysUntilDone(message)) return 0
   return Math.ceil(Math.log(age / FIRST_AGAIN_MS) / Math.log(4))
 }

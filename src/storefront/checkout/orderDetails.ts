@@ -1,3 +1,4 @@
+import { backendNow } from '@/core/dates/backendClock'
 import { clockInVenezuela } from '@/core/dates/venezuela'
 import { toDate } from '@/core/format'
 import { lacksAddress } from './places'
@@ -22,14 +23,14 @@ export const EMPTY_DETAILS: OrderDetails = {
 const ONE_HOUR = 3_600_000
 
 /** The earliest time that an order can be scheduled for, as a date-and-time field takes it. */
-export const earliestSchedule = (now = Date.now()): string =>
+export const earliestSchedule = (now = backendNow()): string =>
   clockInVenezuela(Math.ceil((now + ONE_HOUR) / 60_000) * 60_000)
 
 /** Why an order can't go out with these details; null when it can. */
 export function detailsRefusal(
   { name, phone, scheduledFor }: OrderDetails,
   { isVisitor, delivery }: { isVisitor: boolean; delivery: Pick<Delivery, 'place'> },
-  now = Date.now(),
+  now = backendNow(),
 ): string | null {
   if (isVisitor && !(name.trim() && phone.trim())) {
     return 'Ingresa al menos tu nombre y teléfono para continuar sin registrarte'

@@ -1,3 +1,4 @@
+import { timeHere } from '@/core/dates/backendClock'
 import { http } from '@/core/net/http'
 import { toCents } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
@@ -79,7 +80,7 @@ async function findPlaced({ parts, bulk, askedAt = Infinity }: Bulk & { parts: P
     params: { limit: 50 },
   })
   const since = (mine?.orders ?? []).filter(
-    ({ created_at }) => Date.parse(created_at) > askedAt - CLOCKS_MS,
+    ({ created_at }) => timeHere(created_at) > askedAt - CLOCKS_MS,
   )
   const placed = parts.flatMap(({ storeId, storeName }): Order[] => {
     const total = toCents(orderAt(bulk.orders, storeId)?.total_usdt)

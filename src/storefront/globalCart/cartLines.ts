@@ -1,3 +1,4 @@
+import { timeHere } from '@/core/dates/backendClock'
 import { toCents } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type {
@@ -142,7 +143,7 @@ export const putBack = (lines: CartLine[], gone: readonly CartLine[]): CartLine[
 ]
 
 export const hasBegun = (appointment: AppointmentHold | null, now: number): boolean =>
-  Date.parse(appointment?.start_at ?? '') <= now
+  timeHere(appointment?.start_at) <= now
 
 /** Whether somebody else may have the hour by now, or it has begun. */
 export const hasLapsed = (appointment: AppointmentHold | null, now: number): boolean =>

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { timeHere } from '@/core/dates/backendClock'
 import { useReconnection, useSocketEvent } from '@/core/net/socket'
 import { validPoint } from '../points'
 import type { LatLng, TransportLocationEvent, TransportRequest } from '../records'
@@ -27,9 +28,9 @@ export function useLivePositions(): (request: TransportRequest) => Positions {
   // Who arrived while the line was down stands still since, and tells nothing more.
   useReconnection(() => setHeard({}))
 
-  return ({ id, route_snapshot, driver_seen_at = '' }) => ({
+  return ({ id, route_snapshot, driver_seen_at }) => ({
     driver: validPoint(route_snapshot?.driver),
-    driverSeenAt: Date.parse(driver_seen_at) || undefined,
+    driverSeenAt: timeHere(driver_seen_at) || undefined,
     requester: validPoint(route_snapshot?.requester),
     ...heard[id],
   })

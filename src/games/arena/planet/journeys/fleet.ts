@@ -1,3 +1,4 @@
+import { timeHere } from '@/core/dates/backendClock'
 import type { PlanetExploration, PlanetState } from '@/games/arena/planetRecords'
 
 export interface Fleet {
@@ -28,7 +29,7 @@ export function fleetOf(state: PlanetState): Fleet {
   }
 }
 
-const endOf = ({ ends_at }: PlanetExploration) => Date.parse(ends_at)
+const endOf = ({ ends_at }: PlanetExploration) => timeHere(ends_at)
 
 /** When the expedition ends that the countdown follows: the first in order, not the soonest. */
 export function nextEnd(state: PlanetState, readAt: number): number | undefined {
