@@ -4,7 +4,7 @@ import { move } from '../backend/server/money.ts'
 import { PEOPLE, type PersonName } from '../backend/server/people.ts'
 import { deliver } from '../backend/shell/inbox.ts'
 import { announce } from '../backend/store/storedOrder.ts'
-import { expect, signInAs, test } from './app.ts'
+import { another, expect, signInAs, test } from './app.ts'
 import { orderBread } from './orders.ts'
 import { changeTo, isSignedIn, shareDevice } from './signInSteps.ts'
 
@@ -245,6 +245,34 @@ test('whoever waits for an order reads on any page that it is ready, or never co
   await expect(notices).toContainText('El pedido aún no está listo: Panadería La Espiga')
   tell('ready')
   await expect(notices).toContainText('Pedido listo')
+})
+
+test('a computer that shows an order to an empty room takes no news of it from the phone', async ({
+  page,
+  browser,
+  baseURL,
+  backend,
+}) => {
+  const order = backend.world.orders.find(
+    ({ customer_id, type }) => customer_id === PEOPLE.maria.id && type === 'pickup',
+  )!
+  const metadata = { store_slug: 'la-espiga', invoice_number: order.invoice_number }
+  await page.clock.install()
+  await signInAs(page, 'maria')
+  await page.goto(`/store/la-espiga/invoice/${order.invoice_number}`)
+  await expect(page.getByTitle('Mensajes')).toBeVisible()
+  await page.clock.runFor('05:00')
+  order.status = 'ready'
+  deliver(backend, PEOPLE.maria.id, { title: 'Noticias', content: 'De tu pedido', metadata })
+  await expect(page.getByTitle('Mensajes')).toHaveText('7')
+  const news = backend.world.inboxMessages.find(({ title }) => title === 'Noticias')
+  await page.clock.runFor(5000)
+
+  const phone = await another(browser, baseURL, 'maria')
+  await phone.goto('/games')
+  await expect(phone.getByRole('region', { name: 'Avisos' })).toContainText('Pedido listo')
+  await page.mouse.move(50, 50)
+  await expect.poll(() => news?.is_read).toBe(true)
 })
 
 test('a buyer hears that their order never comes, though its seller has closed that on the same phone', async ({
