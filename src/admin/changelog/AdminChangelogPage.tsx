@@ -1,29 +1,36 @@
 import { useState } from 'react'
-import { useKeptForm } from '@/core/writes/useKeptForm'
 import type { ChangelogEntry } from '@/public_site/records'
 import { agreesToDropWork } from '@/ui/overlays/unsavedWork'
 import { SectionHead } from '../shared/SectionHead'
+import { labelIn, useStoredForm } from '../shared/useStoredForm'
+import { useStoredRow } from '../shared/useStoredRow'
 import { EntryForm } from './EntryForm'
 import { EntryHistory } from './EntryHistory'
-import { payloadOf, valuesOf } from './entryValues'
+import { CATEGORIES, payloadOf, valuesOf } from './entryValues'
+import { changelogQuery } from './queries'
 import { useEntrySaving } from './useEntrySaving'
 
 /** Writes what the public changelog says. */
 export function AdminChangelogPage() {
   const [edited, setEdited] = useState<ChangelogEntry | null>(null)
   const [isPreview, setIsPreview] = useState(false)
+  const inList = useStoredRow(changelogQuery, edited ?? undefined, (row) => valuesOf(row ?? edited))
   const save = useEntrySaving({
     isChange: edited !== null,
+    refuseIfChanged: (): Promise<void> => form.refuseIfChanged(),
     onSuccess: () => {
       form.reset()
       setEdited(null)
     },
   })
-  const form = useKeptForm({
+  const form = useStoredForm({
+    ...inList,
+    says: {
+      category: labelIn(CATEGORIES),
+      is_published: (isIt) => (isIt ? 'Publicado' : 'Borrador'),
+    },
     keptAs: 'changelog',
     isOpen: edited === null,
-    initial: valuesOf(edited),
-    dropsWork: true,
     send: (values) => save.run({ id: edited?.id ?? null, entry: payloadOf(values) }),
   })
   const open = (entry: ChangelogEntry | null) => {

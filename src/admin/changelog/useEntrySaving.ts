@@ -22,10 +22,13 @@ const written = byNewRow({
 /** Writes an entry, new or stored: one at a time. */
 export const useEntrySaving = ({
   isChange,
+  refuseIfChanged,
   onSuccess,
 }: {
   /** Of a stored entry. */
   isChange: boolean
+  /** The form's. */
+  refuseIfChanged: () => Promise<void>
   onSuccess: () => void
 }) =>
   useAction<Saved, unknown, WireId[]>({
@@ -36,7 +39,10 @@ export const useEntrySaving = ({
         ? http.post('/api/admin/changelog', entry)
         : http.put(apiPath`/api/admin/changelog/${id}`, entry),
     refreshes: [changelogQuery.queryKey, publicQueries.changelog.queryKey],
-    before: written.before,
+    before: async (saved) => {
+      await refuseIfChanged()
+      return written.before(saved)
+    },
     // A stored entry counts as saved also where nothing of it was changed.
     find: (saved, known) => written.find(saved, saved.id === null ? known : []),
     success: (_, { id }) =>
