@@ -105,6 +105,8 @@ test('nobody waits for a driver who lost the role: what was for later is called 
   )
   expect(driven).toMatchObject([{ title: 'Aún tienes un viaje por terminar' }])
   expect(staysUntilDone(driven[0]!), 'no page lists it to them').toBe(true)
+  const { metas } = await call('carlos', 'GET /market/first-redeem-progress')
+  expect(metas, 'what they have earned waits for no games').toEqual([])
   // Their phone says nothing of a trip that they called off themselves.
   expect(rideIn(world, later).cancelled_by_user_id).toBe(PEOPLE.mavo.id)
 
