@@ -159,14 +159,14 @@ test('whoever is about to pay a withdrawal learns that a colleague was faster', 
   backend,
 }) => {
   const redeem = backend.world.redeems.find(({ id }) => id === 'retiro-rosa-26')!
-  redeem.taken = { by: 'mavo', at: new Date(Date.now() - 3_600_000).toISOString() }
+  redeem.openedBy = { mavo: Date.now() - 3_600_000 }
   await page.clock.install()
   await signInAs(page, 'admin')
   await page.goto('/admin/redemptions')
   // Else both pay it, each at a bank.
-  await expect(card(page, 'rosa')).toContainText('mavo lo abrió para pagarlo')
+  await expect(card(page, 'rosa')).toContainText('Abierto por mavo para pagarlo')
   await button(page, 'Aceptar a rosa').click()
-  await expect(dialog(page)).toContainText('mavo lo abrió para pagarlo')
+  await expect(dialog(page)).toContainText('Abierto por mavo para pagarlo')
   await page.getByLabel('ID de Transacción *').fill('0098')
   redeem.status = 'completed'
   await passTimeUntil(page, dialog(page).getByText('Otro administrador ya decidió sobre esto.'))

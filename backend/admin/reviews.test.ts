@@ -204,12 +204,13 @@ test('nobody gives back what a colleague may be paying', async () => {
   expect(await call('admin', `POST /market/redeems/${id}/take`)).toEqual({ taken_by: 'mavo' })
   expect(await reject('admin')).toMatchObject({ refused: 409 })
 
-  // They may have paid, and have had no time to say so since.
+  // They may have paid, and have had no time to say so since: who looks again reads it again.
   const redeem = world.redeems.find((one) => one.id === id)!
-  redeem.taken!.at = new Date(Date.now() - 3_600_000).toISOString()
+  redeem.openedBy!.mavo = Date.now() - 3_600_000
+  await call('admin', `POST /market/redeems/${id}/take`)
+  expect(await call('admin', `POST /market/redeems/${id}/take`)).toEqual({ taken_by: 'mavo' })
   const { redemptions } = await call('admin', 'GET /market/redeems/list?status=pending')
   expect(redemptions.find((one: { id: string }) => one.id === id).taken_by).toBe('mavo')
-  expect(await call('admin', `POST /market/redeems/${id}/take`)).toEqual({ taken_by: 'mavo' })
   expect(await reject('mavo')).toMatchObject({ refused: 409 })
   expect(await reject('admin')).toEqual({ success: true })
 })

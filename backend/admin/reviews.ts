@@ -119,11 +119,18 @@ function warningAboutPayment(world: World, transactionId: string): string | null
 }
 
 const PAYING_MS = 15 * 60_000
-/** Who may be at the bank just now. */
-const takenNow = ({ taken }: StoredRedeem) =>
-  taken && Date.now() - Date.parse(taken.at) < PAYING_MS ? taken : undefined
 
-function toRedemption(world: World, redeem: StoredRedeem): Redemption {
+/** Who else has opened it to pay it since then; also hours ago, as they may not have said yet that it is paid. */
+const othersPaying = ({ openedBy = {} }: StoredRedeem, reader: StoredUser, since = 0) =>
+  Object.keys(openedBy)
+    .filter((name) => name !== reader.username && openedBy[name]! > since)
+    .join(' y ')
+
+/** Their own name tells its reader that they were there, but never hides a colleague's. */
+const takenBy = (redeem: StoredRedeem, reader: StoredUser) =>
+  othersPaying(redeem, reader) || (redeem.openedBy && reader.username)
+
+function toRedemption(world: World, redeem: StoredRedeem, reader: StoredUser): Redemption {
   const { order, processor_notes, status } = redeem
   const isRejected = status === 'rejected'
   return {
@@ -145,8 +152,7 @@ function toRedemption(world: World, redeem: StoredRedeem): Redemption {
     payout_notes: redeem.store?.payout_details.notes,
     network: order.network,
     wallet_address: order.wallet_address,
-    // Also hours later: whoever paid it may not have said so yet.
-    taken_by: status === 'pending' ? redeem.taken?.by : undefined,
+    taken_by: status === 'pending' ? takenBy(redeem, reader) : undefined,
     processed_by_username: redeem.processed_by_username,
     processed_at: redeem.processed_at,
     transaction_id: redeem.transaction_id,
@@ -269,21 +275,18 @@ const redemptionRoutes: Routes = (router, backend) => {
       ({ processed_by_username }) => processed_by_username,
     )
 
-  router.get('/market/redeems/list', ({ query }, res) => {
-    const redeems = inState(world.redeems, query, ({ processed_at }) => processed_at)
+  router.get('/market/redeems/list', (req, res) => {
+    const reader = backend.userOf(req)
+    const redeems = inState(world.redeems, req.query, ({ processed_at }) => processed_at)
     res.json({
-      redemptions: redeems.map((redeem) => toRedemption(world, redeem)),
+      redemptions: redeems.map((redeem) => toRedemption(world, redeem, reader)),
     } satisfies RedemptionList)
   })
   router.post('/market/redeems/:id/take', (req, res) => {
     const redeem = waiting(req)
-    const { username } = backend.userOf(req)
-    // Whoever comes second reads who was there before them, and for a while takes nothing over.
-    const before = redeem.taken?.by ?? username
-    if ((takenNow(redeem)?.by ?? username) === username) {
-      redeem.taken = { by: username, at: new Date().toISOString() }
-    }
-    res.json({ taken_by: before } satisfies Taken)
+    const reader = backend.userOf(req)
+    redeem.openedBy = { ...redeem.openedBy, [reader.username]: Date.now() }
+    res.json({ taken_by: takenBy(redeem, reader) } satisfies Taken)
   })
   router.post('/market/redeems/:id/accept', (req, res) => {
     const redeem = waiting(req)
@@ -311,9 +314,9 @@ const redemptionRoutes: Routes = (router, backend) => {
     const { reason = '' } = req.body as { reason?: string }
     if (!reason.trim()) return refuse(400, 'La razón del rechazo es requerida')
     // Else they are paid, and have their Fires back as well.
-    const payer = takenNow(redeem)?.by
-    if (payer && payer !== backend.userOf(req).username) {
-      refuse(409, `${payer} lo abrió hace poco para pagarlo. Pregúntale, o espera 15 minutos`)
+    const payer = othersPaying(redeem, backend.userOf(req), Date.now() - PAYING_MS)
+    if (payer) {
+      refuse(409, `Abierto hace poco por ${payer} para pagarlo. Pregunta, o espera 15 minutos`)
     }
     reject(backend, redeem, reason, backend.userOf(req))
     res.json({ success: true })

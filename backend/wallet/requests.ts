@@ -38,8 +38,8 @@ export interface StoredRedeem extends RedeemRequest {
   worth: Worth
   /** As it was saved for the order's bank at that time. */
   bank_account: string | null
-  /** Who opened it last to pay it, and may be at the bank. */
-  taken?: { by: string; at: string }
+  /** Who has opened it to pay it, and when last. */
+  openedBy?: Record<string, number>
   processed_by_username?: string
   processed_at?: string
   transaction_id?: string

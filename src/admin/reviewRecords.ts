@@ -27,7 +27,7 @@ export interface Redemption extends FiatWorth {
   payout_notes?: string | null
   network?: string | null
   wallet_address?: string | null
-  /** Who has opened it to pay it, and may be at the bank. */
+  /** Who else has opened it to pay it, and may have done so; its reader, if nobody else has. */
   taken_by?: string | null
   processed_by_username?: string | null
   processed_at?: string | null
@@ -42,7 +42,7 @@ export interface RedemptionList {
   redemptions?: Redemption[]
 }
 
-/** Who pays it, as whoever opens it to do so is told. */
+/** Who may have paid it, as whoever opens it to do so is told. */
 export type Taken = Pick<Redemption, 'taken_by'>
 
 /** What an acceptance says of the payment that was made. */

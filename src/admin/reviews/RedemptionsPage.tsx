@@ -108,7 +108,7 @@ function OtherPayer({ among }: { among: readonly (string | null | undefined)[] }
   return (
     other && (
       <Remark title="Puede que ya esté pagado:" tone="bad">
-        {other} lo abrió para pagarlo. Pregúntale antes de decidir.
+        Abierto por {other} para pagarlo. Pregunta antes de decidir.
       </Remark>
     )
   )
