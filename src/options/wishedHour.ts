@@ -15,8 +15,10 @@ export function wishedHour(): string {
 }
 
 /** One that is held, and is in no order: the next choice changes it, or it would read as taken. */
-export const spareHour = ({ hold_id }: AppointmentHold): void =>
-  void writeStored(KEY, hold_id, 'session')
+export function spareHour({ hold_id, isMoved }: AppointmentHold): void {
+  // The hour that it was to replace would be free for others with it.
+  if (!isMoved) writeStored(KEY, hold_id, 'session')
+}
 
 export function forgetWishedHour(id: string): void {
   if (readStored(KEY, 'session') === id) writeStored(KEY, null, 'session')

@@ -234,7 +234,8 @@ export function PosModifierDialog({
                 : null)
             }
             staffFailure="No se pudo obtener staff disponible"
-            onConfirm={(hold) => {
+            onConfirm={(taken) => {
+              const hold = { ...taken, isMoved: booked !== undefined }
               setHeld(hold)
               spareHour(hold)
               calendar.onClose()

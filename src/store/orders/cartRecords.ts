@@ -20,6 +20,8 @@ export interface AppointmentHold {
   end_at?: string | null
   /** When the hold lapses, in ms by this device's clock; known only if the back end told. */
   held_until?: number
+  /** It moves a sold one, which its client keeps until that invoice is voided. */
+  isMoved?: boolean
 }
 
 export interface Passenger {
