@@ -36,7 +36,7 @@ export function UpgradeDialog({
     hasHappened: (before, now, id) => levelIn(now, id) > levelIn(before, id),
     priceIn: (now, id) => upgradePrice(buildingIn(now, id) ?? building),
     failure: 'Error al mejorar',
-    onSuccess: control.onClose,
+    onSuccess: (_, id) => sameId(id, building.id) && control.onClose(),
   })
   const yields = [level, level + 1].map((one) => yieldOf(type, one, state.buildings ?? []))
   return (

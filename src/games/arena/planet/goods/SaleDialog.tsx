@@ -33,8 +33,9 @@ export function SaleDialog({
     send: (sale) => listPlanetItem(sale.item_key, sale.quantity, sale.price),
     hasHappened: haveLeft,
     failure: 'Error al publicar',
-    onSuccess: () => {
-      control.onClose()
+    onSuccess: (_, sale) => {
+      // It may arrive late, and another offer stand here by then.
+      if (sale.item_key === item_key && sale.price === toNumber(price)) control.onClose()
       readAgain([planetQueries.listings.queryKey])
     },
   })

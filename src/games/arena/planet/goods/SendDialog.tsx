@@ -29,7 +29,9 @@ export function SendDialog({
     send: (gift) => sendPlanetItem(gift.item_key, gift.quantity, gift.receiver),
     hasHappened: haveLeft,
     failure: 'Error al enviar',
-    onSuccess: control.onClose,
+    // It may arrive late, and another gift stand here by then.
+    onSuccess: (_, gift) =>
+      gift.item_key === item_key && gift.receiver === receiver && control.onClose(),
   })
   return (
     <Dialog {...control} title="Enviar Activo" note={`${iconOf(item_key)} ${capitalsOf(item_key)}`}>
