@@ -10,6 +10,8 @@ import { IconButton } from '@/ui/IconButton'
 import type { WelcomeEvent } from '../giftRecords'
 import { ActionButton } from '../shared/ActionButton'
 import { useAction } from '../shared/useAction'
+import { refuseIfChanged } from '../shared/useStoredRow'
+import { draftOf } from './eventDraft'
 import { claimsText, eventTypeName, segmentName } from './eventTexts'
 import { welcomeEventsQuery } from './queries'
 
@@ -22,9 +24,11 @@ export function WelcomeEventCard({ event, onEdit }: { event: WelcomeEvent; onEdi
   }
   const readEvent = async () =>
     (await readNow(welcomeEventsQuery)).find((one) => sameId(one.id, id))
-  const activate = useAction({
+  const activate = useAction<void, unknown, void>({
     ...action,
     does: 'activate',
+    // It gives Fires to everybody, and a colleague may have changed how many.
+    before: async () => refuseIfChanged(draftOf(event), draftOf((await readEvent()) ?? event)),
     send: () => http.post(apiPath`/api/admin/welcome/events/${id}/activate`),
     find: async () => (await readEvent())?.is_active === true,
     success: '✅ Evento activado',
