@@ -7,6 +7,7 @@ import { Form } from '@/core/writes/Form'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useForm } from '@/core/writes/useForm'
 import { type Job, JOBS } from '@/store/people/jobs'
+import type { StoreStaffEntry } from '@/store/people/staffMemberships'
 import type { Store } from '@/store/records'
 import { Section } from '@/ui/Card'
 import { SelectField } from '@/ui/fields/SelectField'
@@ -17,6 +18,7 @@ import { consoleLists } from '../queries'
 import { ActionButton } from '../shared/ActionButton'
 import { StoreSelect } from '../shared/StoreSelect'
 import { useAction } from '../shared/useAction'
+import { refuseIfChanged } from '../shared/useStoredRow'
 import type { AdminUserRow, JobAssignment } from '../userRecords'
 import { JobRow } from './JobRow'
 import { fullNameOf } from './nameOf'
@@ -35,10 +37,16 @@ const optionOf = ({ id, name, slug, store_type: type }: Store) => ({
 export function AdminStoreStaffModal({ user, ...control }: DialogControl & { user: AdminUserRow }) {
   const stores = useQuery(consoleLists.stores)
   const jobs = useQuery(userJobsQuery(user.id))
-  const assign = useAction({
+  const assign = useAction<JobAssignment, unknown, void>({
     on: `jobs:${user.id}`,
     does: 'assign',
-    send: (job: JobAssignment) => http.post('/api/admin/store-staff/assign', job),
+    // Another role takes the place of the one that a colleague has just given.
+    before: async ({ store_id }) => {
+      const roleIn = (all: readonly StoreStaffEntry[] = []) =>
+        all.find((job) => sameId(job.store_id, store_id))?.role
+      refuseIfChanged(roleIn(jobs.data), roleIn(await readNow(userJobsQuery(user.id))))
+    },
+    send: (job) => http.post('/api/admin/store-staff/assign', job),
     refreshes: [userJobsQuery(user.id).queryKey],
     find: async ({ store_id, role }) =>
       (await readNow(userJobsQuery(user.id))).some(

@@ -6,16 +6,21 @@ import type { StoreStaffEntry } from '@/store/people/staffMemberships'
 import { ListRow } from '@/ui/lists/List'
 import { ActionButton } from '../shared/ActionButton'
 import { useAction } from '../shared/useAction'
+import { refuseIfChanged } from '../shared/useStoredRow'
 import { userJobsQuery } from './queries'
 
 /** One store where somebody works, with the way to end that. */
 export function JobRow({ job, userId }: { job: StoreStaffEntry; userId: WireId }) {
-  const remove = useAction({
+  const readJob = async () =>
+    (await readNow(userJobsQuery(userId))).find(({ id }) => sameId(id, job.id))
+  const remove = useAction<void, unknown, void>({
     on: `job:${job.id}`,
     does: 'remove',
+    // A colleague may have made the store's owner of them.
+    before: async () => refuseIfChanged(job.role, (await readJob())?.role ?? job.role),
     send: () => http.delete(apiPath`/api/admin/store-staff/${job.id}`),
     refreshes: [userJobsQuery(userId).queryKey],
-    find: async () => !(await readNow(userJobsQuery(userId))).some(({ id }) => sameId(id, job.id)),
+    find: async () => !(await readJob()),
     success: 'Asignación eliminada',
     failure: 'Error al eliminar asignación de tienda',
   })
