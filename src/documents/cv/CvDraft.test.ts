@@ -17,12 +17,15 @@ function open() {
       sent.push(what)
       waiting.push((isTaken) => (isTaken ? resolve() : reject(new Error('refused'))))
     })
+  const elsewhere = { ...stored('a') }
   const draft = new CvDraft(stored('a'), {
+    read: async () => elsewhere,
     save: ({ cv_data, style_config }) => send(`save ${cv_data.profile} ${style_config.fontSize}`),
     autosave: ({ profile }) => send(`autosave ${profile}`),
   })
   return {
     draft,
+    elsewhere,
     sent,
     type: (profile: string) => draft.edit((data) => ({ ...data, profile })),
     answer: (isTaken = true) => {
@@ -87,4 +90,21 @@ test('a refused save keeps the text, and no timer outlives the editor', async ()
   draft.discard()
   draft.receive(stored('from another phone'))
   expect(draft.current()).toMatchObject({ isUnsaved: false, content: stored('from another phone') })
+})
+
+test('what was saved on another phone meanwhile outlasts the next edit here', async () => {
+  const { draft, elsewhere, sent, type, answer } = open()
+  type('b')
+  await pass(5000)
+  await answer()
+  elsewhere.cv_data = { profile: 'b', personal: { photo: 'taken there' } }
+  await pass(120_000)
+  type('c')
+  draft.edit((data) => ({ ...data, personal: { ...data.personal, full_name: 'Ana' } }))
+  await pass(5000)
+  expect(sent).toEqual(['autosave b', 'autosave c'])
+  expect(draft.current().content.cv_data).toEqual({
+    profile: 'c',
+    personal: { photo: 'taken there', full_name: 'Ana' },
+  })
 })

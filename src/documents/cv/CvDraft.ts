@@ -2,9 +2,12 @@ import { replaceEqualDeep } from '@tanstack/react-query'
 import type { CvContent, CvData, CvStyleConfig } from '../cvRecords'
 
 const AUTOSAVE_MS = 5000
+/** Long enough to have gone on with it on the phone, which has the photo. */
+const AWAY_MS = 60_000
 
 /** The two ways to the back end. The autosave takes the written part alone, not the style. */
 export interface CvSaving {
+  read: () => Promise<CvContent>
   save: (content: CvContent) => Promise<unknown>
   autosave: (data: CvData) => Promise<unknown>
 }
@@ -13,6 +16,22 @@ export interface DraftState {
   content: CvContent
   isUnsaved: boolean
   savedAt: Date | null
+}
+
+const isEqual = (one: unknown, other: unknown) => replaceEqualDeep(one, other) === one
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+/** What was changed here since `before`, laid over what is stored `now`. */
+function laidOver<Part>(now: Part, own: Part, before: Part): Part {
+  if (isEqual(before, now)) return own
+  if (isEqual(before, own)) return now
+  if (!isRecord(now) || !isRecord(own)) return own
+  const base: Record<string, unknown> = isRecord(before) ? before : {}
+  const names = Object.keys({ ...now, ...own })
+  return Object.fromEntries(
+    names.map((name) => [name, laidOver(now[name], own[name], base[name])]),
+  ) as Part
 }
 
 /**
@@ -25,6 +44,7 @@ export class CvDraft {
   private stored: CvContent
   private lastSave: Promise<unknown> = Promise.resolve()
   private timer: ReturnType<typeof setTimeout> | undefined
+  private editedAt = Date.now()
   private readonly listeners = new Set<() => void>()
 
   constructor(
@@ -47,11 +67,12 @@ export class CvDraft {
 
   readonly restyle = (style_config: CvStyleConfig) => this.change({ style_config })
 
-  /** Takes what was read from the back end, unless that would cost an edit. */
+  /** Takes what was read from the back end, but for what has been edited here. */
   receive(content: CvContent): void {
-    if (this.state.isUnsaved) return
+    const before = this.stored
     this.stored = replaceEqualDeep(this.state.content, content)
-    this.publish(this.stored)
+    const next = laidOver(this.stored, this.state.content, before)
+    this.publish(isEqual(this.stored, next) ? this.stored : next)
   }
 
   /** Sends everything; rejects when the back end didn't take it. */
@@ -77,10 +98,18 @@ export class CvDraft {
   }
 
   private change(part: Partial<CvContent>): void {
+    // Each save sends all of it: a page that stayed open would undo what another device has saved.
+    if (Date.now() - this.editedAt > AWAY_MS) void this.inTurn(() => this.catchUp())
+    this.editedAt = Date.now()
     this.publish({ ...this.state.content, ...part })
     clearTimeout(this.timer)
     // A failure is silent: the mark stays, and the next edit or save tries again.
     this.timer = setTimeout(() => void this.autosave().catch(() => undefined), AUTOSAVE_MS)
+  }
+
+  private async catchUp(): Promise<void> {
+    const now = await this.saving.read().catch(() => null)
+    if (now) this.receive(now)
   }
 
   private autosave(): Promise<void> {

@@ -4,10 +4,11 @@ import { apiPath, http } from '@/core/net/http'
 import { appQueryClient, readAgain } from '@/core/net/queryClient'
 import { sameId, type WireId } from '@/core/wire'
 import { orFoundAsNew } from '@/core/writes/orFoundAsNew'
+import { storedNow } from '@/core/writes/storedNow'
 import { useWrite } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
 import { CVS } from '../cvQueries'
-import type { Cv, CvContent, CvTemplate } from '../cvRecords'
+import { contentOf, type Cv, type CvContent, type CvTemplate } from '../cvRecords'
 import { resolveDocumentUrl } from '../resolveDocumentUrl'
 import type { CvSaving } from './CvDraft'
 
@@ -106,6 +107,7 @@ async function keepSaved(id: WireId, saved: Partial<CvContent>) {
 
 /** No hooks, since a save goes on after its editor has closed. */
 export const savingOf = (id: WireId): CvSaving => ({
+  read: async () => contentOf(await storedNow(cvQuery(id))),
   async save(content) {
     await http.put(cvPath(id), content)
     await keepSaved(id, content)
