@@ -42,10 +42,12 @@ function Outcome({ winner, prizes, room }: BingoGameOver & { room: BingoRoom }) 
   )
 }
 
-/** Whether the user is in the room's next round, on another device. */
-async function playsOn(code: string, userId: string | undefined): Promise<boolean> {
+/** Whether the user may be in the room's next round, on another device: as its host, also before they buy. */
+async function mayPlayOn(code: string, userId: string | undefined): Promise<boolean> {
   const room = await readRoom(code).catch(() => null)
-  return room !== null && room.status !== 'finished' && cardsHeld(room, userId) > 0
+  // On a dead line, the exit would be sent once it is back.
+  if (!room) return true
+  return room.status !== 'finished' && (room.host_id === userId || cardsHeld(room, userId) > 0)
 }
 
 /** Who won and what the user got. Half a minute later it leads to the lobby. */
@@ -69,8 +71,8 @@ export function Result({ result, room }: { result: BingoGameOver; room: BingoRoo
 
   const leaveUnasked = async () => {
     setIsLeaving(true)
-    // The exit would give their new cards back.
-    if (await playsOn(code, userId)) void navigate(paths.bingo)
+    // The exit would give their new cards back, or the room to somebody else.
+    if (await mayPlayOn(code, userId)) void navigate(paths.bingo)
     else exit()
   }
 
