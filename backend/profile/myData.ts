@@ -15,7 +15,6 @@ import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeIn } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import { accountOf } from '../store/storeMoney.ts'
 import { tellOfLeaving } from '../store/tellOwners.ts'
 import { isDelivered } from '../transport/state.ts'
 
@@ -180,12 +179,14 @@ export const myData: Family = {
       }
       // A store whose only driver they were calls the others.
       user.roles = ['user']
+      // Commissions sent there would be lost, also those of a store that they had left before.
+      for (const { owedToSellers } of Object.values(world.storeAccounts)) {
+        delete owedToSellers[user.id]
+      }
       for (const job of world.staff) {
         if (!job.is_active || job.user_id !== user.id) continue
         job.is_active = false
         const store = storeIn(world, job.store_id)
-        // Commissions sent there would be lost, too.
-        delete accountOf(world, store.id).owedToSellers[user.id]
         // By the name that its people know.
         tellOfLeaving(backend, store, job)
         // Nobody would read its orders, nor give back what was paid for them.
