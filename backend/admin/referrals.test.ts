@@ -76,17 +76,22 @@ test.each<[who: PersonName, shares: Record<string, number>]>([
   expect(due()).toEqual(shares)
 })
 
-test('a promoter who loses the role keeps their part of what was paid before', async () => {
-  const user_id = PEOPLE.rosa.id
-  const { roles } = world.users.find(({ id }) => id === user_id)!
-  await transfer('maria', 200)
-  await call('mavo', `PATCH /admin/users/${user_id}/roles`, { roles: ['user'] })
+test('a promoter keeps their part of what was paid before others promote', async () => {
+  const setRoles = (who: PersonName, roles: string[]) =>
+    call('mavo', `PATCH /admin/users/${PEOPLE[who].id}/roles`, { roles })
+  const [rosa, maria] = [PEOPLE.rosa, PEOPLE.maria].map(
+    (one) => world.users.find(({ id }) => id === one.id)!.roles,
+  )
+  await transfer('valeria', 200)
+  await setRoles('maria', ['user', 'ruvo'])
+  await setRoles('rosa', ['user'])
   await settle()
   expect(due()).toMatchObject({ 'ruvo rosa': 3 })
-  await transfer('maria', 200)
+  await transfer('valeria', 200)
   await settle()
-  expect(due()).toMatchObject({ 'ruvo rosa': 3 })
-  await call('mavo', `PATCH /admin/users/${user_id}/roles`, { roles })
+  expect(due()).toMatchObject({ 'ruvo rosa': 3, 'ruvo maria': 3 })
+  await setRoles('rosa', rosa!)
+  await setRoles('maria', maria!)
 })
 
 test('each step moves money once for an id, and both panels tell the same of it', async () => {

@@ -154,11 +154,11 @@ export const adminUsers: Family = {
         for (const id of Object.keys(world.deliveryStaff))
           noteSettled(world, `courier:${id}`, user.id)
       }
-      // What was paid by those whom they had brought is shared out weeks later.
-      if (user.roles.includes('ruvo') && !roles.includes('ruvo')) {
-        for (const paid of world.treasury.commissions) {
-          paid.former_promoters = [...(paid.former_promoters ?? []), user.id]
-        }
+      // What was paid until now is shared out weeks later.
+      if (user.roles.includes('ruvo') !== roles.includes('ruvo')) {
+        const promoters = world.users.filter((one) => one.roles.includes('ruvo'))
+        const promoter_ids = promoters.map(({ id }) => id)
+        for (const paid of world.treasury.commissions) paid.promoter_ids ??= promoter_ids
       }
       const drove = isDriver(user)
       const hadAll = isAdmin(user)

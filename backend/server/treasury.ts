@@ -19,8 +19,8 @@ export interface WaitingCommission {
   payer_ids: readonly string[]
   /** As it was agreed at that time. */
   split: CommissionSplit<number>
-  /** Who was a promoter at that time, and is none any more. */
-  former_promoters?: readonly string[]
+  /** All promoters of that time, once they are others. */
+  promoter_ids?: readonly string[]
   created_at: string
 }
 

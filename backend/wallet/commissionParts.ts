@@ -46,7 +46,7 @@ function crowdBelow({ users, referrals }: World, payer: StoredUser): StoredUser[
 export function partsOf(
   world: World,
   payerId: string | null,
-  { split, former_promoters = [] }: Pick<WaitingCommission, 'split' | 'former_promoters'>,
+  { split, promoter_ids }: Pick<WaitingCommission, 'split' | 'promoter_ids'>,
 ): Part[] {
   const payer = world.users.find(({ id }) => id === payerId)
   const above = payer ? lineAbove(world, payer) : []
@@ -72,7 +72,7 @@ export function partsOf(
     ...part('tarvoqor', null, split.tarvoqor_pct),
     ...part(
       'ruvo',
-      above.find(({ id, roles }) => roles.includes('ruvo') || former_promoters.includes(id)),
+      above.find(({ id, roles }) => promoter_ids?.includes(id) ?? roles.includes('ruvo')),
       split.ruvo_pct,
     ),
     ...part('directo', above[1], split.directo_pct),
