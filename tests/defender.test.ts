@@ -145,6 +145,34 @@ test('a game goes on where the phone has dropped its page, with the Coins that i
   await expect(page.getByRole('group', { name: 'Antivirus - Nivel 1' })).toBeVisible()
 })
 
+test('a planet whose defence was dropped keeps what was built on it since', async ({
+  player,
+  backend,
+}) => {
+  const { page, id } = await player('luis')
+  const { defenders } = backend.world
+  const tower = { tower_type: 'basica', grid_x: 14, grid_y: 0, level: 1 }
+  defenders[id]!.towers = [tower]
+  const defend = async () => {
+    await page.getByText('Mi Planeta').click()
+    await button(page, 'MODIFICAR DEFENSAS (TD)').click()
+  }
+  await page.goto('/defender')
+  await defend()
+  await button(page, '💰 +100 DC').click()
+  await expect(figure(page, '💰 DC:')).toContainText('250')
+  await page.reload()
+  defenders[id]!.towers.push({ ...tower, grid_x: 13 })
+  await defend()
+  await expect(figure(page, '💰 DC:')).toContainText('250')
+  await button(page, 'SALIR AL MENÚ').click()
+  await defend()
+  await expect(figure(page, '💰 DC:')).toContainText('150')
+  await press(page, 13, 0)
+  await expect(page.getByRole('group', { name: 'Antivirus - Nivel 1' })).toBeVisible()
+  expect(defenders[id]!.towers).toHaveLength(2)
+})
+
 test('what is bought in the game or the laboratory is paid once, also when its answer is lost', async ({
   player,
   backend,

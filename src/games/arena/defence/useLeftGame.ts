@@ -30,7 +30,12 @@ export function useLeftGame({
   const left = useRef(useGameFromBefore(isPlanetDefense))
   const resume = useEffectEvent(() => {
     if (!left.current) return
-    gameRef.current!.importGame(left.current)
+    const game = gameRef.current!
+    const [{ towers }, stored] = [game.entities, JSON.stringify(game.exportTowers())]
+    game.importGame(left.current)
+    // Another device has built on the planet since, and the old set would take the place of the new one.
+    const isOutdated = isPlanetDefense && JSON.stringify(game.exportTowers()) !== stored
+    if (isOutdated) game.entities.towers = towers
     left.current = undefined
     forgetKeptWork(name)
     onResume()
