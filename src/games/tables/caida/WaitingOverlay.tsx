@@ -1,4 +1,6 @@
 import { apiPath, http } from '@/core/net/http'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
 import { TakeSeat } from '@/games/rooms/TakeSeat'
 import { Button } from '@/ui/Button'
@@ -22,9 +24,14 @@ export function WaitingOverlay({ room, userId }: { room: CaidaRoom; userId: stri
 }
 
 function Start({ room: { code, players } }: { room: CaidaRoom }) {
+  const query = caidaQueries.room(code)
   const start = useWrite({
-    send: () => http.post(apiPath`/api/caida/start/${code}`),
-    refreshes: [caidaQueries.room(code).queryKey],
+    send: () =>
+      orFoundInPlace<unknown>(
+        http.post(apiPath`/api/caida/start/${code}`),
+        async () => (await readNow(query)).status === 'playing',
+      ),
+    refreshes: [query.queryKey],
     failure: 'Error al iniciar partida',
   })
   if (!players || players.length < 2) return <p>Necesitas al menos 2 jugadores para comenzar.</p>
