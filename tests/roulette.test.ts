@@ -114,10 +114,26 @@ test('lost answers, a reload and a lost signal leave the chips as they lie', asy
   await expect(page.getByText('+36 💰')).toBeVisible({ timeout: 20_000 })
   await page.getByRole('button', { name: 'Continuar Jugando' }).click()
 
+  // A page in the background may be dropped, with the result that it has heard.
+  await field(maria, '9').click()
+  await expect(page.getByText('Tu balance: 2.534 💰')).toBeVisible()
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true })
+    Object.defineProperty(document, 'visibilityState', { value: 'hidden' })
+  })
+  await spin(maria, backend, room)
+  stopAt(9, backend)
+  await expect(page.getByText('+36 💰')).toBeVisible()
+  await page.reload()
+  await expect(page.getByText('+36 💰')).toBeVisible()
+  await page.getByRole('button', { name: 'Continuar Jugando' }).click()
+
   await field(maria, 'Negro').click()
+  backend.failNext({ call: `POST /api/roulette/session/${SEED}/leave`, losesAnswer: true })
   await page.getByRole('button', { name: 'Salir de la mesa' }).click()
-  await expect(page.getByText('Tu balance: 2.535 💰')).toBeVisible()
-  expect(maria.history().slice(2)).toEqual([
+  await page.waitForURL('/roulette/lobby')
+  await expect(page.getByText('Tu balance: 2.570 💰')).toBeVisible()
+  expect(maria.history().slice(4)).toEqual([
     ['game_bet', -1],
     ['game_refund', 1],
   ])

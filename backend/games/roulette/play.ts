@@ -20,7 +20,7 @@ export interface StoredRoulette extends StoredRoom {
     bets: Record<string, RouletteBet[]>
     /** Newest first. */
     lastNumbers: RouletteOutcome[]
-    /** Results of players who had no connection when the wheel stopped. */
+    /** Results whose players haven't read the table since: a hidden page may be dropped with what it heard. */
     untold: Record<string, RouletteSpinResult>
   }
 }
@@ -91,8 +91,8 @@ function stop(table: Wheel): (userId: string) => RouletteSpinResult {
     table.toHouse(totalOf(result.bets) - payout, [userId])
     table.pay(userId, payout)
     table.recordResult(payout > 0 ? [userId] : [], [userId])
-    if (table.presence.isHere(userId)) continue
     untold[userId] = result
+    if (table.presence.isHere(userId)) continue
     const [verb, amount] = payout > 0 ? ['ganaste', payout] : ['perdiste', totalOf(result.bets)]
     const news = `salió el ${outcome.number} y ${verb} ${table.money(amount)}`
     table.writeResult(userId, `Giró la ruleta ${room.code} con tus fichas`, news)

@@ -100,7 +100,10 @@ export const roulette: Game<StoredRoulette> = {
 
     router.get('/roulette/session/:code', (req, res) => {
       const { id } = backend.userOf(req)
-      res.json({ session: tableFor(openTable(req.params.code), id) })
+      const table = openTable(req.params.code)
+      // Who reads the table has seen it there; a page that is loading hears of it as it joins.
+      if (table.presence.isHere(id)) delete table.room.roulette.untold[id]
+      res.json({ session: tableFor(table, id) })
     })
 
     router.post('/roulette/session/:code/bet', (req, res) => {
@@ -132,7 +135,6 @@ export const roulette: Game<StoredRoulette> = {
     new Tables(backend, roulette).attend(socket, events, (table) => {
       const { untold } = table.room.roulette
       if (untold[user.id]) socket.emit('roulette:spin_result', untold[user.id])
-      delete untold[user.id]
       if (isSpinning(table)) socket.emit('roulette:spinning', { code: table.room.code })
     })
   },

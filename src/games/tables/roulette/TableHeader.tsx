@@ -1,8 +1,10 @@
 import { ArrowLeft } from 'lucide-react'
 import { useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
+import { statusOf } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { useIsHere } from '@/core/screens/useIsHere'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
 import { OPEN_ROOMS } from '@/games/rooms/openRooms'
 import { IconButton } from '@/ui/IconButton'
@@ -15,8 +17,13 @@ export function TableHeader({ table, inTurn }: { table: RouletteTable; inTurn: I
   const navigate = useNavigate()
   const isHere = useIsHere()
   const currency = table.currency_type === 'fires' ? 'fires' : 'coins'
+  const giveUpSeat = () => http.post<unknown>(`${tablePath(table.code)}/leave`)
   const leave = useWrite({
-    send: () => inTurn(() => http.post(`${tablePath(table.code)}/leave`)),
+    send: () =>
+      inTurn(() =>
+        // No read tells who sits here, but a second time changes nothing. The last to go closes the table.
+        orFoundInPlace(giveUpSeat(), () => giveUpSeat().catch((error) => statusOf(error) === 404)),
+      ),
     movesMoney: true,
     refreshes: [OPEN_ROOMS],
     failure: null,

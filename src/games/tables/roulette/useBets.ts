@@ -4,6 +4,7 @@ import { moneyMoved } from '@/core/money/balance'
 import { isOutcomeUnknown, showFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { readAgain } from '@/core/net/queryClient'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { sayWhileSlow, useWrite } from '@/core/writes/useWrite'
 import { amountOn, type RouletteBet } from '../rouletteRecords'
@@ -88,7 +89,10 @@ export function useBets(code: string, isSpinning: boolean) {
   const clearing = useWrite({
     send: () =>
       inTurn(async () => {
-        await http.delete(`${tablePath(code)}/bets`)
+        await orFoundInPlace<unknown>(
+          http.delete(`${tablePath(code)}/bets`),
+          async () => betsOn(await readNow(query)).length === 0,
+        )
         noteBets(code, () => [])
       }),
     movesMoney: true,

@@ -2,9 +2,9 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { moneyMoved } from '@/core/money/balance'
 import { isOutcomeUnknown, showFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
-import { readAgain } from '@/core/net/queryClient'
 import { useReconnection, useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
+import { readInSight } from '@/games/rooms/readInSight'
 import { toast } from '@/ui/overlays/toast'
 import type { RouletteSpinResult } from '../rouletteRecords'
 import { noteBets, rouletteQueries, tablePath } from './queries'
@@ -15,6 +15,8 @@ const LONGEST_SPIN_MS = 15_000
 
 /** A spin that this player asked for. */
 interface OwnSpin {
+  /** The wheel turns: a lost answer changes nothing. */
+  isUnderWay?: boolean
   isTold?: boolean
   isOverdue?: boolean
 }
@@ -31,7 +33,7 @@ export function useSpins(code: string) {
 
   const { queryKey } = rouletteQueries.table(code)
   const catchUp = () => {
-    readAgain([queryKey])
+    readInSight(queryKey)
     void moneyMoved()
   }
 
@@ -53,7 +55,10 @@ export function useSpins(code: string) {
   useSocketRoom(['roulette:join', seat], ['roulette:leave', seat], [queryKey])
   // A spin may have been paid out meanwhile.
   useReconnection(() => void moneyMoved())
-  useSocketEvent('roulette:spinning', () => setIsSpinning(true))
+  useSocketEvent('roulette:spinning', () => {
+    if (ownSpin.current) ownSpin.current.isUnderWay = true
+    setIsSpinning(true)
+  })
   useSocketEvent<RouletteSpinResult>('roulette:spin_result', (result) => {
     const isKnown = numberWithoutEvent.current === result.spin.number
     numberWithoutEvent.current = null
@@ -86,7 +91,7 @@ export function useSpins(code: string) {
           show(result)
         },
         (failure: unknown) => {
-          if (spin.isTold && isOutcomeUnknown(failure)) return
+          if ((spin.isTold || spin.isUnderWay) && isOutcomeUnknown(failure)) return
           showFailure(failure, 'Error al girar')
           if (ownSpin.current !== spin) return
           ownSpin.current = null
