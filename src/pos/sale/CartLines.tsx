@@ -156,7 +156,7 @@ function Line({
         hintId={isWrong ? hintId : undefined}
         onChange={(quantity) => {
           change(({ cart }) => ({ cart: withQuantity(cart, line, quantity) }))
-          if (quantity <= 0) spareHoursOf([line])
+          if (quantity <= 0) spareHoursOf([line], counter.sale().cart)
         }}
         onType={(typed) => counter.change(({ cart }) => ({ cart: withTyped(cart, line, typed) }))}
       />
