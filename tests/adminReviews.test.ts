@@ -165,6 +165,10 @@ test('whoever is about to pay a withdrawal learns that a colleague was faster', 
   await page.goto('/admin/redemptions')
   // Else both pay it, each at a bank.
   await expect(card(page, 'rosa')).toContainText('Abierto por mavo para pagarlo')
+  // Most pay from the card, and open the dialog afterwards.
+  await card(page, 'rosa').getByText('V21458903').click()
+  await page.keyboard.press('Control+c')
+  await expect.poll(() => redeem.openedBy).toHaveProperty('admin')
   await button(page, 'Aceptar a rosa').click()
   await expect(dialog(page)).toContainText('Abierto por mavo para pagarlo')
   await page.getByLabel('ID de Transacción *').fill('0098')

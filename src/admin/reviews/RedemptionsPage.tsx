@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { CircleCheck, CircleX } from 'lucide-react'
+import { useState } from 'react'
 import { formatAmount, formatCount, formatDateTime, withAside } from '@/core/format'
 import { safeHref } from '@/core/links/sitePaths'
 import { logFailure } from '@/core/net/failures'
@@ -49,9 +50,8 @@ export const RedemptionsPage = () => (
   >
     {(redemption) => (
       <>
-        <Facts facts={payeeOf(redemption)} />
+        <CopiedPayee of={redemption} />
         <OtherPayee of={redemption} />
-        <OtherPayer among={[redemption.taken_by]} />
         <OpenedBefore of={redemption} />
         {redemption.payout_notes && (
           <Remark title="Notas de la tienda:">{redemption.payout_notes}</Remark>
@@ -120,7 +120,7 @@ function OpenedBefore({ of: { taken_by } }: { of: Redemption }) {
   return (
     taken_by &&
     taken_by === user?.username && (
-      <Remark title="Lo abriste para pagarlo:">
+      <Remark title="Ibas a pagarlo:">
         Si ya lo pagaste, toca «Aceptar» y escribe el ID de la transacción.
       </Remark>
     )
@@ -140,6 +140,20 @@ function useTaking({ id, taken_by }: Redemption, isPaying: boolean) {
     refetchInterval: untilItComes,
   })
   return [taken_by, data?.taken_by]
+}
+
+/** Most pay from the card, and open the dialog only with the payment's ID: who copies an account is on the way. */
+function CopiedPayee({ of: redemption }: { of: Redemption }) {
+  const [isCopied, setIsCopied] = useState(false)
+  const openedBy = useTaking(redemption, isCopied && redemption.status === 'pending')
+  return (
+    <>
+      <div onCopy={() => setIsCopied(true)}>
+        <Facts facts={payeeOf(redemption)} />
+      </div>
+      <OtherPayer among={openedBy} />
+    </>
+  )
 }
 
 function Outcome({ of: redemption }: { of: Redemption }) {
