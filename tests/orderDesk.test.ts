@@ -335,6 +335,20 @@ test('a desk that stays open over night begins a new day', async ({ page, backen
   await expect(button(page, 'Período: Ayer')).toBeVisible()
 })
 
+test('a desk whose clock is a day ahead shows what was sold today, and for when', async ({
+  page,
+  backend,
+}) => {
+  backend.tellsTime = true
+  const order = orderThatIs(backend, 'preparing')
+  order.created_at = new Date().toISOString()
+  order.scheduled_order = { enabled: true, scheduled_for: order.created_at }
+  await page.clock.install({ time: Date.now() + 86_400_000 })
+  await openDesk(page)
+  await expect(activeRow(page, order)).toContainText('Para hoy')
+  await expect(button(page, /^Ventas de hoy/)).not.toContainText('$0,00')
+})
+
 test.describe('at a desk abroad', () => {
   test.use({ timezoneId: 'Europe/Madrid' })
 

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { backendNow } from './backendClock'
 
 /** "1:05" for the time left, counting started seconds. */
 export function formatCountdown(ms: number): string {
@@ -6,19 +7,21 @@ export function formatCountdown(ms: number): string {
   return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`
 }
 
-/** The time, looked at anew every so many ms. */
-export function useNow(everyMs: number): number {
-  const [now, setNow] = useState(Date.now)
+const deviceNow = () => Date.now()
+
+/** The time, looked at anew every so many ms; by this device's clock, unless another one is given. */
+export function useNow(everyMs: number, clock = deviceNow): number {
+  const [now, setNow] = useState(clock)
   useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), everyMs)
+    const timer = setInterval(() => setNow(clock()), everyMs)
     return () => clearInterval(timer)
-  }, [everyMs])
+  }, [everyMs, clock])
   return now
 }
 
 /** When today began, also on a page that has been open since yesterday. */
 export function useToday(): Date {
-  const midnight = new Date(useNow(60_000)).setHours(0, 0, 0, 0)
+  const midnight = new Date(useNow(60_000, backendNow)).setHours(0, 0, 0, 0)
   return new Date(midnight)
 }
 

@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react'
+import { backendNow } from '@/core/dates/backendClock'
 import { useNow } from '@/core/dates/countdown'
 import type { Order } from '@/store/orders/orderRecords'
 import { cx } from '@/ui/cx'
@@ -27,7 +28,7 @@ export function KitchenBoard({
   kitchen: Kitchen
   embedded: boolean
 }) {
-  const now = useNow(15_000)
+  const now = useNow(15_000, backendNow)
   const drag = useCardDrag((order, { holds, target }) => {
     if (!holds.includes(order.status)) move(order, target)
   })

@@ -1,6 +1,5 @@
 import { AlarmClock, Check, CookingPot, GripVertical, HandPlatter } from 'lucide-react'
-import { timeHere } from '@/core/dates/backendClock'
-import { displayText } from '@/core/format'
+import { displayText, toDate } from '@/core/format'
 import { SentPhotos } from '@/documents/SentPhotos'
 import { amountText } from '@/options/optionText'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
@@ -47,7 +46,7 @@ export function KitchenOrderCard({
   onMove: (status: OrderStatus) => void
 }) {
   const { action, Icon, next, colour, word } = STAGES[order.status as keyof typeof STAGES]
-  const placedAt = timeHere(order.created_at) || now
+  const placedAt = toDate(order.created_at)?.getTime() ?? now
   const minutes = Math.max(0, Math.floor((now - placedAt) / 60_000))
   const dueAt = scheduledTime(order)
   const isLate = dueAt ? now > dueAt.getTime() : minutes > LATE_AFTER_MINUTES

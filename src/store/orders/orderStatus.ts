@@ -1,3 +1,4 @@
+import { backendNow } from '@/core/dates/backendClock'
 import { storeClock } from '@/core/dates/venezuela'
 import { displayText, formatMoment, toDate } from '@/core/format'
 import type { Tone } from '@/ui/Badge'
@@ -136,7 +137,11 @@ function questionAhead(order: Order, status: OrderStatus, now: Date) {
  * Asked before a slip that nobody could take back: a day that is still ahead is gone, no driver comes for
  * an order that has ended, and whoever carries one goes unpaid.
  */
-export function questionBefore(order: Order, status: OrderStatus, now = new Date()): string | null {
+export function questionBefore(
+  order: Order,
+  status: OrderStatus,
+  now = new Date(backendNow()),
+): string | null {
   const [ahead, asked] = (hasEnded(status) && questionAhead(order, status, now)) || []
   const question = questionOfStep(order, status) ?? asked
   return question ? [ahead, question].filter(Boolean).join(' ') : null

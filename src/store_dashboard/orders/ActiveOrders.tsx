@@ -1,6 +1,7 @@
 import { Columns3 } from 'lucide-react'
 import { type ReactNode, Suspense, useState } from 'react'
 import { useNavigate, useSearchParams } from 'react-router'
+import { backendNow } from '@/core/dates/backendClock'
 import { useNow } from '@/core/dates/countdown'
 import { dayOf } from '@/core/dates/dayRange'
 import { formatDateTime, toDate } from '@/core/format'
@@ -76,7 +77,7 @@ export function ActiveOrders({
   const { id: storeId, slug } = dashboard.store
   const steps = useOrderSteps(storeId)
   // The moment, not this device's midnight: abroad that lies in another day of the store.
-  const now = new Date(useNow(60_000))
+  const now = new Date(useNow(60_000, backendNow))
   const [hidden, setHidden] = useState<ColumnName[]>([])
   const asked = useSearchParams()[0].get('order')
   const listed = partOf(active, urgentFirst(now, asked))

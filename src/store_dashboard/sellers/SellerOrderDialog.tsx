@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
+import { backendNow } from '@/core/dates/backendClock'
 import { dayOf } from '@/core/dates/dayRange'
 import { formatUsd } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
@@ -59,7 +60,7 @@ interface OrderDraft {
 }
 
 /** Monday's orders are taken on Sunday night, and not all before midnight. */
-const lastEvening = () => dayOf(new Date(Date.now() - 4 * 3_600_000))
+const lastEvening = () => dayOf(new Date(backendNow() - 4 * 3_600_000))
 
 /** An order that a phone has dropped goes on that day: at the next visit its shop wants other goods. */
 function useOrderFromBefore(workName: string): OrderDraft | undefined {

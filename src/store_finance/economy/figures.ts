@@ -1,3 +1,4 @@
+import { backendNow } from '@/core/dates/backendClock'
 import { type DayRange, instantsOf, PERIOD_NAMES, rangeOf } from '@/core/dates/dayRange'
 import { formatAmount, formatDate, formatDateTime, formatDecimals } from '@/core/format'
 import { positive, toNumber } from '@/core/numbers'
@@ -30,7 +31,7 @@ export const ECONOMY_INTERVALS = [
 ]
 
 /** A preset's first and last instant; a custom period begins without ends. */
-export function economyRangeOf(preset: EconomyRangePreset, now = new Date()): DayRange {
+export function economyRangeOf(preset: EconomyRangePreset, now = new Date(backendNow())): DayRange {
   const { from = '', to = '' } = preset === 'custom' ? {} : instantsOf(rangeOf(preset, now))
   return { from, to }
 }
