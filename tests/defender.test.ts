@@ -137,6 +137,8 @@ test('a game goes on where the phone has dropped its page, with the Coins that i
   await expect(figure(page, '💰 DC:')).toContainText('250')
   await press(page, 14, 0)
   await expect(figure(page, '💰 DC:')).toContainText('200')
+  // On a line that is still bad, it must not come over a new game.
+  await page.route('**/td-planet/upgrades', () => {})
   await page.reload()
   await page.getByText('Tu partida te espera en pausa').click()
   await button(page, 'Reanudar Juego').click()

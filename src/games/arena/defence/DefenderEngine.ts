@@ -131,14 +131,15 @@ export class DefenderEngine implements View {
 
   /** All of the game but how it is looked at, as plain data. */
   exportGame() {
-    const { entities, spawnInterval, lastId } = this
+    const { entities, spawnInterval, lastId, metaUpgrades } = this
     const names = Object.keys(NEW_GAME) as (keyof typeof NEW_GAME)[]
     const figures = Object.fromEntries(names.map((name) => [name, this[name]])) as typeof NEW_GAME
-    return { ...figures, entities, spawnInterval, lastId }
+    return { ...figures, entities, spawnInterval, lastId, metaUpgrades }
   }
 
+  /** What was paid for until then is in the new game already. */
   importGame(game: KeptGame): void {
-    Object.assign(this, game)
+    Object.assign(this, game, { money: game.money + this.money - NEW_GAME.money })
   }
 
   screenToGame(x: number, y: number): Point {

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useState } from 'react'
 import { AskBeforeLeaving } from '@/core/writes/AskBeforeLeaving'
+import { isSame } from '@/core/writes/useForm'
 import { UnderThumb } from '@/games/rooms/UnderThumb'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -38,7 +39,7 @@ export function DefenderGame({
   isPlanetDefense: boolean
   onLeave: () => void
 }) {
-  const { data: levels, isPending: areLevelsAwaited } = useQuery(defenderQueries.levels)
+  const levels = useQuery(defenderQueries.levels).data
   const [buildKind, setBuildKind] = useState<TowerKey>('basica')
   /** Games whose results are on their way. */
   const [unsaved, setUnsaved] = useState(0)
@@ -53,9 +54,6 @@ export function DefenderGame({
       void sendScore(wave - 1).then(() => setUnsaved((count) => count - 1))
     },
   })
-  useEffect(() => {
-    if (levels) gameRef.current?.applyMetaUpgrades(multipliersOf(levels))
-  }, [levels, gameRef])
   const { data: base } = useQuery({ ...planetQueries.state, enabled: isPlanetDefense })
   const protocols = base ? researchLevelOf(base, 'defense') : 0
   useEffect(() => {
@@ -86,9 +84,15 @@ export function DefenderGame({
     isPlanetDefense,
     gameRef,
     isPrecious,
-    isReady: isReady && !areLevelsAwaited,
+    isReady,
     onResume: () => setPaused(true),
   })
+  useEffect(() => {
+    const game = gameRef.current!
+    const upgrades = levels && multipliersOf(levels)
+    // Applied again, they would undo what the towers of a resumed game have gained.
+    if (upgrades && !isSame(upgrades, game.metaUpgrades)) game.applyMetaUpgrades(upgrades)
+  }, [levels, isReady, gameRef])
   const retry = () => {
     planet.keep()
     gameRef.current!.restart()

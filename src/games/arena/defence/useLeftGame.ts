@@ -11,7 +11,7 @@ export const useGameFromBefore = (isPlanetDefense: boolean) =>
 
 /**
  * A call may cost the page, and with it Coins that the game had taken: the next game goes on from there.
- * `isReady`: nothing else will be laid over the board.
+ * `isReady`: the planet's own towers stand.
  */
 export function useLeftGame({
   isPlanetDefense,
