@@ -198,6 +198,14 @@ test('a second device of theirs that only has the match open holds nobody back',
   takeInput(table, MARIA, { ...hands, dx: 0 }, 'phone')
   world.clock.pass(200)
   expect(fighters[0]!.x).toBe(there)
+
+  // The phone's line is dead, or it has a new one.
+  takeInput(table, MARIA, { ...hands, dx: 1 }, 'phone')
+  world.clock.pass(1100)
+  takeInput(table, MARIA, { ...hands, dx: 0 }, 'computer')
+  const stopped = fighters[0]!.x
+  world.clock.pass(200)
+  expect(fighters[0]!.x).toBe(stopped)
 })
 
 test('the queue: two meet at once, one alone meets bots, who accepted waits on', () => {

@@ -33,7 +33,7 @@ interface RunningMatch {
   battle: Battle
   /** None while pages still load. */
   startedAt?: number
-  inputs: Map<string, Hands & { connectionId?: string }>
+  inputs: Map<string, Hands & { sent?: { by: string; at: number } }>
   bots: Bots
   /** Who lost their place by staying away. */
   absent_ids: string[]
@@ -387,18 +387,21 @@ const spotIn = (value: Partial<Spot> | undefined): Spot => ({
   y: numberIn(value?.y),
 })
 
+/** A device sends in every frame: one that is silent for so long has lost its line, or lies in a pocket. */
+const SILENT_MS = 1000
+
 /**
  * What a device sends holds until it sends again; a tap between two steps still counts. Another device
  * of theirs that only has the match open, and sends as often, stops nobody.
  */
 export function takeInput(
-  { room }: ArenaTable,
+  table: ArenaTable,
   userId: string,
   input: Partial<ArenaInput>,
   connectionId: string,
 ): void {
-  const inputs = room.arena.match?.inputs
-  if (!inputs || !room.player_ids.includes(userId)) return
+  const inputs = table.room.arena.match?.inputs
+  if (!inputs || !table.isSeated(userId)) return
   const held = inputs.get(userId)
   const tapped = { ...held?.tapped }
   if ('bomb' in input) {
@@ -407,10 +410,10 @@ export function takeInput(
   }
   const { dx, dy, aiming, shooting, dash } = input as Partial<Exclude<ArenaInput, { bomb: Spot }>>
   const isAtRest = !dx && !dy && !shooting && !dash
-  const playedFrom = held?.connectionId ?? connectionId
-  if (isAtRest && playedFrom !== connectionId && playedFrom in room.connections) return
+  const [sent, now] = [held?.sent, table.now()]
+  if (isAtRest && sent && sent.by !== connectionId && now - sent.at < SILENT_MS) return
   inputs.set(userId, {
-    connectionId,
+    sent: { by: connectionId, at: now },
     dx: numberIn(dx),
     dy: numberIn(dy),
     aiming: spotIn(aiming),
