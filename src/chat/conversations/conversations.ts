@@ -1,3 +1,4 @@
+import { backendNow } from '@/core/dates/backendClock'
 import { sameId } from '@/core/wire'
 import type { ShownMessage } from '../messages/MessageList'
 import { readProductCard } from '../productCard'
@@ -21,7 +22,7 @@ export function mergeConversation(
 }
 
 /** Two days without a word: such conversations stay out of the way until they are asked for. */
-export const isOld = (conversation: StoreConversation, now = Date.now()) =>
+export const isOld = (conversation: StoreConversation, now = backendNow()) =>
   lastTime(conversation) > 0 && now - lastTime(conversation) >= 48 * HOURS
 
 /** How many of the messages say what `body` says. */

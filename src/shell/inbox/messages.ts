@@ -1,3 +1,4 @@
+import { backendNow } from '@/core/dates/backendClock'
 import { formatDate, formatTime } from '@/core/format'
 import { paths, storeSection } from '@/core/links/paths'
 import { sitePath } from '@/core/links/sitePaths'
@@ -72,7 +73,7 @@ export function kindLabel(message: InboxMessage): string {
 }
 
 /** "09:05" for the last 24 hours, then "Ayer", "Hace 3 días" and from a week on the date. */
-export function messageAge(createdAt: string, now = Date.now()): string {
+export function messageAge(createdAt: string, now = backendNow()): string {
   const days = Math.max(0, Math.floor((now - Date.parse(createdAt)) / 86_400_000))
   if (days === 0) return formatTime(createdAt)
   if (days === 1) return 'Ayer'

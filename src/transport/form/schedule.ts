@@ -1,3 +1,4 @@
+import { backendNow } from '@/core/dates/backendClock'
 import { withCentury } from '@/core/dates/dayRange'
 import { toDate } from '@/core/format'
 
@@ -13,7 +14,7 @@ const GRACE_MS = 300_000
 
 export function departureOf(
   { when, date, time }: RideSchedule,
-  now = Date.now(),
+  now = backendNow(),
 ): { at: string | null; error?: string } {
   if (when === 'now') return { at: null }
   const moment = date && time && toDate(`${withCentury(date)}T${time}:00`)

@@ -35,7 +35,11 @@ export function useLeftGame({
     game.importGame(left.current)
     // Another device has built on the planet since, and the old set would take the place of the new one.
     const isOutdated = isPlanetDefense && JSON.stringify(game.exportTowers()) !== stored
-    if (isOutdated) game.entities.towers = towers
+    if (isOutdated) {
+      game.entities.towers = towers
+      // Those of the laboratory may be another's by now.
+      game.applyMetaUpgrades({})
+    }
     left.current = undefined
     forgetKeptWork(name)
     onResume()
