@@ -260,6 +260,15 @@ test.describe('a customer', () => {
     await open(page, 'brisa-spa', 'brisa-corte')
     await button(page, /Elegir horario/).click()
     await expect(button(page, '10:00 - 11:00')).toHaveAttribute('aria-pressed', 'true')
+    // Also for another service, and then no more for the first.
+    await open(page, 'brisa-spa', 'brisa-manicure')
+    await showSlots()
+    await button(page, '10:00 - 11:00').click()
+    await button(page, 'Reservar horario').click()
+    await expect(held).toBeVisible()
+    await open(page, 'brisa-spa', 'brisa-corte')
+    await expect(button(page, /Elegir horario/)).toBeVisible()
+    await expect(held).toBeHidden()
   })
 
   test('names everybody who travels', async ({ page }) => {

@@ -15,7 +15,8 @@ import { forgetWishedHour } from './wishedHour'
 interface AppointmentBookingModalProps {
   isOpen: boolean
   onClose: () => void
-  onConfirm: (hold: AppointmentHold) => void
+  /** `replaced`: the hold that it has ended, if any. */
+  onConfirm: (hold: AppointmentHold, replaced?: string) => void
   product: Product
   storeId: WireId
   /** The hour that is being changed. */
@@ -65,7 +66,7 @@ export function AppointmentBookingModal({
       }
       setHold(held)
       toast.success('Horario reservado temporalmente')
-      onConfirm(held)
+      onConfirm(held, replaced)
     },
     // Somebody else may have been faster: their time leaves the list.
     onFailure: () => readAgain([slotsOf(storeId)]),

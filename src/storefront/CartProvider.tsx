@@ -14,6 +14,7 @@ import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
 import { tabUserId } from '@/core/session/storedSession'
 import { useKeeperId } from '@/core/session/useSessionRenewal'
 import type { WireId } from '@/core/wire'
+import { forgetWishedHour } from '@/options/wishedHour'
 import type { CartLine, CartStoreGroup } from '@/store/orders/cartRecords'
 import { toast } from '@/ui/overlays/toast'
 import { keepPlaces, NO_PLACES, type Places, readPlaces } from './checkout/keptPlaces'
@@ -90,7 +91,11 @@ export function CartProvider({ children }: { children: ReactNode }) {
     const entered = gone.find(hasEntries)
     if (!entered) return
     const undo = () => {
-      for (const { product_id, appointment } of gone) if (appointment) keepHour(product_id, null)
+      for (const { product_id, appointment } of gone) {
+        if (!appointment) continue
+        keepHour(product_id, null)
+        forgetWishedHour(appointment.hold_id)
+      }
       change((lines) => putBack(lines, gone))
     }
     toast(`Quitado: ${entered.name}`, {
@@ -102,6 +107,7 @@ export function CartProvider({ children }: { children: ReactNode }) {
   }
 
   const addToCart = (addition: CartAddition) => {
+    if (addition.appointment) forgetWishedHour(addition.appointment.hold_id)
     const isKept = change((lines) => {
       const added = addLine(lines, addition)
       const { notice, product } = addition

@@ -33,6 +33,7 @@ import type { CartAddition } from './globalCart/cartLines'
 import { AddToCartBar } from './product/AddToCartBar'
 import { DocumentsInProgress } from './product/DocumentsInProgress'
 import { forgetEntered, keepEntered } from './product/entered'
+import { endHour } from './product/heldHour'
 import { ModifierSelector } from './product/ModifierSelector'
 import { nextStepOf, type Step } from './product/nextStep'
 import { ProductGallery } from './product/ProductGallery'
@@ -276,7 +277,8 @@ function ProductDetails({
               isOpen={isBooking && !form.isOpen}
               onClose={() => setIsBooking(false)}
               held={shown.appointment}
-              onConfirm={(hold) => {
+              onConfirm={(hold, replaced) => {
+                endHour(replaced)
                 change({ appointment: hold })
                 // The former hour is given up already, whether or not the rest is saved.
                 const renewed = (line: CartLine) =>
