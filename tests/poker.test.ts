@@ -155,6 +155,30 @@ test('a lost connection costs no turn, and a bet whose answer is lost is paid on
   expect([backend.calls(action).length, hand.players[0]!.paid]).toEqual([1, 3000])
 })
 
+test('a move that hangs in a dead line is played once the line is back, or the page loaded anew', async ({
+  player,
+  backend,
+}) => {
+  const { id, page, isIn } = await player('maria')
+  const { dealer, code, hand } = dealHand(backend, [id, PEOPLE.luis.id])
+  await page.goto(`/poker/table/${code}`)
+  await isIn(code)
+  const hangOnce = () => page.route('**/action', () => {}, { times: 1 })
+  await hangOnce()
+  await press(page, 'Call 5')
+  await expect(page.getByRole('button', { name: 'Call 5' })).toBeDisabled()
+  backend.dropConnections(id)
+  await expect.poll(() => hand.toAct?.seat, { timeout: 20_000 }).toBe(1)
+  dealer.act(PEOPLE.luis.id, { action_type: 'raise', amount: 20 })
+
+  await hangOnce()
+  await press(page, 'Call 20')
+  await expect(page.getByRole('button', { name: 'Call 20' })).toBeDisabled()
+  await page.reload()
+  await press(page, 'Call 20')
+  await expect.poll(() => hand.board.length).toBe(3)
+})
+
 test('a double tap on "Raise" only opens the amount', async ({ player, backend }) => {
   const { id, page } = await player('maria')
   const { code } = dealHand(backend, [id, PEOPLE.luis.id])

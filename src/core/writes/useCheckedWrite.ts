@@ -25,6 +25,8 @@ type CheckedWrite<Input, Answer, Before> = NamedWrite<Input, Answer> & {
   before: (input: Input) => Promise<Before>
   /** Reads what the write has made; nothing when it isn't there. It throws when it can't tell. */
   find: (input: Input, before: Before) => Promise<Answer | null | undefined>
+  /** How long after its sending it may still be carried out, once its page has gone. */
+  mayTakeMs?: number
   /** A later look has shown that it never happened. Without this, a toast says so. */
   onMissing?: (input: Input) => void
 }
@@ -65,12 +67,12 @@ export function useCheckedWrite<Input, Answer, Before>(
   checked: CheckedWrite<Input, Answer, Before>,
 ) {
   type Kept = { input: Input; before: Before }
-  const { send, before, find, onMissing, ...write } = checked
+  const { send, before, find, mayTakeMs = PATIENCE_MS, onMissing, ...write } = checked
   const { key, kept, isRunning, error, perform } = useAttempt<Input, Answer, Kept>(write)
 
   const lookUp = async (attempt: Attempt, sent: Kept) => {
     // While the back end may still be at it, "not there" doesn't mean that it won't be.
-    const isOver = attempt.state !== 'sent' || Date.now() - attempt.sentAt > PATIENCE_MS
+    const isOver = attempt.state !== 'sent' || Date.now() - attempt.sentAt > mayTakeMs
     try {
       const answer = await find(sent.input, sent.before)
       if (answer !== null && answer !== undefined) return { answer }

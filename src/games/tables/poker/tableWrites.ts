@@ -1,5 +1,7 @@
+import { useRef } from 'react'
 import { formatShortAmount } from '@/core/format'
 import { http } from '@/core/net/http'
+import { useReconnection } from '@/core/net/socket'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
@@ -49,14 +51,37 @@ export const useStartHand = (code: string) =>
     failure: 'Error al iniciar mano',
   })
 
+interface Move {
+  action: PokerAction
+  turn: string
+}
+
 /** With its `turn`, the same action at a later turn isn't taken for a repetition. */
-export const useAction = (code: string) =>
-  useCheckedWrite({
+export function useAction(code: string) {
+  const line = useRef(new AbortController())
+  // A move that went into a dead line neither arrives nor fails, and would lock the buttons until the turn is over.
+  useReconnection(() => {
+    line.current.abort()
+    line.current = new AbortController()
+  })
+  const isOver = async ({ turn }: Move) => turnOf(await readTable(code)) !== turn
+  const send = async (move: Move): Promise<unknown> => {
+    const { signal } = line.current
+    try {
+      return await http.post<unknown>(`${tablePath(code)}/action`, move.action, { signal })
+    } catch (error) {
+      if (!signal.aborted) throw error
+      return (await isOver(move)) || send(move)
+    }
+  }
+  return useCheckedWrite({
     name: `poker-action:${code}`,
-    send: ({ action }: { action: PokerAction; turn: string }) =>
-      http.post<unknown>(`${tablePath(code)}/action`, action),
+    send,
     before: async () => null,
-    find: async ({ turn }) => turnOf(await readTable(code)) !== turn || null,
+    find: async (move: Move) => (await isOver(move)) || null,
+    // Whoever has loaded the page anew has only the rest of the turn.
+    mayTakeMs: 3000,
     refreshes: readsOf(code),
     failure: 'Error al realizar acción',
   })
+}
