@@ -180,6 +180,27 @@ test.describe('with the position of the device', () => {
     await expect.poll(() => maria(backend).fires_balance).toBe(156)
   })
 
+  test('a ride whose answer the dropped page missed is told with it, and leaves the next one alone', async ({
+    page,
+    backend,
+  }) => {
+    await openForm(page)
+    await destination(page).fill('10.48, -66.86')
+    await page.getByLabel('Notas').fill('Portón azul')
+    backend.failNext({ call: CREATE, losesAnswer: true, thenAwayFor: Infinity })
+    await button(page, 'Crear solicitud').click()
+    await expect(page.getByText('Aún no sabemos si se realizó')).toBeVisible()
+    backend.restoreNetwork()
+    await page.reload()
+    await button(page, 'Solicitud de transporte activa').click()
+    await expect(page.getByText('Solicitud creada')).toBeVisible()
+    page.once('dialog', (question) => void question.accept())
+    await button(page, 'Cancelar').click()
+    await expect(page.getByLabel('Notas')).toHaveValue('')
+    await destination(page).fill('10.48, -66.86')
+    await expect(price(page)).toBeVisible()
+  })
+
   test('a place is saved by its pin, used, moved by a link and deleted', async ({
     page,
     backend,

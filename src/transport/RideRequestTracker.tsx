@@ -11,6 +11,7 @@ import { hasFailed } from '@/ui/lists/Loaded'
 import { Dialog } from '@/ui/overlays/Dialog'
 import { isForLater, ongoingRidesOf } from './activeRide'
 import { RideCreateForm } from './form/RideCreateForm'
+import { useRideCreation } from './form/useRideCreation'
 import { transportQueries } from './queries'
 import { boardStatusLabel, statusTone, trackerStatusLabel } from './statuses'
 import { ActiveRide } from './tracker/ActiveRide'
@@ -102,6 +103,7 @@ export function RideRequestTracker({
         {!opened && (
           <OtherRides rides={others} {...{ orderedId }} onOpen={({ id }) => setOpenedId(id)} />
         )}
+        {current && <LateAnswer />}
         {!current && (
           // What was filled in outlasts a look at a ride for later.
           <div hidden={opened !== undefined}>
@@ -121,6 +123,12 @@ export function RideRequestTracker({
       </div>
     </Dialog>
   )
+}
+
+/** The phone may have dropped the page before the order's answer: the next ride's form would take it for its own. */
+function LateAnswer() {
+  useRideCreation({ onSuccess: () => undefined, onFailure: () => undefined })
+  return null
 }
 
 function useRides(userId: string | undefined, isOpen: boolean, holdsQuote: boolean) {

@@ -3,12 +3,16 @@ import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session/session'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
+import { forgetKeptWork } from '@/core/writes/useKeptWork'
 import { transportOperations } from '../operations'
 import { transportQueries } from '../queries'
 import { REQUESTS } from '../readRequests'
 import type { TransportCreateRequest, TransportQuote } from '../records'
 import { forgetCancelledTrips } from '../tripNews'
 import { figuresOf, requestQuote } from './quotes'
+
+/** Names what its form keeps. */
+export const KEPT_RIDE = 'ride'
 
 /** How many Fires a refusal says are missing; null for any other failure. */
 export const missingFiresOf = (error: unknown): number | null =>
@@ -55,6 +59,8 @@ export function useRideCreation(then: {
     failure: null,
     onSuccess: (made, ride) => {
       forgetCancelledTrips()
+      // Its form may be gone: the ride that it asked for has its place.
+      forgetKeptWork(KEPT_RIDE)
       then.onSuccess(ride, made?.id)
     },
     onFailure: then.onFailure,

@@ -12,7 +12,7 @@ import { readLastPlace } from './placeMemory'
 import { shortestRouteIndex } from './quotes'
 import { departureOf, type RideSchedule } from './schedule'
 import { usePlace } from './usePlace'
-import { missingFiresOf, PriceChanged, useRideCreation } from './useRideCreation'
+import { KEPT_RIDE, missingFiresOf, PriceChanged, useRideCreation } from './useRideCreation'
 import { useRideQuote } from './useRideQuote'
 
 export interface RideFormOptions {
@@ -38,7 +38,7 @@ export function useRideForm({
   const to = usePlace('to', readLastPlace)
   const form = useKeptForm({
     // Places and price outlast a dropped page, too: without its hour, a ride for tomorrow would be one for now.
-    keptAs: 'ride',
+    keptAs: KEPT_RIDE,
     lastsMs: AN_HOUR_MS,
     initial: BLANK,
     dropsWork: true,
