@@ -122,13 +122,15 @@ const PAYING_MS = 15 * 60_000
 
 /** Who else has opened it to pay it since then; also hours ago, as they may not have said yet that it is paid. */
 const othersPaying = ({ openedBy = {} }: StoredRedeem, reader: StoredUser, since = 0) =>
-  Object.keys(openedBy)
-    .filter((name) => name !== reader.username && openedBy[name]! > since)
-    .join(' y ')
+  Object.keys(openedBy).filter((name) => name !== reader.username && openedBy[name]! > since)
+
+/** Those who may be at the bank just now. */
+const othersAtBank = (redeem: StoredRedeem, reader: StoredUser) =>
+  othersPaying(redeem, reader, Date.now() - PAYING_MS)
 
 /** Their own name tells its reader that they were there, but never hides a colleague's. */
 const takenBy = (redeem: StoredRedeem, reader: StoredUser) =>
-  othersPaying(redeem, reader) || (redeem.openedBy && reader.username)
+  othersPaying(redeem, reader).join(' y ') || (redeem.openedBy && reader.username)
 
 function toRedemption(world: World, redeem: StoredRedeem, reader: StoredUser): Redemption {
   const { order, processor_notes, status } = redeem
@@ -233,6 +235,25 @@ function tellDecision(backend: Backend, redeem: StoredRedeem, outcome: string, c
   }
 }
 
+/** Behind the bank's application no list tells them, and they would pay what is paid, or a thief. */
+function stopOthersPaying(
+  backend: Backend,
+  redeem: StoredRedeem,
+  reviewer: StoredUser,
+  did: 'pagó' | 'rechazó',
+): void {
+  const names = othersAtBank(redeem, reviewer)
+  const whose = `${ownerOf(backend.world, redeem)} (${formatFires(redeem.fires_amount)})`
+  for (const { id } of backend.world.users.filter(({ username }) => names.includes(username))) {
+    deliver(backend, id, {
+      category: 'system',
+      message_type: 'no pagar',
+      title: `No pagues el retiro de ${whose}: ${reviewer.username} ya lo ${did}`,
+      content: `Iba a ${payeeOf(redeem)}. Si ya lo pagaste, díselo enseguida.`,
+    })
+  }
+}
+
 const decisionOf = ({ username }: StoredUser) => ({
   processed_by_username: username,
   processed_at: new Date().toISOString(),
@@ -245,6 +266,7 @@ function reject(
   reviewer: StoredUser,
 ): void {
   giveBack(backend.world, redeem)
+  stopOthersPaying(backend, redeem, reviewer, 'rechazó')
   Object.assign(redeem, { status: 'rejected', processor_notes: reason, ...decisionOf(reviewer) })
   const fires = formatFires(redeem.fires_amount)
   const returned = redeem.store
@@ -300,6 +322,7 @@ const redemptionRoutes: Routes = (router, backend) => {
       processor_notes: notes,
       ...decisionOf(backend.userOf(req)),
     })
+    stopOthersPaying(backend, redeem, backend.userOf(req), 'pagó')
     const paid = `${redeem.store ? 'el' : 'tu'} retiro de ${formatFires(redeem.fires_amount)}`
     tellDecision(
       backend,
@@ -314,9 +337,9 @@ const redemptionRoutes: Routes = (router, backend) => {
     const { reason = '' } = req.body as { reason?: string }
     if (!reason.trim()) return refuse(400, 'La razón del rechazo es requerida')
     // Else they are paid, and have their Fires back as well.
-    const payer = othersPaying(redeem, backend.userOf(req), Date.now() - PAYING_MS)
-    if (payer) {
-      refuse(409, `Abierto hace poco por ${payer} para pagarlo. Pregunta, o espera 15 minutos`)
+    const payers = othersAtBank(redeem, backend.userOf(req)).join(' y ')
+    if (payers) {
+      refuse(409, `Abierto hace poco por ${payers} para pagarlo. Pregunta, o espera 15 minutos`)
     }
     reject(backend, redeem, reason, backend.userOf(req))
     res.json({ success: true })

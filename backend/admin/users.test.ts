@@ -62,7 +62,12 @@ test('what a thief asked to be paid goes back to the wallet of its owner', async
     call('admin', `POST /admin/users/${owner.id}/reset-credentials`, body)
   await reset()
   expect(redeem!.status).toBe('pending')
+  await call('mavo', `POST /market/redeems/${redeem!.id}/take`)
   await reset({ only: 'email' })
+  // Who is at the bank with it just now would still pay the thief.
+  expect(world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.mavo.id)).toMatchObject({
+    title: expect.stringMatching(/^No pagues el retiro de .* 🔥\): admin ya lo rechazó$/),
+  })
   expect(redeem).toMatchObject({ status: 'rejected', processed_by_username: 'admin' })
   expect(owner.fires_balance).toBeGreaterThan(before)
   const paid = await call('admin', `POST /market/redeems/${redeem!.id}/accept`, {

@@ -62,6 +62,7 @@ const KINDS: Partial<Record<string, Kind>> = {
   solicitud_rechazada: TO_READ,
   rifa_cancelada: TO_READ,
   fires_rejected: { by: 'call', forMs: WEEK },
+  'no pagar': { by: 'call', forMs: HOUR, leadsToInbox: true },
 }
 
 export const ruleOf = (message: InboxMessage): Kind =>
