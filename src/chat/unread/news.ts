@@ -1,4 +1,5 @@
 import { callFromHidden } from '@/core/device/callFromHidden'
+import { isUnheard } from '@/core/device/inSight'
 import { paths } from '@/core/links/paths'
 import { appQueryClient } from '@/core/net/queryClient'
 import { sameId, type WireId } from '@/core/wire'
@@ -35,7 +36,7 @@ export async function noteAnswer(storeId: string, writtenAt: string): Promise<st
 
 /** Who asks a store for something puts the phone away, and buys it elsewhere. */
 export async function callForAnswer(userId: string, slug: string): Promise<void> {
-  if (!document.hidden) return
+  if (!isUnheard()) return
   const store = await appQueryClient.ensureQueryData(storeBrandingQuery(slug))
   const text = `${store?.name || 'Una tienda'} te respondió en el chat`
   callFromHidden(userId, text, paths.storeChat(slug))

@@ -14,3 +14,15 @@ test('a match calls a phone in a pocket once, and again to the next turn once it
   call('¡Es tu turno!')
   expect(send).toHaveBeenCalledTimes(2)
 })
+
+test('who has left the computer for the street is called, and nobody who sits at it', () => {
+  vi.useFakeTimers()
+  vi.stubGlobal('document', Object.assign(new EventTarget(), { hidden: false }))
+  vi.stubGlobal('matchMedia', () => ({ matches: true }))
+  const send = vi.spyOn(http, 'post').mockClear().mockResolvedValue(undefined)
+  callFromHidden('maria', 'Tu transportista te escribió', '/transport')
+  expect(send).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(10 * 60_000)
+  callFromHidden('maria', 'Tu transportista te escribió', '/transport')
+  expect(send).toHaveBeenCalledTimes(1)
+})

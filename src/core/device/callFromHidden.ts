@@ -1,14 +1,18 @@
 import { logFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
+import { isUnheard } from './inSight'
 
 /** A match that begins with one's own turn is one call, as are two lines of a chat. */
 const ONE_CALL_MS = 5000
 let last = { url: '', at: 0 }
 const forgetLast = () => void (last.url = '')
 
-/** Calls whoever has this page behind another one, or the phone in a pocket: nothing that it says is heard. */
+/**
+ * Calls whoever has this page behind another one, the phone in a pocket, or has left the computer: nothing
+ * that it says is heard.
+ */
 export function callFromHidden(user_id: string | undefined, body: string, url: string): void {
-  if (!document.hidden || !user_id) return
+  if (!user_id || !isUnheard()) return
   const at = Date.now()
   if (last.url === url && at - last.at < ONE_CALL_MS) return
   last = { url, at }

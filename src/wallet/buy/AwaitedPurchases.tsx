@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import { formatDateTime, formatFires } from '@/core/format'
 import { readAgain } from '@/core/net/queryClient'
+import { onceShown } from '@/core/screens/onceShown'
 import { useAuth } from '@/core/session/session'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -43,7 +44,7 @@ export function AwaitedPurchases({ rejections = [] }: { rejections?: Rejection[]
   const noteSeen = ({ id, onSeen }: Rejection) => {
     setSeen((others) => [...others, id])
     forget(id)
-    onSeen()
+    onceShown(onSeen)
   }
   return (
     <>
