@@ -80,8 +80,11 @@ export function CartProvider({ children }: { children: ReactNode }) {
     const line = cart.find((one) => one.signature === signature)
     const left = changeQuantity(cart, signature, delta)
     const gone = cart.filter((one) => !left.some((kept) => kept.signature === one.signature))
-    // Nobody else can have the hour yet, and its buyer would find it taken.
-    if (line?.appointment && gone.includes(line)) keepHour(line.product_id, line.appointment)
+    // Nobody else can have the hour yet, and its buyer would find it taken. Variants share theirs.
+    const hour = line?.appointment
+    if (hour && !left.some(({ appointment }) => appointment?.hold_id === hour.hold_id)) {
+      keepHour(line.product_id, hour)
+    }
     offerBack(gone)
     change((lines) => changeQuantity(lines, signature, delta))
   }
