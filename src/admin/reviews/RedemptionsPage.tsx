@@ -138,6 +138,8 @@ function useTaking({ id, taken_by }: Redemption, isPaying: boolean) {
       }),
     refetchOnMount: 'always',
     refetchInterval: untilItComes,
+    // A page that is left open would keep its colleagues from giving it back, with each new line.
+    refetchOnReconnect: false,
   })
   return [taken_by, data?.taken_by]
 }
