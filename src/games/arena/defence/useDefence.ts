@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useAnimationFrame } from '@/core/canvas/useAnimationFrame'
+import { useIsHidden } from '@/ui/overlays/closeRequests'
 import { DefenderEngine, NEW_GAME } from './DefenderEngine'
 
 /** What a screen shows of the game. */
@@ -47,9 +48,11 @@ export function useDefence({ onBegin, onStep, onLost }: Steps) {
     }
   }, [])
 
+  // Whoever reads a message or answers in the chat sees no enemy come.
+  const isHidden = useIsHidden()
   useAnimationFrame((ms) => {
     const engine = gameRef.current
-    if (!engine) return
+    if (!engine || isHidden) return
     onStep?.(engine, ms)
     engine.update(ms)
     engine.draw()
