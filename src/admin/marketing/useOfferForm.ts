@@ -3,6 +3,7 @@ import { sameId } from '@/core/wire'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useKeptForm } from '@/core/writes/useKeptForm'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { OFFERS } from '@/store/orders/salesKey'
 import type { NewMavoOffer } from '../offerRecords'
 import { useAction } from '../shared/useAction'
@@ -28,6 +29,8 @@ export function useOfferForm() {
   const form = useKeptForm({
     // Its product's id stands on another page.
     keptAs: 'mavo-offer',
+    // The product of the last one stays in it, and is none for another day.
+    lastsMs: AN_HOUR_MS,
     initial: EMPTY_OFFER,
     dropsWork: true,
     send: (values) => create.run(newOfferOf(values)),
