@@ -201,6 +201,22 @@ test.describe('with the position of the device', () => {
     await expect(price(page)).toBeVisible()
   })
 
+  test('a ride that was called off before its passenger had a line again isn’t told as ordered', async ({
+    page,
+    backend,
+  }) => {
+    await openForm(page)
+    await destination(page).fill('10.48, -66.86')
+    backend.failNext({ call: CREATE, losesAnswer: true, thenAwayFor: Infinity })
+    await button(page, 'Crear solicitud').click()
+    await expect(page.getByText('Aún no sabemos si se realizó')).toBeVisible()
+    // On their other phone, or by a driver who didn't find them.
+    backend.world.rides[0]!.status = 'cancelled'
+    backend.restoreNetwork()
+    await expect(page.getByText('La operación anterior no se realizó')).toBeVisible()
+    await expect(destination(page)).toHaveValue('10.48, -66.86')
+  })
+
   test('a place is saved by its pin, used, moved by a link and deleted', async ({
     page,
     backend,

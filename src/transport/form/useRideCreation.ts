@@ -44,7 +44,8 @@ export function useRideCreation(then: {
   const userId = useAuth().user?.id
   const ownRides = byNewRow({
     read: () => readNow(transportQueries.rides(userId)),
-    fits: ({ requester_user_id }) => requester_user_id === userId,
+    // Nobody comes for one that was called off before its passenger had a line again.
+    fits: ({ requester_user_id, status }) => requester_user_id === userId && status !== 'cancelled',
   })
 
   return useCheckedWrite({
