@@ -166,6 +166,23 @@ test('the late answer to a spin clears no new chips and doesn’t end the next s
   await expect(page.getByText('+36 💰')).toBeVisible()
 })
 
+test('a chip that hangs in a dead line holds up no later ones once the line is back', async ({
+  player,
+  backend,
+}) => {
+  const maria = await player('maria', `/roulette/room/${SEED}`)
+  const { page } = maria
+  await maria.isIn(SEED)
+  await page.route('**/bet', () => {}, { times: 1 })
+  await field(maria, '3').click()
+  await field(maria, '5').click()
+  backend.dropConnections(maria.id)
+  await expect(total(maria)).toHaveText('Total: 0', { timeout: 20_000 })
+  await field(maria, '4').click()
+  await expect(page.getByText('Tu balance: 2.499 💰')).toBeVisible()
+  expect(backend.calls(BET).map(({ body }) => body)).toMatchObject([{ bet_numbers: [4] }])
+})
+
 test('a spin that a hanging chip holds up ends after 15 s, and is not sent later', async ({
   player,
   backend,

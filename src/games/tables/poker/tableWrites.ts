@@ -1,10 +1,9 @@
-import { useRef } from 'react'
 import { formatShortAmount } from '@/core/format'
 import { http } from '@/core/net/http'
-import { useReconnection } from '@/core/net/socket'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
+import { useLineSignal } from '@/games/rooms/useLineSignal'
 import { turnOf } from './betting'
 import { pokerQueries, tablePath } from './queries'
 import type { PokerAction, PokerSeat, PokerTable } from './records'
@@ -58,15 +57,10 @@ interface Move {
 
 /** With its `turn`, the same action at a later turn isn't taken for a repetition. */
 export function useAction(code: string) {
-  const line = useRef(new AbortController())
-  // A move that went into a dead line neither arrives nor fails, and would lock the buttons until the turn is over.
-  useReconnection(() => {
-    line.current.abort()
-    line.current = new AbortController()
-  })
+  const lineSignal = useLineSignal()
   const isOver = async ({ turn }: Move) => turnOf(await readTable(code)) !== turn
   const send = async (move: Move): Promise<unknown> => {
-    const { signal } = line.current
+    const signal = lineSignal()
     try {
       return await http.post<unknown>(`${tablePath(code)}/action`, move.action, { signal })
     } catch (error) {

@@ -7,6 +7,7 @@ import { useIsHere } from '@/core/screens/useIsHere'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
 import { OPEN_ROOMS } from '@/games/rooms/openRooms'
+import { useLineSignal } from '@/games/rooms/useLineSignal'
 import { IconButton } from '@/ui/IconButton'
 import type { RouletteTable } from '../rouletteRecords'
 import { BalanceChip } from './marks'
@@ -17,7 +18,9 @@ export function TableHeader({ table, inTurn }: { table: RouletteTable; inTurn: I
   const navigate = useNavigate()
   const isHere = useIsHere()
   const currency = table.currency_type === 'fires' ? 'fires' : 'coins'
-  const giveUpSeat = () => http.post<unknown>(`${tablePath(table.code)}/leave`)
+  const lineSignal = useLineSignal()
+  const giveUpSeat = () =>
+    http.post<unknown>(`${tablePath(table.code)}/leave`, undefined, { signal: lineSignal() })
   const leave = useWrite({
     send: () =>
       inTurn(() =>

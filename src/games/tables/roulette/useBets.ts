@@ -7,6 +7,7 @@ import { readAgain } from '@/core/net/queryClient'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { sayWhileSlow, useWrite } from '@/core/writes/useWrite'
+import { useLineSignal } from '@/games/rooms/useLineSignal'
 import { amountOn, type RouletteBet } from '../rouletteRecords'
 import { betsOn, noteBets, rouletteQueries, tablePath } from './queries'
 
@@ -38,6 +39,7 @@ export function useBets(code: string, isSpinning: boolean) {
     refetchInterval: isSpinning ? 1000 : 5000,
   })
 
+  const lineSignal = useLineSignal()
   const inTurn: InTurn = (send) => {
     const { breaks } = line.current
     const answer = line.current.end.then(() => send(line.current.breaks !== breaks))
@@ -45,9 +47,10 @@ export function useBets(code: string, isSpinning: boolean) {
     return answer
   }
 
+  /** The chips behind one would go out whenever the network is back, perhaps for another spin. */
+  const dropLater = () => void (line.current.breaks += 1)
   const giveUp = () => {
-    // The chips behind it would go out whenever the network is back, perhaps for another spin.
-    line.current.breaks += 1
+    dropLater()
     setUnsureAt(queryClient.getQueryState(query.queryKey)?.dataUpdatedAt)
     return false
   }
@@ -57,10 +60,12 @@ export function useBets(code: string, isSpinning: boolean) {
     const before = amountOn(bet, betsOn(queryClient.getQueryData(query.queryKey)))
     const hasArrived = () =>
       readNow(query).then((table) => amountOn(bet, betsOn(table)) > before, giveUp)
-    await http.post(`${tablePath(code)}/bet`, bet).then(
+    const signal = lineSignal()
+    await http.post(`${tablePath(code)}/bet`, bet, { signal }).then(
       () => noteBets(code, (bets) => [...bets, bet]),
       async (failure: unknown) => {
         if (isOutcomeUnknown(failure) && (await hasArrived())) return
+        if (signal.aborted) dropLater()
         showFailure(failure, 'Error al apostar')
       },
     )
@@ -90,7 +95,7 @@ export function useBets(code: string, isSpinning: boolean) {
     send: () =>
       inTurn(async () => {
         await orFoundInPlace<unknown>(
-          http.delete(`${tablePath(code)}/bets`),
+          http.delete(`${tablePath(code)}/bets`, { signal: lineSignal() }),
           async () => betsOn(await readNow(query)).length === 0,
         )
         noteBets(code, () => [])
