@@ -144,7 +144,14 @@ export class Dealer {
   }
 
   closeIfLeftEmpty(): void {
-    if (this.poker.seats.length === 0) this.table.after('empty', EMPTY_TABLE_MS, () => this.close())
+    const { table, poker } = this
+    if (poker.seats.length > 0) return
+    table.after('empty', EMPTY_TABLE_MS, () => {
+      // A host who buys chips last waits here for the friends that have the code.
+      const isWatched = Object.values(table.room.connections).some((id) => this.isThere(id))
+      if (isWatched) this.closeIfLeftEmpty()
+      else this.close()
+    })
   }
 
   private ownSeat(userId: string): Seat {

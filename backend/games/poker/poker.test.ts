@@ -181,6 +181,17 @@ test('who looks elsewhere is dealt no hand, and a host hears who came', () => {
   expect(world.inboxMessages[0]?.content).toContain('te devolvimos 100 🪙')
 })
 
+test('a table without players stays open while its host waits there for friends', () => {
+  const { world, table, ids, dealer } = openTable()
+  dealer.closeIfLeftEmpty()
+  world.clock.pass(599_000)
+  table.presence.noteLook(ids[0]!)
+  world.clock.pass(60_000)
+  expect(table.room.status).toBe('waiting')
+  world.clock.pass(10 * 60_000)
+  expect(table.room.status).toBe('cancelled')
+})
+
 test('a host who sends the code to friends before sitting down is led back to the first of them', () => {
   const { world, table, ids, dealer } = openTable()
   dealer.sit(ids[1]!, 1, 100)
