@@ -88,6 +88,9 @@ export const TOGETHER = {
   // A store's goods and what choosing them asks, for its page, the till and the market.
   goods: [
     'documents/triggers',
+    'options/OptionName',
+    'options/optionText',
+    'options/whatOptionsAsk',
     'store/money/useRates',
     'store/products/colorNames',
     'store/products/modifierSelection',
