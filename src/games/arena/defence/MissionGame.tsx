@@ -6,7 +6,7 @@ import { Button } from '@/ui/Button'
 import { playedIn } from '../play/playedIn'
 import { useBackStep } from '../play/useBackStep'
 import { SavingNote } from '../story/SavingNote'
-import type { useStory } from '../story/useStory'
+import { LEAVE_MISSION, type useStory } from '../story/useStory'
 import type { StoryMission } from '../storyRecords'
 import { BuildMenu, TowerNote } from './BuildMenu'
 import { BoardNotice, DefenceBoard, DefenceLayout } from './DefenceBoard'
@@ -47,7 +47,7 @@ export function MissionGame({
   ]
   return (
     <DefenceLayout>
-      {isRunning && <AskBeforeLeaving question="Tu misión sigue en marcha. ¿Salir y perderla?" />}
+      {isRunning && <AskBeforeLeaving question={LEAVE_MISSION} />}
       <header className="flex items-center justify-between gap-2 whitespace-nowrap">
         <Button look="quiet" size="small" icon={<ArrowLeft />} onClick={story.leave}>
           Salir

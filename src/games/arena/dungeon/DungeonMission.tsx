@@ -1,10 +1,11 @@
 import { RotateCw, Swords } from 'lucide-react'
 import { type ReactNode, Suspense, useEffect, useState } from 'react'
+import { AskBeforeLeaving } from '@/core/writes/AskBeforeLeaving'
 import { Button } from '@/ui/Button'
 import { useMediaQuery } from '@/ui/useMediaQuery'
 import { useBackStep } from '../play/useBackStep'
 import { SavingNote } from '../story/SavingNote'
-import { useStory } from '../story/useStory'
+import { LEAVE_MISSION, useStory } from '../story/useStory'
 import { Briefing } from './Briefing'
 import { DungeonField, type Outcome } from './DungeonField'
 import { playFullScreen } from './fullScreen'
@@ -62,6 +63,7 @@ export function DungeonMission({ onRestart }: { onRestart: () => void }) {
     return <Briefing {...{ mission, isTouch, isUpright }} onEnter={enter} onLeave={leave} />
   return (
     <Suspense fallback={<Loading />}>
+      {!outcome && !isPaused && <AskBeforeLeaving question={LEAVE_MISSION} />}
       <DungeonField
         {...{ mission, isTouch }}
         isPlaying={!outcome && !isUpright && !isPaused}

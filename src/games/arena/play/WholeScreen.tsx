@@ -31,11 +31,10 @@ export function WholeScreen({
     const wasNight = page.hasAttribute('data-night')
     page.toggleAttribute('data-night', true)
     page.style.overflow = 'hidden'
+    // Not `inert`: that would take the notices along, which lie over the game. And what is only covered,
+    // the browser goes through for every change in the game.
     const setReachable = (isOn: boolean) => {
-      if (!behind) return
-      behind.inert = !isOn
-      // Else the browser goes through all of it for every change in the game.
-      behind.style.visibility = isOn ? '' : 'hidden'
+      if (behind) behind.style.visibility = isOn ? '' : 'hidden'
     }
     setReachable(false)
     return () => {

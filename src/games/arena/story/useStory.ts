@@ -32,6 +32,8 @@ const results = keptResults<MissionResult>('story', async ({ missionId, score, t
 
 export const sendLeftResults = results.sendLeft
 
+export const LEAVE_MISSION = 'Tu misión sigue en marcha. ¿Salir y perderla?'
+
 /** For the way from the story's list into a mission. */
 export const FROM_LIST = { state: { isFromList: true } }
 
