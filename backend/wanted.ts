@@ -381,6 +381,13 @@ export const answers: Record<string, WireRecord> = {
 
 /** The same for what the client sends. */
 export const calls: Record<string, WireRecord> = {
+  'a move at a poker table': record<{ turn: string }>()({
+    in: ['POST /poker/tables/:table/action'],
+    agreed: ['action_type amount'],
+    wanted: {
+      turn: 'Money: a "Call" that a dead line has held up calls another bet in a later turn. Refuse it',
+    },
+  }),
   "an invoice's edit": record<InvoiceEdit>()({
     in: ['PATCH /store/order/:orderId/invoice'],
     agreed: ['notes table_number customer_id payment_method delivery_info'],

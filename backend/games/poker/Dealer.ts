@@ -1,3 +1,4 @@
+import { turnOf } from '@/games/tables/poker/betting'
 import type { PokerAction, PokerActionType } from '@/games/tables/poker/records'
 import { shuffled } from '../../server/chance.ts'
 import { cents } from '../../server/money.ts'
@@ -27,6 +28,7 @@ import {
   settle,
   showdownOf,
 } from './rules.ts'
+import { viewOf } from './views.ts'
 
 const TURN_MS = 30_000
 /** When nobody can bet any more, each card stays for a moment before the next. */
@@ -120,10 +122,11 @@ export class Dealer {
     this.goOn(hand)
   }
 
-  act(userId: string, { action_type, amount }: PokerAction): void {
+  act(userId: string, { action_type, amount, turn }: PokerAction): void {
     const { hand } = this.poker
     const { player } = this.ownSeat(userId)
-    if (!player || hand?.toAct !== player) return refuse(409, 'No es tu turno')
+    const isLate = turn !== undefined && turn !== turnOf(viewOf(this.table, userId))
+    if (!player || hand?.toAct !== player || isLate) return refuse(409, 'No es tu turno')
     this.play(hand, action_type, toChips(amount))
   }
 

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { turnOf } from '@/games/tables/poker/betting'
 import type { PokerActionType, PokerBettingStructure } from '@/games/tables/poker/records'
 import { families } from '../../families.ts'
 import { Backend } from '../../server/backend.ts'
@@ -143,6 +144,8 @@ test('a turn has 30 s and waits for a lost connection; who stays away stands up 
   dealer.sit(beto, 1, 100)
   dealer.startHand(ana)
   expect(() => dealer.act(beto, { action_type: 'fold' })).toThrow('No es tu turno')
+  const earlier = turnOf({ ...viewOf(table, ana), currentHand: null })
+  expect(() => dealer.act(ana, { action_type: 'call', turn: earlier })).toThrow('No es tu turno')
   expect(() => dealer.leave(beto)).toThrow('durante una mano')
   dealer.act(ana, { action_type: 'call' })
   world.clock.pass(30_000)

@@ -14,6 +14,8 @@ export interface PokerAction {
   action_type: PokerActionType
   /** Of a bet or raise: all that leaves the stack with it, the call included. */
   amount?: number
+  /** The decision that it was meant for, as `turnOf` names it: it may come late, out of a line that was dead. */
+  turn?: string
 }
 
 interface TableBasics {

@@ -61,8 +61,9 @@ export function useAction(code: string) {
   const isOver = async ({ turn }: Move) => turnOf(await readTable(code)) !== turn
   const send = async (move: Move): Promise<unknown> => {
     const signal = lineSignal()
+    const body: PokerAction = { ...move.action, turn: move.turn }
     try {
-      return await http.post<unknown>(`${tablePath(code)}/action`, move.action, { signal })
+      return await http.post<unknown>(`${tablePath(code)}/action`, body, { signal })
     } catch (error) {
       if (!signal.aborted) throw error
       return (await isOver(move)) || send(move)
