@@ -1,4 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query'
+import { useRef } from 'react'
 import { formatCount } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
 import { appQueryClient } from '@/core/net/queryClient'
@@ -201,8 +202,14 @@ function namedIn({ products }: ProductImport) {
   return ({ name }: Product) => names.has(name)
 }
 
+/** How many products an import makes: rows that share a code become one. */
+const newIn = ({ products }: ProductImport): number =>
+  new Set(products.flatMap((row) => (!row.id && row.name ? row.sku || row : []))).size
+
 /** Rows with neither id nor SKU would be created twice; an import that only updates can be repeated. */
 export function useImportProducts(store: Store, onImported: () => void) {
+  const seen = useRef(0)
+  const made = byNewProducts(store, namedIn, (all) => all.length)
   return useCheckedWrite({
     name: `product-import:${store.id}`,
     send: async (body: ProductImport) => {
@@ -213,7 +220,17 @@ export function useImportProducts(store: Store, onImported: () => void) {
       const { created = 0, updated = 0, ignored = 0 } = answer?.stats ?? {}
       return `${created} creados, ${updated} actualizados, ${ignored} ignorados`
     },
-    ...byNewProducts(store, namedIn, (made) => `${made.length} creados`),
+    before: made.before,
+    find: async (body, before) => {
+      const [count, all] = [await made.find(body, before), newIn(body)]
+      if (count === null || count >= all) return count && `${count} creados`
+      // Hundreds take a while: a number that still grows would be told as the whole file's.
+      const isGrowing = count !== seen.current
+      seen.current = count
+      if (isGrowing)
+        throw new Error(`La importación sigue: van ${count} de ${all}. Espera un momento.`)
+      return `${count} de ${all} creados`
+    },
     // An import creates the categories that it names.
     refreshes: [storeQueries.owner(store.slug).queryKey, ...readsOfProducts(store)],
     failure: 'Error en la importación masiva',
