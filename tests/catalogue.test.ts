@@ -312,6 +312,10 @@ test('an imported price list offers its prices to what is sold in portions, or f
     mimeType: 'text/csv',
     buffer: Buffer.from(`id;nombre;precio_usdt\n${whole.id};Golfeado;3`),
   })
+  // Its first try changes the prices, and nobody hears of it.
+  backend.failNext({ call: `POST ${STORE}/products/bulk`, losesAnswer: true })
+  await button(page, 'Comenzar Importación').click()
+  await page.getByText('Error en la importación masiva').waitFor()
   await button(page, 'Comenzar Importación').click()
   await expect(page.getByText('Opciones con el precio de antes: Quesillo')).toBeVisible()
   await expect(page.getByText('Precio en Fuegos de antes: Golfeado')).toBeVisible()

@@ -90,7 +90,8 @@ export function ProductEditorModal({
       if (isSaved) {
         onClose()
         const [price, fires] = [decimalOf(draft.price_usdt), decimalOf(draft.price_fires)]
-        offerNewPrice([{ before: edited, price, fires }], others)
+        // As it was opened: a save whose answer got lost has changed the price already.
+        offerNewPrice([{ before: opened, price, fires }], others)
       }
       return isSaved
     },

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { CircleCheck, FileSpreadsheet } from 'lucide-react'
-import { useState, useTransition } from 'react'
+import { useRef, useState, useTransition } from 'react'
 import { readText } from '@/core/files/readText'
 import { countOf, formatAmount, wordFor } from '@/core/format'
 import type { DialogControl } from '@/core/screens/dialogPile'
@@ -68,6 +68,8 @@ export function ProductsCsvImportModal({
     onClose()
   })
   const offerNewPrices = useFollowingPrices(store)
+  // From before the first try: one whose answer got lost has changed the prices already.
+  const asBefore = useRef<readonly Product[]>(null)
   const rows = chosen?.rows ?? []
   const stored = useQuery({ ...productQueries.full(store.id), enabled: isOpen })
   // Only a list that has the products of the import before keeps them from being created again.
@@ -76,14 +78,17 @@ export function ProductsCsvImportModal({
     importOf(rows, products, { strategy, keepsStock }),
   )
 
-  const importAll = async (products: ProductImportRow[], before: readonly Product[]) => {
+  const importAll = async (products: ProductImportRow[], listed: readonly Product[]) => {
     // It still stands here under its name, with the prices from before they were corrected.
     if (chosen && !(await isUnchanged(chosen.file))) {
       setChosen(undefined)
       toast.error(`${chosen.file.name} cambió desde que lo elegiste. Elígelo otra vez.`)
       return
     }
-    if (!(await importing.run({ products, strategy })) || strategy === 'ignore') return
+    const before = (asBefore.current ??= listed)
+    if (!(await importing.run({ products, strategy }))) return
+    asBefore.current = null
+    if (strategy === 'ignore') return
     const changes = products.flatMap(({ id, price_usdt: price, price_fires: fires }) => {
       const known = id && before.find((one) => sameId(one.id, id))
       return known && price !== undefined ? { before: known, price, fires } : []
