@@ -186,6 +186,10 @@ function RideDialogs({ ride }: { ride: RideForm }) {
               if (coords) ride[end].choose(label, coords)
               control.onClose()
             }}
+            onCorrect={(before, now) => {
+              ride.from.correct(before, now)
+              ride.to.correct(before, now)
+            }}
           />
         )}
       </PiledDialog>

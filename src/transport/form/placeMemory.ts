@@ -1,5 +1,6 @@
 import { readStoredJson, writeStored } from '@/core/storage'
 import { HERE } from '../locations'
+import type { KnownPlace } from '../places/savedLocations'
 import { type LoosePoint, pointText, validPoint } from '../points'
 import type { LatLng, TransportLocation } from '../records'
 import { type End, ENDS } from './ends'
@@ -53,3 +54,21 @@ export function readLastPlace(end: End): { text: string; point: LatLng } | null 
 
 export const writeLastPlace = (end: End, text: string, coords: LatLng) =>
   writeStored(lastKey(end), { label: text || ENDS[end].name, coords })
+
+/** Whether a text with its point is that place. */
+export const isPlace = ({ label, coords }: KnownPlace, text: string, point: LatLng | null) =>
+  text === label && point !== null && coords !== null && pointText(point) === pointText(coords)
+
+/** Whoever corrects a saved place isn't driven to where it was: its name would go on leading there. */
+export function correctPlace(end: End, before: KnownPlace, now: KnownPlace): string[] {
+  const last = readLastPlace(end)
+  if (now.coords && last && isPlace(before, last.text, last.point)) {
+    writeLastPlace(end, now.label, now.coords)
+  }
+  if (!isPlace(before, before.label, recentPoint(end, before.label))) return readRecent(end)
+  writeStored(
+    recentKey(end),
+    readRecent(end).filter((text) => text !== before.label),
+  )
+  return addRecent(end, now.label, now.coords)
+}

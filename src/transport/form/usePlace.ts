@@ -1,9 +1,18 @@
 import { useEffect, useState } from 'react'
 import { isWebLink } from '../mapLinks'
+import type { KnownPlace } from '../places/savedLocations'
 import { type LoosePoint, pointInText } from '../points'
 import type { LatLng } from '../records'
 import { type End, ENDS } from './ends'
-import { addRecent, clearRecent, readRecent, recentPoint, writeLastPlace } from './placeMemory'
+import {
+  addRecent,
+  clearRecent,
+  correctPlace,
+  isPlace,
+  readRecent,
+  recentPoint,
+  writeLastPlace,
+} from './placeMemory'
 
 export interface Place {
   /** Another with each change that the user makes. A late answer names the one it was asked for. */
@@ -61,6 +70,11 @@ export function usePlace(end: End, atFirst: (end: End) => Omit<Place, 'choice'> 
     },
     choose(label: string, chosen: LatLng) {
       replace({ text: label.trim() || ENDS[end].name, point: chosen })
+    },
+    /** A saved place has been corrected, which may be chosen here. */
+    correct(before: KnownPlace, now: KnownPlace) {
+      setRecent(correctPlace(end, before, now))
+      if (isPlace(before, text, point)) replace({ text: now.label, point: now.coords })
     },
     /** Takes in a late answer, unless the user has changed the place since. */
     complete(choice: number, found: Partial<Place>) {

@@ -12,7 +12,7 @@ import { normalizeMapLink, saysWhere } from '../mapLinks'
 import { MapView } from '../MapView'
 import { formatPoint, pointText, validPoint } from '../points'
 import type { LatLng, SavedLocation } from '../records'
-import { SAVED, saveLocation } from './savedLocations'
+import { type KnownPlace, placeOf, SAVED, saveLocation } from './savedLocations'
 
 const NO_PLACE = 'Enlace OK, pero no se pudieron extraer coordenadas. Selecciona en el mapa.'
 const NO_POSITION = {
@@ -30,17 +30,22 @@ const labelled = (text: string) =>
 
 export function SavedLocationEditor({
   saved,
+  onCorrect,
   onDone,
 }: {
   /** Without it, a new place. */
   saved?: SavedLocation
+  onCorrect: (before: KnownPlace, now: KnownPlace) => void
   onDone: () => void
 }) {
   const saving = useWrite({
     send: saveLocation,
     refreshes: [SAVED],
     failure: 'No se pudo guardar',
-    onSuccess: onDone,
+    onSuccess: (_, entry) => {
+      if (saved) onCorrect(saved.location, placeOf(entry))
+      onDone()
+    },
   })
   const form = useForm({
     initial: {

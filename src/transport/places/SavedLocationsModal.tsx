@@ -13,7 +13,7 @@ import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { formatPoint, isValidPoint, pointText } from '../points'
 import type { SavedLocation } from '../records'
 import { SavedLocationEditor } from './SavedLocationEditor'
-import { deleteLocation, SAVED, savedLocationsQuery } from './savedLocations'
+import { deleteLocation, type KnownPlace, SAVED, savedLocationsQuery } from './savedLocations'
 
 interface SavedLocationsProps {
   onSelect: (name: string, location: SavedLocation['location']) => void
@@ -23,8 +23,14 @@ interface SavedLocationsProps {
 export function SavedLocationsModal({
   title = 'Mis direcciones',
   onSelect,
+  onCorrect,
   ...control
-}: DialogControl & SavedLocationsProps & { title?: string }) {
+}: DialogControl &
+  SavedLocationsProps & {
+    title?: string
+    /** What shows or remembers the place would still lead to where it was. */
+    onCorrect: (before: KnownPlace, now: KnownPlace) => void
+  }) {
   const [editing, setEditing] = useState<{ saved?: SavedLocation } | null>(null)
   const showList = () => setEditing(null)
   return editing ? (
@@ -34,7 +40,7 @@ export function SavedLocationsModal({
       note={title}
       onBack={showList}
     >
-      <SavedLocationEditor saved={editing.saved} onDone={showList} />
+      <SavedLocationEditor saved={editing.saved} onCorrect={onCorrect} onDone={showList} />
     </Dialog>
   ) : (
     <Dialog

@@ -42,10 +42,25 @@ export const savedLocationsQuery = (userId: string | undefined) =>
     staleTime: 0,
   })
 
-export function saveLocation(entry: { id?: WireId; name: string; label: string; point: LatLng }) {
-  const { id, name, point } = entry
-  const label = entry.label.trim() || pointText(point)
-  const body = { name: name.trim(), location: { label, address: label, coords: point } }
+interface SavedEntry {
+  id?: WireId
+  name: string
+  label: string
+  point: LatLng
+}
+
+/** What a saved place is called where it is chosen, and where that leads. */
+export type KnownPlace = Pick<SavedLocation['location'], 'label' | 'coords'>
+
+export const placeOf = ({ label, point }: SavedEntry): KnownPlace => ({
+  label: label.trim() || pointText(point),
+  coords: point,
+})
+
+export function saveLocation(entry: SavedEntry) {
+  const { id, name } = entry
+  const { label, coords } = placeOf(entry)
+  const body = { name: name.trim(), location: { label, address: label, coords } }
   return id === undefined ? http.post(ALL, body) : http.put(pathOf(id), body)
 }
 
