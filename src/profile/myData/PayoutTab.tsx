@@ -7,6 +7,7 @@ import { Button } from '@/ui/Button'
 import { CodeField } from '@/ui/fields/CodeField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextField } from '@/ui/fields/TextField'
+import { EarlierWithdrawals } from './EarlierWithdrawals'
 import { BOX, ButtonPair, Intro, UnreadRecord } from './parts'
 import type { PayoutEditor, PayoutFields } from './usePayoutData'
 
@@ -73,6 +74,7 @@ export function PayoutTab({
           {...field('payout_usdt_tron')}
         />
       </fieldset>
+      {payout.saved && <EarlierWithdrawals saved={payout.saved} />}
       <Verification {...{ payout, isBusy }} />
     </Form>
   )

@@ -11,6 +11,7 @@ import { useWrite } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
 import type { PayoutData } from '@/wallet/payoutQueries'
 import { begunPayout } from './begun'
+import type { PayoutChange } from './goesElsewhere'
 import { myDataQueries, readPayoutData } from './queries'
 import { demands } from './rules'
 import type { Opening } from './useOpening'
@@ -53,6 +54,7 @@ export function usePayoutData(user: User, opening: Opening) {
   const read = useQuery(myDataQueries.payoutData(user.id, opening))
   const [begun] = useState(begunPayout.read)
   const code = useOneTimeCode(PURPOSE, begun?.codeSentAt)
+  const [saved, setSaved] = useState<PayoutChange>()
   /** A code is good for one check: after a right one, another try repeats only the save. */
   const isVerified = useRef(false)
   const dropCode = () => {
@@ -65,13 +67,18 @@ export function usePayoutData(user: User, opening: Opening) {
       if (!isVerified.current) await verifyCode(code.code, PURPOSE, { __suppress403Toast: true })
       isVerified.current = true
       // Every field travels: an account that was replaced on another device must not come back.
-      const today = fieldsOf(await readPayoutData(user.id))
-      await savePayoutData(user.id, { ...today, ...changes })
+      const before = fieldsOf(await readPayoutData(user.id))
+      const now = { ...before, ...changes }
+      await savePayoutData(user.id, now)
+      return { before, now }
     },
     refreshes: { nothingBecause: 'each opening and each withdrawal reads the data anew' },
     success: 'Datos de retiro guardados exitosamente',
     failure: null,
-    onSuccess: dropCode,
+    onSuccess: (change) => {
+      dropCode()
+      setSaved(change)
+    },
     onFailure: (error) => {
       if (!demands(error, 'requiresOtp')) return showFailure(error, 'Error al guardar datos')
       isVerified.current = false
@@ -103,6 +110,8 @@ export function usePayoutData(user: User, opening: Opening) {
     read,
     code,
     dropCode,
+    /** The last change, until the closing. */
+    saved,
     /** A code that was sent after a closing is for edits that have gone. */
     awaitsCode: code.isRequested && form.isChanged,
     isRunning: code.isRunning || save.isRunning,
@@ -115,6 +124,7 @@ export function usePayoutData(user: User, opening: Opening) {
     forget: () => {
       form.reset()
       dropCode()
+      setSaved(undefined)
     },
   }
 }

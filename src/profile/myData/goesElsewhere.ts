@@ -1,0 +1,38 @@
+import { digitsOf } from '@/core/typedNumbers'
+import type { RedeemRequest } from '@/wallet/payoutQueries'
+import type { PayoutFields } from './usePayoutData'
+
+/** What was saved, and what stood there until then. */
+export interface PayoutChange {
+  before: PayoutFields
+  now: PayoutFields
+}
+
+const ACCOUNT = [
+  'payout_bank_code',
+  'payout_phone',
+  'payout_bank_account',
+  'payout_cedula',
+] as const
+
+/** However it is written, its last ten digits stay. */
+const bare = (phone: string) => digitsOf(phone).slice(-10)
+
+/** Whether a withdrawal that still waits is paid to other data than those that were saved just now. */
+export function goesElsewhere(
+  { status, payout_method, wallet_address, bank_code, phone }: RedeemRequest,
+  { before, now }: PayoutChange,
+): boolean {
+  if (status !== 'pending') return false
+  if (payout_method === 'usdt_tron') {
+    const isChanged = before.payout_usdt_tron !== now.payout_usdt_tron
+    return isChanged && now.payout_usdt_tron !== wallet_address
+  }
+  const changed = ACCOUNT.filter((field) => before[field] !== now[field])
+  // Who saves for the first time what they had typed for it has changed nothing.
+  const isReplaced = changed.some((field) => before[field] !== '')
+  const isTold =
+    (!bank_code || bank_code === now.payout_bank_code) &&
+    (!phone || bare(phone) === bare(now.payout_phone))
+  return changed.length > 0 && (isReplaced || !isTold)
+}
