@@ -182,6 +182,15 @@ test('a client who has paid a part owes the rest at the desk, in the history and
   await expect(sold).toContainText('Falta $7,00')
   await sold.click()
   await expect(page.getByText('Por pagar: $7,00', { exact: true })).toBeVisible()
+  // Weeks later, they are still dollars. On paper the day stands beside them.
+  backend.world.fiat.bcvRate = { rate: '300' }
+  await page.reload()
+  await expect(page.locator('dl > div').last()).toHaveText('Total (Bs)Bs 3.600,00')
+  await page.emulateMedia({ media: 'print' })
+  await expect(
+    page.getByText(/^Por pagar al [\d/]+: \$7,00 \(Bs 2\.100,00 ese día\)$/),
+  ).toBeVisible()
+  await page.emulateMedia({ media: null })
   await page.goto('/store/la-espiga/pos')
   await page.getByRole('button', { name: 'Ver facturas recientes' }).click()
   await page

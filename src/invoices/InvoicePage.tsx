@@ -11,6 +11,7 @@ import { useRefetchOnNews } from '@/core/net/useRefetchOnNews'
 import { StoreGone } from '@/core/screens/StoreGone'
 import { useAuth } from '@/core/session/session'
 import { useRaffleQueryGuard } from '@/raffles/raffleQueryGuard'
+import { bsRateOf } from '@/store/orders/bsRate'
 import { orderQueries } from '@/store/orders/orderQueries'
 import type { Invoice } from '@/store/orders/orderRecords'
 import { parseColorTag } from '@/store/products/colorNames'
@@ -113,7 +114,11 @@ function InvoiceBody({
       {address && <DeliveryPlace {...{ address, shownNumber }} storeName={store.name} />}
       <InvoiceLines invoice={invoice} currency="USD" parseModifierColorFromName={parseColorTag} />
       <DeliveryPhotos invoice={invoice} />
-      <InvoiceTotals {...{ invoice }} bsPerUsd={bcvRateOf(fiat) ?? DEFAULT_BS_PER_USD} />
+      <InvoiceTotals
+        invoice={invoice}
+        // Until today's is read, its own is the nearest.
+        bsPerUsd={bcvRateOf(fiat) ?? bsRateOf(invoice, DEFAULT_BS_PER_USD)}
+      />
     </>
   )
 }

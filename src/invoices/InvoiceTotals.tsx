@@ -1,7 +1,10 @@
-import { formatAmount, formatBs } from '@/core/format'
+import { useToday } from '@/core/dates/countdown'
+import { formatAmount, formatBs, formatDate, formatUsd } from '@/core/format'
 import { toCents, toNumber } from '@/core/numbers'
-import { bsRateOf } from '@/store/orders/bsRate'
+import { bsRateBeside, debtOf } from '@/store/orders/debts'
 import type { Invoice } from '@/store/orders/orderRecords'
+import { hasEnded } from '@/store/orders/orderStatus'
+import { owedOnReceipt } from '@/store/orders/paymentsDue'
 import { cx } from '@/ui/cx'
 
 /** What the order came to, each figure in dollars and, where a rate is known, in bolívares. */
@@ -10,10 +13,10 @@ export function InvoiceTotals({
   bsPerUsd: today,
 }: {
   invoice: Invoice
-  /** Of today, for an old invoice that doesn't tell its own. */
+  /** Of today, for what is still owed, and for an old invoice that doesn't tell its own. */
   bsPerUsd: number | null
 }) {
-  const bsPerUsd = bsRateOf(invoice, today)
+  const bsPerUsd = bsRateBeside(invoice, today)
   const [subtotal, tax, delivery, discount, total] = [
     toNumber(invoice.subtotal_usdt),
     toNumber(invoice.tax_usdt),
@@ -34,36 +37,54 @@ export function InvoiceTotals({
   ]
   const hasBoth = bsPerUsd !== null
   return (
-    <dl
-      className={cx(
-        'grid break-inside-avoid gap-y-2 border-t border-line pt-4 @lg:gap-x-10 @lg:gap-y-1.5',
-        hasBoth && 'grid-cols-2',
-      )}
-    >
-      {figures.map(({ label, usd, sign = '', isTotal }) =>
-        [
-          { currency: 'USD', value: formatAmount(usd) },
-          ...(hasBoth ? [{ currency: 'Bs', value: formatBs(usd * bsPerUsd) }] : []),
-        ].map(({ currency, value }) => (
-          <div
-            key={label + currency}
-            className={cx(
-              'flex justify-between gap-x-3',
-              isTotal ? 'mt-1.5 border-t border-line pt-3 text-section' : 'text-soft',
-              hasBoth && '@max-lg:flex-col',
-              currency === 'Bs' && '@max-lg:text-right',
-            )}
-          >
-            <dt className={cx(hasBoth && '@max-lg:text-note')}>
-              {label} ({currency})
-            </dt>
-            <dd className="text-ink">
-              {sign}
-              {value}
-            </dd>
-          </div>
-        )),
-      )}
-    </dl>
+    <>
+      <dl
+        className={cx(
+          'grid break-inside-avoid gap-y-2 border-t border-line pt-4 @lg:gap-x-10 @lg:gap-y-1.5',
+          hasBoth && 'grid-cols-2',
+        )}
+      >
+        {figures.map(({ label, usd, sign = '', isTotal }) =>
+          [
+            { currency: 'USD', value: formatAmount(usd) },
+            ...(hasBoth ? [{ currency: 'Bs', value: formatBs(usd * bsPerUsd) }] : []),
+          ].map(({ currency, value }) => (
+            <div
+              key={label + currency}
+              className={cx(
+                'flex justify-between gap-x-3',
+                isTotal ? 'mt-1.5 border-t border-line pt-3 text-section' : 'text-soft',
+                hasBoth && '@max-lg:flex-col',
+                currency === 'Bs' && '@max-lg:text-right',
+              )}
+            >
+              <dt className={cx(hasBoth && '@max-lg:text-note')}>
+                {label} ({currency})
+              </dt>
+              <dd className="text-ink">
+                {sign}
+                {value}
+              </dd>
+            </div>
+          )),
+        )}
+      </dl>
+      <OwedOnPaper {...{ invoice, today }} />
+    </>
+  )
+}
+
+/** Said above on a screen. Paper outlasts the day and its rate, so it names that. */
+function OwedOnPaper({ invoice, today }: { invoice: Invoice; today: number | null }) {
+  const day = useToday()
+  const debt = debtOf(invoice)
+  const onReceipt = !hasEnded(invoice.status) && owedOnReceipt(invoice)
+  if (invoice.corrected_by || !(onReceipt || debt)) return null
+  return (
+    <p className="hidden font-semibold print:block">
+      {onReceipt
+        ? `Por pagar al recibirlo: ${onReceipt}`
+        : `Por pagar al ${formatDate(day)}: ${formatUsd(debt)}${today === null ? '' : ` (${formatBs(debt * today)} ese día)`}`}
+    </p>
   )
 }

@@ -1,6 +1,7 @@
 import { formatBs } from '@/core/format'
 import { toCents } from '@/core/numbers'
-import { amountBy, type Billed, moneyOf, restOf } from './orderMoney'
+import { bsRateOf } from './bsRate'
+import { amountBy, type Billed, bsRatePaid, moneyOf, restOf } from './orderMoney'
 import { hasEnded, isCancelled } from './orderStatus'
 
 export const sourceOf = ({ payment_method: paid }: Billed) =>
@@ -26,6 +27,13 @@ export function debtOf(order: Billed): number {
   const source = sourceOf(order)
   return source && source !== 'pos_qr' && !isCancelled(order.status) ? restOf(order) : 0
 }
+
+/**
+ * Bs per dollar beside an order's prices. What is still owed are dollars: who reads last month's bolívares
+ * would send those, and go on owing.
+ */
+export const bsRateBeside = (order: Billed, today: number | null): number | null =>
+  debtOf(order) > 0 ? (bsRatePaid(order) ?? today) : bsRateOf(order, today)
 
 /**
  * What a web order's buyer sent beyond its total, say since its price fell meanwhile. The cash box counts

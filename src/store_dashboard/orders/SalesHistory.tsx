@@ -12,8 +12,7 @@ import {
 import { toCents, toNumber } from '@/core/numbers'
 import type { DialogPile } from '@/core/screens/dialogPile'
 import type { Dashboard } from '@/store/dashboard'
-import { bsRateOf } from '@/store/orders/bsRate'
-import { isOnCredit } from '@/store/orders/debts'
+import { bsRateBeside, isOnCredit } from '@/store/orders/debts'
 import { leftToPay } from '@/store/orders/orderMoney'
 import type { Order } from '@/store/orders/orderRecords'
 import {
@@ -117,7 +116,7 @@ const columnsFor = (
     isNumber: true,
     needsRoom: true,
     cell: (order) => {
-      const rate = bsRateOf(order, vesPerUsdt)
+      const rate = bsRateBeside(order, vesPerUsdt)
       return quiet(rate && formatBs(toNumber(order.total_usdt) * rate))
     },
   },

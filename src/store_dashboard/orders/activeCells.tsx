@@ -5,6 +5,8 @@ import { toNumber } from '@/core/numbers'
 import { MAP_LINKS_ORIGIN } from '@/core/settings'
 import { SentPhotos } from '@/documents/SentPhotos'
 import { optionText } from '@/options/optionText'
+import { useKnownRates } from '@/store/money/useRates'
+import { bsRateBeside } from '@/store/orders/debts'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
 import {
   buyerOf,
@@ -45,12 +47,14 @@ export function TotalCell({
   const reference = `Factura/Pedido: #${order.invoice_number || order.code || 'N/A'}`
   const customer = buyerOf(order)
   const ordered = orderedText(order)
+  const { bs: today } = useKnownRates()
+  const rate = toNumber(order.total_bsv) === 0 ? null : bsRateBeside(order, today)
   return (
     <div className="flex flex-wrap items-center gap-x-3 gap-y-1">
       <div className="grid grid-cols-1 text-note text-soft @desk:max-w-48">
         <p className="flex flex-wrap items-baseline gap-x-2">
           <span className="text-section text-ink">{formatUsd(order.total_usdt)}</span>
-          {toNumber(order.total_bsv) !== 0 && formatBs(order.total_bsv)}
+          {rate !== null && formatBs(toNumber(order.total_usdt) * rate)}
         </p>
         {order.payment_method === 'mercantil_red' && <p>Mercantil RED</p>}
         {hasReference && (
