@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PASSWORD, PEOPLE, STORES } from '../backend/server/people.ts'
+import { addOffer } from '../backend/store_finance/storeOffers.ts'
 import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const STORE = `/api/store/${STORES.espiga.id}`
@@ -286,7 +287,7 @@ test('a product is created, copied and imported once, though each answer gets lo
   await expect(row(page, 'Tequeño')).toHaveCount(3)
 })
 
-test('an imported price list offers its prices to what is sold in portions, or for Fires', async ({
+test('an imported price list offers its prices to what is sold in portions, for Fires or in an offer', async ({
   page,
   backend,
 }) => {
@@ -305,6 +306,10 @@ test('an imported price list offers its prices to what is sold in portions, or f
       linked_product_unit: 'kg',
     },
   ]
+  const texts = { title: 'Golfeado de enero', body: null }
+  const pictures = { hero_image_url: null, lobby_image_url: null }
+  const terms = { product_id: whole.id, price_override_usdt: 1.5 }
+  addOffer(backend.world, bakery(backend), 'store', { ...texts, ...pictures }, terms)
   await openProducts(page)
   await button(page, 'Importar CSV').click()
   await page.locator('[type=file]').setInputFiles({
@@ -319,6 +324,11 @@ test('an imported price list offers its prices to what is sold in portions, or f
   await button(page, 'Comenzar Importación').click()
   await expect(page.getByText('Opciones con el precio de antes: Quesillo')).toBeVisible()
   await expect(page.getByText('Precio en Fuegos de antes: Golfeado')).toBeVisible()
+  await expect(
+    page.getByText('Ofertas con el precio de antes: Golfeado de enero ($1,50)'),
+  ).toBeVisible()
+  await button(page, 'Desactivar').click()
+  await expect.poll(() => backend.world.offerTerms[0]!.is_active).toBe(false)
   await button(page, 'Actualizar').first().click()
   await expect.poll(() => stored(backend, 'Golfeado').price_fires).toBe(300)
   await button(page, 'Actualizar').click()

@@ -1,9 +1,11 @@
+import { logFailure } from '@/core/net/failures'
 import { toCents } from '@/core/numbers'
 import { useKnownRates } from '@/store/money/useRates'
 import type { Product, Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import { useUpdateProducts } from '../productWrites'
 import { atNewPrice, groupsOf, type ModifierGroup, savedGroups } from './modifierGroups'
+import { useOffersAtOldPrice } from './useOffersAtOldPrice'
 
 /** More names would cover a phone's screen. */
 const MOST_NAMED = 5
@@ -49,12 +51,13 @@ const leftInFires = (changes: readonly PriceChange[], rate: number | null): Foll
 
 /**
  * Offers to take the new prices of products over to where the old ones still stand: a price of its own in
- * Fires, and the products that sell them in portions, as "750 g".
+ * Fires, and the products that sell them in portions, as "750 g". Offers at a fixed price are named.
  */
 export function useFollowingPrices(store: Store) {
   // One each: both offers may be taken at once, and a write that is under way hears no second press.
   const updates = { fires: useUpdateProducts(store), portions: useUpdateProducts(store) }
   const rate = useKnownRates().fires
+  const tellOfOffers = useOffersAtOldPrice(store)
   const offer = (kind: keyof typeof updates, ids: string, followers: Follower[]): void => {
     const id = `new-price:${kind}:${ids}`
     // The offer of a mistyped price goes with it.
@@ -79,6 +82,8 @@ export function useFollowingPrices(store: Store) {
     if (changes.length === 0) return
     const ids = changes.map(({ before }) => before.id).join()
     offer('fires', ids, leftInFires(changes, rate))
+    // Who may not read the offers can't end one either.
+    tellOfOffers(changes).catch((error: unknown) => logFailure('Ofertas:', error))
     // A price list changes thousands: each product looks up only those that it is linked to.
     const steps = new Map(changes.map((one) => [String(one.before.id), sinceEarlier(one)]))
     const priced = ({ modifiers }: Product) =>

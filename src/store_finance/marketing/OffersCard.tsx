@@ -5,9 +5,9 @@ import { storeUrl } from '@/core/links/links'
 import { downloadQrForUrl } from '@/core/links/qr'
 import { QrImage } from '@/core/links/QrImage'
 import { useListAddress } from '@/core/links/useListAddress'
-import { apiPath, http } from '@/core/net/http'
 import { sameId } from '@/core/wire'
 import { useWrite } from '@/core/writes/useWrite'
+import { offersQuery, switchOffer } from '@/store/orders/offers'
 import type { OgtOffer } from '@/store/orders/orderRecords'
 import { OFFERS } from '@/store/orders/salesKey'
 import { productQueries } from '@/store/products/productQueries'
@@ -18,7 +18,6 @@ import { type Column, DataTable } from '@/ui/lists/DataTable'
 import { atHand, Loaded } from '@/ui/lists/Loaded'
 import { QuietLine, TitledCard } from '@/ui/TitledCard'
 import { OgtOfferForm } from './OgtOfferForm'
-import { offersQuery } from './queries'
 
 const PAGE_SIZE = 20
 const SMALL = { look: 'quiet', size: 'small' } as const
@@ -111,8 +110,7 @@ function OgtOffersTable({
 }) {
   const list = useListAddress('offers', { limit: PAGE_SIZE })
   const toggle = useWrite({
-    send: ({ id, is_active }: OgtOffer) =>
-      http.patch(apiPath`/api/gran-tarvo-offers/${id}`, { is_active: !is_active }),
+    send: (offer: OgtOffer) => switchOffer(offer, !offer.is_active),
     rowOf: ({ id }) => id,
     refreshes: [OFFERS],
     failure: 'No se pudo actualizar la oferta',

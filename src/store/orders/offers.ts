@@ -1,0 +1,22 @@
+import { queryOptions } from '@tanstack/react-query'
+import { apiPath, http } from '@/core/net/http'
+import type { WireId } from '@/core/wire'
+import type { OgtOffer, StoreOffers } from './orderRecords'
+import { OFFERS } from './salesKey'
+
+export const offersPathOf = (storeId: WireId) => apiPath`/api/gran-tarvo-offers/store/${storeId}`
+
+export const offersQuery = (storeId: WireId) =>
+  queryOptions({
+    queryKey: [...OFFERS, storeId],
+    queryFn: async ({ signal }) => {
+      const answer = await http.get<StoreOffers | undefined>(offersPathOf(storeId), { signal })
+      return {
+        offers: Array.isArray(answer?.offers) ? answer.offers : [],
+        shortUrl: answer?.short_link?.short_url,
+      }
+    },
+  })
+
+export const switchOffer = ({ id }: Pick<OgtOffer, 'id'>, is_active: boolean) =>
+  http.patch(apiPath`/api/gran-tarvo-offers/${id}`, { is_active })
