@@ -6,6 +6,7 @@ import type {
   SecurityAnswerChange,
   TelegramLinkTicket,
 } from '@/profile/myDataRecords'
+import { hasEnded } from '@/store/orders/orderStatus'
 import { isOver } from '@/transport/statuses'
 import type { PayoutData } from '@/wallet/payoutQueries'
 import { checkPassword } from '../accounts/passwords.ts'
@@ -140,6 +141,11 @@ export const myData: Family = {
       }
       // Whoever came in by the old one is there still.
       if (user.phone && user.phone !== phone) endSessions(backend, user, backend.tokenOf(req))
+      // Whoever brings their order, or waits for them, would call the old one.
+      for (const { customer_id, status, invoice } of world.orders) {
+        const isTheirs = customer_id === user.id && invoice.customer?.phone === user.phone
+        if (isTheirs && !hasEnded(status)) invoice.customer = { ...invoice.customer, phone }
+      }
       Object.assign(user, { phone, is_phone_verified: true })
       res.json({ success: true })
     })

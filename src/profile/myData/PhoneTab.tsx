@@ -67,9 +67,9 @@ export function PhoneTab({
         </Notice>
       )}
       {phone.replaced && (
-        <Notice tone="warning" title={`¿Recibes pago móvil en el ${phone.replaced}?`}>
-          Allí te siguen pagando. Cámbialo también en «Datos de Retiro» y, si tienes una tienda, en
-          sus métodos de pago.
+        <Notice tone="warning" title={`¿Ya no usas el ${phone.replaced}?`}>
+          Allí te siguen pagando por pago móvil. Cámbialo también en «Datos de Retiro» y, si lo
+          escribiste allí, en los métodos de pago de tu tienda, en tus rifas y en tu currículum.
         </Notice>
       )}
     </div>
