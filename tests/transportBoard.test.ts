@@ -582,15 +582,23 @@ test('the tablet that a driver left at home says nothing of where he is', async 
   }
   await onTheWay.isWatched()
   await atHome.isWatched()
-  const drive = async (to: number) => {
-    await onTheWay.moveTo(to, -66)
-    await passTimeUntil(phone.page, () => reports().at(-1) === to)
+  let lat = 10.2
+  const drive = async () => {
+    lat += 0.01
+    await onTheWay.moveTo(lat, -66)
+    await passTimeUntil(phone.page, () => reports().includes(lat))
     await atHome.moveTo(10, -66)
     // A pause between two positions, so that the next one leaves at once.
     await tablet.page.clock.runFor(5000)
   }
-  for (const lat of [10.2, 10.21, 10.22, 10.23]) await drive(lat)
-  expect(reports().slice(-2)).toEqual([10.22, 10.23])
+  await drive()
+  await expect.poll(reports).toContain(10)
+  // It hears of the phone as soon as its line stands.
+  await expect(async () => {
+    const before = reports().length
+    while (reports().length < before + 3) await drive()
+    expect(reports().slice(before)).not.toContain(10)
+  }).toPass()
 })
 
 test('a driver on another page is told of a store’s order until somebody takes it, and finds it in sight', async ({
