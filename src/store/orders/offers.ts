@@ -10,7 +10,11 @@ export const offersQuery = (storeId: WireId) =>
   queryOptions({
     queryKey: [...OFFERS, storeId],
     queryFn: async ({ signal }) => {
-      const answer = await http.get<StoreOffers | undefined>(offersPathOf(storeId), { signal })
+      const answer = await http.get<StoreOffers | undefined>(offersPathOf(storeId), {
+        signal,
+        // Also asked for behind a new price, which others may set than those who make offers.
+        __suppress403Toast: true,
+      })
       return {
         offers: Array.isArray(answer?.offers) ? answer.offers : [],
         shortUrl: answer?.short_link?.short_url,
