@@ -225,6 +225,7 @@ test.describe('a customer', () => {
     await expect(button(page, '09:00 - 10:00')).toHaveCount(0)
 
     await button(page, '10:00 - 11:00').click()
+    backend.failNext({ call: 'POST /api/store/', losesAnswer: true })
     await button(page, 'Reservar horario').click()
     const held = page.getByText('07/01/2036, 10:00')
     await expect(held).toBeVisible()

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { apiPath, http } from '@/core/net/http'
 import { readAgain } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
 import type { AppointmentHold } from '@/store/orders/cartRecords'
 import type { HoldRequest } from '@/store/people/appointmentRecords'
@@ -25,6 +26,8 @@ interface AppointmentBookingModalProps {
   staffFailure?: string
 }
 
+type Held = Partial<AppointmentHold> & { expires_in_seconds?: number }
+
 const inSeconds = (seconds: number | undefined) =>
   seconds ? Date.now() + seconds * 1000 : undefined
 
@@ -40,16 +43,18 @@ export function AppointmentBookingModal({
 }: AppointmentBookingModalProps) {
   const [hold, setHold] = useState<AppointmentHold | null>(null)
   const holding = useWrite({
-    send: ({ staff_id, start_at, replaced }: WantedSlot) =>
-      http.post<(Partial<AppointmentHold> & { expires_in_seconds?: number }) | undefined>(
-        apiPath`/api/store/${storeId}/appointments/hold`,
-        {
+    send: ({ staff_id, start_at, replaced }: WantedSlot) => {
+      const ask = () =>
+        http.post<Held | undefined>(apiPath`/api/store/${storeId}/appointments/hold`, {
           staff_id,
           start_at,
           service_product_id: product.id,
           replaces_hold_id: replaced,
-        } satisfies HoldRequest,
-      ),
+        } satisfies HoldRequest)
+      // After a lost answer the former hour, which stays in the cart, may be anybody's. Asked for
+      // again, the new one takes its own place.
+      return orFoundInPlace(ask(), ask)
+    },
     refreshes: { nothingBecause: 'the held time stays in the list for its holder' },
     failure: 'No se pudo reservar el horario',
     onSuccess: (answer, { staff_id, staff_name, replaced }) => {
