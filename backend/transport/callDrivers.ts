@@ -7,7 +7,7 @@ import { locationLabel } from '@/transport/locations'
 import type { NewTransportRequestEvent } from '@/transport/records'
 import type { Backend } from '../server/backend.ts'
 import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
-import { couriersOf } from '../server/stores.ts'
+import { couriersOf, employmentOf } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver, type NewMessage } from '../shell/inbox.ts'
 import { isAccepted, type StoredOrder } from '../store/storedOrder.ts'
@@ -28,10 +28,10 @@ export const awaitsDriver = (world: World, order: StoredOrder): boolean =>
  * confirm themselves that it came. Whoever works there may.
  */
 export const isOwnOrder = (
-  backend: Pick<Backend, 'worksAt'>,
+  world: World,
   { customer_id, store_id }: StoredOrder,
   driver: StoredUser,
-): boolean => customer_id === driver.id && !backend.worksAt(driver, store_id)
+): boolean => customer_id === driver.id && !employmentOf(world, driver, store_id)
 export const OWN_ORDER = 'Es tu propio pedido: lo traerá otro transportista'
 
 /** What the delivery of an order was priced at, in dollars, even if its buyer pays nothing for it. */

@@ -289,6 +289,34 @@ test('a buyer confirms what came: its driver is paid, and the store still counts
   expect(firesOf('carlos')).toBe(carlos + request.pricing_snapshot.driver_payout_fires)
 })
 
+test.each(['sofia', 'luis', 'admin'] as const)(
+  '%s buys as anybody does, also at their own store: its cash is counted once it is there',
+  async (buyer) => {
+    const { order } = await call(buyer, 'POST /store/order/create', {
+      ...LOAVES,
+      payment_method: { source: 'storefront', cash_usdt: 20 },
+      delivery_info: { address: ADDRESS },
+    })
+    await moveTo(order.id, 'confirmed')
+    const request = await take(order.id)
+    await drive(request.id, 'arrive', 'pickup', 'deliver')
+    await call(buyer, `POST /transport/${request.id}/confirm`)
+    expect(world.inboxMessages[0]).toMatchObject({
+      user_id: PEOPLE.carlos.id,
+      content: expect.stringContaining(`Entrega ${formatUsd(order.total_usdt)} a la tienda`),
+    })
+    const stands = () => {
+      const { payment_status, transport_status } = orderIn(world, order.id)
+      return [payment_status, transport_status]
+    }
+    expect(stands()).toEqual(['unpaid', 'delivered_pending'])
+    // As "Verificar Entrega" does: an owner may have begun there.
+    if (buyer !== 'luis') await call('luis', `POST /transport/${request.id}/confirm`)
+    await moveTo(order.id, 'completed')
+    expect(stands()).toEqual(['paid', 'completed'])
+  },
+)
+
 test.each([
   ['is completed before anybody took it', 'completed', [], 'cancelled'],
   ['is cancelled on its way', 'cancelled', ['arrive', 'pickup'], 'cancelled'],

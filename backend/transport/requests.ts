@@ -138,7 +138,7 @@ export const transportRequests: Family = {
         return refuse(409, 'Es tu propio viaje: lo tomará otro transportista')
       }
       const order = world.orders.find(({ id }) => id === ride.order_id)
-      if (order && isOwnOrder(backend, order, user)) return refuse(409, OWN_ORDER)
+      if (order && isOwnOrder(world, order, user)) return refuse(409, OWN_ORDER)
       const isRepeated = ride.status === 'accepted' && ride.driver_user_id === user.id
       if (!isRepeated) assignDriver(backend, ride, user)
       res.json({ request: toRequest(world, ride) })
@@ -165,8 +165,8 @@ export const transportRequests: Family = {
           const why = isOver(before) ? 'ya terminó' : 'no permite ese paso ahora'
           return refuse(409, `Esta solicitud ${why}`)
         }
-        if (rule.photo && ride.kind === 'delivery') ride[rule.photo] = photoOf(req)
         const user = backend.userOf(req)
+        if (rule.photo && ride.kind === 'delivery') ride[rule.photo] = photoOf(req)
         if (rule.to === 'cancelled') {
           if (ride.requester_user_id === user.id && isArriving(ride)) {
             return refuse(

@@ -50,7 +50,7 @@ export const waitingOrders: Family = {
         (order) =>
           awaitsDriver(world, order) &&
           (isDriver(user) || backend.worksAt(user, order.store_id)) &&
-          !isOwnOrder(backend, order, user),
+          !isOwnOrder(world, order, user),
       )
       res.json(waiting.toReversed().map(toWaiting))
     })
@@ -60,7 +60,7 @@ export const waitingOrders: Family = {
       const order = orderIn(world, req.params.id)
       if (!isDriver(driver)) backend.staffOf(req, order.store_id)
       if (!awaitsDriver(world, order)) return refuse(409, 'Este pedido ya no espera un conductor')
-      if (isOwnOrder(backend, order, driver)) return refuse(409, OWN_ORDER)
+      if (isOwnOrder(world, order, driver)) return refuse(409, OWN_ORDER)
       // A guest has no account to follow the delivery with: the store's first employee does.
       const requesterId =
         order.customer_id ??

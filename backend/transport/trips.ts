@@ -177,9 +177,19 @@ export function tellStore(backend: Backend, ride: StoredRide): void {
   announce(backend, 'store:order-updated', order)
 }
 
-/** What the driver still has of an order that somebody else than its store confirms. */
-const cashOnTheWay = (backend: Backend, order: StoredOrder, confirmedBy?: StoredUser): string =>
-  backend.worksAt(confirmedBy, order.store_id) ? '' : cashFromDriver(order)
+/**
+ * What the driver still has of an order that somebody else than its store confirms. Who buys where they work
+ * is first of all its buyer, and counts the cash once they confirm it again.
+ */
+function cashOnTheWay(
+  backend: Backend,
+  order: StoredOrder,
+  confirmedBy?: StoredUser,
+  isAgain = false,
+): string {
+  const isBuyer = order.customer_id === confirmedBy?.id && !isAgain
+  return backend.worksAt(confirmedBy, order.store_id) && !isBuyer ? '' : cashFromDriver(order)
+}
 
 /** Whoever is on the road must hear that somebody else has ended the trip. */
 export function tellOfEnd(backend: Backend, ride: StoredRide, endedBy?: StoredUser): void {
@@ -444,7 +454,7 @@ export function moveOn(
   const order = backend.world.orders.find(({ id }) => id === ride.order_id)
   const isCounted = order && status === 'completed' && !isCancelled(order.status)
   // The store hasn't seen the cash that its driver collected.
-  const isUnseen = isCounted && cashOnTheWay(backend, order, by) !== ''
+  const isUnseen = isCounted && cashOnTheWay(backend, order, by, isOver(ride.status)) !== ''
   // First of all, as it may be refused.
   if (isCounted && !isUnseen) receiveWith(backend, order, status)
   // Before the fare goes back, which also ends the ride.
@@ -478,15 +488,16 @@ export function endDelivery(backend: Backend, order: StoredOrder): void {
   const ride = deliveryOf(world, order.id)
   noteSettled(world, driverGone(order.id))
   if (order.type === 'delivery' && !ride?.driver_user_id) withdrawOffers(backend, order.id)
-  if (!ride || isOver(ride.status)) return
+  if (!ride) return
+  const wasOver = isOver(ride.status)
   // A driver who has brought the order is still owed the fare.
   if (ride.status === 'delivered_pending') {
     payDriver(world, ride)
     ride.status = 'completed'
-  } else callOff(world, ride)
+  } else if (!wasOver) callOff(world, ride)
   order.transport_status = ride.status
   noteSettled(world, ride.id)
-  tellOfEnd(backend, ride)
+  if (!wasOver) tellOfEnd(backend, ride)
 }
 
 /** Where a correction is voided in place of its order, drivers who read of the one bring the other. */
