@@ -317,6 +317,26 @@ test.each(['sofia', 'luis', 'admin'] as const)(
   },
 )
 
+test('whoever brings what they sold at the till is paid once the desk has verified it', async () => {
+  personIn(world, PEOPLE.sofia.id).roles = ['transportista']
+  const { order } = await call('sofia', 'POST /store/order/create', {
+    ...LOAVES,
+    payment_method: { source: 'pos', cash_usdt: '20' },
+    delivery_info: { address: ADDRESS },
+  })
+  const asked = { kind: 'delivery', order_id: order.id }
+  const { request } = await call('sofia', 'POST /transport/create', asked)
+  const path = `POST /transport/${request.id}`
+  for (const step of ['accept', 'arrive', 'pickup', 'deliver']) {
+    await call('sofia', `${path}/${step}`, PHOTO)
+  }
+  const sofia = firesOf('sofia')
+  expect((await call('sofia', `${path}/confirm`)).refused).toBe(409)
+  expect(firesOf('sofia')).toBe(sofia)
+  await call('luis', `${path}/confirm`)
+  expect(firesOf('sofia')).toBe(sofia + request.pricing_snapshot.driver_payout_fires)
+})
+
 test.each([
   ['is completed before anybody took it', 'completed', [], 'cancelled'],
   ['is cancelled on its way', 'cancelled', ['arrive', 'pickup'], 'cancelled'],

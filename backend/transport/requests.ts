@@ -13,6 +13,7 @@ import type { Family } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
 import { keepPicture } from '../server/pictures.ts'
 import { refuse } from '../server/refusal.ts'
+import { atTheDeskOf } from '../server/stores.ts'
 import type { StoredUser } from '../server/world.ts'
 import { orderIn } from '../store/sales.ts'
 import { isAccepted } from '../store/storedOrder.ts'
@@ -166,6 +167,10 @@ export const transportRequests: Family = {
           return refuse(409, `Esta solicitud ${why}`)
         }
         const user = backend.userOf(req)
+        const isOwnTrip = rule.to === 'completed' && ride.driver_user_id === user.id
+        if (isOwnTrip && !atTheDeskOf(world, ride.store_id!).includes(user.id)) {
+          return refuse(409, 'Lo entregaste tú: pide en la tienda que lo verifiquen en «Pedidos»')
+        }
         if (rule.photo && ride.kind === 'delivery') ride[rule.photo] = photoOf(req)
         if (rule.to === 'cancelled') {
           if (ride.requester_user_id === user.id && isArriving(ride)) {
