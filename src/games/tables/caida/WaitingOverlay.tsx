@@ -3,6 +3,7 @@ import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
 import { TakeSeat } from '@/games/rooms/TakeSeat'
+import { useLineSignal } from '@/games/rooms/useLineSignal'
 import { Button } from '@/ui/Button'
 import type { CaidaRoom } from '../caidaRecords'
 import { useCaidaJoin } from './entrances'
@@ -25,10 +26,11 @@ export function WaitingOverlay({ room, userId }: { room: CaidaRoom; userId: stri
 
 function Start({ room: { code, players } }: { room: CaidaRoom }) {
   const query = caidaQueries.room(code)
+  const lineSignal = useLineSignal()
   const start = useWrite({
     send: () =>
       orFoundInPlace<unknown>(
-        http.post(apiPath`/api/caida/start/${code}`),
+        http.post(apiPath`/api/caida/start/${code}`, undefined, { signal: lineSignal() }),
         async () => (await readNow(query)).status === 'playing',
       ),
     refreshes: [query.queryKey],

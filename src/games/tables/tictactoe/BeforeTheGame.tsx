@@ -4,6 +4,7 @@ import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
 import { TakeSeat } from '@/games/rooms/TakeSeat'
+import { useLineSignal } from '@/games/rooms/useLineSignal'
 import { useTurnCall } from '@/games/rooms/useTurnCall'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
@@ -92,10 +93,14 @@ const Note = ({ title, text, isGood }: { title: string; text: string; isGood?: b
 function Step({ name, code }: { name: keyof typeof STEPS; code: string }) {
   const { label, busyLabel, hint, success, failure, isDone } = STEPS[name]
   const query = ticTacToeQueries.room(code)
+  const lineSignal = useLineSignal()
   const step = useWrite({
     send: () =>
-      orFoundInPlace(http.post(apiPath`/api/tictactoe/room/${code}/${name}`), async () =>
-        isDone(await readNow(query)),
+      orFoundInPlace(
+        http.post(apiPath`/api/tictactoe/room/${code}/${name}`, undefined, {
+          signal: lineSignal(),
+        }),
+        async () => isDone(await readNow(query)),
       ),
     refreshes: [query.queryKey],
     success,

@@ -7,6 +7,7 @@ import { apiPath, http } from '@/core/net/http'
 import { readAgain } from '@/core/net/queryClient'
 import { useAuth } from '@/core/session/session'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
+import { useLineSignal } from '@/games/rooms/useLineSignal'
 import { toast } from '@/ui/overlays/toast'
 import { ticTacToeQueries } from './queries'
 import type { TicTacToeRematchResult, TicTacToeRoom } from './records'
@@ -45,9 +46,11 @@ export function useRematch(room: TicTacToeRoom) {
   const query = ticTacToeQueries.room(code)
   const [askers, addAsker] = useAskers(room)
 
+  const lineSignal = useLineSignal()
   const request = useCheckedWrite<number, TicTacToeRematchResult, null>({
     name: `tictactoe-rematch:${code}`,
-    send: () => http.post(apiPath`/api/tictactoe/room/${code}/rematch`),
+    send: () =>
+      http.post(apiPath`/api/tictactoe/room/${code}/rematch`, undefined, { signal: lineSignal() }),
     before: async () => null,
     async find(askedInRound) {
       const { status, rematch_count = 0, rematch_player_ids } = await readNow(query)
