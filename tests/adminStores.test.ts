@@ -371,6 +371,28 @@ test.describe('market', () => {
     await expect(button(page, /Café Ávila/)).toBeVisible()
   })
 
+  test('a save whose answer comes late leaves the next dialog open, with what is typed there', async ({
+    page,
+  }) => {
+    let answer = () => {}
+    await page.route('**/api/admin/places/*', (route) => {
+      answer = () => void route.continue()
+    })
+    await signInAs(page, 'admin')
+    await page.goto('/admin/places')
+    const editor = page.getByRole('dialog', { name: 'Editar lugar' })
+    await button(page, 'Configurar Galerías El Samán').click()
+    await button(editor, 'Guardar').click()
+    await button(editor, 'Cancelar').click()
+    await button(page, 'Configurar Paseo La Marina').click()
+    await editor.getByLabel('Descripción').fill('Frente al mar')
+    answer()
+    await expect(page.getByText('Lugar actualizado')).toBeVisible()
+    await expect(editor.getByLabel('Descripción')).toHaveValue('Frente al mar')
+    // One that is closing can't be pressed any more.
+    await button(editor, 'Guardar').click()
+  })
+
   test('who asks for a store in the market is in the list of leads', async ({ page, backend }) => {
     backend.world.storeLeads.splice(1)
     await signInAs(page, 'admin')

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useRef, useState } from 'react'
 import { MountOnOpen } from './MountOnOpen'
 
 /** A dialog's name, and what it is about unless its payload is `void`. */
@@ -15,10 +15,11 @@ export interface DialogPile<Payloads> {
   openOver: (...opening: Opening<Payloads>) => void
   /** Goes from one dialog to another, as a way back or onwards does. What lies below stays as it was. */
   replace: (name: keyof Payloads, ...opening: Opening<Payloads>) => void
-  close: (name: keyof Payloads) => void
+  /** With its `round`, only while that opening is the last one. */
+  close: (name: keyof Payloads, round?: number) => void
   isOpen: (name: keyof Payloads) => boolean
   isEmpty: boolean
-  /** What a dialog was last opened with, and how often. It outlasts the closing, which is animated. */
+  /** What a dialog was last opened with, and in which round. It outlasts the closing, which is animated. */
   last: { [Name in keyof Payloads]?: { payload: Payloads[Name]; round: number } }
 }
 
@@ -28,21 +29,23 @@ export interface DialogPile<Payloads> {
  */
 export function useDialogPile<Payloads>(first?: keyof Payloads): DialogPile<Payloads> {
   type Name = keyof Payloads
-  const [pile, setPile] = useState<{ name: Name; hidesBelow: boolean }[]>(
+  const rounds = useRef(0)
+  const [pile, setPile] = useState<{ name: Name; hidesBelow: boolean; round?: number }[]>(
     first === undefined ? [] : [{ name: first, hidesBelow: true }],
   )
   const [last, setLast] = useState<DialogPile<Payloads>['last']>({})
 
   // The same pile where nothing closes, so that nothing is drawn again either.
-  const close = (name: Name) =>
-    setPile((open) =>
-      open.some((one) => one.name === name) ? open.filter((one) => one.name !== name) : open,
-    )
+  const close = (name: Name, round?: number) =>
+    setPile((open) => {
+      const left = open.filter((one) => one.name !== name || (round && one.round !== round))
+      return left.length < open.length ? left : open
+    })
   const lay = (hidesBelow: boolean, [name, payload]: Opening<Payloads>) => {
     close(name)
-    setPile((open) => [...open, { name, hidesBelow }])
-    if (payload === undefined) return
-    setLast((held) => ({ ...held, [name]: { payload, round: (held[name]?.round ?? 0) + 1 } }))
+    const round = payload === undefined ? undefined : ++rounds.current
+    setPile((open) => [...open, { name, hidesBelow, round }])
+    if (round) setLast((held) => ({ ...held, [name]: { payload, round } }))
   }
   const inSight = pile.filter((_, place) => !pile.slice(place + 1).some((one) => one.hidesBelow))
   return {
@@ -78,8 +81,9 @@ export function PiledDialog<Payloads, Name extends keyof Payloads>({
   name: Name
   children: (control: DialogControl, payload: Payloads[Name]) => ReactNode
 }) {
-  const control = { isOpen: pile.isOpen(name), onClose: () => pile.close(name) }
   const last = pile.last[name]
+  // A save whose answer comes late must not close the dialog of the next row, with what was typed there.
+  const control = { isOpen: pile.isOpen(name), onClose: () => pile.close(name, last?.round) }
   return (
     <MountOnOpen key={last?.round} {...control}>
       <Deferred render={() => children(control, last?.payload as Payloads[Name])} />

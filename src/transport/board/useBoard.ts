@@ -149,8 +149,8 @@ export function useBoard(tab: TransportBoardTab) {
   const unlink = useLinkedRequest(requests, show)
   const dialogs: typeof pile = {
     ...pile,
-    close: (name) => {
-      pile.close(name)
+    close: (name, round) => {
+      pile.close(name, round)
       // Also for whoever gave up waiting for its map: a page that the phone has dropped would open it again.
       if (name === 'tracking') unlink()
     },
