@@ -1,4 +1,4 @@
-import { isOutcomeUnknown, showFailure } from '@/core/net/failures'
+import { isOutcomeUnknown, showFailure, statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
 import { doneWith } from '@/core/writes/doneWith'
@@ -27,6 +27,10 @@ const PAUSE_MS = 2000
 const LATE_TRIES = 30
 const LATE_PAUSE_MS = 10_000
 
+/** No answer, or one that tells nothing about the step: too many calls, or a session that has just ended. */
+const mayWorkLater = (error: unknown): boolean =>
+  isOutcomeUnknown(error) || [401, 429].includes(statusOf(error) ?? 0)
+
 interface AfterOrder {
   order: Pick<Order, 'invoice_number'>
   failure: string
@@ -46,7 +50,7 @@ async function takeLater(
       toast.success(doneWith(late, number && `#${number}`), { duration: 10_000 })
       return
     } catch (error) {
-      if (!isOutcomeUnknown(error)) return
+      if (!mayWorkLater(error)) return
     }
   }
 }
@@ -61,7 +65,7 @@ export async function afterOrder(step: () => Promise<unknown>, told: AfterOrder)
       await step()
       return
     } catch (error) {
-      const mayComeLater = isOutcomeUnknown(error)
+      const mayComeLater = mayWorkLater(error)
       if (tries === TRIES || !mayComeLater) {
         if (mayComeLater) void takeLater(step, told)
         return showFailure(error, told.failure)
