@@ -11,11 +11,12 @@ import type { PokerAction, PokerSeat, PokerTable } from './records'
 const readTable = (code: string) => readNow(pokerQueries.table(code))
 const readsOf = (code: string) => [pokerQueries.table(code).queryKey] as const
 
-export const useSitDown = (code: string, mySeat: PokerTable['mySeat']) =>
-  useCheckedWrite({
+export function useSitDown(code: string, mySeat: PokerTable['mySeat']) {
+  const lineSignal = useLineSignal()
+  return useCheckedWrite({
     name: `poker-sit:${code}`,
     send: (body: { seat_number: number; buy_in: number }) =>
-      http.post<unknown>(`${tablePath(code)}/sit`, body),
+      http.post<unknown>(`${tablePath(code)}/sit`, body, { signal: lineSignal() }),
     before: async () => mySeat,
     find: async (_body, seatBefore) =>
       (seatBefore === null && (await readTable(code)).mySeat !== null) || null,
@@ -24,6 +25,7 @@ export const useSitDown = (code: string, mySeat: PokerTable['mySeat']) =>
     success: '¡Te has sentado!',
     failure: 'Error al sentarse',
   })
+}
 
 export const useStandUp = (code: string) =>
   useWrite({
@@ -38,17 +40,19 @@ export const useStandUp = (code: string) =>
     failure: 'Error al levantarse',
   })
 
-export const useStartHand = (code: string) =>
-  useWrite({
+export function useStartHand(code: string) {
+  const lineSignal = useLineSignal()
+  return useWrite({
     send: () =>
       orFoundInPlace(
-        http.post<unknown>(`${tablePath(code)}/start-hand`),
+        http.post<unknown>(`${tablePath(code)}/start-hand`, undefined, { signal: lineSignal() }),
         async () => (await readTable(code)).currentHand,
       ),
     refreshes: readsOf(code),
     success: '¡Mano iniciada!',
     failure: 'Error al iniciar mano',
   })
+}
 
 interface Move {
   action: PokerAction
