@@ -25,7 +25,7 @@ test('a position leaves at most every four seconds, the last one too, and none a
   expect(geolocation.clearWatch).toHaveBeenCalled()
 })
 
-test('a tunnel does not end the reports, only a refusal or no position at all; a minute without one is told', () => {
+test('only a refusal ends the reports, no tunnel and no start indoors; a minute without a position is told', () => {
   vi.useFakeTimers()
   const geolocation = { watchPosition: vi.fn(), clearWatch: vi.fn() }
   vi.stubGlobal('navigator', { geolocation })
@@ -36,8 +36,12 @@ test('a tunnel does not end the reports, only a refusal or no position at all; a
     const [heard, lost] = geolocation.watchPosition.mock.lastCall!
     return { find: () => heard({ coords: {} }), lose: (code: number) => lost({ code }) }
   }
-  watch().lose(2)
-  expect(failed).toHaveBeenCalledExactlyOnceWith(false)
+  const indoors = watch()
+  for (const code of [3, 2, 3]) {
+    indoors.lose(code)
+    vi.advanceTimersByTime(15_000)
+  }
+  expect(failed).toHaveBeenCalledExactlyOnceWith(true)
 
   const road = watch()
   road.find()

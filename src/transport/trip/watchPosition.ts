@@ -19,8 +19,9 @@ let found: PositionReport | null = null
 export const watchedPosition = (): PositionReport | null => found
 
 /**
- * Hands on the device's position, at most every four seconds, until the result is called. One that was
- * found and is lost comes back by itself, also after a jam in a tunnel: `mayReturn`.
+ * Hands on the device's position, at most every four seconds, until the result is called. Unless it was
+ * refused, it comes by itself, also after a jam in a tunnel, or once a trip begun indoors is in the
+ * street: `mayReturn`.
  */
 export function watchPosition(
   report: (position: PositionReport) => void,
@@ -46,8 +47,9 @@ export function watchPosition(
     },
     ({ code }) => {
       found = null
-      if (!isFound || code === PERMISSION_DENIED) onFailure(false)
-      else lost ??= setTimeout(onFailure, LOST_AFTER_MS, true)
+      if (code === PERMISSION_DENIED) onFailure(false)
+      // Where none was found yet, its owner may still switch it on.
+      else lost ??= setTimeout(onFailure, isFound ? LOST_AFTER_MS : 0, true)
     },
     { enableHighAccuracy: true, maximumAge: 2000, timeout: 15_000 },
   )
