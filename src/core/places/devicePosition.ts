@@ -9,9 +9,21 @@ export type PositionFailureTexts = { otherwise: string } & Partial<
 
 const REASONS = { 1: 'denied', 2: 'unavailable', 3: 'timeout' } as const
 
+/** Farther off, a driver waits in another street: by a cell tower alone, or where only about is allowed. */
+const ROUGH_M = 500
+const ASK_AGAIN_MS = 1000
+
+interface Patience {
+  maximumAge: number
+  /** Counts from when its owner lets the device tell. */
+  timeout: number
+  /** Counts from now: whoever is asked for that may never answer. */
+  answersWithin?: number
+}
+
 /** Asks once, and exactly, where the device is. */
 export function readPosition(
-  patience: Pick<PositionOptions, 'maximumAge' | 'timeout'>,
+  { maximumAge, timeout, answersWithin }: Patience,
   texts: PositionFailureTexts,
 ): Promise<
   | { point: Coordinates; coords: GeolocationCoordinates; failure?: never }
@@ -21,10 +33,25 @@ export function readPosition(
     const fail = (reason: keyof PositionFailureTexts = 'otherwise') =>
       resolve({ failure: texts[reason] ?? texts.otherwise })
     if (!hasGeolocation()) return fail('unsupported')
-    navigator.geolocation.getCurrentPosition(
-      ({ coords }) => resolve({ point: { lat: coords.latitude, lng: coords.longitude }, coords }),
-      ({ code }) => fail(REASONS[code as keyof typeof REASONS]),
-      { enableHighAccuracy: true, ...patience },
-    )
+    if (answersWithin) setTimeout(fail, answersWithin, 'timeout')
+    // Satellites take a phone some seconds longer than the next tower.
+    let roughSince: number | undefined
+    const askAgain = () => {
+      roughSince ??= Date.now()
+      const age = Date.now() - roughSince
+      if (age < timeout) setTimeout(ask, ASK_AGAIN_MS, age)
+      else fail('unavailable')
+    }
+    const ask = (oldest: number) =>
+      navigator.geolocation.getCurrentPosition(
+        ({ coords }) => {
+          const { latitude: lat, longitude: lng, accuracy } = coords
+          if (accuracy > ROUGH_M) askAgain()
+          else resolve({ point: { lat, lng }, coords })
+        },
+        ({ code }) => (roughSince ? askAgain() : fail(REASONS[code as keyof typeof REASONS])),
+        { enableHighAccuracy: true, timeout, maximumAge: oldest },
+      )
+    ask(maximumAge)
   })
 }

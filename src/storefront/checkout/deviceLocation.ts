@@ -20,7 +20,10 @@ export async function locateDevice(
   onFound: (mapLink: string) => void,
 ): Promise<void> {
   const notice = toast.loading('Obteniendo tu ubicación...')
-  const { point, failure } = await readPosition({ timeout: 15_000, maximumAge: 60_000 }, FAILURES)
+  const { point, failure } = await readPosition(
+    { timeout: 15_000, maximumAge: 60_000, answersWithin: 20_000 },
+    FAILURES,
+  )
   toast.dismiss(notice)
   if (!isAwaited()) return
   if (!point || !Number.isFinite(point.lat + point.lng)) {

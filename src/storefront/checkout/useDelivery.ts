@@ -11,9 +11,6 @@ import { PICKUP, placeAt } from './places'
 import { useDeliveryPlaces } from './useDeliveryPlaces'
 import { useDeliveryQuote } from './useDeliveryQuote'
 
-/** A device whose owner doesn't say whether it may tell never answers. */
-const PATIENCE_MS = 20_000
-
 /** Where an order goes, and the ways to change that. */
 export interface Delivery extends Pick<Basket, 'place' | 'quote'> {
   /** What the field for the place starts with: this store's, else the last one given anywhere. */
@@ -74,11 +71,9 @@ export function useDelivery(store: Store, goods: Goods): { basket: Basket; deliv
         const asked = (lastChange.current += 1)
         const isAwaited = () => lastChange.current === asked
         setIsLocating(true)
-        const patience = new Promise((pass) => setTimeout(pass, PATIENCE_MS))
-        void Promise.race([
-          locateDevice(isAwaited, (link) => change(withMapLink(typed, link))),
-          patience,
-        ]).then(() => isAwaited() && setIsLocating(false))
+        void locateDevice(isAwaited, (link) => change(withMapLink(typed, link))).then(
+          () => isAwaited() && setIsLocating(false),
+        )
       },
       isLocating,
       accept: (text, accepted) => {

@@ -95,7 +95,10 @@ export function SavedLocationEditor({
     // What was wrong with it is no longer said.
     form.set({ link })
     startLocating(async () => {
-      const found = await readPosition({ maximumAge: 0, timeout: 12_000 }, NO_POSITION)
+      const found = await readPosition(
+        { maximumAge: 0, timeout: 12_000, answersWithin: 20_000 },
+        NO_POSITION,
+      )
       setLocateError(found.failure)
       if (!found.point) return
       const here = { point: found.point, link: '' }

@@ -37,9 +37,10 @@ const HAS_MOVED_ON = 409
 const POSITION_MS = 6000
 
 async function ownPosition(): Promise<PositionReport | null> {
-  const read = readPosition({ maximumAge: 10_000, timeout: POSITION_MS }, { otherwise: '' })
-  const gaveUp = new Promise<{ coords?: never }>((resolve) => setTimeout(resolve, POSITION_MS, {}))
-  const { coords } = await Promise.race([read, gaveUp])
+  const { coords } = await readPosition(
+    { maximumAge: 10_000, timeout: POSITION_MS, answersWithin: POSITION_MS },
+    { otherwise: '' },
+  )
   return coords ? reportOf(coords) : watchedPosition()
 }
 
