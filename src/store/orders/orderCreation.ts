@@ -1,5 +1,6 @@
 import { isOutcomeUnknown, showFailure, statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
+import { tabUserId } from '@/core/session/storedSession'
 import type { WireId } from '@/core/wire'
 import { doneWith } from '@/core/writes/doneWith'
 import { toast } from '@/ui/overlays/toast'
@@ -43,8 +44,11 @@ async function takeLater(
   step: () => Promise<unknown>,
   { order: { invoice_number: number }, late }: AfterOrder,
 ): Promise<void> {
+  const userId = tabUserId()
   for (let tries = 1; tries <= LATE_TRIES; tries++) {
     await pause(LATE_PAUSE_MS)
+    // Whoever signs in after them would be refused it, and read so.
+    if (tabUserId() !== userId) return
     try {
       await step()
       toast.success(doneWith(late, number && `#${number}`), { duration: 10_000 })
