@@ -144,6 +144,24 @@ test('what one store calls off before its answer came stays in the bag, and is n
   await expect(bag(page)).toContainText('Crema hidratante')
 })
 
+test('what was placed in one store only stays in the bag for the other, and is named', async ({
+  page,
+  backend,
+}) => {
+  await openBag(page, fillCart(backend))
+  await page.route('**/api/store/order/create-bulk', async (route) => {
+    const answer = await route.fetch()
+    const { orders } = await answer.json()
+    await route.fulfill({ response: answer, json: { success: true, orders: orders.slice(0, 1) } })
+  })
+  await payAll(page).click()
+  await expect(page.getByText('¡Gracias! Se ha creado 1 orden.')).toBeVisible()
+  await expect(page.getByText('No se creó tu pedido en Brisa Spa y Viajes')).toBeVisible()
+  await button(page, 'Mi Bolso').click()
+  await expect(bag(page)).toContainText('1 producto en total')
+  await expect(bag(page)).toContainText('Crema hidratante')
+})
+
 test('a refused store leaves nothing ordered', async ({ page, backend }) => {
   const lines = fillCart(backend)
   await openBag(page, lines)

@@ -72,8 +72,8 @@ type Listed = Pick<Order, 'id' | 'status' | 'total_usdt' | 'created_at' | 'invoi
 const CLOCKS_MS = 60_000
 
 /**
- * What an earlier sending has placed, all or none. Not every back end knows the orders of several stores
- * by their ids: it would place them again, and take their Fires twice.
+ * What an earlier sending has placed. Not every back end knows the orders of several stores by their ids: it
+ * would place them again, and take their Fires twice.
  */
 async function findPlaced({ parts, bulk, askedAt = Infinity }: Bulk & { parts: Part[] }) {
   const mine = await http.get<{ orders?: Listed[] } | undefined>('/api/store/order/my', {
@@ -89,7 +89,7 @@ async function findPlaced({ parts, bulk, askedAt = Infinity }: Bulk & { parts: P
     )
     return order ? [{ ...order, store_id: storeId } as Order] : []
   })
-  return placed.length === parts.length ? placed : null
+  return placed.length > 0 ? placed : null
 }
 
 async function createBulk(bulk: BulkRequest, id: string): Promise<Order[]> {

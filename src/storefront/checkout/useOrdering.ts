@@ -1,5 +1,6 @@
 import { countOf, wordFor } from '@/core/format'
 import { HttpFailure, isOutcomeUnknown, logFailure, showFailure } from '@/core/net/failures'
+import { sameId } from '@/core/wire'
 import { useOperation } from '@/core/writes/useOperation'
 import type { Order } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
@@ -19,11 +20,17 @@ export type Ordering = ReturnType<typeof useOrdering>
 const thanksFor = ({ length }: Order[]) =>
   `¡Gracias! Se ${wordFor(length, 'ha', 'han')} creado ${countOf(length, 'orden', 'órdenes')}.`
 
+/** On the way to another page. */
+const READING_MS = 10_000
+
 const CORRECTED_LATE =
   'Corregiste un documento después de enviar el pedido. Si sale con el texto anterior, escríbele a la tienda.'
 
 const calledOffBy = (storeName: string) =>
   `Tu pedido en ${storeName} había llegado, pero la tienda lo canceló. Si aún lo quieres, confírmalo otra vez.`
+
+const notPlacedIn = (storeName: string) =>
+  `No se creó tu pedido en ${storeName}. Sigue en tu bolso.`
 
 /**
  * Orders what is in the cart. Every checkout is the same operation, so an order whose answer got
@@ -54,10 +61,17 @@ export function useOrdering({
       for (const { storeId } of purchase.parts) forgetTransfer(storeId)
       // Sent again after a lost answer: what a store has called off since stays in the cart.
       const standing = orders.filter(({ status }) => !isCancelled(status))
+      // A back end may have placed only some, and names their stores.
+      const areNamed = orders.every(({ store_id }) =>
+        purchase.parts.some(({ storeId }) => sameId(storeId, store_id)),
+      )
       const parts = purchase.parts.filter(({ storeId, storeName }) => {
-        const isCalledOff = isCancelled(orderAt(orders, storeId)?.status)
-        if (isCalledOff) toast.error(calledOffBy(storeName))
-        return !isCalledOff
+        const order = orderAt(orders, storeId)
+        const isMissing = areNamed && !order
+        const isCalledOff = isCancelled(order?.status)
+        if (isMissing) toast.error(notPlacedIn(storeName), { duration: READING_MS })
+        else if (isCalledOff) toast.error(calledOffBy(storeName))
+        return !isMissing && !isCalledOff
       })
       if (standing.length === 0) return
       const ordered = parts.flatMap(({ lines }) => lines)
