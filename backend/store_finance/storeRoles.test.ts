@@ -49,3 +49,21 @@ test('an owner reads which account customers pay into, once one of the staff has
   await save('luis', 'Mercantil 0414-9990000')
   expect(told(), 'who does it knows it').toBe(1)
 })
+
+test('whoever changes an account reads in which other store of theirs it still stands', async () => {
+  const old = { payment_methods: { bs_transfer: { instructions: 'Banesco 0414-1110000' } } }
+  const save = (store: { id: string }, settings_patch: object) =>
+    call('daniela', `PATCH /store/${store.id}/settings`, { settings_patch })
+  const told = () =>
+    world.inboxMessages.filter(({ title }) => title.endsWith('aún pagan a los datos de antes'))
+  await save(STORES.aurora, old)
+  await save(STORES.brisa, old)
+  expect(told()).toEqual([])
+  const now = { payment_methods: { bs_transfer: { instructions: 'Mercantil 0414-2220000' } } }
+  await save(STORES.aurora, now)
+  expect(told()).toMatchObject([
+    { user_id: PEOPLE.daniela.id, content: expect.stringContaining('Banesco 0414-1110000') },
+  ])
+  await save(STORES.brisa, now)
+  expect(told()).toHaveLength(1)
+})

@@ -6,7 +6,9 @@ import { consoleSettingsIn, tellNewTerms } from '../admin/storeSettings.ts'
 import type { Backend, Family } from '../server/backend.ts'
 import { keepPicture } from '../server/pictures.ts'
 import { refuse } from '../server/refusal.ts'
+import { ownersOf } from '../server/stores.ts'
 import type { StoredUser } from '../server/world.ts'
+import { deliver } from '../shell/inbox.ts'
 import { placeWith, tellOfMove } from '../store/moveStore.ts'
 import { tellOwners } from '../store/tellOwners.ts'
 
@@ -21,10 +23,34 @@ function newPinOf({ new_pin = '', new_pin_confirm }: PinRequest): string {
 const isPlan = ({ settings_patch = {}, ...others }: StoreSettingsUpdate) =>
   Object.keys({ ...settings_patch, ...others }).join() === 'marketing_plan'
 
+const accountIn = ({ settings }: Store, id: PaymentMethodId) =>
+  settings?.payment_methods?.[id]?.instructions?.trim() ?? ''
+
+/** One account often stands in all stores of an owner: the customers of the others would pay the old one. */
+function tellOfOtherStores(backend: Backend, store: Store, before: Store, by: StoredUser): void {
+  const { world } = backend
+  for (const other of world.stores) {
+    if (other === store || !ownersOf(world, other.id).includes(by.id)) continue
+    const left = PAYMENT_METHODS.filter(({ id }) => {
+      const old = accountIn(before, id)
+      return old && old !== accountIn(store, id) && old === accountIn(other, id)
+    })
+    if (left.length === 0) continue
+    deliver(backend, by.id, {
+      title: `Los clientes de ${other.name} aún pagan a los datos de antes`,
+      content: [
+        ...left.map(({ id, label }) => `• ${label}: ${accountIn(other, id)}`),
+        `Los cambiaste en ${store.name}. Si ya no valen, cámbialos también en «Configuración».`,
+      ].join('\n'),
+      category: 'commerce',
+      message_type: 'tienda',
+      metadata: { url: paths.dashboard(other.slug, 'settings') },
+    })
+  }
+}
+
 /** Whoever may change the settings can have customers pay into an account of their own, and then leave. */
 function tellNewAccounts(backend: Backend, store: Store, before: Store, by: StoredUser): void {
-  const accountIn = ({ settings }: Store, id: PaymentMethodId) =>
-    settings?.payment_methods?.[id]?.instructions?.trim() ?? ''
   const changed = PAYMENT_METHODS.filter(({ id }) => accountIn(store, id) !== accountIn(before, id))
   if (changed.length === 0) return
   const news = {
@@ -70,6 +96,7 @@ export const storeSettings: Family = {
       res.json({ success: true })
       tellNewTerms(backend, store, before)
       tellNewAccounts(backend, store, before, editor)
+      tellOfOtherStores(backend, store, before, editor)
       tellOfMove(backend, store, before.location)
     })
 
