@@ -326,12 +326,17 @@ test('a product may come as text, and broken extra data leave a plain message', 
   )
   first!.metadata = '{ roto'
   card!.metadata = JSON.stringify(card!.metadata)
+  // The card stays, whatever became of its product.
+  const store = backend.storeOf(espiga.id)
+  store.products = store.products.filter(({ id }) => id !== 'espiga-panjamon')
   const chat = await openStoreChat(page, 'maria')
   await expect(chat.getByRole('article').first()).toHaveText(/¿Les queda pan de jamón\?$/)
   await expect(chat.getByRole('link', { name: 'Pan de jamón $12,00 Ver Detalle' })).toHaveAttribute(
     'href',
     /\/store\/la-espiga\?product=espiga-panjamon$/,
   )
+  await chat.getByRole('link', { name: 'Pan de jamón $12,00 Ver Detalle' }).click()
+  await expect(page.getByText('Ese producto ya no se ofrece aquí.')).toBeVisible()
 })
 
 test('a message that could not be sent stays written, and is sent once', async ({

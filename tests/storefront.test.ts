@@ -59,6 +59,7 @@ test.describe('a customer', () => {
 
   test('has the open product in the address, and opens what a link names', async ({ page }) => {
     await page.goto('/store/la-espiga?ref=rosa&product=otra')
+    await expect(page.getByText('Ese producto ya no se ofrece aquí.')).toBeVisible()
     // On its picture.
     await card(page, 'Pan canilla').click({ position: { x: 270, y: 70 } })
     await expect(page.getByRole('dialog', { name: 'Pan canilla' })).toBeVisible()
@@ -195,7 +196,7 @@ test.describe('a customer', () => {
     await expect(dialog).toContainText('$180,00 USD')
   })
 
-  test('hears of an offer once, and of none that is over or was scanned long ago', async ({
+  test('hears once that an offer is over, and of none that was scanned long ago', async ({
     page,
     backend,
   }) => {
@@ -204,6 +205,7 @@ test.describe('a customer', () => {
     await rememberScan(page, 'offer-cachitos')
     await page.goto('/store/la-espiga?offer_id=offer-cachitos')
     await expect.poll(lookUps).toBe(1)
+    await expect(page.getByText('Esa oferta ya terminó.')).toBeVisible()
     await button(page, 'Pan canilla').first().click()
     await page.getByRole('dialog', { name: 'Pan canilla' }).getByLabel('Cerrar').click()
     await expect(page).toHaveURL('/store/la-espiga?offer_id=offer-cachitos')

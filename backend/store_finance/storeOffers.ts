@@ -56,21 +56,19 @@ export function addOffer(
   return id
 }
 
-/** The store's printed code stays; it leads to the newest active offer, else to the store. */
+/** The store's printed code stays; it leads to the newest active offer, else to one that says it is over. */
 function pointShortLink(world: World, store: StoredStore): void {
-  const offer = offersOf(world, store).find(({ is_active }) => is_active)
-  const page = `/store/${store.slug}`
-  const link = offer
-    ? {
-        target_url: `${page}?offer_id=${offer.id}`,
-        metadata: {
-          type: 'gran_tarvo_offer',
-          offer_id: String(offer.id),
-          scope: 'store',
-          store_id: String(store.id),
-        },
-      }
-    : { target_url: page }
+  const offers = offersOf(world, store)
+  const { id } = offers.find(({ is_active }) => is_active) ?? offers[0]!
+  const link = {
+    target_url: `/store/${store.slug}?offer_id=${id}`,
+    metadata: {
+      type: 'gran_tarvo_offer',
+      offer_id: String(id),
+      scope: 'store',
+      store_id: String(store.id),
+    },
+  }
   world.shortLinks.set((world.offerCodes[store.id] ??= shortCodeFor(world, link)), link)
 }
 

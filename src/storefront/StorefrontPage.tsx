@@ -48,9 +48,11 @@ export const readStore = (slug: string) =>
 export function StorefrontPage() {
   const { slug = '' } = useParams()
   useRaffleQueryGuard()
-  const { data, error, isPending, refetch } = useStoreBySlug(slug)
+  const { data, error, isPending, isFetching, refetch } = useStoreBySlug(slug)
   if (statusOf(error) === 404) return <StoreGone />
-  if (data?.store.id) return <StorePage key={slug} {...data} />
+  if (data?.store.id) {
+    return <StorePage key={slug} {...data} areOfNow={!isFetching && !error} />
+  }
   if (isPending) return <PageSpinner />
   return (
     <EmptyState
@@ -69,12 +71,17 @@ const SUBSCRIPTION_NOTICES: Record<string, string> = {
     'Esta tienda está en período de gracia. Pronto se desactivará si no se paga la suscripción.',
 }
 
-function StorePage({ store, categories, products }: StoreCatalogue) {
+function StorePage({
+  store,
+  categories,
+  products,
+  areOfNow,
+}: StoreCatalogue & { areOfNow: boolean }) {
   const { cart, updateQuantity } = useCart()
   const rates = useRates()
   const displayCurrencies = displayCurrenciesOf(store.settings)
   const addToCart = useBuying(store)
-  const dialog = useLinkedProduct(products, addToCart)
+  const dialog = useLinkedProduct(products, addToCart, areOfNow)
   const offer = useScannedOffer(products, addToCart, dialog)
   const [isCartOpen, setIsCartOpen] = useState(false)
   // Whoever was paying when the phone dropped the page goes on there: after the Fires that they were

@@ -6,6 +6,7 @@ import { sameId } from '@/core/wire'
 import { onePressOf } from '@/options/whatIsMissing'
 import type { Product } from '@/store/records'
 import { catalogueOf } from '@/store/storeBySlug'
+import { toast } from '@/ui/overlays/toast'
 import type { AddToCart } from '../ProductModal'
 import { type ProductDialog, useProductDialog } from '../useProductDialog'
 import { forgetChoice, keepChoice, takeChoice } from './keptChoice'
@@ -26,13 +27,15 @@ const CV_RETURN = [
 export function useLinkedProduct(
   products: readonly Product[],
   addToCart: AddToCart,
+  /** No later answer is on its way, nor has one failed to come. */
+  areOfNow: boolean,
 ): ProductDialog {
   const { slug = '' } = useParams()
   const { user } = useAuth()
   const [params, setParams] = useSearchParams()
   const dialog = useProductDialog()
   const takenCv = useRef<string>(undefined)
-  const linkedId = params.get('product')?.trim()
+  const linkedId = params.get('product')?.trim() || params.get('trip')?.trim()
   // The catalogue was read for the link that led here.
   const soughtId = useRef(linkedId)
 
@@ -88,9 +91,13 @@ export function useLinkedProduct(
       // The store sends a product that it has just made for somebody, while their page is open.
       soughtId.current = linkedId
       if (linkedId) readAgain([catalogueOf(slug)])
+    } else if (!linked && linkedId && areOfNow) {
+      // A link in a chat or on paper outlasts what it offers: its reader would look for that here.
+      toast('Ese producto ya no se ofrece aquí.')
+      change(['product', 'trip'])
     }
   })
-  useEffect(() => follow(), [params, products, user])
+  useEffect(() => follow(), [params, products, user, areOfNow])
 
   const visitorsChoice = !user && dialog.product ? dialog.shown : null
   useEffect(() => {

@@ -48,7 +48,15 @@ export function useScannedOffer(
     const isFresh = Date.now() - toNumber(scan?.scanned_at) <= SCAN_COUNTS_MS
     if (!offerId || !scan?.scanned_at || !isFresh || !sameId(scan.offer_id, offerId)) return null
     // Once for each scan.
-    return queryClient.fetchQuery(offerQuery(offerId, scan.scanned_at)).catch(() => null)
+    const found = await queryClient
+      .fetchQuery(offerQuery(offerId, scan.scanned_at))
+      .catch(() => undefined)
+    if (found === null) {
+      // Its poster still hangs, and its reader would pay the full price for it.
+      forgetLastOffer()
+      toast('Esa oferta ya terminó.')
+    }
+    return found ?? null
   })
   // Every visit counts: whoever turned it down may scan its code again, which leads to the same address.
   useEffect(() => {
