@@ -1,3 +1,5 @@
+import { backendNow } from '@/core/dates/backendClock'
+import { formatMoment } from '@/core/format'
 import { downloadFile } from '@/core/net/downloadFile'
 import { lookOf, type NumberLook } from '../board/numberStates'
 import { prizeImageOf } from '../cards/pictures'
@@ -62,8 +64,13 @@ async function drawBoard(room: Room): Promise<string> {
   const [right, foot] = [width / zoom - MARGIN, height / zoom - FOOT / 2]
   const textWidth = right - 2 * MARGIN - THUMBNAIL
   dip(INK, '800 28px').fillText(raffle.name, MARGIN, 44, textWidth)
-  const kind = `Código: ${raffle.code}   Modo: ${RAFFLE_MODE_NAMES[raffle.mode]}`
-  dip(SOFT, '500 16px').fillText(kind, MARGIN, 78, textWidth)
+  // A group keeps yesterday's picture, too, and would choose from what is sold since.
+  const facts = [
+    `Código: ${raffle.code}`,
+    `Modo: ${RAFFLE_MODE_NAMES[raffle.mode]}`,
+    formatMoment(backendNow()),
+  ]
+  dip(SOFT, '500 16px').fillText(facts.join('   '), MARGIN, 78, textWidth)
   pen.fillText(`Modo de victoria: ${drawModeLabel(raffle)}`, MARGIN, 102, textWidth)
   dip(SOFT, '500 14px').fillText(countsLine(room), MARGIN, foot)
   dip(SOFT, '500 14px', 'right').fillText(roomLinkOf(raffle.code), right, foot, right / 2 - MARGIN)
