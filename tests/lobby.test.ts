@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE, type PersonName, STORES } from '../backend/server/people.ts'
+import { storeIn } from '../backend/server/stores.ts'
 import { totalOf } from '../backend/store/sales.ts'
 import { SYSTEM_ROLES, type SystemRole } from '../backend/store/systemRoles.ts'
 import { tradeOf } from '../backend/store/trade.ts'
@@ -68,7 +69,15 @@ test('staff find the screen where they work, in each of their stores', async ({
     await page.goBack()
   }
   // Only the waiter charges at a till.
-  await expect(page.getByRole('button', { name: /^POS/ })).toHaveCount(1)
+  const till = page.getByRole('button', { name: /^POS/ })
+  await expect(till).toHaveCount(1)
+
+  // The branches of a chain may share their name.
+  for (const { id } of [STORES.brisa, STORES.espiga]) storeIn(backend.world, id).name = 'El Trigal'
+  await page.reload()
+  await expect(page.getByRole('button', { name: /El Trigal \(@brisa-spa\)/ })).not.toHaveCount(0)
+  await till.first().click()
+  await expect(page.getByText('El Trigal (@la-espiga)')).toBeVisible()
 })
 
 test('a failed read never looks like none, and a failed refresh keeps the rows', async ({

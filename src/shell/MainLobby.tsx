@@ -60,7 +60,7 @@ export function MainLobby() {
             )}
             {stores.length === 0 && <OffersCarousel />}
             {stores.map((store) => (
-              <StoreBlock key={store.id} store={store} isOneOfMany={stores.length > 1} />
+              <StoreBlock key={store.id} {...{ store, stores }} />
             ))}
             {stores.length > 0 && <OffersCarousel />}
             {isDriver && <TransportPreview />}

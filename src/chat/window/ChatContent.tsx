@@ -1,5 +1,6 @@
 import { formatDateTime } from '@/core/format'
 import { useAuth } from '@/core/session/session'
+import { nameAmong } from '@/store/people/staffMemberships'
 import { endLabel } from '@/transport/locations'
 import type { TransportRequest } from '@/transport/records'
 import { Button } from '@/ui/Button'
@@ -104,9 +105,9 @@ function StoreTab({
   onStoreSide,
 }: Omit<ChatContentProps, 'tab' | 'room' | 'roomChat' | keyof RideTabProps>) {
   const hasChoice = memberships.length > 1
-  const options = memberships.map(({ store_slug, store_name }) => ({
-    value: store_slug,
-    label: store_name || store_slug,
+  const options = memberships.map((store) => ({
+    value: store.store_slug,
+    label: nameAmong(memberships, store) || store.store_slug,
   }))
   return (
     <>

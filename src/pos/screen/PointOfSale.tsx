@@ -3,6 +3,8 @@ import { useEffect, useRef, useState, useSyncExternalStore } from 'react'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { readAgain } from '@/core/net/queryClient'
 import { readAhead } from '@/core/net/readAhead'
+import { useAuth } from '@/core/session/session'
+import { nameAmong, staffMembershipsQuery } from '@/store/people/staffMemberships'
 import { stockOf } from '@/store/products/modifierSelection'
 import { tripOf } from '@/store/products/trips'
 import type { Product, Store } from '@/store/records'
@@ -28,6 +30,9 @@ export function PointOfSale({ store, products, categories }: StoreCatalogue) {
   const { counter, dialogs } = till
   const isDesktop = useMediaQuery('(width >= 64rem)', { noSsr: true })
   const [isExpanded, setIsExpanded] = useState(true)
+  const { data: jobs = [] } = useQuery(staffMembershipsQuery(useAuth().user?.id))
+  const job = jobs.find(({ store_slug }) => store_slug === store.slug)
+  const name = job ? nameAmong(jobs, job) : store.name
   const tier = useSyncExternalStore(counter.watch, () => counter.sale().selectedCustomer?.tier_id)
 
   const add = (lines: Cart) => {
@@ -62,13 +67,16 @@ export function PointOfSale({ store, products, categories }: StoreCatalogue) {
   })
 
   return (
-    <div className="flex items-start gap-5">
+    <div className="flex items-start gap-5 max-lg:flex-wrap max-lg:gap-y-2">
       {isDesktop ? (
-        <WorkHeader title={store.name} note="Punto de venta">
+        <WorkHeader title={name} note="Punto de venta">
           <DeskTools till={till} />
         </WorkHeader>
       ) : (
-        <h1 className="sr-only">Punto de venta: {store.name}</h1>
+        // Who sells in several would ring up one's bread in the other's books.
+        <h1 className={jobs.length > 1 ? 'basis-full truncate text-note text-soft' : 'sr-only'}>
+          Punto de venta: {name}
+        </h1>
       )}
       <Catalogue
         {...{ products, categories, tier }}

@@ -7,7 +7,7 @@ import { paths } from '@/core/links/paths'
 import { positive } from '@/core/numbers'
 import { useAuth } from '@/core/session/session'
 import type { OpenBingoRoom, OpenTicTacToeRoom } from '@/games/rooms/openRooms'
-import { allStaffMembershipsQuery } from '@/store/people/staffMemberships'
+import { allStaffMembershipsQuery, nameAmong } from '@/store/people/staffMemberships'
 import { CardButton, Section } from '@/ui/Card'
 import { List, ListRow } from '@/ui/lists/List'
 import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
@@ -71,10 +71,12 @@ function BingoRooms({ rooms }: { rooms: OpenBingoRoom[] }) {
           </CardButton>
         )}
         {worksSomewhere &&
-          memberships.map(({ id, store_slug, store_name }) => (
-            <CardButton key={id} onClick={() => void navigate(paths.store(store_slug))}>
+          memberships.map((store) => (
+            <CardButton key={store.id} onClick={() => void navigate(paths.store(store.store_slug))}>
               <Store className="mb-2 size-6 text-accent" />
-              <span className="block font-semibold wrap-anywhere">{store_name}</span>
+              <span className="block font-semibold wrap-anywhere">
+                {nameAmong(memberships, store)}
+              </span>
             </CardButton>
           ))}
         {rooms.map((room) => (

@@ -3,7 +3,7 @@ import { CookingPot, LayoutDashboard, Motorbike, PackageMinus, ScanLine } from '
 import { useNavigate } from 'react-router'
 import { formatCount, formatUsd } from '@/core/format'
 import { paths } from '@/core/links/paths'
-import type { StoreStaffEntry } from '@/store/people/staffMemberships'
+import { nameAmong, type StoreStaffEntry } from '@/store/people/staffMemberships'
 import { useStoreStaff } from '@/store/people/staffPermissions'
 import {
   hasDashboardAccess,
@@ -33,9 +33,11 @@ const Figure = ({ label, value }: { label: string; value?: string }) => (
 /** What a store sold; a press leads to its reports. */
 function StoreKpiCard({
   store,
+  name,
   isAlone,
 }: {
   store: StoreStaffEntry & { name?: string }
+  name: string
   isAlone: boolean
 }) {
   const navigate = useNavigate()
@@ -47,9 +49,7 @@ function StoreKpiCard({
       className={cx('flex flex-col', !(isAlone && isError) && 'min-h-50')}
     >
       <span className="text-note font-medium text-soft">Ingresos de la tienda</span>
-      <span className="line-clamp-2 font-semibold">
-        {store.store_name || store.name || 'Mi tienda'}
-      </span>
+      <span className="line-clamp-2 font-semibold">{name || store.name || 'Mi tienda'}</span>
       <span className="min-h-[2lh] text-note text-faint sm:min-h-[1lh]">
         {isPending ? 'Cargando…' : isError ? 'Sin acceso a reportes' : 'Ventas, órdenes y comisión'}
       </span>
@@ -94,17 +94,19 @@ function workplacesOf(staff: StaffPermissions | null | undefined, slug: string) 
 /** The shortcuts into a store where the user works, as far as their role and rights there go. */
 export function StoreBlock({
   store,
-  isOneOfMany,
+  stores,
 }: {
   store: StoreStaffEntry
-  isOneOfMany: boolean
+  /** All where its reader works. */
+  stores: readonly StoreStaffEntry[]
 }) {
   const navigate = useNavigate()
   const { store_slug, role } = store
   const { data: staff } = useStoreStaff(store_slug)
   const sells = SELLERS.includes(role) && (staff === undefined || hasPosAccess(staff))
   const workplaces = workplacesOf(staff, store_slug)
-  const name = isOneOfMany && store.store_name
+  const name = nameAmong(stores, store)
+  const which = stores.length > 1 && name
   const open = <span className="text-accent">Abrir</span>
   return (
     <div className="grid gap-3">
@@ -113,14 +115,14 @@ export function StoreBlock({
           <ListRow
             icon={<PackageMinus />}
             title="Regalos/Pérdidas"
-            note={[name, 'Ajustar inventario con clave de tienda'].filter(Boolean).join(' · ')}
+            note={[which, 'Ajustar inventario con clave de tienda'].filter(Boolean).join(' · ')}
             end={open}
             onPress={() => void navigate(`${paths.dashboard(store_slug)}?openGiftLoss=1`)}
           />
         </List>
       )}
       <div className={cx('grid gap-3', sells && 'grid-cols-2')}>
-        <StoreKpiCard store={store} isAlone={!sells} />
+        <StoreKpiCard {...{ store, name }} isAlone={!sells} />
         {sells && (
           <CardButton
             onClick={() => void navigate(paths.pos(store_slug))}
@@ -139,7 +141,7 @@ export function StoreBlock({
             <ListRow
               key={title}
               {...{ title, icon }}
-              note={name}
+              note={which}
               end={open}
               onPress={() => void navigate(path)}
             />

@@ -1,4 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
+import { atName, withAside } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
 import { readStoredJson, writeStored } from '@/core/storage'
@@ -13,6 +14,15 @@ export interface StoreStaffEntry {
   is_active?: boolean
   logo_url?: string | null
   updated_at?: string
+}
+
+/** What a store is called among those of one person: the branches of a chain may share their name. */
+export function nameAmong(
+  stores: readonly StoreStaffEntry[],
+  { store_slug: slug, store_name: name }: StoreStaffEntry,
+): string {
+  const isShared = stores.some((one) => one.store_name === name && one.store_slug !== slug)
+  return isShared ? withAside(name, atName(slug)) : name
 }
 
 /** The reads of where somebody works. */
