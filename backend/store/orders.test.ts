@@ -154,6 +154,26 @@ test('a buyer hears that a store accepted or cancelled, and what becomes of the 
   expect(others).toEqual([])
 })
 
+test('who buys from their own store has no unread message of the steps that they take themselves', async () => {
+  const { order } = await call('luis', `POST ${ORDER}/create`, {
+    store_id: espiga.id,
+    items: [line('espiga-canilla')],
+    type: 'pickup',
+    payment_method: { source: 'storefront', cash_usdt: 20 },
+  })
+  const unread = () =>
+    world.inboxMessages.flatMap(({ user_id, is_read, title }) =>
+      user_id === PEOPLE.luis.id && !is_read && /tu pedido/i.test(title) ? title : [],
+    )
+  const moveTo = (who: PersonName, status: string) =>
+    call(who, `POST ${ORDER}/${order.id}/status`, { status })
+  await moveTo('luis', 'confirmed')
+  await moveTo('luis', 'ready')
+  expect(unread()).toEqual([])
+  await moveTo('sofia', 'cancelled')
+  expect(unread()).toEqual([`${espiga.name} canceló tu pedido`])
+})
+
 test('a buyer whose order was moved to the ready ones by mistake has one unread message: how it stands', async () => {
   const order = await orderLoafForTwenty()
   const told: string[][] = []

@@ -35,7 +35,7 @@ export function tellBuyer(
   backend: Pick<Backend, 'world' | 'emit'>,
   order: StoredOrder,
   status: Step,
-  /** Who does it for a shop that they serve knows. */
+  /** Who does it for a shop that they serve knows, and so does who has ordered from their own store. */
   by?: StoredUser,
 ): void {
   const { customer_id, invoice, invoice_number, total_usdt, fires_paid } = order
@@ -171,6 +171,7 @@ export function tellBuyer(
       category: 'commerce',
       message_type: isMoved ? 'reserva_cambiada' : 'pedido',
       waiting: isMoved ? waitingForNext : waiting,
+      is_read: userId === by?.id,
       // Another buyer's is theirs alone.
       metadata: (next?.customer_id === userId && metadataOfNext) || metadata,
     })

@@ -114,7 +114,7 @@ export const orderDesk: Family = {
       announce(backend, 'store:order-updated', order)
       // Whichever step comes first accepts it; a card that is put back doesn't do so again.
       if (before === 'pending' && status !== 'cancelled' && !isAtTheTill(order.payment_method)) {
-        tellBuyer(backend, order, 'confirmed')
+        tellBuyer(backend, order, 'confirmed', helper)
         offerToDrivers(backend, order)
       }
       // Nobody reads that it is ready once it is on its way, or has come.

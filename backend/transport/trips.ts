@@ -478,7 +478,7 @@ export function moveOn(
   // It stays on the store's desk until somebody there has the cash.
   if (isUnseen) order.transport_status = 'delivered_pending'
   if (order && (status === 'picked_up' || status === 'delivered_pending')) {
-    tellBuyer(backend, order, status)
+    tellBuyer(backend, order, status, by)
   }
 }
 
