@@ -312,6 +312,25 @@ test('an invoice whose answer got lost is found after a reload, and gets its pay
   expect(backend.world.purchases[0]?.payments).toHaveLength(1)
 })
 
+test('a new price that came with an invoice reaches its price in Fires, also on a bad line', async ({
+  page,
+  backend,
+}) => {
+  Object.assign(productsNamed(backend, 'Malta')[0]!, { price_usdt: 1, price_fires: 100 })
+  await page.reload()
+  const { form, line } = await newInvoice(page)
+  await pick(line(1), 'Malta')
+  await fill(line(1), { Cant: '10', 'Costo $': '1' })
+  await button(line(1), 'Más opciones').click()
+  await field(form, 'Precio de venta').selectOption({ label: 'Precio fijo' })
+  await field(form, 'Precio venta USD').fill('2')
+  backend.failNext({ call: `POST ${PURCHASES}`, losesAnswer: true, thenAwayFor: Infinity })
+  await button(form, 'Registrar compra').click()
+  await expect(form).toContainText('Aún no sabemos si se realizó')
+  backend.restoreNetwork()
+  await expect(page.getByText('Precio en Fuegos de antes: Malta')).toBeVisible({ timeout: 15_000 })
+})
+
 test('an invoice outlasts a page that the phone drops while it is on its way', async ({
   page,
   backend,

@@ -89,13 +89,11 @@ export function usePurchaseInvoiceForm(
       setExpanded((now) => [...now, ...unlinkedLines(lines, rate).map(({ key }) => key)])
     } else if (isPaidOrOnCredit(creditOf(completed, rate), supplier)) {
       onSent()
-      if (await saving.run(invoiceOf(completed, rate))) {
-        const priced = lines.flatMap(({ product, salePriceUSD }) =>
-          product && salePriceUSD ? { before: product, price: decimalOf(salePriceUSD) } : [],
-        )
-        offerNewPrice(priced, catalogue.products)
-        return
-      }
+      const priced = lines.flatMap(({ product, salePriceUSD }) =>
+        product && salePriceUSD ? { before: product, price: decimalOf(salePriceUSD) } : [],
+      )
+      const offerPrices = () => offerNewPrice(priced, catalogue.products)
+      if (await saving.run(invoiceOf(completed, rate), offerPrices)) return
     }
     // What the pass created stays, also without the invoice.
     readAgain(readsOfProducts(store))

@@ -1,3 +1,4 @@
+import { useRef } from 'react'
 import { http } from '@/core/net/http'
 import { toCents } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
@@ -63,6 +64,7 @@ export const newPurchaseOf = (storeId: WireId) => `purchase:${storeId}`
 /** Registers an invoice and then its payments. `onDone` follows also when only those failed. */
 export function useSavePurchaseInvoice(store: Store, onDone: () => void) {
   const firstPayments = useFirstPayments(store.id)
+  const follow = useRef<() => void>(null)
 
   const finish = async (answer: CreatedPurchase, { payments_draft }: NewPurchaseInvoice) => {
     const invoiceId = answer.invoice?.id ?? answer.invoice_id
@@ -95,11 +97,17 @@ export function useSavePurchaseInvoice(store: Store, onDone: () => void) {
     failure: 'Error al registrar compra',
     onSuccess: (answer, body) => {
       forgetKeptWork(newPurchaseOf(store.id))
+      follow.current?.()
       void finish(answer, body)
     },
   })
   return {
     ...purchase,
+    /** `onStored` follows also when it is found minutes later, on a bad line. */
+    run: (body: NewPurchaseInvoice, onStored: () => void) => {
+      follow.current = onStored
+      return purchase.run(body)
+    },
     firstPayments,
     isRunning: purchase.isRunning || firstPayments.isRunning,
     /** An earlier invoice, or its payments, may or may not have arrived. */
