@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import type { WireId } from '@/core/wire'
@@ -6,6 +7,7 @@ import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import { productQueries } from '@/store/products/productQueries'
 import { Button } from '@/ui/Button'
 import { TitledCard } from '@/ui/TitledCard'
+import { accountsOf, leftAccounts } from './agentStillTells'
 import type { SettingsCardProps } from './useSettingsForm'
 
 const PaymentMethodsModal = lazyPart(() =>
@@ -35,6 +37,8 @@ export function PaymentMethodsSummaryCard({
       form.values[id].enabled !== false &&
       !form.values[id].instructions.trim(),
   }))
+  const [before] = useState(() => accountsOf(form.values))
+  const left = leftAccounts(before, form.values)
   const hidden = methods.filter(({ isHidden }) => isHidden)
   const unpayable = methods.filter(({ isHidden, lacksData }) => !isHidden && lacksData)
   return (
@@ -62,6 +66,12 @@ export function PaymentMethodsSummaryCard({
         <p className="text-note wrap-anywhere text-coin">
           Tus clientes no saben a dónde pagar con: {unpayable.map(({ label }) => label).join(', ')}.
           Escribe tus datos en «Configurar métodos de pago».
+        </p>
+      )}
+      {left.length > 0 && (
+        <p className="text-note wrap-anywhere text-coin">
+          Tu agente aún manda a pagar a: {left.join(', ')}. Cámbialo en «Personalidad e
+          Información».
         </p>
       )}
       {sellsNothingForFires && (

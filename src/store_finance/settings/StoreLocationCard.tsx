@@ -1,7 +1,9 @@
+import { useState } from 'react'
 import { MAP_SHORT_LINK_HOSTS } from '@/core/settings'
 import { Notice } from '@/ui/Badge'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { TitledCard } from '@/ui/TitledCard'
+import { leftAddress } from './agentStillTells'
 import { coordinatesInLink } from './linkCoordinates'
 import type { SettingsCardProps } from './useSettingsForm'
 
@@ -9,6 +11,7 @@ export function StoreLocationCard({ form }: SettingsCardProps) {
   const { address, mapLink } = form.values
   const keepsOldLink = 'address' in form.changes && !('mapLink' in form.changes)
   const point = coordinatesInLink(mapLink)
+  const [before] = useState(address)
   return (
     <TitledCard title="Ubicación de la tienda">
       <TextArea label="Dirección pública" rows={2} {...form.field('address')} />
@@ -36,6 +39,11 @@ export function StoreLocationCard({ form }: SettingsCardProps) {
         <Notice tone="warning">
           ¿Te mudas? Pega también el nuevo link de Google Maps: con el de antes, clientes y
           transportistas van a la dirección anterior.
+        </Notice>
+      )}
+      {leftAddress(before, form.values) && (
+        <Notice tone="warning">
+          Tu agente aún da la dirección de antes. Cámbiala en «Personalidad e Información».
         </Notice>
       )}
       {mapLink && !point && (
