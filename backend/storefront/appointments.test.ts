@@ -30,9 +30,18 @@ test.each([
   ['credit-note', { reason: 'Prueba' }],
 ])('an order that ends by %s frees its hour, and everybody reads so', async (end, body) => {
   const { start_at } = world.appointments[0]!
+  const isFreeAt = async (store: string, staff: string) => {
+    const query = `staff_id=${staff}&from=${start_at}&to=${start_at}`
+    const path = `/store/${store}/appointments/availability?${query}`
+    return (await call('valeria', `GET ${path}`)).slots.length === 1
+  }
+  // She works in two salons on the same days, and is in one of them.
+  const calendarOf = (staff: string) => world.calendars.find(({ staff_id }) => staff_id === staff)!
+  calendarOf('aurora-patricia').schedules = calendarOf('patricia').schedules
   const isFree = async () => {
-    const query = `staff_id=patricia&from=${start_at}&to=${start_at}`
-    return (await call('valeria', `GET ${APPOINTMENTS}/availability?${query}`)).slots.length === 1
+    const other = await isFreeAt(STORES.aurora.id, 'aurora-patricia')
+    expect(await isFreeAt(STORES.brisa.id, 'patricia')).toBe(other)
+    return other
   }
   const states = () =>
     Promise.all(

@@ -107,9 +107,14 @@ const appointmentsOf = (world: World, staffId: WireId) =>
       staff_id === staffId && (order_id || held_until > Date.now()),
   )
 
-/** What takes up somebody's time. */
-const bookingsOf = (world: World, staffId: WireId) =>
-  appointmentsOf(world, staffId).filter((one) => stateOf(world, one) !== 'cancelled')
+/** What takes up somebody's time, also at another store: many a stylist works in two. */
+function bookingsOf(world: World, staffId: WireId): StoredAppointment[] {
+  const person = world.staff.find(({ id }) => id === staffId)?.user_id
+  return world.staff
+    .filter(({ user_id }) => user_id === person)
+    .flatMap(({ id }) => appointmentsOf(world, id))
+    .filter((one) => stateOf(world, one) !== 'cancelled')
+}
 
 const overlap = (a: AppointmentSlot, b: AppointmentSlot) =>
   a.start_at < b.end_at && b.start_at < a.end_at
@@ -202,7 +207,9 @@ function freeSlots(
   const bookings = bookingsOf(world, staffId).filter((one) => !replaced.includes(one))
   return workdaysOf(calendar, from, to, positive(service?.default_duration_minutes))
     .filter(({ opens, closes }) => {
-      const booked = bookings.filter(({ start_at }) => start_at >= opens && start_at < closes)
+      const booked = bookings.filter(
+        ({ staff_id, start_at }) => staff_id === staffId && start_at >= opens && start_at < closes,
+      )
       return booked.length < (calendar.max_appointments_per_day ?? Infinity)
     })
     .flatMap(({ slots, pause }) =>
