@@ -1,14 +1,19 @@
 /**
- * Browser storage that never throws: private windows, full disks and foreign values
+ * Browser storage that never throws. Where it is full or forbidden, this page remembers; foreign values
  * count as "nothing stored".
  */
 export type StorageArea = 'local' | 'session'
 
 const areaOf = (area: StorageArea) => (area === 'local' ? localStorage : sessionStorage)
 
+/** What the browser doesn't take: without it, nobody could even sign in there. */
+const unkept = { local: new Map<string, string>(), session: new Map<string, string>() }
+// Another tab knows better by then.
+globalThis.window?.addEventListener?.('storage', ({ key }) => unkept.local.delete(key!))
+
 export function readStored(key: string, area: StorageArea = 'local'): string | null {
   try {
-    return areaOf(area).getItem(key)
+    return unkept[area].get(key) ?? areaOf(area).getItem(key)
   } catch {
     return null
   }
@@ -24,20 +29,29 @@ export function readStoredJson<T>(key: string, area: StorageArea = 'local'): T |
 }
 
 export function storedKeys(prefix: string, area: StorageArea = 'local'): string[] {
+  const keys = [...unkept[area].keys()]
   try {
-    return Object.keys(areaOf(area)).filter((key) => key.startsWith(prefix))
+    keys.push(...Object.keys(areaOf(area)).filter((key) => !unkept[area].has(key)))
   } catch {
-    return []
+    // There are no others.
   }
+  return keys.filter((key) => key.startsWith(prefix))
 }
 
-/** Stores a text as it is and anything else as JSON; null removes the key. False when it can't. */
+/**
+ * Stores a text as it is and anything else as JSON; null removes the key. False when the browser doesn't
+ * take it, and it ends with the page.
+ */
 export function writeStored(key: string, value: unknown, area: StorageArea = 'local'): boolean {
+  const isGone = value === null || value === undefined
+  const text = typeof value === 'string' ? value : JSON.stringify(value)
+  unkept[area].delete(key)
   try {
-    if (value === null || value === undefined) areaOf(area).removeItem(key)
-    else areaOf(area).setItem(key, typeof value === 'string' ? value : JSON.stringify(value))
+    if (isGone) areaOf(area).removeItem(key)
+    else areaOf(area).setItem(key, text)
     return true
   } catch {
+    if (!isGone) unkept[area].set(key, text)
     return false
   }
 }
