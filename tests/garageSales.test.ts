@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import { garageStoreId } from '../backend/market/garageSeed.ts'
 import { PEOPLE, type PersonName } from '../backend/server/people.ts'
@@ -46,7 +47,10 @@ test('a first post with three photos stands in the community at once', async ({
   const picker = page.getByLabel('Subir Foto')
   await picker.setInputFiles([{ ...taken, mimeType: 'text/plain', buffer: Buffer.from('x') }])
   await expect(page.getByText('Tipo de archivo no válido')).toBeVisible()
-  await picker.setInputFiles(['backend/uploads/cafe.webp', 'backend/uploads/malta.webp'])
+  const ofAnIphone = { name: 'IMG_1.HEIC', mimeType: 'image/heic' }
+  await picker.setInputFiles({ ...ofAnIphone, buffer: readFileSync('backend/uploads/cafe.webp') })
+  await expect(page.getByRole('img', { name: 'Foto 1' })).toBeVisible()
+  await picker.setInputFiles('backend/uploads/malta.webp')
   await expect(page.getByRole('img', { name: /^Foto/ })).toHaveCount(2)
   await picker.setInputFiles([taken, { ...taken, name: 'sin-sitio.jpg', buffer: Buffer.from('x') }])
   await expect(page.getByRole('img', { name: /^Foto/ })).toHaveCount(3, { timeout: 20_000 })

@@ -2,7 +2,7 @@ import { logFailure } from '@/core/net/failures'
 
 export const MAX_IMAGE_MB = 5
 export const BYTES_PER_MB = 1_048_576
-const ACCEPTED_TYPES = ['image/jpeg', 'image/jpg', 'image/png', 'image/webp', 'image/gif']
+export const ACCEPTED_TYPES = ['image/jpeg', 'image/jpg', 'image/png', 'image/webp', 'image/gif']
 
 export interface ImageResult {
   /** The whole image as a data URL; empty when it was refused. */

@@ -1,4 +1,4 @@
-import { BYTES_PER_MB, type ImageResult, readImageAsDataUrl } from './imageFiles'
+import { ACCEPTED_TYPES, BYTES_PER_MB, type ImageResult, readImageAsDataUrl } from './imageFiles'
 
 function hasTransparency(paper: CanvasRenderingContext2D): boolean {
   const { data } = paper.getImageData(0, 0, paper.canvas.width, paper.canvas.height)
@@ -43,8 +43,8 @@ export async function shrinkImage(
 }
 
 /**
- * A photo for a JSON body. Above 1 MB it is redrawn first, and the limit of size counts
- * afterwards: a phone's own camera must not shut its owner out. It never rejects.
+ * A photo for a JSON body. Above 1 MB it is redrawn first, as is an iPhone's own kind, and the limits of
+ * size and kind count afterwards: a phone's own camera must not shut its owner out. It never rejects.
  */
 export async function readPhoto(
   file: File,
@@ -60,7 +60,8 @@ export async function readPhoto(
     keepsTransparency?: boolean
   },
 ): Promise<ImageResult> {
-  const isRedrawn = isAlwaysRedrawn || file.size > BYTES_PER_MB
+  const isRedrawn =
+    isAlwaysRedrawn || file.size > BYTES_PER_MB || !ACCEPTED_TYPES.includes(file.type)
   const redrawn = isRedrawn ? await shrinkImage(file, maxSide, keepsTransparency) : null
   const photo = await readImageAsDataUrl(redrawn ?? file)
   return isAlwaysRedrawn && !redrawn
