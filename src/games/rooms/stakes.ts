@@ -25,6 +25,9 @@ export interface Entrance<Input> {
   onEntered?: (code: string) => void
 }
 
+/** On a line that hangs, a game would begin without whoever has staked on it. */
+const BALANCES_WAIT_MS = 3000
+
 /** Creates or joins a room, never twice, and opens it once the new balances are there. */
 export function useEnterRoom<Input>(entrance: Entrance<Input>) {
   const { game, send, codeOf, path, rooms, onEntered, ...write } = entrance
@@ -32,7 +35,7 @@ export function useEnterRoom<Input>(entrance: Entrance<Input>) {
   const isHere = useIsHere()
   // Inside the write, so that the button stays closed until the room opens.
   const withBalances = async (code: string) => {
-    await moneyMoved()
+    await Promise.race([moneyMoved(), new Promise((go) => setTimeout(go, BALANCES_WAIT_MS))])
     return code
   }
   const ownRooms = byNewRow({
