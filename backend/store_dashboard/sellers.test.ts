@@ -19,6 +19,11 @@ test('a deleted client who is entered again comes back with their orders', async
   await call('luis', `POST ${CLIENTS}`, { ...shop, store_name: 'Abasto Nuevo' })
   const { clients } = await call('luis', `GET ${CLIENTS}?search=abasto`)
   expect(clients).toMatchObject([{ id: client.id, store_name: 'Abasto Nuevo', order_count: 1 }])
+  await call('luis', `PUT ${CLIENTS}/${client.id}`, { ...shop, phone: '+584125550199' })
+  expect(world.orders.at(-1)!.invoice.customer, 'who is called').toMatchObject({
+    phone: '+584125550199',
+  })
+  await call('luis', `PUT ${CLIENTS}/${client.id}`, shop)
 
   await call('luis', `DELETE ${CLIENTS}/${client.id}`)
   const mistyped = { ...shop, phone: '+584125550120' }

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
-import { isCancelled, isSale } from '@/store/orders/orderStatus'
+import { hasEnded, isCancelled, isSale } from '@/store/orders/orderStatus'
 import { hasSellerAccess } from '@/store/people/staffRights'
 import type {
   OfflineClient,
@@ -139,7 +139,12 @@ export const sellers: Family = {
       const { clients, clientWith } = bookOf(req)
       const client = clientWith(req.params.clientId)
       const others = clients.filter((one) => one !== client)
-      res.json({ client: toListed(world, Object.assign(client, checked(req.body, others))) })
+      const { store_name: name, phone } = Object.assign(client, checked(req.body, others))
+      // A typing error is often found once the first order is on its way.
+      for (const { status, invoice } of ordersFor(world, [client])) {
+        if (!hasEnded(status)) invoice.customer = { ...invoice.customer, name, phone }
+      }
+      res.json({ client: toListed(world, client) })
     })
 
     // Its orders and their commissions stay, so the client only leaves the active ones.
