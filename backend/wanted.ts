@@ -258,6 +258,7 @@ export const answers: Record<string, WireRecord> = {
       url: 'Time: a press on "Nuevo pedido" opens nothing, nor one on a customer\'s question; whoever waits at a table, or for Fires that were rejected, is told by the bell\'s count alone',
       scheduled_at:
         "Time: a ride for the morning that was called off at night is said by the bell's count alone",
+      hours: 'Time: of two appointments that an order had, a notice names one as cancelled',
     },
   }),
   "a line of a ride's chat": record<ChatMessageRecord>()({

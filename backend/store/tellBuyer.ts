@@ -93,17 +93,25 @@ export function tellBuyer(
     newDay && `Ahora es para el ${newDay}`,
   ]
   const { slug: store_slug } = storeIn(backend.world, order.store_id)
-  const dueAt = (one: StoredOrder): string | undefined => {
+  const timesOf = (one: StoredOrder): string[] => {
+    const starts = ahead(one).map(({ start_at }) => start_at)
     const departures = one.items.map(({ travel_booking }) =>
       storeInstantOf(travel_booking?.metadata.departure_at),
     )
-    return [dayOf(one), ahead(one)[0]?.start_at, ...departures].find(Boolean)
+    const times = [dayOf(one), ...starts, ...departures].filter((time) => time !== undefined)
+    return [...new Set(times)].toSorted()
   }
-  const due = dueAt(order)
+  const times = timesOf(order)
+  const due = times.at(-1)
   const metadata = {
     store_slug,
     invoice_number,
-    ...(isOff && { type: 'order_cancelled', scheduled_at: due }),
+    ...(isOff && {
+      type: 'order_cancelled',
+      scheduled_at: due,
+      // Who reads of one alone comes to the other.
+      hours: times.length > 1 ? times : undefined,
+    }),
     // Who ate it there needs no word of it hours later.
     ...(status === 'ready' && order.type === 'pickup' && { type: 'order_ready' }),
     ...(status === 'put_back' && { type: 'order_not_ready' }),
@@ -113,7 +121,7 @@ export function tellBuyer(
   const metadataOfNext = next && {
     store_slug,
     invoice_number: next.invoice_number,
-    scheduled_at: move ? laterOf(due, dueAt(next)) : undefined,
+    scheduled_at: move ? laterOf(due, timesOf(next).at(-1)) : undefined,
   }
   // What they haven't read yet of it is over.
   const isOfThis = ({ metadata: to }: InboxMessage) =>

@@ -15,6 +15,8 @@ export interface InboxMetadata {
   kind?: string
   /** When that begins which it tells a change of. */
   scheduled_at?: string | null
+  /** Each, where an order that is off had several. */
+  hours?: string[] | null
   pdf_url?: string
   /** Of the order that it is about. */
   store_slug?: string

@@ -38,7 +38,7 @@ function OrderNotice({ path, messages }: { path: string; messages: InboxMessage[
   const { catchUp } = useInbox()
   const inbox = useInboxChanges()
   const { user } = useAuth()
-  const { store_slug, invoice_number, scheduled_at } = message.metadata!
+  const { store_slug, invoice_number, scheduled_at, hours } = message.metadata!
   const { data: store } = useQuery({
     ...storeBrandingQuery(store_slug),
     refetchInterval: untilItComes,
@@ -79,7 +79,8 @@ function OrderNotice({ path, messages }: { path: string; messages: InboxMessage[
   const isOthers = invoice?.customer_id !== undefined && invoice?.customer_id !== user?.id
   const buyer = isOthers && invoice?.customer?.name
   // The invoice has lost its hour by then, and they may have several. "Hoy" would be read tomorrow.
-  const due = news && !news.isGood && scheduled_at && `para el ${formatMoment(scheduled_at)}`
+  const times = (hours ?? [scheduled_at]).map(formatMoment).join(' y el ')
+  const due = news && !news.isGood && scheduled_at && `para el ${times}`
   useNews(
     news && {
       id: news.id,

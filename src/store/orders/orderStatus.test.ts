@@ -43,6 +43,12 @@ test.each<[string, Partial<Order>, OrderStatus, string | null]>([
     'cancelled',
     'La cita es el 29/05/2027, 10:00. ¿Cancelarla?',
   ],
+  [
+    'the cancellation of a haircut and a manicure',
+    booked('2026-12-30T15:00:00', '2026-12-30T13:00:00'),
+    'cancelled',
+    'Las citas son el 30/12/2026, 13:00 y el 30/12/2026, 15:00. ¿Cancelarlas?',
+  ],
   ['its acceptance', booked('2027-05-29T10:00:00'), 'confirmed', null],
   ['an hour that has begun', booked('2026-12-29T10:00:00'), 'completed', null],
   [

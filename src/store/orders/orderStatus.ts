@@ -94,18 +94,11 @@ export const alsoPaying = ({ same_reference: others }: Pick<Order, 'same_referen
 export const chargedAnew = (order: Order): string | null =>
   order.payment_status === 'unpaid' ? correctionNote(order) : null
 
-const nextOf = (times: (string | null | undefined)[] = [], now: Date): Date | undefined =>
+const aheadOf = (times: (string | null | undefined)[] = [], now: Date): Date[] =>
   times
     .flatMap((time) => toDate(time) ?? [])
+    .filter((time) => time > now)
     .toSorted((one, other) => one.getTime() - other.getTime())
-    .find((time) => time > now)
-
-/** The next hour that an order has booked, while it is still ahead. */
-const hourAhead = ({ appointments }: Order, now: Date) =>
-  nextOf(
-    appointments?.map(({ start_at }) => start_at),
-    now,
-  )
 
 /** When its trips leave, or left. */
 export const departuresOf = ({ items }: Pick<Invoice, 'items'>) =>
@@ -113,12 +106,17 @@ export const departuresOf = ({ items }: Pick<Invoice, 'items'>) =>
 
 /** A wedding in May is one press away from "Entregado", which counts its debt as cash of today. */
 function questionAhead(order: Order, status: OrderStatus, now: Date) {
-  const hour = hourAhead(order, now)
-  if (hour) {
-    const isOff = isCancelled(status)
-    return [`La cita es el ${formatMoment(hour)}.`, isOff ? '¿Cancelarla?' : '¿Ya la atendiste?']
+  const hours = aheadOf(
+    order.appointments?.map(({ start_at }) => start_at),
+    now,
+  )
+  if (hours.length > 0) {
+    const times = hours.map(formatMoment).join(' y el ')
+    const [are, them] = hours.length > 1 ? ['Las citas son', 'las'] : ['La cita es', 'la']
+    const asked = isCancelled(status) ? `¿Cancelar${them}?` : `¿Ya ${them} atendiste?`
+    return [`${are} el ${times}.`, asked]
   }
-  const departure = nextOf(departuresOf(order), now)
+  const [departure] = aheadOf(departuresOf(order), now)
   // A ticket may be handed over as soon as it is paid.
   if (departure && (isCancelled(status) || order.payment_status !== 'paid')) {
     // One of its travellers may stay at home: the trip itself goes on.
