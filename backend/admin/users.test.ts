@@ -150,6 +150,8 @@ test('who owns a store hears of another owner, and whoever buys it of Fires that
   expect(titles(PEOPLE.teresa)).not.toContain(owed)
   await assign(PEOPLE.luis.id, 'seller')
   expect(titles(PEOPLE.teresa)[0]).toBe(owed)
+  await assign(PEOPLE.rosa.id, 'seller')
+  expect(titles(PEOPLE.rosa)[0]).toBe('Tu rol en Panadería La Espiga es ahora: Vendedor')
   await assign(PEOPLE.luis.id, 'owner')
   const own = { user_id: PEOPLE.luis.id, role_key: 'seller' }
   await call('luis', `POST /store/${store_id}/roles/assign`, own)

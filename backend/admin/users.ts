@@ -201,8 +201,12 @@ export const adminUsers: Family = {
       const { text, url } = wayToWork(role)
       const clients = wasOff ? clientsOf(world, job) : []
       const isAwaited = clients.length > 0
+      const news = isAwaited ? 'Vuelves a atender tus citas en' : 'Ya tienes acceso a'
       tellOfJob(backend, job, {
-        title: `${isAwaited ? 'Vuelves a atender tus citas en' : 'Ya tienes acceso a'} ${storeName}`,
+        // Who was its owner would take the other words for good news.
+        title: wasOff
+          ? `${news} ${storeName}`
+          : `Tu rol en ${storeName} es ahora: ${jobName(role)}`,
         content: [`Tu rol: ${jobName(role)}. ${text}`, ...clients].join('\n'),
         // They have read that others serve these, and would stay at home.
         ...(isAwaited && { message_type: 'reserva_cambiada' }),
