@@ -610,15 +610,18 @@ test.each(['#302', '0000302', '14220118', 'jose luna'])('the history finds %s', 
 })
 
 test('one transfer pays one order: its staff reads where else the reference stands', async () => {
-  const orderWith = async (transfer_reference: string) => {
+  const orderWith = async (
+    transfer_reference: string,
+    { store = espiga, product = 'espiga-canilla', bs = 196.08 } = {},
+  ) => {
     const { order } = await call('maria', `POST ${ORDER}/create`, {
-      store_id: espiga.id,
-      items: [line('espiga-canilla')],
+      store_id: store.id,
+      items: [line(product)],
       type: 'pickup',
       payment_method: {
         source: 'storefront',
-        bs_transfer: 196.08,
-        bs: 196.08,
+        bs_transfer: bs,
+        bs,
         meta: { transfer_reference },
       },
     })
@@ -642,7 +645,17 @@ test('one transfer pays one order: its staff reads where else the reference stan
   })
   expect(JSON.stringify(await invoiceOf('maria', second))).not.toMatch(/same_reference|887766/)
   await call('luis', `POST ${ORDER}/${first.id}/status`, { status: 'cancelled' })
+  const elsewhere = await orderWith('887766', {
+    store: brisa,
+    product: 'brisa-crema',
+    bs: 1838.25,
+  })
   expect(await invoiceOf('luis', second)).not.toHaveProperty('same_reference')
+  // Both stores may have one account at the bank.
+  world.staff.find(({ id }) => id === 'daniela')!.user_id = PEOPLE.luis.id
+  expect(await invoiceOf('luis', second)).toMatchObject({
+    same_reference: [`${elsewhere.invoice_number} de ${brisa.name}`],
+  })
 })
 
 test.each([

@@ -1,24 +1,38 @@
 import { sameId } from '@/core/wire'
+import type { Order } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
 import { isSameReference, tellingReferencesOf } from '@/store/orders/references'
+import { ownersOf, storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { firstOf } from '../transport/corrections.ts'
 import type { StoredOrder } from './storedOrder.ts'
 
-/** The numbers of the store's other orders that name the same transfer, which pays one of them. */
-export function ordersWithReferenceOf(world: World, order: StoredOrder): number[] | undefined {
+/**
+ * The numbers of other orders that name the same transfer, which pays one of them: the store's own, and those
+ * of its owners' other stores, which may have one account.
+ */
+export function ordersWithReferenceOf(
+  world: World,
+  order: StoredOrder,
+): Order['same_reference'] | undefined {
   const own = tellingReferencesOf(order)
   if (own.length === 0) return undefined
+  const owners = ownersOf(world, order.store_id)
+  const isHere = ({ store_id }: StoredOrder) => sameId(store_id, order.store_id)
   const others = world.orders.filter(
     (one) =>
       one !== order &&
-      sameId(one.store_id, order.store_id) &&
       !isCancelled(one.status) &&
       tellingReferencesOf(one).some((theirs) =>
         own.some((mine) => isSameReference(mine, theirs)),
       ) &&
       // Whoever corrects an order counts its transfer for the new one.
-      firstOf(world, one) !== firstOf(world, order),
+      firstOf(world, one) !== firstOf(world, order) &&
+      (isHere(one) || ownersOf(world, one.store_id).some((id) => owners.includes(id))),
   )
-  return others.length > 0 ? others.map(({ invoice_number }) => invoice_number) : undefined
+  const numberOf = (one: StoredOrder) =>
+    isHere(one)
+      ? one.invoice_number
+      : `${one.invoice_number} de ${storeIn(world, one.store_id).name}`
+  return others.length > 0 ? others.map(numberOf) : undefined
 }

@@ -220,8 +220,11 @@ export interface Order {
   corrected_by?: number | null
   /** What came for it counts in that one, which was charged without amounts: nothing goes back. */
   money_passed_on?: boolean
-  /** The numbers of the store's other orders that name the same transfer; only staff read them. */
-  same_reference?: number[] | null
+  /**
+   * The numbers of the store's other orders that name the same transfer; only staff read them. Of another
+   * store with the same owner: "12 de Salón Aurora".
+   */
+  same_reference?: (number | string)[] | null
 }
 
 export interface OrderHistoryPage {
