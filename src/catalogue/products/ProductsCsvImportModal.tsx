@@ -248,6 +248,7 @@ function Unread({ cells }: { cells: UnreadCell[] }) {
 
 const Effects = ({
   merged,
+  cheaper,
   recounted,
   byVariants,
   unpriced,
@@ -258,7 +259,15 @@ const Effects = ({
 }: ReturnType<typeof importOf>['effects'] & {
   stockBox: { checked: boolean; onChange: (checked: boolean) => void }
 }) =>
-  merged.length + recounted + byVariants + unpriced + unstocked + doubled + namesakes > 0 && (
+  merged.length +
+    cheaper.length +
+    recounted +
+    byVariants +
+    unpriced +
+    unstocked +
+    doubled +
+    namesakes >
+    0 && (
     <Notice tone="warning">
       {merged.length > 0 && (
         <>
@@ -271,6 +280,21 @@ const Effects = ({
             {merged.map((names, at) => (
               <li key={at} className="break-words">
                 {names.join(' · ')}
+              </li>
+            ))}
+          </ul>
+        </>
+      )}
+      {cheaper.length > 0 && (
+        <>
+          <p>
+            El archivo baja el precio de {countOf(cheaper.length, 'producto')}. ¿Es de antes de tus
+            últimos precios?
+          </p>
+          <ul className="my-2 grid max-h-40 list-disc gap-1 overflow-y-auto pl-5">
+            {cheaper.map((line, at) => (
+              <li key={at} className="break-words">
+                {line}
               </li>
             ))}
           </ul>

@@ -1,4 +1,5 @@
-import { positive } from '@/core/numbers'
+import { formatUsd } from '@/core/format'
+import { positive, toCents } from '@/core/numbers'
 import { plainText } from '@/core/search'
 import type { Product } from '@/store/records'
 import { isCountedByVariants } from '../inventory/quantities'
@@ -89,6 +90,15 @@ function mergedIn(matches: readonly Match[]) {
     .map((rows) => rows.map((row) => row.name || row.sku || String(row.id)))
 }
 
+/** A file that was exported before the last new prices would bring the old ones back. */
+const cheaperIn = (matches: readonly Match[]) =>
+  matches.flatMap(({ row: { price_usdt: price }, product }) => {
+    const isCheaper = product && price !== undefined && toCents(price) < toCents(product.price_usdt)
+    return isCheaper
+      ? `${product.name}: ${formatUsd(price)} en vez de ${formatUsd(product.price_usdt)}`
+      : []
+  })
+
 function changeOf(row: ProductImportRow, product: Product, choice: Choice): Verdict {
   const { stock, sku, ...others } = row
   const isOther = stock !== undefined && stock !== writtenStock(product)
@@ -150,6 +160,7 @@ export function importOf(
     products: verdicts.map(({ sent }) => sent),
     effects: {
       merged: mergedIn(matches),
+      cheaper: choice.strategy === 'update' ? cheaperIn(matches) : [],
       recounted: count('recounted'),
       byVariants: count('byVariants'),
       unpriced: count('unpriced'),

@@ -114,6 +114,7 @@ test('an import tells whose stock it changes, whose variants it leaves, and what
     importOf(rows, products, { strategy, keepsStock })
   expect(imported(false).effects).toEqual({
     merged: [],
+    cheaper: [],
     recounted: 1,
     byVariants: 1,
     unpriced: 1,
@@ -157,6 +158,22 @@ test('a code that lost its zeros in a spreadsheet is still that product, and sca
     importOf(rows, known, { strategy: 'update', keepsStock: false }).products
   expect(sent(products).map(({ id }) => id)).toEqual(['of 70', 'of 007', undefined, undefined])
   expect(sent(products.slice(2))[2]).toMatchObject({ id: 'of 07', sku: '07' })
+})
+
+test('an import names the prices that an older file would bring down again', () => {
+  const products = [
+    { id: 'malta', name: 'Malta', price_usdt: '1.50' },
+    { id: 'pan', name: 'Pan', price_usdt: 1 },
+  ]
+  const rows = [
+    { id: 'malta', price_usdt: 1.2 },
+    { id: 'pan', price_usdt: 1 },
+    { name: 'Queso', price_usdt: 0.5 },
+  ]
+  const cheaper = (strategy: 'update' | 'ignore') =>
+    importOf(rows, products, { strategy, keepsStock: false }).effects.cheaper
+  expect(cheaper('update')).toEqual(['Malta: $1,20 en vez de $1,50'])
+  expect(cheaper('ignore')).toEqual([])
 })
 
 test('an import tells which new products only their code tells apart', () => {
