@@ -1,4 +1,5 @@
 import { useEffect, useSyncExternalStore } from 'react'
+import { backendNow } from '@/core/dates/backendClock'
 import { privateDraft } from '@/core/session/privateDraft'
 import type { WireId } from '@/core/wire'
 
@@ -56,7 +57,7 @@ function change(changes: Partial<Heard>): void {
 export function openUnread(): () => void {
   const draft = privateDraft<Heard>('store-messages')
   const last = draft.read()
-  const visit = Date.now()
+  const visit = backendNow()
   const newsSince = (last?.visit ?? visit) - TWO_DAYS
   keep = (now) => draft.write(now)
   change({
