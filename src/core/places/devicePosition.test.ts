@@ -16,8 +16,10 @@ test('a position that is only about right is asked for again, and a device that 
   expect(await ask()).toMatchObject({ point: { lat: 1 } })
   expect(getCurrentPosition.mock.lastCall).toMatchObject([{}, {}, { maximumAge: 1000 }])
 
-  getCurrentPosition.mockImplementation((found) => found({ coords: { accuracy: 1800 } }))
-  expect(await ask()).toEqual({ failure: 'Sin ubicación' })
+  getCurrentPosition.mockImplementation((found) =>
+    found({ coords: { accuracy: 1800, latitude: 8 } }),
+  )
+  expect(await ask()).toEqual({ failure: 'Sin ubicación', about: { lat: 8 } })
   getCurrentPosition.mockImplementation(() => undefined)
   expect(await ask()).toEqual({ failure: 'Tardó' })
 })

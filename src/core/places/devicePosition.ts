@@ -19,19 +19,23 @@ interface Patience {
   timeout: number
   /** Counts from now: whoever is asked for that may never answer. */
   answersWithin?: number
+  /** The first answer will do, as where kilometres are told. */
+  mayBeRough?: boolean
 }
 
 /** Asks once, and exactly, where the device is. */
 export function readPosition(
-  { maximumAge, timeout, answersWithin }: Patience,
+  { maximumAge, timeout, answersWithin, mayBeRough }: Patience,
   texts: PositionFailureTexts,
 ): Promise<
   | { point: Coordinates; coords: GeolocationCoordinates; failure?: never }
-  | { point?: never; coords?: never; failure: string }
+  // Many computers never know more than `about`: a map then opens in the right town.
+  | { point?: never; coords?: never; failure: string; about?: Coordinates }
 > {
   return new Promise((resolve) => {
+    let about: Coordinates | undefined
     const fail = (reason: keyof PositionFailureTexts = 'otherwise') =>
-      resolve({ failure: texts[reason] ?? texts.otherwise })
+      resolve({ failure: texts[reason] ?? texts.otherwise, about })
     if (!hasGeolocation()) return fail('unsupported')
     if (answersWithin) setTimeout(fail, answersWithin, 'timeout')
     // Satellites take a phone some seconds longer than the next tower.
@@ -46,8 +50,9 @@ export function readPosition(
       navigator.geolocation.getCurrentPosition(
         ({ coords }) => {
           const { latitude: lat, longitude: lng, accuracy } = coords
-          if (accuracy > ROUGH_M) askAgain()
-          else resolve({ point: { lat, lng }, coords })
+          about = { lat, lng }
+          if (accuracy > ROUGH_M && !mayBeRough) askAgain()
+          else resolve({ point: about, coords })
         },
         ({ code }) => (roughSince ? askAgain() : fail(REASONS[code as keyof typeof REASONS])),
         { enableHighAccuracy: true, timeout, maximumAge: oldest },

@@ -165,7 +165,8 @@ function PickupDistance({ from }: { from: LatLng | null }) {
   const { user } = useAuth()
   const { data: own } = useQuery({
     queryKey: ['device-position'],
-    queryFn: () => readPosition({ maximumAge: 60_000, timeout: 15_000 }, { otherwise: '' }),
+    queryFn: () =>
+      readPosition({ maximumAge: 60_000, timeout: 15_000, mayBeRough: true }, { otherwise: '' }),
     enabled: from !== null && isDriver(user),
     gcTime: 0,
     networkMode: 'always',

@@ -20,13 +20,20 @@ const NO_POINT =
 export function MapPointPicker({
   place,
   origin,
+  near,
   ...control
 }: DialogControl & {
   place: PlaceState
   /** Shown while a destination is chosen, so that the map opens in the right town. */
   origin: LatLng | null
+  near?: LatLng
 }) {
-  const [atFirst] = useState({ text: place.isPending ? '' : place.text.trim(), pin: place.point })
+  const [atFirst] = useState({
+    text: place.isPending ? '' : place.text.trim(),
+    pin: place.point,
+    // Known later, it would move the map from under a finger.
+    near,
+  })
   /** The link that "Aplicar" waits for; an edit or a closing gives it up. */
   const [link, setLink] = useState<string | null>(null)
 
@@ -84,6 +91,7 @@ export function MapPointPicker({
           className="h-[45dvh]"
           fromCoords={origin}
           pickedCoords={pin}
+          near={atFirst.near}
           onPick={(point) => edit({ text: pointText(point), pin: point })}
         />
         <TextField

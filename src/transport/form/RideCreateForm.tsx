@@ -199,6 +199,7 @@ function RideDialogs({ ride }: { ride: RideForm }) {
             {...control}
             place={ride[end]}
             origin={end === 'to' ? ride.from.point : null}
+            near={ride.position.about}
           />
         )}
       </PiledDialog>

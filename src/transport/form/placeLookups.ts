@@ -83,6 +83,7 @@ export function useLateReturns(locatedAt: number | undefined): number {
  */
 export function useOwnPosition(origin: PlaceState, token: number, holdsQuote: boolean) {
   const [attempt, setAttempt] = useState<{ choice: number; failure?: string } | null>(null)
+  const [about, setAbout] = useState<LatLng>()
 
   const take = useEffectEvent((choice: number, point: LatLng, text: string) => {
     if (!token && holdsQuote) return
@@ -105,12 +106,13 @@ export function useOwnPosition(origin: PlaceState, token: number, holdsQuote: bo
     }
     setAttempt({ choice })
     const patience = setTimeout(goOnWithout, PATIENCE_MS, NO_POSITION.otherwise)
-    const { point, failure } = await readPosition(
-      { maximumAge: 30_000, timeout: 12_000 },
-      NO_POSITION,
-    )
+    const found = await readPosition({ maximumAge: 30_000, timeout: 12_000 }, NO_POSITION)
+    const { point } = found
     clearTimeout(patience)
-    if (!point) return goOnWithout(failure)
+    if (!point) {
+      setAbout(found.about)
+      return goOnWithout(found.failure)
+    }
     end()
     take(choice, point, HERE)
     const name = await reverseGeocode(point)
@@ -121,6 +123,8 @@ export function useOwnPosition(origin: PlaceState, token: number, holdsQuote: bo
 
   const isAnswered = origin.choice !== attempt?.choice && origin.point !== null
   return {
+    /** Where the device only knows the town that it is in. */
+    about,
     isLocating: attempt !== null && !attempt.failure,
     notice: isAnswered ? undefined : attempt?.failure,
   }

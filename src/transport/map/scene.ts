@@ -13,6 +13,8 @@ export interface MapContents {
   routeGeometry?: unknown
   pickEnabled?: boolean
   pickedCoords?: LoosePoint
+  /** Where the map opens while it has nothing to show. */
+  near?: LatLng
 }
 
 const CARACAS = { lat: 10.4806, lng: -66.9036 }
@@ -26,7 +28,7 @@ export function pointBounds(points: LoosePoint[]): Record<'sw' | 'ne', [number, 
 }
 
 /** What a map shows and where it looks, worked out without the renderer. */
-export function sceneOf({ view, routeGeometry, pickEnabled, ...points }: MapContents) {
+export function sceneOf({ view, routeGeometry, pickEnabled, near, ...points }: MapContents) {
   const markers = {
     from: validPoint(points.fromCoords),
     to: validPoint(points.toCoords),
@@ -44,7 +46,7 @@ export function sceneOf({ view, routeGeometry, pickEnabled, ...points }: MapCont
     pointBounds(view ? inView[view] : []) ??
     pointBounds(pickEnabled ? [picked] : []) ??
     pointBounds(Object.values(markers))
-  const centre: LatLng = picked ?? driver ?? from ?? to ?? CARACAS
+  const centre: LatLng = picked ?? driver ?? from ?? to ?? near ?? CARACAS
   return { markers, route, bounds, centre }
 }
 

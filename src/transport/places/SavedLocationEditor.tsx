@@ -89,6 +89,7 @@ export function SavedLocationEditor({
   }
 
   const [locateError, setLocateError] = useState<string>()
+  const [near, setNear] = useState<LatLng>()
   const [isLocating, startLocating] = useTransition()
   const locate = () => {
     setLocateError(undefined)
@@ -100,7 +101,7 @@ export function SavedLocationEditor({
         NO_POSITION,
       )
       setLocateError(found.failure)
-      if (!found.point) return
+      if (!found.point) return setNear(found.about)
       const here = { point: found.point, link: '' }
       const unnamed = { label: '', standIn: pointText(found.point) }
       form.amend((edits) => {
@@ -179,6 +180,7 @@ export function SavedLocationEditor({
           view="destination"
           className="h-56"
           pickedCoords={point}
+          near={near}
           onPick={(picked) => {
             form.set({ point: picked, standIn: '', link: '' })
             setLocateError(undefined)
