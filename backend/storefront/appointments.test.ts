@@ -56,6 +56,11 @@ test.each([
       }),
     )
   expect([await isFree(), ...(await states())]).toEqual([false, ...Array(4).fill('confirmed')])
+  // Once she has left the one, its clients come to others.
+  const job = world.staff.find(({ id }) => id === 'patricia')!
+  job.is_active = false
+  expect(await isFreeAt(STORES.aurora.id, 'aurora-patricia')).toBe(true)
+  job.is_active = true
   await call('admin', `POST /store/order/brisa-order-1/${end}`, body)
   expect([await isFree(), ...(await states())]).toEqual([true, ...Array(4).fill('cancelled')])
   const [news] = (await call('maria', 'GET /messages')).messages

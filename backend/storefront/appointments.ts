@@ -107,11 +107,14 @@ const appointmentsOf = (world: World, staffId: WireId) =>
       staff_id === staffId && (order_id || held_until > Date.now()),
   )
 
-/** What takes up somebody's time, also at another store: many a stylist works in two. */
+/**
+ * What takes up somebody's time, also at another store: many a stylist works in two. In one that they have
+ * left, others see to their clients.
+ */
 function bookingsOf(world: World, staffId: WireId): StoredAppointment[] {
   const person = world.staff.find(({ id }) => id === staffId)?.user_id
   return world.staff
-    .filter(({ user_id }) => user_id === person)
+    .filter(({ id, user_id, is_active }) => id === staffId || (is_active && user_id === person))
     .flatMap(({ id }) => appointmentsOf(world, id))
     .filter((one) => stateOf(world, one) !== 'cancelled')
 }
