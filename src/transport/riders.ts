@@ -9,3 +9,7 @@ export const companionOn = (ride: TransportRequest, viewerId: string | undefined
   ride.requester_user_id === viewerId
     ? ride.driver_username || 'tu transportista'
     : requesterOf(ride) || 'tu pasajero'
+
+/** Many a driver is a passenger at night: taken by themselves, nobody would come. */
+export const isOwnRide = (request: TransportRequest, userId: string | undefined): boolean =>
+  request.kind === 'ride' && request.requester_user_id === userId

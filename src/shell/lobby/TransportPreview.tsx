@@ -5,6 +5,7 @@ import { paths } from '@/core/links/paths'
 import { useAuth } from '@/core/session/session'
 import { endLabel } from '@/transport/locations'
 import type { TransportRequest } from '@/transport/records'
+import { isOwnRide } from '@/transport/riders'
 import { CardButton } from '@/ui/Card'
 import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
 import { lobbyQueries } from './queries'
@@ -36,7 +37,9 @@ function RequestLine({ request }: { request: TransportRequest }) {
 export function TransportPreview() {
   const navigate = useNavigate()
   const read = useQuery(lobbyQueries.transport)
-  const { data: requests = [], isPending } = read
+  const { isPending } = read
+  const { user } = useAuth()
+  const requests = (read.data ?? []).filter((one) => !isOwnRide(one, user?.id))
   // Those are taken at the same place, and a driver would stay at home.
   const { data: waiting = 0 } = useQuery({
     ...lobbyQueries.deliveries,

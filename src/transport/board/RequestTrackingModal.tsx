@@ -17,6 +17,7 @@ import type { MapCameraView } from '../MapView'
 import { formatKm, haversineKm } from '../points'
 import { transportQueries } from '../queries'
 import type { LatLng, TransportRequest } from '../records'
+import { isOwnRide } from '../riders'
 import { Departure } from '../trip/Departure'
 import { LocationText } from '../trip/LocationText'
 import { TripStop } from '../trip/TripStop'
@@ -223,7 +224,7 @@ function Actions({
   const isTracking = reports.trackedRequestId === id
   const quiet = { look: 'quiet', disabled: steps.isBusy } as const
 
-  if (status === 'open' && !isGone) {
+  if (status === 'open' && !isGone && !isOwnRide(request, userId)) {
     const isAccepting = steps.running === 'accept'
     return (
       <>

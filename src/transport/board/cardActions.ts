@@ -1,4 +1,5 @@
 import type { TransportRequest } from '../records'
+import { isOwnRide } from '../riders'
 import type { Step } from '../trip/useRequestSteps'
 
 export interface CardAction {
@@ -33,8 +34,8 @@ export function nextStepOf({ status, kind }: TransportRequest, rideLabel: string
 }
 
 /** Whether somebody carries it out, or may: besides drivers, a store's own people bring its orders. */
-export const isCarrier = (request: TransportRequest, { id, isDriver }: Viewer) =>
-  isDriver ||
+export const isCarrier = (request: TransportRequest, { id, isDriver }: Viewer): boolean =>
+  (isDriver && !isOwnRide(request, id)) ||
   (request.driver_user_id
     ? request.driver_user_id === id
     : request.kind === 'delivery' && request.requester_user_id !== id)

@@ -15,7 +15,8 @@ const request = (fields: Partial<TransportRequest>): TransportRequest => ({
 })
 
 test.each([
-  ['open', 'ride', 'ana', ['Aceptar', 'Cancelar']],
+  ['open', 'ride', 'ana', ['Cancelar']],
+  ['open', 'ride', 'carlos', ['Aceptar']],
   ['accepted', 'ride', 'another driver', []],
   ['accepted', 'ride', 'ana', ['Cancelar']],
   ['accepted', 'ride', 'carlos', ['Seguimiento', 'Marcar Llegada', 'Factura QR', 'Cancelar']],
