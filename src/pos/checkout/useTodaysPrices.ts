@@ -9,7 +9,6 @@ import { orderQueries } from '@/store/orders/orderQueries'
 import { isCancelled } from '@/store/orders/orderStatus'
 import type { Store } from '@/store/records'
 import { buyerNow } from '../customers/buyerNow'
-import { quoteDelivery } from '../delivery/quoteDelivery'
 import { tillQueries } from '../queries'
 import { atTodaysPrices, type PriceChange, subtotalOf } from '../sale/cart'
 import { type Counter, discountOf, type Sale, withDiscountOf } from '../sale/sale'
@@ -24,6 +23,8 @@ async function feeNow(
 ): Promise<number | undefined> {
   if (!delivery) return
   try {
+    // Here already, with the dialog in which the delivery was set.
+    const { quoteDelivery } = await import('../delivery/quoteDelivery')
     const quote = await quoteDelivery(storeId, subtotalOf(cart), delivery)
     const fee = toNumber(quote?.fare_usdt, delivery.fee)
     const today = { address: delivery.address || delivery.link, fee }

@@ -5,7 +5,8 @@ import { toNumber } from '@/core/numbers'
 import { useKnownRates } from '@/store/money/useRates'
 import type { TransportQuote } from '@/transport/records'
 import { buttonClass } from '@/ui/Button'
-import { type coverOf, routeLinks, WALLET_POLL_MS } from './fare'
+import { type coverOf, WALLET_POLL_MS } from './fare'
+import { routeLinks } from './routeLinks'
 
 /** The operating rate lies this much above the till's. */
 const OPERATING_MARGIN = 1.05
