@@ -449,7 +449,7 @@ test.describe('buying Fires', () => {
   }) => {
     const reject = paidByMaria(backend, request)
     await page.goto('/games')
-    await expect(page.getByRole('heading', { name: 'Juegos' })).toBeVisible()
+    await expect(page.getByRole('heading', { name: 'Juegos', exact: true })).toBeVisible()
     await reject()
     await page.getByRole('button', { name: 'Ver', exact: true }).click()
     await expect(page.getByRole('dialog')).toContainText('La referencia no aparece')
@@ -596,6 +596,20 @@ test.describe('buying Fires', () => {
     await page.clock.fastForward('01:00:00')
     await page.goto('/lobby')
     await expect(page.getByText('Deposita: 2.700,00 Bs')).toBeVisible()
+  })
+
+  test('a page that is older than the site tells nobody where to pay', async ({ page }) => {
+    await page.clock.install()
+    await page.goto('/profile?tab=fires')
+    const body = '<script type="module" crossorigin src="/assets/index-newer.js"></script>'
+    await page.route(
+      ({ pathname }) => pathname === '/',
+      (route) => route.fulfill({ contentType: 'text/html', body }),
+    )
+    await page.clock.fastForward('02:00:00')
+    await page.getByRole('button', { name: 'Comprar' }).click()
+    await expect(page.getByText('La cuenta pudo cambiar')).toBeVisible()
+    await expect(page.getByText('Copiar Datos Bancarios')).toBeHidden()
   })
 
   test('a payment in USDT is credited once its chain confirms it', async ({ page, backend }) => {

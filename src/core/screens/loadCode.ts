@@ -5,7 +5,7 @@ const FLAG = 'chunk_reload_done'
 const RELEASE_KEY = 'chunk_reload_release'
 
 /** The name of the entry script changes with every release. */
-const runningRelease = () =>
+export const runningRelease = () =>
   document.querySelector<HTMLScriptElement>('script[type=module][src]')?.src ?? ''
 
 /**

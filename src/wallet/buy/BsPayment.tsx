@@ -1,5 +1,7 @@
+import { useQuery } from '@tanstack/react-query'
 import { readClipboard } from '@/core/links/clipboard'
 import { CopyButton } from '@/core/links/CopyButton'
+import { outdatedQuery } from '@/core/screens/release'
 import { PLATFORM_BANK_DETAILS } from '@/core/settings'
 import { digitsOf } from '@/core/typedNumbers'
 import { Notice } from '@/ui/Badge'
@@ -113,13 +115,21 @@ export function BsPayment({
 }
 
 function BankDetails() {
+  const { data: isOutdated } = useQuery(outdatedQuery)
   const details = PLATFORM_BANK_DETAILS.split('|')
     .map((line) => line.trim())
     .join('\n')
   return (
     <section className="grid gap-3">
       <h3 className="text-section">Datos Bancarios para Pago</h3>
-      {details ? (
+      {isOutdated ? (
+        <Notice tone="warning" title="La cuenta pudo cambiar">
+          <p>Esta página lleva tiempo abierta. Actualízala antes de pagar.</p>
+          <Button look="quiet" size="small" onClick={() => window.location.reload()}>
+            Actualizar
+          </Button>
+        </Notice>
+      ) : details ? (
         <>
           <pre className="overflow-x-auto rounded-field border border-line bg-raised p-4">
             {details}

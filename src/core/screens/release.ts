@@ -1,0 +1,22 @@
+import { queryOptions } from '@tanstack/react-query'
+import { runningRelease } from './loadCode'
+
+/** A page that was loaded so lately is taken for today's. */
+const FRESH_MS = 3_600_000
+
+/**
+ * Whether the site has a newer release than this page, which a phone's tab may keep for months. What the
+ * build has written into it, such as the platform's account, is of its day.
+ */
+export const outdatedQuery = queryOptions({
+  queryKey: ['release-outdated'],
+  staleTime: FRESH_MS,
+  queryFn: async ({ signal }) => {
+    const running = runningRelease()
+    if (!running || Date.now() - performance.timeOrigin < FRESH_MS) return false
+    const page = await (await fetch('/', { cache: 'no-store', signal })).text()
+    // A hotel's own page may answer in its place.
+    const served = /<script type="module"[^>]* src="([^"]+)"/.exec(page)?.[1]
+    return served !== undefined && !running.includes(served)
+  },
+})
