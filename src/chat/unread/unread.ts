@@ -58,7 +58,8 @@ export function openUnread(): () => void {
   const draft = privateDraft<Heard>('store-messages')
   const last = draft.read()
   const visit = backendNow()
-  const newsSince = (last?.visit ?? visit) - TWO_DAYS
+  // It may have been noted by a clock that was days ahead.
+  const newsSince = Math.min(last?.visit ?? visit, visit) - TWO_DAYS
   keep = (now) => draft.write(now)
   change({
     ...last,
