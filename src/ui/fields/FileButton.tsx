@@ -1,5 +1,6 @@
 import { useRef } from 'react'
 import { Button, type ButtonProps } from '@/ui/Button'
+import { photosInstead } from './photosInstead'
 
 /** Opens the chooser of files, where a whole `FilePicker` has no room. */
 export function FileButton({
@@ -18,7 +19,10 @@ export function FileButton({
     <>
       <Button look="quiet" size="small" {...button} onClick={() => chooser.current?.click()} />
       <input
-        ref={chooser}
+        ref={(input) => {
+          chooser.current = input
+          return photosInstead(input)
+        }}
         type="file"
         accept={accept}
         capture={capture}

@@ -1,6 +1,7 @@
 import { Upload } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { cx } from '@/ui/cx'
+import { photosInstead } from './photosInstead'
 
 /** Takes files by press or by drop; what may be in them is the caller's to check. */
 export function FilePicker({
@@ -49,6 +50,7 @@ export function FilePicker({
       )}
     >
       <input
+        ref={photosInstead}
         type="file"
         accept={accept}
         capture={camera}
