@@ -181,11 +181,12 @@ test('a client who has paid a part owes the rest at the desk, in the history and
     .filter({ hasText: formatInvoiceNumber(order.invoice_number) })
   await expect(sold).toContainText('Falta $7,00')
   await sold.click()
-  await expect(page.getByText('Por pagar: $7,00', { exact: true })).toBeVisible()
+  await expect(page.getByText('Por pagar: $7,00')).toBeVisible()
   // Weeks later, they are still dollars. On paper the day stands beside them.
   backend.world.fiat.bcvRate = { rate: '300' }
   await page.reload()
   await expect(page.locator('dl > div').last()).toHaveText('Total (Bs)Bs 3.600,00')
+  await expect(page.getByText('Por pagar: $7,00 (Bs 2.100,00 hoy)')).toBeVisible()
   await page.emulateMedia({ media: 'print' })
   await expect(
     page.getByText(/^Por pagar al [\d/]+: \$7,00 \(Bs 2\.100,00 ese día\)$/),

@@ -1,7 +1,8 @@
 import { Link } from 'react-router'
-import { formatInvoiceNumber, formatUsd } from '@/core/format'
+import { formatBs, formatInvoiceNumber, formatUsd } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { useAuth } from '@/core/session/session'
+import { useKnownRates } from '@/store/money/useRates'
 import { debtOf, overpaidFor } from '@/store/orders/debts'
 import { useOrderInSight } from '@/store/orders/orderNews'
 import type { Invoice } from '@/store/orders/orderRecords'
@@ -24,6 +25,8 @@ export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }
   const owed = isOpen && !next && owedOnReceipt(invoice)
   const debt = owed || next ? 0 : debtOf(invoice)
   const overpaid = isOpen && !next && overpaidFor(invoice)
+  // The total's bolívares go by the rate of a part that was sent weeks ago.
+  const { bs: today } = useKnownRates()
   return (
     <div role="status" className="empty:hidden">
       {isCancelled(status) && (
@@ -43,7 +46,12 @@ export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }
         </p>
       )}
       {owed && <p className="print:hidden">Por pagar al recibirlo: {owed}</p>}
-      {debt > 0 && <p className="print:hidden">Por pagar: {formatUsd(debt)}</p>}
+      {debt > 0 && (
+        <p className="print:hidden">
+          Por pagar: {formatUsd(debt)}
+          {today && ` (${formatBs(debt * today)} hoy)`}
+        </p>
+      )}
       {overpaid && <p className="print:hidden">Pagado de más, a devolver: {overpaid}</p>}
       {step && delivery_photo_url && <ArrivalLink {...{ invoice, slug }} />}
     </div>
