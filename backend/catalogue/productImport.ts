@@ -4,6 +4,7 @@ import { sameId } from '@/core/wire'
 import type { Product } from '@/store/records'
 import type { Family } from '../server/backend.ts'
 import type { StoredStore } from '../server/world.ts'
+import { tellOfLowerPrice } from '../store/tellJointOwners.ts'
 import { addCategory } from './categories.ts'
 import { managedStore, putFirst } from './products.ts'
 
@@ -38,7 +39,9 @@ export const productImport: Family = {
           store.products.find(({ id }) => sameId(id, row.id)) ??
           store.products.find(({ sku }) => sku && sku === row.sku)
         if (known && strategy === 'update') {
+          const before = { ...known }
           Object.assign(known, fieldsOf(store, row))
+          tellOfLowerPrice(backend, store, before, known, backend.userOf(req))
           if (row.image_url) putFirst(known, row.image_url)
           stats.updated++
         } else if (!known && row.name) {

@@ -40,6 +40,13 @@ test('a joint owner is somebody who can be told of the sales, and only the store
   await share(PEOPLE.maria.id)
   await call('luis', `PATCH /store/product/${product!.id}`, { stock: 5 })
   expect([told('rosa'), told('maria')]).toEqual([1, 0])
+  for (const price_usdt of [9, 12]) {
+    await call('luis', `PATCH /store/product/${product!.id}`, { price_usdt })
+  }
+  expect(told('maria', 'bajó el precio')).toBe(0)
+  const products = [{ id: product!.id, price_usdt: 6 }]
+  await call('luis', `POST ${STORE}/products/bulk`, { products, strategy: 'update' })
+  expect([told('rosa', 'bajó el precio'), told('maria', 'bajó el precio')]).toEqual([0, 1])
   await call('luis', `POST ${STORE}/products/bulk-delete`, { product_ids: [product!.id] })
   expect([told('rosa'), told('maria')]).toEqual([1, 1])
 })

@@ -17,7 +17,7 @@ import { refuse } from '../server/refusal.ts'
 import type { StoredStore, World } from '../server/world.ts'
 import { isPast } from '../store/onSale.ts'
 import { linkedTo } from '../store/stock.ts'
-import { tellFormerOwners } from '../store/tellJointOwners.ts'
+import { tellFormerOwners, tellOfLowerPrice } from '../store/tellJointOwners.ts'
 
 /** The store of an address, for a caller who may change its catalogue. */
 export function managedStore(backend: Backend, req: Request, id: WireId): StoredStore {
@@ -148,7 +148,9 @@ export const products: Family = {
         const before = { ...product }
         save(world, product, req.body as Partial<ProductSavePayload>)
         res.json(recordOf(store, product))
-        tellFormerOwners(backend, store, before, backend.userOf(req), product.conjunto_users)
+        const editor = backend.userOf(req)
+        tellFormerOwners(backend, store, before, editor, product.conjunto_users)
+        tellOfLowerPrice(backend, store, before, product, editor)
       },
     )
     router.post('/store/:id/products/:pid/modifiers', (req, res) => {

@@ -1,6 +1,6 @@
 import { formatInvoiceNumber, formatShortAmount, formatUsd } from '@/core/format'
 import { paths } from '@/core/links/paths'
-import { toNumber } from '@/core/numbers'
+import { toCents, toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import { isCancelled } from '@/store/orders/orderStatus'
 import type { JointOwner, Product } from '@/store/records'
@@ -101,6 +101,26 @@ export function tellFormerOwners(
       title: `${store.name} ya no vende a tu nombre: ${before.name}`,
       content: `${left > 0 ? `Quedaban ${formatShortAmount(left)}. ` : ''}No te avisaremos de más ventas. Coordina con la tienda.`,
       ...aboutThing(store),
+    })
+  }
+}
+
+/** Whose thing is offered for less would learn it once it is sold, and is owed their part of the old price. */
+export function tellOfLowerPrice(
+  backend: Pick<Backend, 'world' | 'emit'>,
+  store: StoredStore,
+  before: Product,
+  now: Product,
+  by: StoredUser,
+): void {
+  const price = now.price_usdt
+  if (toCents(price) >= toCents(before.price_usdt)) return
+  for (const { id } of othersOf(now, by)) {
+    deliver(backend, String(id), {
+      title: `${store.name} bajó el precio de lo tuyo`,
+      content: `• ${now.name}: ${formatUsd(price)}, antes ${formatUsd(before.price_usdt)}\nCoordina con la tienda.`,
+      ...aboutThing(store),
+      replaces: `price:${now.id}`,
     })
   }
 }
