@@ -126,18 +126,27 @@ export function qrCharge(storeId: WireId, sale: Sale, terms: PaymentTerms): Char
   }
 }
 
-/** Creates the order, once for each `id`, with its appointments and its driver. */
-export async function sendCharge({ order: request, cart }: Charge, id: string): Promise<Order> {
-  const order = await createOrder(request, id)
+/** On a line that hangs, the customer who has paid and the next one wait no longer for what follows. */
+const FOLLOWS_WITHIN_MS = 8000
+
+async function bookAndBring({ order: request, cart }: Charge, order: Order): Promise<void> {
   const holdIds = [...new Set(cart.flatMap(({ appointment }) => appointment?.hold_id || []))]
   await confirmAppointments({ storeId: request.store_id, holdIds }, order)
-  if (request.type === 'delivery' && order.id) {
-    const delivery = { kind: 'delivery', source: 'store_delivery', order_id: order.id }
-    await afterOrder(() => http.post('/api/transport/create', delivery), {
-      order,
-      failure: 'Orden creada, pero no se pudo crear el transporte',
-      late: 'Ya se pidió el transporte',
-    })
-  }
+  if (request.type !== 'delivery' || !order.id) return
+  const delivery = { kind: 'delivery', source: 'store_delivery', order_id: order.id }
+  await afterOrder(() => http.post('/api/transport/create', delivery), {
+    order,
+    failure: 'Orden creada, pero no se pudo crear el transporte',
+    late: 'Ya se pidió el transporte',
+  })
+}
+
+/** Creates the order, once for each `id`, with its appointments and its driver. */
+export async function sendCharge(charge: Charge, id: string): Promise<Order> {
+  const order = await createOrder(charge.order, id)
+  await Promise.race([
+    bookAndBring(charge, order),
+    new Promise((go) => setTimeout(go, FOLLOWS_WITHIN_MS)),
+  ])
   return order
 }
