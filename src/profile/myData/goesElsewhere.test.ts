@@ -25,6 +25,7 @@ test.each([
   ['another account there', BY_BANK, { ...SAVED, payout_bank_account: '1' }, {}, true],
   ['what was typed for it, saved at last', BY_BANK, NONE, {}, false],
   ['a typing error in it, found while saving', { ...BY_BANK, phone: '0414' }, NONE, {}, true],
+  ['its own bank, put back', BY_BANK, { ...SAVED, payout_bank_code: '0134' }, {}, false],
   ['an address for USDT', BY_BANK, SAVED, { payout_usdt_tron: 'Tnew' }, false],
   ['another address', BY_CHAIN, { ...SAVED, payout_usdt_tron: 'Told' }, {}, true],
   ['its own address', BY_CHAIN, SAVED, { payout_usdt_tron: 'Told' }, false],

@@ -1,5 +1,5 @@
 import { digitsOf } from '@/core/typedNumbers'
-import type { RedeemRequest } from '@/wallet/payoutQueries'
+import type { PayoutData, RedeemRequest } from '@/wallet/payoutQueries'
 import type { PayoutFields } from './usePayoutData'
 
 /** What was saved, and what stood there until then. */
@@ -15,8 +15,8 @@ const ACCOUNT = [
   'payout_cedula',
 ] as const
 
-/** However it is written, its last ten digits stay. */
-const bare = (phone: string) => digitsOf(phone).slice(-10)
+/** However a phone is written, its last ten digits stay. */
+const bare = (typed: string) => digitsOf(typed).slice(-10)
 
 /** Whether a withdrawal that still waits is paid to other data than those that were saved just now. */
 export function goesElsewhere(
@@ -28,11 +28,11 @@ export function goesElsewhere(
     const isChanged = before.payout_usdt_tron !== now.payout_usdt_tron
     return isChanged && now.payout_usdt_tron !== wallet_address
   }
-  const changed = ACCOUNT.filter((field) => before[field] !== now[field])
-  // Who saves for the first time what they had typed for it has changed nothing.
-  const isReplaced = changed.some((field) => before[field] !== '')
-  const isTold =
-    (!bank_code || bank_code === now.payout_bank_code) &&
-    (!phone || bare(phone) === bare(now.payout_phone))
-  return changed.length > 0 && (isReplaced || !isTold)
+  const told: PayoutData = { payout_bank_code: bank_code, payout_phone: phone }
+  return ACCOUNT.some((field) => {
+    if (before[field] === now[field]) return false
+    // Who saves for the first time what they had typed for it, or puts it back, has changed nothing.
+    const typed = told[field]
+    return typed ? bare(typed) !== bare(now[field]) : before[field] !== ''
+  })
 }
