@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { CircleHelp, Plus, Share2 } from 'lucide-react'
 import { useDeferredValue, useEffect, useState } from 'react'
 import { useNavigate } from 'react-router'
+import { canShare } from '@/core/links/canShare'
 import { copyLink } from '@/core/links/clipboard'
 import { publicOrigin } from '@/core/links/links'
 import { paths } from '@/core/links/paths'
@@ -32,12 +33,13 @@ const FIRST_REQUEST: RoomRequest = { mode: 'coins', bet_amount: 100, visibility:
 
 function shareLobby() {
   const url = publicOrigin() + paths.caida
-  const sharing = navigator.share
-    ? navigator.share({
-        title: 'TarvoQOR - Lobby de Caída',
-        text: 'Únete a mi lobby de Caída en TarvoQOR',
-        url,
-      })
+  const invitation = {
+    title: 'TarvoQOR - Lobby de Caída',
+    text: 'Únete a mi lobby de Caída en TarvoQOR',
+    url,
+  }
+  const sharing = canShare(invitation)
+    ? navigator.share(invitation)
     : copyLink(url, {
         copied: 'Link del lobby copiado al portapapeles',
         byHand: 'Copia este link del lobby:',

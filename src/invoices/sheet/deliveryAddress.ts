@@ -1,3 +1,4 @@
+import { canShare } from '@/core/links/canShare'
 import { linkIn, safeHref } from '@/core/links/sitePaths'
 import { WHATSAPP_SHARE_URL } from '@/core/settings'
 import type { Invoice } from '@/store/orders/orderRecords'
@@ -23,9 +24,10 @@ export async function shareAddress(
   storeName = 'TarvoQOR',
 ): Promise<void> {
   const message = `Dirección de entrega del pedido ${order} en ${storeName}:\n${text}`
-  if ('share' in navigator) {
+  const address = { text: message, url: mapUrl }
+  if (canShare(address)) {
     // Leaving the sheet without a choice counts as a failure there.
-    await navigator.share({ text: message, url: mapUrl }).catch(() => undefined)
+    await navigator.share(address).catch(() => undefined)
     return
   }
   const shared = encodeURIComponent(`${message}\n${mapUrl}`)

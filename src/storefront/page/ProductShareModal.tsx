@@ -1,4 +1,5 @@
 import { Check, Copy, MessageCircle, Package, QrCode, Send, Share2 } from 'lucide-react'
+import { canShare } from '@/core/links/canShare'
 import { useCopy } from '@/core/links/clipboard'
 import { downloadQrForUrl } from '@/core/links/qr'
 import { logFailure } from '@/core/net/failures'
@@ -38,10 +39,9 @@ export function ProductShareModal({
     else toast.error('Error al copiar el mensaje')
   }
   const share = () => {
-    if (!navigator.share) return copyText()
-    return navigator
-      .share({ title: product.name, text: message, url: link })
-      .catch((error: unknown) => logFailure('Compartir:', error))
+    const shared = { title: product.name, text: message, url: link }
+    if (!canShare(shared)) return copyText()
+    return navigator.share(shared).catch((error: unknown) => logFailure('Compartir:', error))
   }
 
   return (
