@@ -103,6 +103,9 @@ export async function signInWithCredentials(
 
 /** Where the account that is in the way is the person's own from the last try, it signs in. */
 async function sendRegistration({ username, email, password, ref }: Registration) {
+  const mayExist = readStored(UNANSWERED_KEY, 'session') === email
+  // Before it leaves: a phone may drop the page on the way.
+  writeStored(UNANSWERED_KEY, email, 'session')
   try {
     return await http.post<SignInAnswer>('/api/auth/register', {
       username,
@@ -112,8 +115,8 @@ async function sendRegistration({ username, email, password, ref }: Registration
       ref: ref?.trim() || null,
     })
   } catch (error) {
-    if (isOutcomeUnknown(error)) writeStored(UNANSWERED_KEY, email, 'session')
-    if (statusOf(error) !== 409 || readStored(UNANSWERED_KEY, 'session') !== email) throw error
+    if (!mayExist && !isOutcomeUnknown(error)) writeStored(UNANSWERED_KEY, null, 'session')
+    if (statusOf(error) !== 409 || !mayExist) throw error
     return sendCredentials(email, password).catch((refusal: unknown) => {
       throw isOutcomeUnknown(refusal) ? refusal : error
     })
