@@ -2,6 +2,7 @@ import type { Franchise } from '@/market/records'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import type { FranchisePayload } from '../marketRecords'
+import { slugHint } from '../shared/slugify'
 import { labelIn } from '../shared/useStoredForm'
 import { type EditedGroup, GroupEditor } from './GroupEditor'
 
@@ -74,7 +75,12 @@ export const FranchiseEditorModal = (edited: EditedGroup<'franchises'>) => (
     {(form) => (
       <>
         <TextField label="Nombre de la franquicia" {...form.field('name')} />
-        <TextField label="Slug" placeholder="slug" {...form.field('slug')} />
+        <TextField
+          label="Slug"
+          placeholder="slug"
+          hint={slugHint(edited.item?.slug, form.values.slug)}
+          {...form.field('slug')}
+        />
         <TextArea
           label="Descripción"
           placeholder="Descripción de la marca/empresa padre"

@@ -3,7 +3,7 @@ import { Section } from '@/ui/Card'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { FacePictures } from '../shared/Pictures'
-import { slugify } from '../shared/slugify'
+import { slugHint, slugify } from '../shared/slugify'
 import { labelIn } from '../shared/useStoredForm'
 import { type EditedGroup, GroupEditor } from './GroupEditor'
 import {
@@ -66,6 +66,7 @@ export const PlaceEditorModal = (edited: EditedGroup<'places'>) => (
               label="Slug"
               placeholder="slug"
               error={form.errorOf('slug')}
+              hint={slugHint(edited.item?.slug, shownSlugOf(form.values))}
               value={shownSlugOf(form.values)}
               onChange={(slug) => form.set({ slug: slugify(slug) })}
             />

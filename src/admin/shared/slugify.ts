@@ -7,3 +7,7 @@ export const slugify = (value: string | null | undefined): string =>
     .toLowerCase()
     .replace(/[^a-z0-9]+/g, '-')
     .replace(/^-|-$/g, '')
+
+/** An address has gone out in messages and on posters, which nobody can correct. */
+export const slugHint = (before: string | null | undefined, now: string) =>
+  before && now !== before && 'Los enlaces y códigos QR de antes dejarán de abrir esta página.'
