@@ -40,7 +40,8 @@ export function usePositionReports(isOwn = (_: PositionReport) => true) {
       },
       (mayReturn) => {
         if (!mayReturn) end()
-        toast.error('No se pudo obtener tu ubicación')
+        // A driver whom nobody can follow may drive for nothing, and looks at the road.
+        toast.error('No se pudo obtener tu ubicación', { duration: 10_000 })
       },
     )
   }, [trackedRequestId])
