@@ -119,6 +119,10 @@ test('nobody waits for a driver who lost the role: what was for later is called 
   expect(unread(), 'either would call off a ride that still comes').toEqual([
     'Tu transportista vuelve a conducir',
   ])
+  const toFinish = world.inboxMessages.filter(
+    ({ message_type, is_read }) => message_type === 'por terminar' && !is_read,
+  )
+  expect(toFinish, 'their page lists the goods on board again, too').toEqual([])
   await call('mavo', `PATCH /admin/users/${PEOPLE.carlos.id}/roles`, { roles: ['user'] })
   expect(unread().toSorted()).toEqual([
     'Aún tienes un viaje por terminar',

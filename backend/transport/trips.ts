@@ -432,7 +432,12 @@ export function leaveTrips(backend: Backend, driver: StoredUser, endedBy: Stored
 export function tellOfReturn(backend: Backend, driver: StoredUser): void {
   for (const ride of backend.world.rides) {
     const { id, kind, status, driver_user_id, requester_user_id, to_location } = ride
-    if (driver_user_id !== driver.id || kind !== 'ride' || status !== 'accepted') continue
+    if (driver_user_id !== driver.id) continue
+    // Their page lists the trip again.
+    for (const call of callsTo(backend.world, id, driver.id)) {
+      call.is_read ||= call.message_type === UNFINISHED
+    }
+    if (kind !== 'ride' || status !== 'accepted') continue
     noteSettled(backend.world, id, driver.id)
     deliver(backend, requester_user_id, {
       title: 'Tu transportista vuelve a conducir',

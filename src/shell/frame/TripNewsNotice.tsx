@@ -1,6 +1,8 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent } from 'react'
+import { useLocation } from 'react-router'
 import { timeHere } from '@/core/dates/backendClock'
+import { useNow } from '@/core/dates/countdown'
 import { goTo } from '@/core/device/arrivals'
 import { formatDateTime } from '@/core/format'
 import { paths } from '@/core/links/paths'
@@ -20,7 +22,7 @@ import { tripNewsId } from '@/transport/tripNews'
 import { topLayer } from '@/ui/overlays/closeRequests'
 import { isTripNews, kindOf } from '../inbox/urgent'
 import { useInboxChanges } from '../inbox/useInbox'
-import { useLiveNews } from '../inbox/useLiveNews'
+import { timesAgain, useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
 import { staysUntilDone } from '../untilDone'
 import type { FrameDialogs } from './useFrameDialogs'
@@ -84,6 +86,9 @@ function TripNotice({
 }) {
   const { user } = useAuth()
   const inbox = useInboxChanges()
+  const time = useNow(30_000)
+  const { pathname, search } = useLocation()
+  const isThere = pathname + search === paths.transportRequest(tripId)
   const { data: trip, isFetchedAfterMount } = useQuery({
     ...requestQuery(tripId),
     refetchOnMount: 'always',
@@ -159,13 +164,17 @@ function TripNotice({
 
   if (!known || hasCome) return null
   // Each by itself: the address and what to collect may change at once. Of two addresses, the last.
-  return messages
-    .filter((one) => one.metadata?.type === 'trip_changed' && messages.find(isLike(one)) === one)
-    .map((message) => {
-      // There and back, or several from one store.
-      const which = isOwnRide ? hourOf(known) : endLabel(known, 'to', user?.id)
-      const text = doneWith(message.title, which)
-      const change = { id: `trip:${tripId}:${message.id}`, text }
-      return <SayNews key={message.id} news={newsAbout(message, change)} />
-    })
+  return (
+    messages
+      .filter((one) => one.metadata?.type === 'trip_changed' && messages.find(isLike(one)) === one)
+      // What is still to be done stands there, and is said again to whoever leaves it undone.
+      .filter((one) => !(isThere && staysUntilDone(one)))
+      .map((message) => {
+        // There and back, or several from one store.
+        const which = isOwnRide ? hourOf(known) : endLabel(known, 'to', user?.id)
+        const text = doneWith(message.title, which)
+        const change = { id: `trip:${tripId}:${message.id}:${timesAgain(message, time)}`, text }
+        return <SayNews key={message.id} news={newsAbout(message, change)} />
+      })
+  )
 }
