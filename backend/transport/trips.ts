@@ -494,15 +494,20 @@ export function endDelivery(backend: Backend, order: StoredOrder): void {
   noteSettled(world, driverGone(order.id))
   if (order.type === 'delivery' && !ride?.driver_user_id) withdrawOffers(backend, order.id)
   if (!ride) return
-  const wasOver = isOver(ride.status)
+  if (isOver(ride.status)) {
+    // Its buyer had confirmed it. Until the store has the cash, or if it never gets it, its driver is asked.
+    if (order.payment_status !== 'paid') return
+    order.transport_status = ride.status
+    return noteSettled(world, ride.id)
+  }
   // A driver who has brought the order is still owed the fare.
   if (ride.status === 'delivered_pending') {
     payDriver(world, ride)
     ride.status = 'completed'
-  } else if (!wasOver) callOff(world, ride)
+  } else callOff(world, ride)
   order.transport_status = ride.status
   noteSettled(world, ride.id)
-  if (!wasOver) tellOfEnd(backend, ride)
+  tellOfEnd(backend, ride)
 }
 
 /** Where a correction is voided in place of its order, drivers who read of the one bring the other. */
