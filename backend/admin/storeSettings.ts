@@ -8,7 +8,7 @@ import { takesOrders } from '@/store/storeTraits'
 import { neighbourOf } from '../market/garageSeed.ts'
 import type { Backend } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
-import { isListed } from '../server/stores.ts'
+import { isListed, ownersOf } from '../server/stores.ts'
 import type { StoredStore, StoredUser } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { tellOwners } from '../store/tellOwners.ts'
@@ -46,11 +46,18 @@ export function checkTerms(terms: Partial<StoreAdminSettings>): void {
 }
 
 /** What only the platform decides about a store, out of the settings that its own people send too. */
-export function consoleSettingsIn(backend: Backend, req: Request): Partial<Store> {
+export function consoleSettingsIn(backend: Backend, req: Request<{ id: string }>): Partial<Store> {
   const body = req.body as Partial<StoreAdminSettings>
   const sent = CONSOLE_FIELDS.filter((field) => body[field] !== undefined)
   if (sent.length === 0) return {}
-  backend.adminOf(req)
+  const admin = backend.adminOf(req)
+  const { id, commission_percentage: share } = backend.storeOf(req.params.id)
+  const isNewShare = toNumber(body.commission_percentage, null) !== toNumber(share)
+  // The platform's owner may give away what is theirs.
+  const isTheirs = ownersOf(backend.world, id).includes(admin.id) && !admin.roles.includes('mavo')
+  if (sent.includes('commission_percentage') && isNewShare && isTheirs) {
+    refuse(409, 'Otra persona debe decidir la comisión de tu tienda')
+  }
   if (OWNERS_FIELDS.some((field) => sent.includes(field))) backend.ownerOf(req)
   checkTerms(body)
   return Object.fromEntries(sent.map((field) => [field, body[field]]))

@@ -32,6 +32,11 @@ test('the platform decides the terms of a store, and its owner alone the subscri
     subscription_status: 'inactive',
     level: 3,
   })
+
+  // An administrator may own a store, too.
+  world.staff.push({ ...world.staff[0]!, id: 'staff-admin', user_id: PEOPLE.admin.id })
+  expect(await change('admin', { commission_percentage: 0 })).toMatchObject({ refused: 409 })
+  expect(await change('admin', { commission_percentage: 4, level: 2 })).toEqual({ success: true })
 })
 
 test('the level of their store decides whether people pay and play', async () => {
