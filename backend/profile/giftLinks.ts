@@ -80,15 +80,15 @@ export const giftLinks: Family = {
       const user = backend.userOf(req)
       const link = world.giftLinks.find(({ link_token }) => link_token === req.body.token)
       if (!link) return refuse(404, 'Este link de regalo no existe')
-      // Most try a link before they send it, and whom it was for would find it used up.
-      if (link.maker_id === user.id) {
-        return refuse(409, 'Tu link de regalo funciona. Ya puedes enviarlo')
-      }
       if (link.claimed_by.includes(user.id)) {
         return refuse(409, 'Ya reclamaste este regalo: está en tu cuenta')
       }
       if (statusOf(link) === 'completed') return refuse(410, 'Este regalo ya se agotó')
       if (statusOf(link) === 'expired') return refuse(410, 'Este link de regalo ya venció')
+      // Most try a link before they send it, and whom it was for would find it used up.
+      if (link.maker_id === user.id) {
+        return refuse(409, 'Tu link de regalo funciona. Ya puedes enviarlo')
+      }
       const { fires_amount, message } = link
       link.claimed_by.push(user.id)
       move(world, user, 'fires', fires_amount, 'admin_grant', 'Link de regalo')
