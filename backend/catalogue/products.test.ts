@@ -47,6 +47,14 @@ test('a joint owner is somebody who can be told of the sales, and only the store
   const products = [{ id: product!.id, price_usdt: 6 }]
   await call('luis', `POST ${STORE}/products/bulk`, { products, strategy: 'update' })
   expect([told('rosa', 'bajó el precio'), told('maria', 'bajó el precio')]).toEqual([0, 1])
+  const unread = () =>
+    world.inboxMessages.flatMap(({ title, content, is_read }) =>
+      title.includes('bajó el precio') && !is_read ? content.split('\n')[0]!.split(': ')[1] : [],
+    )
+  await call('luis', `PATCH /store/product/${product!.id}`, { price_usdt: 10 })
+  expect(unread()).toEqual(['$10,00, antes $12,00'])
+  await call('luis', `PATCH /store/product/${product!.id}`, { price_usdt: 12 })
+  expect(unread()).toEqual([])
   await call('luis', `POST ${STORE}/products/bulk-delete`, { product_ids: [product!.id] })
   expect([told('rosa'), told('maria')]).toEqual([1, 1])
 })

@@ -22,6 +22,8 @@ export interface StoredMessage extends InboxMessage {
   offered_trip?: string
   /** The id of what waits for one of its readers: an order, a customer, a delivery to check. */
   waiting?: string
+  /** What its reader takes a thing of theirs to be sold for, until they read that it costs less. */
+  known_price?: number
 }
 
 export interface InboxState {
@@ -108,6 +110,7 @@ export const inbox: Family = {
             shares: __,
             offered_trip: ___,
             waiting: ____,
+            known_price: _____,
             ...message
           }): InboxMessage => message,
         ),

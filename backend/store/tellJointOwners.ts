@@ -9,7 +9,7 @@ import type { Backend } from '../server/backend.ts'
 import { sumOf } from '../server/money.ts'
 import { soldProductIn, storeIn } from '../server/stores.ts'
 import type { StoredStore, StoredUser } from '../server/world.ts'
-import { deliver } from '../shell/inbox.ts'
+import { callsTo, deliver, noteSettled } from '../shell/inbox.ts'
 import { chainOf, firstOf } from '../transport/corrections.ts'
 import { discountOnItems, worthOfItems } from './orderPayment.ts'
 import type { StoredItem, StoredOrder } from './storedOrder.ts'
@@ -105,7 +105,10 @@ export function tellFormerOwners(
   }
 }
 
-/** Whose thing is offered for less would learn it once it is sold, and is owed their part of the old price. */
+/**
+ * Whose thing is offered for less would learn it once it is sold, and is owed their part of the old price. A
+ * slip that is put right goes with its message.
+ */
 export function tellOfLowerPrice(
   backend: Pick<Backend, 'world' | 'emit'>,
   store: StoredStore,
@@ -113,14 +116,22 @@ export function tellOfLowerPrice(
   now: Product,
   by: StoredUser,
 ): void {
-  const price = now.price_usdt
-  if (toCents(price) >= toCents(before.price_usdt)) return
+  const [price, last] = [toNumber(now.price_usdt), toNumber(before.price_usdt)]
+  if (toCents(price) === toCents(last)) return
+  const replaces = `price:${now.id}`
   for (const { id } of othersOf(now, by)) {
-    deliver(backend, String(id), {
+    const ownerId = String(id)
+    const known_price = callsTo(backend.world, replaces, ownerId)[0]?.known_price ?? last
+    if (toCents(price) >= toCents(known_price)) {
+      noteSettled(backend.world, replaces, ownerId)
+      continue
+    }
+    deliver(backend, ownerId, {
       title: `${store.name} bajó el precio de lo tuyo`,
-      content: `• ${now.name}: ${formatUsd(price)}, antes ${formatUsd(before.price_usdt)}\nCoordina con la tienda.`,
+      content: `• ${now.name}: ${formatUsd(price)}, antes ${formatUsd(known_price)}\nCoordina con la tienda.`,
       ...aboutThing(store),
-      replaces: `price:${now.id}`,
+      known_price,
+      replaces,
     })
   }
 }
