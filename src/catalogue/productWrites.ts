@@ -1,6 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useRef } from 'react'
 import { formatCount } from '@/core/format'
+import { isOutcomeUnknown } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { appQueryClient } from '@/core/net/queryClient'
 import { sameId, type WireId } from '@/core/wire'
@@ -207,7 +208,10 @@ const newIn = ({ products }: ProductImport): number =>
   new Set(products.flatMap((row) => (!row.id && row.name ? row.sku || row : []))).size
 
 /** Rows with neither id nor SKU would be created twice; an import that only updates can be repeated. */
-export function useImportProducts(store: Store, onImported: () => void) {
+export function useImportProducts(
+  store: Store,
+  { onImported, onRefused }: { onImported: () => void; onRefused: () => void },
+) {
   const seen = useRef(0)
   const made = byNewProducts(store, namedIn, (all) => all.length)
   return useCheckedWrite({
@@ -234,6 +238,7 @@ export function useImportProducts(store: Store, onImported: () => void) {
     // An import creates the categories that it names.
     refreshes: [storeQueries.owner(store.slug).queryKey, ...readsOfProducts(store)],
     failure: 'Error en la importación masiva',
+    onFailure: (error) => !isOutcomeUnknown(error) && onRefused(),
     onSuccess: (counts) => {
       toast.success(`Importación completada: ${counts}.`, { duration: IMPORT_TOAST_MS })
       onImported()

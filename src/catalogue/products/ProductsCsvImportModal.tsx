@@ -63,13 +63,20 @@ export function ProductsCsvImportModal({
   const [keepsStock, setKeepsStock] = useState(false)
   const [isReading, whileReading] = useTransition()
   const [importedAt, setImportedAt] = useState(0)
-  const importing = useImportProducts(store, () => {
-    setImportedAt(Date.now())
-    onClose()
-  })
-  const offerNewPrices = useFollowingPrices(store)
   // From before the first try: one whose answer got lost has changed the prices already.
   const asBefore = useRef<readonly Product[]>(null)
+  const offerFollowers = useRef<() => void>(null)
+  const importing = useImportProducts(store, {
+    // Also once it is found minutes later, on a bad line.
+    onImported: () => {
+      setImportedAt(Date.now())
+      onClose()
+      offerFollowers.current?.()
+      asBefore.current = null
+    },
+    onRefused: () => (asBefore.current = null),
+  })
+  const offerNewPrices = useFollowingPrices(store)
   const rows = chosen?.rows ?? []
   const stored = useQuery({ ...productQueries.full(store.id), enabled: isOpen })
   // Only a list that has the products of the import before keeps them from being created again.
@@ -86,14 +93,15 @@ export function ProductsCsvImportModal({
       return
     }
     const before = (asBefore.current ??= listed)
-    if (!(await importing.run({ products, strategy }))) return
-    asBefore.current = null
-    if (strategy === 'ignore') return
-    const changes = products.flatMap(({ id, price_usdt: price, price_fires: fires }) => {
-      const known = id && before.find((one) => sameId(one.id, id))
-      return known && price !== undefined ? { before: known, price, fires } : []
-    })
-    offerNewPrices(changes, before)
+    offerFollowers.current = () => {
+      if (strategy === 'ignore') return
+      const changes = products.flatMap(({ id, price_usdt: price, price_fires: fires }) => {
+        const known = id && before.find((one) => sameId(one.id, id))
+        return known && price !== undefined ? { before: known, price, fires } : []
+      })
+      offerNewPrices(changes, before)
+    }
+    await importing.run({ products, strategy })
   }
 
   const read = (file: File) => {
