@@ -11,6 +11,7 @@ import { http } from '@/core/net/http'
 import { loadCode } from '@/core/screens/loadCode'
 import { readStored, writeStored } from '@/core/storage'
 import { toast } from '@/ui/overlays/toast'
+import { tabArea } from '../privateDraft'
 import { forgetInvite, readInvite, readReferral } from '../referral'
 import { telegramWebApp } from '../telegram'
 import type { SignInAnswer, User, UserRecord } from '../user'
@@ -103,9 +104,9 @@ export async function signInWithCredentials(
 
 /** Where the account that is in the way is the person's own from the last try, it signs in. */
 async function sendRegistration({ username, email, password, ref }: Registration) {
-  const mayExist = readStored(UNANSWERED_KEY, 'session') === email
-  // Before it leaves: a phone may drop the page on the way.
-  writeStored(UNANSWERED_KEY, email, 'session')
+  const mayExist = readStored(UNANSWERED_KEY, tabArea()) === email
+  // Before it leaves: a phone may drop the page on the way, or end the application.
+  writeStored(UNANSWERED_KEY, email, tabArea())
   try {
     return await http.post<SignInAnswer>('/api/auth/register', {
       username,
@@ -115,7 +116,7 @@ async function sendRegistration({ username, email, password, ref }: Registration
       ref: ref?.trim() || null,
     })
   } catch (error) {
-    if (!mayExist && !isOutcomeUnknown(error)) writeStored(UNANSWERED_KEY, null, 'session')
+    if (!mayExist && !isOutcomeUnknown(error)) writeStored(UNANSWERED_KEY, null, tabArea())
     if (statusOf(error) !== 409 || !mayExist) throw error
     return sendCredentials(email, password).catch((refusal: unknown) => {
       throw isOutcomeUnknown(refusal) ? refusal : error
@@ -128,7 +129,7 @@ export async function signUp(persist: PersistSession, form: Registration): Promi
     const answer = await sendRegistration(form)
     const user = persist(answer.token, answer.user)
     forgetInvite()
-    writeStored(UNANSWERED_KEY, null, 'session')
+    writeStored(UNANSWERED_KEY, null, tabArea())
     toast.success(answer.message || '¡Registro exitoso!')
     return { success: true, user }
   } catch (error) {
