@@ -56,12 +56,14 @@ export const timeToBring = (world: World, order: StoredOrder): string | undefine
 
 const driverRooms = ({ users }: World) => users.filter(isDriver).map(({ id }) => `user:${id}`)
 
-/** Tells all drivers at once that there is something new to take. */
+/** Tells all drivers at once that there is something new to take, but for one who asks for it. */
 export function callDrivers(
   backend: Pick<Backend, 'world' | 'emit'>,
   news: NewTransportRequestEvent,
+  passengerId?: string,
 ): void {
-  backend.emit(driverRooms(backend.world), 'transport:new_request', news)
+  const rooms = driverRooms(backend.world).filter((room) => room !== `user:${passengerId}`)
+  backend.emit(rooms, 'transport:new_request', news)
 }
 
 /**

@@ -137,10 +137,14 @@ export function tellDrivers(backend: Backend, ride: StoredRide): void {
 
 /** Has the drivers' boards read the requests again. */
 export const callForRide = (backend: Backend, ride: StoredRide) =>
-  callDrivers(backend, {
-    store_name: ride.store_name ?? ride.requester_display_name,
-    fare_usdt: ride.fare_usdt,
-  })
+  callDrivers(
+    backend,
+    {
+      store_name: ride.store_name ?? ride.requester_display_name,
+      fare_usdt: ride.fare_usdt,
+    },
+    ride.requester_user_id,
+  )
 
 /** For the messages about a trip that isn't for now. */
 export const timeOf = ({ scheduled_at }: StoredRide) =>
