@@ -78,6 +78,8 @@ export function tellJointOwners(
         'Coordina con la tienda.',
       ].join('\n'),
       ...aboutThing(store),
+      // Who rings up their own cakes all day keeps the list, and would miss other news among them.
+      is_read: news === 'sold' && ownerId === order.seller_id,
     })
   }
 }
