@@ -1,4 +1,4 @@
-import { toast, TOAST_MS } from '@/ui/overlays/toast'
+import { toast } from '@/ui/overlays/toast'
 
 /** The JSON body of a refusal. Screens read further fields of their case from it. */
 export interface BackendError {
@@ -89,14 +89,10 @@ export const isOutcomeUnknown = (error: unknown): boolean =>
 export const wasTurnedAway = (error: unknown): boolean =>
   [401, 403, 408, 426, 429].includes(statusOf(error) ?? 0)
 
-/** For each letter, for somebody who reads slowly and looks up late. */
-const READING_MS = 70
-
 /** Shows a failure as a toast, unless the user has been told already. */
 export function showFailure(error: unknown, fallback: FailureText): void {
   if (wasSaid(error)) return
-  const text = getBackendErrorMessage(error, fallback)
-  toast.error(text, { duration: Math.max(TOAST_MS, text.length * READING_MS) })
+  toast.error(getBackendErrorMessage(error, fallback))
   if (error instanceof HttpFailure) error.wasSaid = true
 }
 

@@ -19,3 +19,14 @@ test('notices that stay hide neither a failure nor the newest of them', () => {
   toast.dismiss(failure)
   expect(seen()).toEqual(['Factura descartada', 'Sigue en camino', 'Copiado'])
 })
+
+test('a failure stays until its way on is read', () => {
+  const durationOf = (text: string) => {
+    const id = toast.error(text)
+    return currentToasts().find((one) => one.id === id)?.duration
+  }
+  expect(durationOf('No se pudo copiar')).toBe(2000)
+  expect(durationOf('Tu cuenta aún no tiene contraseña. Créala en «Mis datos».')).toBeGreaterThan(
+    3900,
+  )
+})

@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react'
 
 export const TOAST_MS = 2000
+/** For each letter, for somebody who reads slowly and looks up late. */
+const READING_MS = 70
 
 export interface ToastOptions {
   /** A toast takes the place of an earlier one with its id; without one, the text is the id. */
@@ -86,8 +88,11 @@ export function keepOnlyNewest(): () => void {
 }
 
 const show =
-  (kind: Toast['kind'], usualDuration = TOAST_MS) =>
-  (text: string, { id = text, duration = usualDuration, ...rest }: ToastOptions = {}): string => {
+  (kind: Toast['kind'], usualDuration = (_: string) => TOAST_MS) =>
+  (
+    text: string,
+    { id = text, duration = usualDuration(text), ...rest }: ToastOptions = {},
+  ): string => {
     const next = { ...rest, id, kind, text, duration }
     const others = staying()
     const isShown = others.some((one) => one.id === id)
@@ -98,8 +103,9 @@ const show =
 /** Says something in passing, and gives the toast's id. What must be kept belongs on the page. */
 export const toast = Object.assign(show('plain'), {
   success: show('success'),
-  error: show('error'),
+  /** Tells the way on as well, so that a long one stays for longer. */
+  error: show('error', (text) => Math.max(TOAST_MS, text.length * READING_MS)),
   /** Stays until it is dismissed or replaced. */
-  loading: show('loading', Infinity),
+  loading: show('loading', () => Infinity),
   dismiss: (id: string) => publish(toasts.filter((one) => one.id !== id)),
 })
