@@ -55,7 +55,9 @@ test('whoever changes an account reads in which other store of theirs it still s
   const save = (store: { id: string }, settings_patch: object) =>
     call('daniela', `PATCH /store/${store.id}/settings`, { settings_patch })
   const told = () =>
-    world.inboxMessages.filter(({ title }) => title.endsWith('aún pagan a los datos de antes'))
+    world.inboxMessages.filter(
+      ({ title, is_read }) => title.endsWith('aún pagan a los datos de antes') && !is_read,
+    )
   await save(STORES.aurora, old)
   await save(STORES.brisa, old)
   expect(told()).toEqual([])
@@ -64,6 +66,11 @@ test('whoever changes an account reads in which other store of theirs it still s
   expect(told()).toMatchObject([
     { user_id: PEOPLE.daniela.id, content: expect.stringContaining('Banesco 0414-1110000') },
   ])
-  await save(STORES.brisa, now)
+  // Put back, or changed there too, nothing is left to do.
+  await save(STORES.aurora, old)
+  expect(told()).toEqual([])
+  await save(STORES.aurora, now)
   expect(told()).toHaveLength(1)
+  await save(STORES.brisa, now)
+  expect(told()).toEqual([])
 })

@@ -8,7 +8,7 @@ import { keepPicture } from '../server/pictures.ts'
 import { refuse } from '../server/refusal.ts'
 import { ownersOf } from '../server/stores.ts'
 import type { StoredUser } from '../server/world.ts'
-import { deliver } from '../shell/inbox.ts'
+import { deliver, noteSettled } from '../shell/inbox.ts'
 import { placeWith, tellOfMove } from '../store/moveStore.ts'
 import { tellOwners } from '../store/tellOwners.ts'
 
@@ -26,14 +26,28 @@ const isPlan = ({ settings_patch = {}, ...others }: StoreSettingsUpdate) =>
 const accountIn = ({ settings }: Store, id: PaymentMethodId) =>
   settings?.payment_methods?.[id]?.instructions?.trim() ?? ''
 
-/** One account often stands in all stores of an owner: the customers of the others would pay the old one. */
+const changedAccounts = (store: Store, before: Store) =>
+  PAYMENT_METHODS.filter(({ id }) => accountIn(store, id) !== accountIn(before, id))
+
+const oldAccountsOf = ({ id }: Store) => `old-accounts:${id}`
+
+/**
+ * One account often stands in all stores of an owner: the customers of the others would pay the old one. Most
+ * change it there right after, or put a slip right here.
+ */
 function tellOfOtherStores(backend: Backend, store: Store, before: Store, by: StoredUser): void {
   const { world } = backend
+  const changed = changedAccounts(store, before)
+  if (changed.length === 0) return
+  noteSettled(world, oldAccountsOf(store))
   for (const other of world.stores) {
     if (other === store || !ownersOf(world, other.id).includes(by.id)) continue
-    const left = PAYMENT_METHODS.filter(({ id }) => {
+    if (changed.every(({ id }) => accountIn(store, id) === accountIn(other, id))) {
+      noteSettled(world, oldAccountsOf(other))
+    }
+    const left = changed.filter(({ id }) => {
       const old = accountIn(before, id)
-      return old && old !== accountIn(store, id) && old === accountIn(other, id)
+      return old && old === accountIn(other, id)
     })
     if (left.length === 0) continue
     deliver(backend, by.id, {
@@ -45,13 +59,14 @@ function tellOfOtherStores(backend: Backend, store: Store, before: Store, by: St
       category: 'commerce',
       message_type: 'tienda',
       metadata: { url: paths.dashboard(other.slug, 'settings') },
+      replaces: oldAccountsOf(other),
     })
   }
 }
 
 /** Whoever may change the settings can have customers pay into an account of their own, and then leave. */
 function tellNewAccounts(backend: Backend, store: Store, before: Store, by: StoredUser): void {
-  const changed = PAYMENT_METHODS.filter(({ id }) => accountIn(store, id) !== accountIn(before, id))
+  const changed = changedAccounts(store, before)
   if (changed.length === 0) return
   const news = {
     title: `Cambió a dónde pagan los clientes de ${store.name}`,
