@@ -20,13 +20,15 @@ test('notices that stay hide neither a failure nor the newest of them', () => {
   expect(seen()).toEqual(['Factura descartada', 'Sigue en camino', 'Copiado'])
 })
 
-test('a failure stays until its way on is read', () => {
-  const durationOf = (text: string) => {
-    const id = toast.error(text)
+test('what tells a way on stays until it is read', () => {
+  const durationOf = (text: string, say = toast.error) => {
+    const id = say(text)
     return currentToasts().find((one) => one.id === id)?.duration
   }
   expect(durationOf('No se pudo copiar')).toBe(2000)
   expect(durationOf('Tu cuenta aún no tiene contraseña. Créala en «Mis datos».')).toBeGreaterThan(
     3900,
   )
+  const undone = 'La operación anterior no se realizó. Puedes intentarlo de nuevo.'
+  expect(durationOf(undone, toast)).toBeGreaterThan(3900)
 })

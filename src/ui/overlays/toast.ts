@@ -87,8 +87,11 @@ export function keepOnlyNewest(): () => void {
   return () => set(false)
 }
 
+/** What tells the way on, as "Puedes intentarlo de nuevo", takes a while to read. */
+const toRead = (text: string) => Math.max(TOAST_MS, text.length * READING_MS)
+
 const show =
-  (kind: Toast['kind'], usualDuration = (_: string) => TOAST_MS) =>
+  (kind: Toast['kind'], usualDuration = toRead) =>
   (
     text: string,
     { id = text, duration = usualDuration(text), ...rest }: ToastOptions = {},
@@ -102,9 +105,8 @@ const show =
 
 /** Says something in passing, and gives the toast's id. What must be kept belongs on the page. */
 export const toast = Object.assign(show('plain'), {
-  success: show('success'),
-  /** Tells the way on as well, so that a long one stays for longer. */
-  error: show('error', (text) => Math.max(TOAST_MS, text.length * READING_MS)),
+  success: show('success', () => TOAST_MS),
+  error: show('error'),
   /** Stays until it is dismissed or replaced. */
   loading: show('loading', () => Infinity),
   dismiss: (id: string) => publish(toasts.filter((one) => one.id !== id)),
