@@ -1,5 +1,6 @@
 import type { AddressInfo } from 'node:net'
 import { afterAll, beforeEach, describe, expect, test } from 'vitest'
+import { staysUntilDone } from '@/shell/untilDone'
 import { families } from '../families.ts'
 import { Backend } from '../server/backend.ts'
 import { PEOPLE, type PersonName } from '../server/people.ts'
@@ -95,6 +96,7 @@ describe('a number', () => {
     expect(marias.numbers).toEqual([3, 5, 9])
     const approval = `POST /${moto}/requests/${marias.requestId}/approve`
     expect((await call('maria', approval)).status).toBe(403)
+    expect(staysUntilDone(lastMessage('luis')!), 'one look approves nobody').toBe(true)
     await call('luis', approval)
     await call('luis', `POST /${moto}/requests/${rosas.requestId}/reject`, { reason: 'Sin pago' })
     expect(raffleIn(world, moto).tickets.get(5)?.state).toBe('sold')

@@ -152,6 +152,8 @@ function request(claim: Claim, form: RafflePurchaseForm): void {
   writeTo(backend, raffle.hostId, raffle, {
     title: `Nueva solicitud en "${raffle.name}"`,
     content: `${form.buyerName} espera tu decisión. La encuentras en "Participantes".`,
+    // Of a free one, hundreds may wait, and nobody has paid.
+    ...(!raffle.prizeMeta?.isPromotion && { message_type: 'solicitud_de_rifa' }),
     waiting: asked.requestId,
   })
 }

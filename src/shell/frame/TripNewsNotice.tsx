@@ -163,18 +163,17 @@ function TripNotice({
   }, [hasCome])
 
   if (!known || hasCome) return null
+  // What is still to be done stands there, and is said again to whoever leaves it undone.
+  const isSaid = (one: InboxMessage) =>
+    one.metadata?.type === 'trip_changed' && !(isThere && staysUntilDone(one))
   // Each by itself: the address and what to collect may change at once. Of two addresses, the last.
-  return (
-    messages
-      .filter((one) => one.metadata?.type === 'trip_changed' && messages.find(isLike(one)) === one)
-      // What is still to be done stands there, and is said again to whoever leaves it undone.
-      .filter((one) => !(isThere && staysUntilDone(one)))
-      .map((message) => {
-        // There and back, or several from one store.
-        const which = isOwnRide ? hourOf(known) : endLabel(known, 'to', user?.id)
-        const text = doneWith(message.title, which)
-        const change = { id: `trip:${tripId}:${message.id}:${timesAgain(message, time)}`, text }
-        return <SayNews key={message.id} news={newsAbout(message, change)} />
-      })
-  )
+  return messages
+    .filter((one) => isSaid(one) && messages.find(isLike(one)) === one)
+    .map((message) => {
+      // There and back, or several from one store.
+      const which = isOwnRide ? hourOf(known) : endLabel(known, 'to', user?.id)
+      const text = doneWith(message.title, which)
+      const change = { id: `trip:${tripId}:${message.id}:${timesAgain(message, time)}`, text }
+      return <SayNews key={message.id} news={newsAbout(message, change)} />
+    })
 }

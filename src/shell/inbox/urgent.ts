@@ -49,6 +49,8 @@ const KINDS: Partial<Record<string, Kind>> = {
   order_due: { by: 'desk', forMs: DAY },
 
   te_esperan: { by: 'call', forMs: SEAT_MS },
+  // Its buyer may have paid, and only the raffle's own page counts them: the bell does, too, and nothing else.
+  solicitud_de_rifa: { forMs: WEEK, untilDone: true },
   // A raffle's draw waits for its host, a day from each decision on.
   sorteo_en_espera: { by: 'call', forMs: WEEK, untilDone: true },
   // Whoever gives a service may be at home or in a game, while its client is on the way.

@@ -8,6 +8,7 @@ import { useAuth } from '@/core/session/session'
 import { OWN_ROLES } from '@/core/session/useRolesPoll'
 import { OWN_JOBS } from '@/store/people/staffMemberships'
 import { OWN_RIGHTS } from '@/store/people/staffPermissions'
+import type { InboxMessage } from '../records'
 import type { Inbox } from './useInbox'
 
 /** A burst of news loads the inbox with its first and after its last. */
@@ -69,6 +70,14 @@ export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): string {
   const countAnswered = () => void (isOnDashboard || inbox.unread === 0 || inbox.catchUp())
   useSocketEvent('store:conversation:staff-message', countAnswered)
   useSocketEvent('store:conversation:status-updated', countAnswered)
+  // So does what asked a raffle's host to decide, whose page hears of each number.
+  const countDecided = () => {
+    const asks = ({ message_type, is_read }: InboxMessage) =>
+      message_type === 'solicitud_de_rifa' && !is_read
+    if (inbox.read.data?.some(asks)) countAnswered()
+  }
+  useSocketEvent('raffle:number_purchased', countDecided)
+  useSocketEvent('raffle:number_released', countDecided)
 
   const lastNews = useRef(0)
   const isInBurst = (): boolean => {
