@@ -73,4 +73,15 @@ test('whoever changes an account reads in which other store of theirs it still s
   expect(told()).toHaveLength(1)
   await save(STORES.brisa, now)
   expect(told()).toEqual([])
+
+  // Of two that are changed one after the other, both are told.
+  const both = (bank: string, chain: string) => ({
+    payment_methods: { bs_transfer: { instructions: bank }, usdt_tron: { instructions: chain } },
+  })
+  for (const store of [STORES.aurora, STORES.brisa]) await save(store, both('Banco 1', 'Tron 1'))
+  await save(STORES.aurora, both('Banco 2', 'Tron 1'))
+  await save(STORES.aurora, both('Banco 2', 'Tron 2'))
+  expect(told()).toHaveLength(2)
+  await save(STORES.brisa, both('Banco 2', 'Tron 1'))
+  expect(told()).toMatchObject([{ content: expect.stringContaining('Tron 1') }])
 })

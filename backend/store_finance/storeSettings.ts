@@ -29,38 +29,33 @@ const accountIn = ({ settings }: Store, id: PaymentMethodId) =>
 const changedAccounts = (store: Store, before: Store) =>
   PAYMENT_METHODS.filter(({ id }) => accountIn(store, id) !== accountIn(before, id))
 
-const oldAccountsOf = ({ id }: Store) => `old-accounts:${id}`
+const oldAccount = (store: Store, method: PaymentMethodId) => `old-account:${store.id}:${method}`
 
 /**
  * One account often stands in all stores of an owner: the customers of the others would pay the old one. Most
- * change it there right after, or put a slip right here.
+ * change it there right after, or put a slip right here; each has a message of its own, which ends then.
  */
 function tellOfOtherStores(backend: Backend, store: Store, before: Store, by: StoredUser): void {
   const { world } = backend
-  const changed = changedAccounts(store, before)
-  if (changed.length === 0) return
-  noteSettled(world, oldAccountsOf(store))
-  for (const other of world.stores) {
-    if (other === store || !ownersOf(world, other.id).includes(by.id)) continue
-    if (changed.every(({ id }) => accountIn(store, id) === accountIn(other, id))) {
-      noteSettled(world, oldAccountsOf(other))
+  const others = world.stores.filter(
+    (other) => other !== store && ownersOf(world, other.id).includes(by.id),
+  )
+  for (const { id, label } of changedAccounts(store, before)) {
+    noteSettled(world, oldAccount(store, id))
+    const [old, now] = [accountIn(before, id), accountIn(store, id)]
+    for (const other of others) {
+      const theirs = accountIn(other, id)
+      if (theirs === now) noteSettled(world, oldAccount(other, id))
+      if (!old || theirs !== old) continue
+      deliver(backend, by.id, {
+        title: `Los clientes de ${other.name} aún pagan a los datos de antes`,
+        content: `• ${label}: ${theirs}\nLos cambiaste en ${store.name}. Si ya no valen, cámbialos también en «Configuración».`,
+        category: 'commerce',
+        message_type: 'tienda',
+        metadata: { url: paths.dashboard(other.slug, 'settings') },
+        replaces: oldAccount(other, id),
+      })
     }
-    const left = changed.filter(({ id }) => {
-      const old = accountIn(before, id)
-      return old && old === accountIn(other, id)
-    })
-    if (left.length === 0) continue
-    deliver(backend, by.id, {
-      title: `Los clientes de ${other.name} aún pagan a los datos de antes`,
-      content: [
-        ...left.map(({ id, label }) => `• ${label}: ${accountIn(other, id)}`),
-        `Los cambiaste en ${store.name}. Si ya no valen, cámbialos también en «Configuración».`,
-      ].join('\n'),
-      category: 'commerce',
-      message_type: 'tienda',
-      metadata: { url: paths.dashboard(other.slug, 'settings') },
-      replaces: oldAccountsOf(other),
-    })
   }
 }
 
