@@ -406,6 +406,21 @@ test('who pays at the door in another way than they said still pays there', asyn
   expect(order.payment_status).toBe('paid')
 })
 
+test('a driver whose buyer has paid by transfer since reads to collect nothing', async () => {
+  const { id, total_bsv } = await orderBread()
+  await moveTo(id, 'confirmed')
+  const { id: rideId, notes } = await take(id)
+  expect(notes).toContain('Cobra $20,00 al entregar')
+  await call('luis', `PATCH /store/order/${id}/invoice`, {
+    payment_method: { source: 'storefront', bs: total_bsv, bs_transfer: total_bsv },
+    delivery_info: { address: ADDRESS },
+  })
+  const read = async () => (await call('carlos', `GET /transport/requests/${rideId}`)).request.notes
+  expect(await read()).toMatch(/\nNo cobres nada al entregar$/)
+  await drive(rideId, 'arrive', 'pickup', 'deliver')
+  expect(await read()).not.toContain('cobres')
+})
+
 test('a driver reads the options of what they bring: two bouquets may differ in size alone', async () => {
   const breakfast = backend
     .storeOf(espiga.id)

@@ -4,17 +4,19 @@ import { isOver } from '@/transport/statuses'
 import type { World } from '../server/world.ts'
 import { duesAtTheDoor, isBilledAtTheDoor } from '../store/orderPayment.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
-import type { StoredRide } from './state.ts'
+import { isDelivered, type StoredRide } from './state.ts'
 
 /** What the driver of an order has yet to collect, and whose it is. */
-export function duesOn(ride: StoredRide, order: StoredOrder): string[] {
+export function duesOn(ride: StoredRide, order: StoredOrder): string {
   const isBilled = isBilledAtTheDoor(order) && !ride.payer_id
   const cash = cashFromDriver(order)
-  return [
+  const dues = [
     ...duesAtTheDoor(order),
     ...(cash ? [`Entrega ${cash} a la tienda`] : []),
     ...(isBilled ? ['Cobra el delivery con «Factura QR»'] : []),
   ]
+  // Whoever took it with a sum to collect, which its buyer has paid since, would still ask for it.
+  return dues.join('\n') || (isDelivered(ride) ? '' : 'No cobres nada al entregar')
 }
 
 /** As the boxes on the counter bear it: one buyer may send five alike, and an office order for three. */
@@ -32,7 +34,7 @@ function notesOn({ orders }: World, ride: StoredRide): string | null | undefined
   if (!ride.driver_user_id) return duesAtTheDoor(order).join('\n')
   const { name, phone } = order.invoice.customer ?? {}
   const who = [`Pedido ${numberOf(order)}`, name, phone].filter(Boolean).join(' · ')
-  return [who, ...duesOn(ride, order)].filter(Boolean).join('\n')
+  return [who, duesOn(ride, order)].filter(Boolean).join('\n')
 }
 
 /** A ride or delivery as the wire has it. */

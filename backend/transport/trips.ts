@@ -264,11 +264,10 @@ export function tellOfPayment(
 ): void {
   const ride = deliveryOf(backend.world, order.id)
   if (!ride?.driver_user_id || isDelivered(ride)) return
-  const due = duesOn(ride, order).join('\n') || 'No cobres nada al entregar.'
   const next = before === order ? '' : ` Ahora es el ${numberOf(order)}.`
   deliver(backend, ride.driver_user_id, {
     title: `Cambió el pago del pedido ${numberOf(before)} de ${ride.store_name}`,
-    content: `Destino: ${locationLabel(ride.to_location)}.${next}\n${due}`,
+    content: `Destino: ${locationLabel(ride.to_location)}.${next}\n${duesOn(ride, order)}`,
     category: 'transport',
     message_type: 'transporte',
     metadata: changeOf(ride),
