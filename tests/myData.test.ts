@@ -379,6 +379,8 @@ test.describe('identity papers', () => {
     const photo = await cameraPhoto(page)
     await pick(page, 'Cédula (frontal)', 'image/jpeg', photo)
     await expect(page.getByAltText('Frontal')).toHaveJSProperty('naturalWidth', 2000)
+    page.once('dialog', (question) => void question.dismiss())
+    await button(page, 'Cerrar').click()
     await pick(page, 'Cédula (frontal)', 'image/gif', photo)
     await said(page, 'Formato no válido (usa JPG, PNG o WebP)')
     await pick(page, 'Selfie con tu rostro', 'image/png', Buffer.alloc(5_242_881))
