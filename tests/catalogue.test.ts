@@ -323,12 +323,13 @@ test('an imported price list offers its prices to what is sold in portions, for 
   await page.getByText('Error en la importación masiva').waitFor()
   await button(page, 'Comenzar Importación').click()
   await expect(page.getByText('Opciones con el precio de antes: Quesillo')).toBeVisible()
-  await expect(page.getByText('Precio en Fuegos de antes: Golfeado')).toBeVisible()
   await expect(
     page.getByText('Ofertas con el precio de antes: Golfeado de enero ($1,50)'),
   ).toBeVisible()
   await button(page, 'Desactivar').click()
   await expect.poll(() => backend.world.offerTerms[0]!.is_active).toBe(false)
+  // It waited for a place beside the outcome of the import.
+  await expect(page.getByText('Precio en Fuegos de antes: Golfeado')).toBeVisible()
   await button(page, 'Actualizar').first().click()
   await expect.poll(() => stored(backend, 'Golfeado').price_fires).toBe(300)
   await button(page, 'Actualizar').click()
