@@ -1,18 +1,12 @@
+import type { QueryKey } from '@tanstack/react-query'
 import type { FailureText } from '@/core/net/failures'
 import { useWrite } from '@/core/writes/useWrite'
 import type { PlanetState } from '../planetRecords'
 import { alertFailure } from '../play/alertFailure'
-import { useGameWrite } from '../play/useGameWrite'
+import { type GameWrite, useGameWrite } from '../play/useGameWrite'
 import { planetQueries } from './queries'
 
-interface PlanetWrite<Input, Answer> {
-  name: string
-  send: (input: Input) => Promise<Answer>
-  hasHappened: (before: PlanetState, now: PlanetState, input: Input) => boolean
-  priceIn?: (state: PlanetState, input: Input) => number
-  failure: FailureText
-  onSuccess?: (answer: Answer | undefined, input: Input) => void
-}
+type PlanetWrite<Input, Answer> = Omit<GameWrite<Input, Answer, PlanetState, QueryKey>, 'state'>
 
 /** Changes the planet; its whole state is read again afterwards, also when the answer got lost. */
 export const usePlanetWrite = <Input = void, Answer = unknown>(write: PlanetWrite<Input, Answer>) =>

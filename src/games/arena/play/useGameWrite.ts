@@ -5,7 +5,7 @@ import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { toast } from '@/ui/overlays/toast'
 import { alertFailure } from './alertFailure'
 
-interface GameWrite<Input, Answer, State, Key extends QueryKey> {
+export interface GameWrite<Input, Answer, State, Key extends QueryKey> {
   /** Which purchase or step this is. Each person has one of a name under way, on any screen. */
   name: string
   /**
