@@ -34,7 +34,6 @@ export function CameraCaptureButton({
       if (!(await requestCameraPermission())) {
         toast.error(
           'Se necesitan permisos de cámara para tomar fotos. Revisa los permisos de la app en la configuración de tu dispositivo.',
-          { duration: 10_000 },
         )
         return
       }
