@@ -1,5 +1,4 @@
 import { Camera, IdCard, Send } from 'lucide-react'
-import { AskBeforeLeaving } from '@/core/writes/AskBeforeLeaving'
 import { Button } from '@/ui/Button'
 import { FilePicker } from '@/ui/fields/FilePicker'
 import { Spinner } from '@/ui/Spinner'
@@ -19,13 +18,8 @@ const PICKERS = [
 
 export function KycUploadForm({ submission }: { submission: Submission }) {
   const { pictures, beingRead, isSubmitting } = submission
-  const isUnsent = !isSubmitting && Object.keys(pictures).length > 0
   return (
     <>
-      {/* Whoever is called to a game would take the photos of their card and face again. */}
-      {isUnsent && (
-        <AskBeforeLeaving question="Falta enviar tus documentos. ¿Salir y perder las fotos?" />
-      )}
       <div className="grid gap-3 sm:grid-cols-3">
         {PICKERS.map(({ paper, label, alt, camera, prompt, Icon }) => (
           <FilePicker

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { Clock, RefreshCw, ShieldCheck, ShieldX } from 'lucide-react'
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect, useEffectEvent } from 'react'
 import { formatDate } from '@/core/format'
 import { useRefetchOnNews } from '@/core/net/useRefetchOnNews'
 import { useAuth } from '@/core/session/session'
@@ -12,16 +12,21 @@ import { AutomaticChecks } from './AutomaticChecks'
 import { KycUploadForm } from './KycUploadForm'
 import { kycStatusQuery } from './queries'
 import { stageOf } from './rules'
-import { useSubmission } from './useSubmission'
+import type { Submission } from './useSubmission'
 
 /** Takes a person's identity papers to the review, and tells how it went. */
-export function KycVerificationPanel() {
+export function KycVerificationPanel({ submission }: { submission: Submission }) {
   const { refreshUser } = useAuth()
   const read = useQuery(kycStatusQuery)
-  const submission = useSubmission()
   const status = read.data ?? {}
   const { kyc_level, verification } = status
   const stage = stageOf(status)
+  const needsPapers = stage === 'rejected' || stage === 'start'
+  const forget = useEffectEvent(submission.forget)
+  // They were sent from another device.
+  useEffect(() => {
+    if (!needsPapers) forget()
+  }, [needsPapers])
   const reload = () => {
     // The badge beside the name follows an approval.
     void refreshUser()
@@ -73,7 +78,7 @@ export function KycVerificationPanel() {
           </p>
         </Notice>
       )}
-      {(stage === 'rejected' || stage === 'start') && <KycUploadForm submission={submission} />}
+      {needsPapers && <KycUploadForm submission={submission} />}
     </div>
   )
 }

@@ -63,6 +63,12 @@ export function useSubmission() {
       if (error) toast.error(error)
       else setPictures((held) => ({ ...held, [paper]: base64 }))
     },
+    /** One that is still being read counts: a cheap phone takes seconds for it. */
+    isUnsent: !upload.isRunning && Object.keys(pictures).length + beingRead.length > 0,
+    /** Those on their way stay, as they may not arrive. */
+    forget: () => {
+      if (!upload.isRunning) setPictures({})
+    },
     canSubmit: Boolean(documentFront && selfie) && beingRead.length === 0,
     isSubmitting: upload.isRunning,
     submit: () => void upload.run(),

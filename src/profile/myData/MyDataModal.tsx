@@ -6,10 +6,12 @@ import { lazyPart } from '@/core/screens/lazyPart'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { useAuth } from '@/core/session/session'
 import type { User } from '@/core/session/user'
+import { AskBeforeLeaving } from '@/core/writes/AskBeforeLeaving'
 import { Dialog } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { Tabs } from '@/ui/Tabs'
 import { KycVerificationPanel } from '../identity/KycVerificationPanel'
+import { useSubmission } from '../identity/useSubmission'
 import { askedTab } from './askedTab'
 import { tabAwaitingCode } from './begun'
 import { PayoutTab } from './PayoutTab'
@@ -77,6 +79,7 @@ function MyData({
   const phone = usePhoneCheck(user, opening, gate)
   const security = useSecurityEditor(user, gate, onSecuritySetupCompleted)
   const payout = usePayoutData(user, opening)
+  const papers = useSubmission()
   const deletion = useDeletion(user, onClose)
   const isBusy = [gate, profile, phone, security, payout].some((part) => part.isRunning)
 
@@ -106,6 +109,7 @@ function MyData({
     phone.forget()
     security.forgetPassword()
     payout.forget()
+    papers.forget()
     deletion.setText('')
   }
 
@@ -116,12 +120,16 @@ function MyData({
     telegram: <TelegramTab {...{ user, gate }} />,
     security: <SecurityTab {...{ user, security, isBusy }} />,
     payout: <PayoutTab {...{ payout, isBusy }} onOpenContact={() => setTab('contact')} />,
-    kyc: <KycVerificationPanel />,
+    kyc: <KycVerificationPanel submission={papers} />,
     privacy: <PrivacyTab deletion={deletion} />,
   }
 
   return (
     <Dialog isOpen={isOpen} title="Mis Datos" width="wide" onClose={close} onClosed={forget}>
+      {/* Whoever is called to a game would take the photos of their card and face again. */}
+      {papers.isUnsent && (
+        <AskBeforeLeaving question="Falta enviar tus documentos. ¿Salir y perder las fotos?" />
+      )}
       {/* A steady height keeps the tabs under the thumb, however short their content is. */}
       <div className="flex min-h-[min(43rem,94dvh_-_7rem)] flex-col justify-between">
         <Tabs label="Mis Datos" tabs={TABS} value={tab} onChange={setTab} isTiled>
