@@ -210,7 +210,7 @@ const newIn = ({ products }: ProductImport): number =>
 /** Rows with neither id nor SKU would be created twice; an import that only updates can be repeated. */
 export function useImportProducts(
   store: Store,
-  { onImported, onRefused }: { onImported: () => void; onRefused: () => void },
+  { onImported, onRefused }: { onImported: (body: ProductImport) => void; onRefused: () => void },
 ) {
   const seen = useRef(0)
   const made = byNewProducts(store, namedIn, (all) => all.length)
@@ -239,9 +239,9 @@ export function useImportProducts(
     refreshes: [storeQueries.owner(store.slug).queryKey, ...readsOfProducts(store)],
     failure: 'Error en la importación masiva',
     onFailure: (error) => !isOutcomeUnknown(error) && onRefused(),
-    onSuccess: (counts) => {
+    onSuccess: (counts, body) => {
       toast.success(`Importación completada: ${counts}.`, { duration: IMPORT_TOAST_MS })
-      onImported()
+      onImported(body)
     },
   })
 }

@@ -5,10 +5,8 @@ import type { Product, Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import { useUpdateProducts } from '../productWrites'
 import { atNewPrice, groupsOf, type ModifierGroup, savedGroups } from './modifierGroups'
+import { offerForOldPrices } from './offerForOldPrices'
 import { useOffersAtOldPrice } from './useOffersAtOldPrice'
-
-/** More names would cover a phone's screen. */
-const MOST_NAMED = 5
 
 const TITLES = {
   fires: 'Precio en Fuegos de antes',
@@ -62,17 +60,13 @@ export function useFollowingPrices(store: Store) {
     const id = `new-price:${kind}:${ids}`
     // The offer of a mistyped price goes with it.
     if (followers.length === 0) return toast.dismiss(id)
-    const names = followers.slice(0, MOST_NAMED).map(({ name }) => name)
-    const unnamed = followers.length - names.length
-    const more = unnamed > 0 ? ` y ${unnamed} más` : ''
-    toast(`${TITLES[kind]}: ${names.join(', ')}${more}`, {
+    offerForOldPrices({
       id,
-      duration: 30_000,
-      action: {
-        label: 'Actualizar',
-        onClick: () =>
-          void updates[kind].run(followers).then((isDone) => isDone || offer(kind, ids, followers)),
-      },
+      title: TITLES[kind],
+      names: followers.map(({ name }) => name),
+      mostNamed: 5,
+      label: 'Actualizar',
+      mend: () => updates[kind].run(followers),
     })
   }
   return (saved: readonly PriceChange[], others: readonly Product[]): void => {

@@ -8,9 +8,7 @@ import type { OgtOffer } from '@/store/orders/orderRecords'
 import { OFFERS } from '@/store/orders/salesKey'
 import type { Product, Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
-
-/** More would cover a phone's screen. */
-const MOST_NAMED = 3
+import { offerForOldPrices } from './offerForOldPrices'
 
 /**
  * An offer at a fixed price goes on at it, by its link or printed code, whatever its product costs by now.
@@ -23,21 +21,6 @@ export function useOffersAtOldPrice({ id: storeId }: Store) {
     success: (ended) => (ended.length === 1 ? 'Oferta desactivada' : 'Ofertas desactivadas'),
     failure: 'No se pudo actualizar la oferta',
   })
-  const tell = (id: string, offers: OgtOffer[]): void => {
-    const names = offers
-      .slice(0, MOST_NAMED)
-      .map(({ title, price_override_usdt }) => `${title} (${formatUsd(price_override_usdt)})`)
-    const unnamed = offers.length - names.length
-    const more = unnamed > 0 ? ` y ${unnamed} más` : ''
-    toast(`Ofertas con el precio de antes: ${names.join(', ')}${more}`, {
-      id,
-      duration: 30_000,
-      action: {
-        label: 'Desactivar',
-        onClick: () => void ending.run(offers).then((isDone) => isDone || tell(id, offers)),
-      },
-    })
-  }
   return async (changes: readonly { before: Product; price: number }[]): Promise<void> => {
     const id = `new-price:offers:${changes.map(({ before }) => before.id).join()}`
     const dearer = changes.filter(
@@ -52,6 +35,16 @@ export function useOffersAtOldPrice({ id: storeId }: Store) {
         toNumber(price_override_usdt, null) !== null &&
         dearer.some(({ before }) => sameId(before.id, product_id)),
     )
-    if (left.length > 0) tell(id, left)
+    if (left.length === 0) return
+    offerForOldPrices({
+      id,
+      title: 'Ofertas con el precio de antes',
+      names: left.map(
+        ({ title, price_override_usdt }) => `${title} (${formatUsd(price_override_usdt)})`,
+      ),
+      mostNamed: 3,
+      label: 'Desactivar',
+      mend: () => ending.run(left),
+    })
   }
 }

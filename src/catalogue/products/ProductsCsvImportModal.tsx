@@ -65,18 +65,23 @@ export function ProductsCsvImportModal({
   const [importedAt, setImportedAt] = useState(0)
   // From before the first try: one whose answer got lost has changed the prices already.
   const asBefore = useRef<readonly Product[]>(null)
-  const offerFollowers = useRef<() => void>(null)
+  const offerNewPrices = useFollowingPrices(store)
   const importing = useImportProducts(store, {
     // Also once it is found minutes later, on a bad line.
-    onImported: () => {
+    onImported: (sent) => {
       setImportedAt(Date.now())
       onClose()
-      offerFollowers.current?.()
+      const before = asBefore.current ?? []
       asBefore.current = null
+      if (sent.strategy === 'ignore') return
+      const changes = sent.products.flatMap(({ id, price_usdt: price, price_fires: fires }) => {
+        const known = id && before.find((one) => sameId(one.id, id))
+        return known && price !== undefined ? { before: known, price, fires } : []
+      })
+      offerNewPrices(changes, before)
     },
     onRefused: () => (asBefore.current = null),
   })
-  const offerNewPrices = useFollowingPrices(store)
   const rows = chosen?.rows ?? []
   const stored = useQuery({ ...productQueries.full(store.id), enabled: isOpen })
   // Only a list that has the products of the import before keeps them from being created again.
@@ -92,15 +97,7 @@ export function ProductsCsvImportModal({
       toast.error(`${chosen.file.name} cambió desde que lo elegiste. Elígelo otra vez.`)
       return
     }
-    const before = (asBefore.current ??= listed)
-    offerFollowers.current = () => {
-      if (strategy === 'ignore') return
-      const changes = products.flatMap(({ id, price_usdt: price, price_fires: fires }) => {
-        const known = id && before.find((one) => sameId(one.id, id))
-        return known && price !== undefined ? { before: known, price, fires } : []
-      })
-      offerNewPrices(changes, before)
-    }
+    asBefore.current ??= listed
     await importing.run({ products, strategy })
   }
 
@@ -254,6 +251,16 @@ function Unread({ cells }: { cells: UnreadCell[] }) {
   )
 }
 
+const Lines = ({ lines }: { lines: string[] }) => (
+  <ul className="my-2 grid max-h-40 list-disc gap-1 overflow-y-auto pl-5">
+    {lines.map((line, at) => (
+      <li key={at} className="break-words">
+        {line}
+      </li>
+    ))}
+  </ul>
+)
+
 const Effects = ({
   merged,
   cheaper,
@@ -284,13 +291,7 @@ const Effects = ({
             líneas: de cada código quedará un solo producto, con el stock de una sola línea. Da a
             cada producto su código, o suma el stock en una línea:
           </p>
-          <ul className="my-2 grid max-h-40 list-disc gap-1 overflow-y-auto pl-5">
-            {merged.map((names, at) => (
-              <li key={at} className="break-words">
-                {names.join(' · ')}
-              </li>
-            ))}
-          </ul>
+          <Lines lines={merged.map((names) => names.join(' · '))} />
         </>
       )}
       {cheaper.length > 0 && (
@@ -299,13 +300,7 @@ const Effects = ({
             El archivo baja el precio de {countOf(cheaper.length, 'producto')}. ¿Es de antes de tus
             últimos precios?
           </p>
-          <ul className="my-2 grid max-h-40 list-disc gap-1 overflow-y-auto pl-5">
-            {cheaper.map((line, at) => (
-              <li key={at} className="break-words">
-                {line}
-              </li>
-            ))}
-          </ul>
+          <Lines lines={cheaper} />
         </>
       )}
       {recounted > 0 && (
