@@ -26,6 +26,13 @@ export interface StoredMessage extends InboxMessage {
   known_price?: number
 }
 
+/** Every field of the wire, and none that only the back end knows. */
+const asItsReaderGetsIt = (stored: StoredMessage): InboxMessage => {
+  const { id, title, content, category, message_type, is_read, created_at, metadata } = stored
+  const sent = { id, title, content, category, message_type, is_read, created_at, metadata }
+  return sent satisfies Record<keyof InboxMessage, unknown>
+}
+
 export interface InboxState {
   inboxMessages: StoredMessage[]
 }
@@ -103,17 +110,7 @@ export const inbox: Family = {
         ({ metadata }) => metadata?.type !== 'gift_claimed',
       )
       res.json({
-        messages: listed.map(
-          ({
-            user_id,
-            expires_at: _,
-            shares: __,
-            offered_trip: ___,
-            waiting: ____,
-            known_price: _____,
-            ...message
-          }): InboxMessage => message,
-        ),
+        messages: listed.map(asItsReaderGetsIt),
       } satisfies { messages: InboxMessage[] })
     })
     router.get('/messages/unread-count', (req, res) => {
