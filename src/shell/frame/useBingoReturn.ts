@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useState } from 'react'
 import { useLocation } from 'react-router'
+import { backendNow } from '@/core/dates/backendClock'
 import { paths } from '@/core/links/paths'
 import { frameQueries, readBingoGrace } from '../queries'
 import type { ActiveRoom } from '../records'
@@ -18,13 +19,13 @@ const isBingoRoom = (pathname: string) => /^\/bingo\/v2\/(room|play)\//.test(pat
 async function readLeft({ code, status }: ActiveRoom): Promise<LeftRoom | null> {
   const grace = code ? await readBingoGrace(code).catch(() => null) : null
   if (!code || !grace?.active || !grace.expiresAt) return null
-  // The back end's clock decides; this device's may be off.
-  const offset = grace.serverNow ? Date.parse(grace.serverNow) - Date.now() : 0
+  // To the second, as a running game waits for no more than a minute.
+  const now = grace.serverNow ? Date.parse(grace.serverNow) : backendNow()
   const isWaiting = (grace.status || status) === 'waiting'
   return {
     code,
     path: isWaiting ? paths.bingoRoom(code) : paths.bingoPlay(code),
-    endsAt: Date.parse(grace.expiresAt) - offset,
+    endsAt: Date.now() + Date.parse(grace.expiresAt) - now,
   }
 }
 
