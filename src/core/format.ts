@@ -1,5 +1,5 @@
 import type { Coordinates } from '@/core/places/coordinates'
-import { backendNow } from './dates/backendClock'
+import { backendDate } from './dates/backendClock'
 import { toCents, toNumber } from './numbers'
 
 const amount = new Intl.NumberFormat('es-VE', {
@@ -80,7 +80,7 @@ export const formatMoment = (value: DateValue): string =>
   toDate(value) ? `${formatDate(value)}, ${formatTime(value)}` : '-'
 
 /** "Hoy", "Ayer", "24/12", and with the year when it is another one. */
-export function formatDay(value: DateValue, now = new Date(backendNow())): string {
+export function formatDay(value: DateValue, now = backendDate()): string {
   const date = toDate(value)
   if (!date) return ''
   const days = Math.round(

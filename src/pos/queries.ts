@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { backendNow } from '@/core/dates/backendClock'
+import { backendDate } from '@/core/dates/backendClock'
 import { apiPath, http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
@@ -36,7 +36,7 @@ export const tillQueries = {
         const answer = await http.get<{ appointments?: StaffAppointment[] } | undefined>(
           apiPath`/api/store/${storeId}/appointments/mine`,
           {
-            params: { role: 'staff', from: new Date(backendNow()).toISOString() },
+            params: { role: 'staff', from: backendDate().toISOString() },
             signal,
             __suppress403Toast: true,
           },

@@ -1,5 +1,5 @@
 import { keepPreviousData, queryOptions } from '@tanstack/react-query'
-import { backendNow } from '@/core/dates/backendClock'
+import { backendDate } from '@/core/dates/backendClock'
 import { MONEY } from '@/core/money/balance'
 import { statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
@@ -78,7 +78,7 @@ export const profileQueries = {
         const answer = await http.get<{ appointments?: MyAppointment[] }>(
           apiPath`/api/profile/${userId}/appointments`,
           {
-            params: { from: new Date(backendNow()).toISOString(), role: 'both', limit: 50 },
+            params: { from: backendDate().toISOString(), role: 'both', limit: 50 },
             signal,
           },
         )

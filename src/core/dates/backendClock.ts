@@ -22,3 +22,4 @@ export const timeHere = (moment: string | null | undefined): number =>
 
 /** What the time is for the back end. */
 export const backendNow = (): number => Date.now() + ahead
+export const backendDate = (): Date => new Date(backendNow())

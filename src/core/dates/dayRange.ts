@@ -1,5 +1,5 @@
 import { toDate } from '@/core/format'
-import { backendNow } from './backendClock'
+import { backendDate } from './backendClock'
 
 /** From one local day to another, both included, as "2026-12-26". An empty end is open. */
 export interface DayRange {
@@ -10,7 +10,7 @@ export interface DayRange {
 const twoDigits = (value: number) => String(value).padStart(2, '0')
 
 /** The day that a moment falls on here; `toISOString` would make it tomorrow from 20:00 on. */
-export function dayOf(moment: Parameters<typeof toDate>[0] = new Date(backendNow())): string {
+export function dayOf(moment: Parameters<typeof toDate>[0] = backendDate()): string {
   const date = toDate(moment)
   if (!date) return ''
   const year = String(date.getFullYear()).padStart(4, '0')
@@ -44,7 +44,7 @@ export const PERIOD_NAMES = {
 export type Period = keyof typeof PERIOD_NAMES
 
 /** Weeks begin on Monday. The last 30 days are those before today, and today. */
-export function rangeOf(period: Period, now = new Date(backendNow())): DayRange {
+export function rangeOf(period: Period, now = backendDate()): DayRange {
   const today = dayOf(now)
   const firstOfMonth = (day: string) => `${day.slice(0, 8)}01`
   const yesterday = addDays(today, -1)
@@ -76,7 +76,7 @@ export function isInRange(moment: Parameters<typeof toDate>[0], { from, to }: Da
 const MONTHS = 'ene feb mar abr may jun jul ago sep oct nov dic'.split(' ')
 
 /** "1 dic – 26 dic", "Desde 1 dic"; with the year when it is another one. */
-export function formatRange(range: DayRange, now = new Date(backendNow())): string {
+export function formatRange(range: DayRange, now = backendDate()): string {
   const [from, to] = [toDate(range.from), toDate(range.to)].map((date) => {
     if (!date) return ''
     const year = date.getFullYear() === now.getFullYear() ? '' : ` ${date.getFullYear()}`

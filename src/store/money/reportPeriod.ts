@@ -1,4 +1,4 @@
-import { backendNow } from '@/core/dates/backendClock'
+import { backendDate } from '@/core/dates/backendClock'
 import { addDays, dayOf, instantsOf } from '@/core/dates/dayRange'
 import type { ReportRange } from './reportRecords'
 
@@ -15,7 +15,7 @@ export type ReportInterval = (typeof REPORT_INTERVALS)[number]['value']
 /** From so far back until the end of today; yesterday alone ends earlier. */
 export function reportRangeOf(
   interval: Exclude<ReportInterval, 'custom'>,
-  now = new Date(backendNow()),
+  now = backendDate(),
 ): ReportRange {
   const today = dayOf(now)
   const from = {

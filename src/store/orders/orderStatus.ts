@@ -1,4 +1,4 @@
-import { backendNow } from '@/core/dates/backendClock'
+import { backendDate } from '@/core/dates/backendClock'
 import { storeClock } from '@/core/dates/venezuela'
 import { displayText, formatMoment, toDate } from '@/core/format'
 import type { Tone } from '@/ui/Badge'
@@ -138,7 +138,7 @@ function questionAhead(order: Order, status: OrderStatus, now: Date) {
 export function questionBefore(
   order: Order,
   status: OrderStatus,
-  now = new Date(backendNow()),
+  now = backendDate(),
 ): string | null {
   const [ahead, asked] = (hasEnded(status) && questionAhead(order, status, now)) || []
   const question = questionOfStep(order, status) ?? asked

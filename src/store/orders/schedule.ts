@@ -1,4 +1,4 @@
-import { backendNow } from '@/core/dates/backendClock'
+import { backendDate } from '@/core/dates/backendClock'
 import { clockInVenezuela } from '@/core/dates/venezuela'
 import { formatDateTime, formatMoment, toDate } from '@/core/format'
 import type { Order } from './orderRecords'
@@ -17,10 +17,7 @@ export const isWaitingForItsHour = (order: Scheduled & Pick<Order, 'status'>): b
  * "Hoy, 16:00", where today is the store's. While a clock elsewhere stands at another day, "Hoy" would
  * be read as that one: the date then says which.
  */
-export function formatSchedule(
-  moment: Parameters<typeof toDate>[0],
-  now = new Date(backendNow()),
-): string {
+export function formatSchedule(moment: Parameters<typeof toDate>[0], now = backendDate()): string {
   const today = new Date(clockInVenezuela(now.getTime()))
   if (today.getDate() === now.getDate()) return formatDateTime(moment, today)
   return toDate(moment) ? formatMoment(moment) : ''

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { backendNow } from '@/core/dates/backendClock'
+import { backendDate } from '@/core/dates/backendClock'
 import { useToday } from '@/core/dates/countdown'
 import { dayOf, instantsOf } from '@/core/dates/dayRange'
 import type { Dashboard } from '@/store/dashboard'
@@ -12,7 +12,7 @@ import { closeOfShift, type DayClose, type DayCloseLists, listsOf } from './dayC
 
 const soFar = (day: string) => ({
   from: instantsOf({ from: day, to: day }).from!,
-  to: new Date(backendNow()).toISOString(),
+  to: backendDate().toISOString(),
 })
 
 /** The figures of the day close and, once they are wanted, its lists. */

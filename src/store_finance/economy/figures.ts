@@ -1,4 +1,4 @@
-import { backendNow } from '@/core/dates/backendClock'
+import { backendDate } from '@/core/dates/backendClock'
 import { type DayRange, instantsOf, PERIOD_NAMES, rangeOf } from '@/core/dates/dayRange'
 import { formatAmount, formatDate, formatDateTime, formatDecimals } from '@/core/format'
 import { positive, toNumber } from '@/core/numbers'
@@ -31,7 +31,7 @@ export const ECONOMY_INTERVALS = [
 ]
 
 /** A preset's first and last instant; a custom period begins without ends. */
-export function economyRangeOf(preset: EconomyRangePreset, now = new Date(backendNow())): DayRange {
+export function economyRangeOf(preset: EconomyRangePreset, now = backendDate()): DayRange {
   const { from = '', to = '' } = preset === 'custom' ? {} : instantsOf(rangeOf(preset, now))
   return { from, to }
 }
