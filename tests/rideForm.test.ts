@@ -109,6 +109,23 @@ test.describe('with the position of the device', () => {
     })
   })
 
+  test('whoever is fetched elsewhere still is, once the phone has dropped the page', async ({
+    page,
+  }) => {
+    await openForm(page)
+    await origin(page).fill('10.49,-66.85')
+    await page.getByLabel('Notas').fill('Busca a mi abuela en la reja')
+    await page.reload()
+    await page.getByTitle('Botón principal QOR').click()
+    await expect(page.getByLabel('Notas')).toHaveValue('Busca a mi abuela en la reja')
+    await expect(origin(page)).toHaveValue('10.49,-66.85')
+    // Closed by hand, it was given up.
+    await button(page, 'Cerrar').first().click()
+    await page.getByTitle('Botón principal QOR').click()
+    await expect(origin(page)).not.toHaveValue('10.49,-66.85')
+    await expect(page.getByLabel('Notas')).toHaveValue('')
+  })
+
   test('a slow answer about earlier places reaches neither the screen nor the order', async ({
     page,
     backend,
@@ -406,11 +423,10 @@ test('typing wins over a late position; places and price outlast a reload, not a
   await page.getByLabel('Hora', { exact: true }).fill('06:30')
 
   await page.reload()
-  await expect(locating).toBeVisible()
   // Else the next morning's ride would be one for now.
   await expect(page.getByLabel('Hora', { exact: true })).toHaveValue('06:30')
-  await answer('lost')
   await expect(price(page)).toBeVisible()
+  await expect(locating).toHaveCount(0)
   await destination(page).fill('')
   await expect(price(page)).toHaveCount(0)
   await page.getByLabel('Últimos destinos').selectOption('10.48,-66.86')

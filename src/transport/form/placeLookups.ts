@@ -91,7 +91,7 @@ export function useOwnPosition(origin: PlaceState, token: number, holdsQuote: bo
   })
 
   const locate = useEffectEvent(async () => {
-    if (!token && !hasGeolocation()) return
+    if (origin.isKept || (!token && !hasGeolocation())) return
     // Where it was found before is better than nothing, as indoors, until the next return.
     const { text, point: earlier, locatedAt } = origin
     const standIn = locatedAt ? { text, point: earlier, locatedAt } : { text: '' }

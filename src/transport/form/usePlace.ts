@@ -24,6 +24,10 @@ export interface Place {
   isPending?: boolean
   /** When the device found itself there. */
   locatedAt?: number
+  /** Said by the user, and neither found by the device nor remembered. */
+  isChosen?: boolean
+  /** Said before the phone dropped the page: where the device is now doesn't take its place. */
+  isKept?: boolean
 }
 
 let choices = 0
@@ -52,7 +56,13 @@ export function usePlace(end: End, atFirst: (end: End) => Omit<Place, 'choice'> 
 
   const type = (typed: string) => {
     const found = pointInText(typed)
-    replace({ text: typed, point: found, isTyped: true, isPending: !found && isWebLink(typed) })
+    replace({
+      text: typed,
+      point: found,
+      isTyped: true,
+      isChosen: true,
+      isPending: !found && isWebLink(typed),
+    })
   }
 
   return {
@@ -64,17 +74,19 @@ export function usePlace(end: End, atFirst: (end: End) => Omit<Place, 'choice'> 
     /** A recent text, with its point where the device still knows it; else it is searched for. */
     recall(used: string) {
       const known = recentPoint(end, used)
-      if (known) replace({ text: used, point: known })
+      if (known) replace({ text: used, point: known, isChosen: true })
       else type(used)
       return known !== null
     },
     choose(label: string, chosen: LatLng) {
-      replace({ text: label.trim() || ENDS[end].name, point: chosen })
+      replace({ text: label.trim() || ENDS[end].name, point: chosen, isChosen: true })
     },
     /** A saved place has been corrected, which may be chosen here. */
     correct(before: KnownPlace, now: KnownPlace) {
       setRecent(correctPlace(end, before, now))
-      if (isPlace(before, text, point)) replace({ text: now.label, point: now.coords })
+      if (isPlace(before, text, point)) {
+        replace({ text: now.label, point: now.coords, isChosen: true })
+      }
     },
     /** Takes in a late answer, unless the user has changed the place since. */
     complete(choice: number, found: Partial<Place>) {

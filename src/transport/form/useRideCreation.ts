@@ -11,8 +11,9 @@ import type { TransportCreateRequest, TransportQuote } from '../records'
 import { forgetCancelledTrips } from '../tripNews'
 import { figuresOf, requestQuote } from './quotes'
 
-/** Names what its form keeps. */
+/** Names what its form keeps, and the origin that was chosen there. */
 export const KEPT_RIDE = 'ride'
+export const KEPT_ORIGIN = 'ride-origin'
 
 /** How many Fires a refusal says are missing; null for any other failure. */
 export const missingFiresOf = (error: unknown): number | null =>
@@ -62,6 +63,7 @@ export function useRideCreation(then: {
       forgetCancelledTrips()
       // Its form may be gone: the ride that it asked for has its place.
       forgetKeptWork(KEPT_RIDE)
+      forgetKeptWork(KEPT_ORIGIN)
       then.onSuccess(ride, made?.id)
     },
     onFailure: then.onFailure,

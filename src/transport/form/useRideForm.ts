@@ -3,7 +3,7 @@ import { getBackendErrorMessage } from '@/core/net/failures'
 import { useDialogPile } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
 import { useKeptForm } from '@/core/writes/useKeptForm'
-import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
+import { AN_HOUR_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { buildTransportLocation } from '../locations'
 import { isWebLink } from '../mapLinks'
 import type { End } from './ends'
@@ -11,8 +11,14 @@ import { originAtFirst, useLateReturns, useOwnPosition, useTypedLookup } from '.
 import { readLastPlace } from './placeMemory'
 import { shortestRouteIndex } from './quotes'
 import { departureOf, type RideSchedule } from './schedule'
-import { usePlace } from './usePlace'
-import { KEPT_RIDE, missingFiresOf, PriceChanged, useRideCreation } from './useRideCreation'
+import { type Place, usePlace } from './usePlace'
+import {
+  KEPT_ORIGIN,
+  KEPT_RIDE,
+  missingFiresOf,
+  PriceChanged,
+  useRideCreation,
+} from './useRideCreation'
 import { useRideQuote } from './useRideQuote'
 
 export interface RideFormOptions {
@@ -34,7 +40,15 @@ export function useRideForm({
   onCreated,
 }: RideFormOptions) {
   const dialogs = useDialogPile<{ saved: End; map: End; fires: number }>()
-  const from = usePlace('from', () => originAtFirst(autoLocateOnOpenToken))
+  // Somebody else is fetched there: the driver would come to whoever holds the phone.
+  const chosen = useWorkFromBefore<Pick<Place, 'text' | 'point'>>(KEPT_ORIGIN, AN_HOUR_MS)
+  const from = usePlace('from', () =>
+    chosen ? { ...chosen, isChosen: true, isKept: true } : originAtFirst(autoLocateOnOpenToken),
+  )
+  useKeptWork(
+    KEPT_ORIGIN,
+    from.isChosen && from.point ? { text: from.text, point: from.point } : null,
+  )
   const to = usePlace('to', readLastPlace)
   const form = useKeptForm({
     // Places and price outlast a dropped page, too: without its hour, a ride for tomorrow would be one for now.
