@@ -157,8 +157,13 @@ export function withRowsOf(
   const today = groupsOf(rows)
   const optionsOf = (some: readonly ModifierGroup[]) => some.flatMap(({ options }) => options)
   const seen = new Set(optionsOf([...groupsOf(known), ...groups]).map(({ id }) => String(id)))
+  // Its answer may have got lost: sent again beside itself, it would be there twice, stock and all.
+  const isSentAgain = ({ groupName }: ModifierGroup, { name }: ModifierOption) =>
+    optionsOf(groups.filter((group) => group.groupName.trim() === groupName)).some(
+      (typed) => !typed.read && typed.name.trim() === name,
+    )
   const newIn = (group?: ModifierGroup) =>
-    group?.options.filter(({ id }) => !seen.has(String(id))) ?? []
+    group?.options.filter((one) => !seen.has(String(one.id)) && !isSentAgain(group, one)) ?? []
   const edited = groups.map((group) => {
     const stored = today.find(({ id }) => id === group.id)
     const options = group.options.map((option) =>

@@ -136,3 +136,30 @@ test('an update lays what was edited over what others have changed meanwhile', (
     ['XL', 4],
   ])
 })
+
+test('an option whose first saving got no answer is there once after the second', () => {
+  const size = (id: string, name: string, group_name: string) => ({
+    id,
+    name,
+    group_name,
+    tracks_stock: true,
+    modifier_stock: 5,
+  })
+  const opened: Product = {
+    id: 1,
+    name: 'Franela',
+    has_modifiers: true,
+    modifiers: [size('s', 'S', 'Talla')],
+  }
+  const draft = { ...draftOf(opened), isModifiersDirty: true }
+  const typed = (name: string) => ({ ...newOption(name), name, modifier_stock: '5' })
+  draft.groups[0]!.options.push(typed('XL'))
+  draft.groups.push({ ...newGroup('new'), groupName: 'Corte', options: [typed('Recto')] })
+  const rows = [size('x', 'XL', 'Talla'), size('r', 'Recto', 'Corte')]
+  const today = { ...opened, stock: 10, modifiers: [...opened.modifiers!, ...rows] }
+  const { modifierGroups } = updateOf(draft, SPA, today, opened)
+  expect(modifierGroups!.map(({ options }) => options.map(({ name }) => name))).toEqual([
+    ['S', 'XL'],
+    ['Recto'],
+  ])
+})
