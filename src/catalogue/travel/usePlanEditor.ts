@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { readStoredJson, writeStored } from '@/core/storage'
 import type { WireId } from '@/core/wire'
 import { fieldsWhere } from '@/core/writes/useForm'
+import { AN_HOUR_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import type { TravelPlan } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import { mayLeave } from '@/ui/overlays/unsavedWork'
@@ -17,6 +18,14 @@ interface Editing {
   status: string
   /** There are changes that the device doesn't hold yet. */
   isUnstored?: boolean
+}
+
+/** Changes of a plan that the phone has dropped with the page. */
+interface Dropped {
+  productId: string
+  typed: Editing['edits']
+  /** What the same fields had held. */
+  over: Editing['edits']
 }
 
 const NOTHING: Editing = { productId: '', edits: {}, status: '' }
@@ -43,8 +52,25 @@ export function usePlanEditor(storeId: WireId, plans: readonly TravelPlan[]) {
   const plan = planOf(productId)
   const known = draftOf(plan)
   const draft = { ...known, ...edits }
+  // Without what was typed back: a colleague may have changed that meanwhile.
+  const changes = fieldsWhere(edits, (name) => edits[name] !== known[name])
   const store = () => writeStored(keyOf(productId), { productId, ...draft })
   const forget = () => writeStored(keyOf(productId), null)
+
+  // The draft above is not for a plan that exists already.
+  const workName = `plan:${storeId}`
+  const [dropped, setDropped] = useState(useWorkFromBefore<Dropped>(workName, AN_HOUR_MS))
+  if (dropped && plans.length > 0) {
+    setDropped(undefined)
+    const stored = draftOf(planOf(dropped.productId))
+    const found = fieldsWhere(dropped.typed, (name) => dropped.over[name] === stored[name])
+    if (!productId && hasAny(found)) {
+      setEditing({ productId: dropped.productId, edits: found, status: 'Borrador recuperado' })
+    }
+  }
+  const over = fieldsWhere(known, (name) => name in changes)
+  const isWork = plan !== undefined && hasAny(changes)
+  useKeptWork<Dropped>(workName, isWork ? { productId, typed: changes, over } : (dropped ?? null))
 
   const autosave = useEffectEvent(() =>
     setEditing({ productId, edits, status: store() ? 'Autoguardado local' : '' }),
@@ -59,13 +85,12 @@ export function usePlanEditor(storeId: WireId, plans: readonly TravelPlan[]) {
     productId,
     plan,
     draft,
-    /** Without what was typed back: a colleague may have changed that meanwhile. */
-    changes: fieldsWhere(edits, (name) => edits[name] !== known[name]),
+    changes,
     status,
-    /** A plan's draft is never offered again, so leaving its changes loses them. */
+    /** They are offered again only where the phone has dropped the page: leaving loses them. */
     isUnsaved: plan !== undefined && hasAny(edits),
-    edit: (changes: Editing['edits']) =>
-      setEditing({ ...editing, edits: { ...edits, ...changes }, isUnstored: true }),
+    edit: (typed: Editing['edits']) =>
+      setEditing({ ...editing, edits: { ...edits, ...typed }, isUnstored: true }),
 
     select: (next: string) => {
       if (next === productId || !mayLeave()) return
