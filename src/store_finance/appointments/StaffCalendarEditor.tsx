@@ -1,11 +1,14 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
+import { useListAddress } from '@/core/links/useListAddress'
 import { apiPath, http } from '@/core/net/http'
 import { sameId, type WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { storedNow } from '@/core/writes/storedNow'
 import { readNow } from '@/core/writes/useCheckedWrite'
-import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import type { AppointmentCalendar } from '@/store/people/appointmentRecords'
 import type { StoreStaffMember } from '@/store/records'
@@ -13,10 +16,17 @@ import { storeQueries } from '@/store/storeQueries'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { SelectField } from '@/ui/fields/SelectField'
-import { Loaded } from '@/ui/lists/Loaded'
+import { Loaded, type Read } from '@/ui/lists/Loaded'
+import { mayLeave } from '@/ui/overlays/unsavedWork'
 import { QuietLine, TitledCard } from '@/ui/TitledCard'
 import { BlockedDays, GeneralSettings, WeeklyHours } from './calendarFields'
-import { calendarOf, calendarValuesOf, isSameCalendar } from './calendarValues'
+import {
+  calendarOf,
+  type CalendarValues,
+  calendarValuesOf,
+  isSameCalendar,
+  withChanges,
+} from './calendarValues'
 import { appointmentQueries } from './queries'
 
 const nameOf = ({ display_name, username, user_id }: StoreStaffMember) =>
@@ -46,36 +56,14 @@ export function StaffCalendarEditor({ storeId }: { storeId: WireId }) {
 }
 
 function Editor({ storeId, staff }: { storeId: WireId; staff: StoreStaffMember[] }) {
-  const calendarsQuery = appointmentQueries.calendars(storeId)
-  const calendars = useQuery(calendarsQuery)
-  const { data: appointments = [] } = useQuery(appointmentQueries.list(storeId))
-  const [chosenId, setChosenId] = useState(
-    () => (staff.find((one) => one.accepts_appointments) ?? staff[0])?.id,
-  )
-  const member = staff.find(({ id }) => sameId(id, chosenId))
-  const booked = appointments.filter(
-    ({ staff_user_id, status }) => sameId(staff_user_id, member?.user_id) && status !== 'cancelled',
-  )
-  const save = useWrite({
-    send: (calendar: AppointmentCalendar) =>
-      orFoundInPlace(
-        http.post<AppointmentCalendar>(
-          apiPath`/api/store/${storeId}/appointments/calendars`,
-          calendar,
-        ),
-        async () => (await readNow(calendarsQuery)).find((one) => isSameCalendar(one, calendar)),
-      ),
-    refreshes: [calendarsQuery.queryKey],
-    success: 'Calendario guardado',
-    failure: 'No se pudo guardar el calendario',
-  })
-  const form = useForm({
-    initial: calendarValuesOf(calendars.data?.find(({ staff_id }) => sameId(staff_id, chosenId))),
-    isReady: member !== undefined && calendars.data !== undefined,
-    send: (values) => save.run(calendarOf(member!.id, values)),
-  })
+  const calendars = useQuery(appointmentQueries.calendars(storeId))
+  const chosen = useListAddress('calendar', { filters: { staff: '' } }).filter('staff')
+  const member =
+    staff.find(({ id }) => sameId(id, chosen.value)) ??
+    staff.find((one) => one.accepts_appointments) ??
+    staff[0]
   return (
-    <Form form={form} label="Calendario" className="grid grid-cols-1 gap-5">
+    <div className="grid grid-cols-1 gap-5">
       <SelectField
         label="Staff"
         isLabelHidden
@@ -83,8 +71,7 @@ function Editor({ storeId, staff }: { storeId: WireId; staff: StoreStaffMember[]
         className="@2xl:max-w-sm"
         options={staff.map(optionOf)}
         value={String(member?.id ?? '')}
-        disabled={form.isSending}
-        onChange={(id) => form.leave(() => setChosenId(id))}
+        onChange={(id) => mayLeave() && chosen.onChange(id)}
       />
       {member && !member.accepts_appointments && (
         <Notice tone="warning">
@@ -92,6 +79,60 @@ function Editor({ storeId, staff }: { storeId: WireId; staff: StoreStaffMember[]
           «Staff».
         </Notice>
       )}
+      {/* What was typed before the phone dropped the page is laid over a calendar that was read. */}
+      <CalendarForm
+        key={`${member?.id} ${calendars.data !== undefined}`}
+        {...{ storeId, member, calendars }}
+      />
+    </div>
+  )
+}
+
+function CalendarForm({
+  storeId,
+  member,
+  calendars,
+}: {
+  storeId: WireId
+  member: StoreStaffMember | undefined
+  calendars: Read<AppointmentCalendar[]>
+}) {
+  const calendarsQuery = appointmentQueries.calendars(storeId)
+  const ownIn = (all: AppointmentCalendar[] = []) =>
+    all.find(({ staff_id }) => sameId(staff_id, member?.id))
+  const { data: appointments = [] } = useQuery(appointmentQueries.list(storeId))
+  const booked = appointments.filter(
+    ({ staff_user_id, status }) => sameId(staff_user_id, member?.user_id) && status !== 'cancelled',
+  )
+  const stored = ownIn(calendars.data)
+  /** What the typed days are laid over. */
+  const [seen, setSeen] = useState(stored)
+  const save = useWrite({
+    send: async (typed: CalendarValues) => {
+      const today = calendarValuesOf(ownIn(await storedNow(calendarsQuery)))
+      const calendar = calendarOf(member!.id, withChanges(today, typed, calendarValuesOf(seen)))
+      return orFoundInPlace(
+        http.post<AppointmentCalendar>(
+          apiPath`/api/store/${storeId}/appointments/calendars`,
+          calendar,
+        ),
+        async () => (await readNow(calendarsQuery)).find((one) => isSameCalendar(one, calendar)),
+      )
+    },
+    refreshes: [calendarsQuery.queryKey],
+    success: 'Calendario guardado',
+    failure: 'No se pudo guardar el calendario',
+  })
+  const form = useKeptForm({
+    keptAs: member && calendars.data ? `calendar:${member.id}` : null,
+    lastsMs: AN_HOUR_MS,
+    initial: calendarValuesOf(stored),
+    isReady: member !== undefined && calendars.data !== undefined,
+    send: save.run,
+  })
+  if (!form.isChanged && seen !== stored) setSeen(stored)
+  return (
+    <Form form={form} label="Calendario" className="grid grid-cols-1 gap-5">
       {member ? (
         <Loaded read={calendars} failure="No pudimos leer este calendario">
           {() => (

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { calendarOf, calendarValuesOf } from './calendarValues'
+import { calendarOf, calendarValuesOf, withChanges } from './calendarValues'
 
 test("a weekday's first hours count, and a blocked time is its day in Greenwich", () => {
   const { weekdays, blockedDates } = calendarValuesOf({
@@ -36,4 +36,31 @@ test('what cannot be read falls back to the usual, or is left out', () => {
   expect(calendarOf('s', { ...values, reminder_hours_before: 'nunca,-1' })).not.toHaveProperty(
     'reminder_hours_before',
   )
+})
+
+test('a day that was closed on another device stays closed, and an edited one is as it was typed', () => {
+  const hours = (weekday: number, start: string) => ({
+    weekday,
+    start_time: start,
+    end_time: '17:00',
+    break_minutes_between_appointments: 0,
+  })
+  const days = (...dates: string[]) => dates.map((date) => ({ date, reason: null }))
+  const before = calendarValuesOf({
+    schedules: [hours(1, '09:00'), hours(2, '09:00')],
+    blocked_dates: days('2027-01-06', '2027-01-07'),
+  })
+  const today = calendarValuesOf({
+    max_days_ahead: 30,
+    schedules: [hours(1, '09:00')],
+    blocked_dates: days('2027-01-06', '2027-01-07', '2027-01-20'),
+  })
+  const edited = structuredClone(before)
+  edited.weekdays[1]!.start = '10:00'
+  edited.blockedDates = [edited.blockedDates[0]!, { date: '2027-01-08', reason: '' }]
+  expect(calendarOf('s', withChanges(today, edited, before))).toMatchObject({
+    max_days_ahead: 30,
+    schedules: [hours(1, '10:00')],
+    blocked_dates: days('2027-01-06', '2027-01-20', '2027-01-08'),
+  })
 })

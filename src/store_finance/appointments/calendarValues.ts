@@ -1,6 +1,7 @@
 import { withCentury } from '@/core/dates/dayRange'
 import { positive } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
+import { fieldsWhere, isSame } from '@/core/writes/useForm'
 import type { AppointmentCalendar } from '@/store/people/appointmentRecords'
 import { emptyWeeklySchedule } from '@/store/people/weeklySchedule'
 
@@ -43,6 +44,29 @@ export const calendarValuesOf = (calendar: Partial<AppointmentCalendar> = {}) =>
 })
 
 export type CalendarValues = ReturnType<typeof calendarValuesOf>
+
+/**
+ * What was edited over today's calendar, day by day: the hours and days that its owner has closed on a phone
+ * since would else be sold again.
+ */
+export function withChanges(
+  today: CalendarValues,
+  edited: CalendarValues,
+  before: CalendarValues,
+): CalendarValues {
+  type Day = CalendarValues['blockedDates'][number]
+  const isIn = (days: Day[], { date }: Day) => days.some((day) => day.date === date)
+  const isKept = (day: Day) => isIn(edited.blockedDates, day) || !isIn(before.blockedDates, day)
+  const isNew = (day: Day) => !isIn(before.blockedDates, day) && !isIn(today.blockedDates, day)
+  return {
+    ...today,
+    ...fieldsWhere(edited, (name) => !isSame(edited[name], before[name])),
+    weekdays: edited.weekdays.map((day, at) =>
+      isSame(day, before.weekdays[at]) ? today.weekdays[at]! : day,
+    ),
+    blockedDates: [...today.blockedDates.filter(isKept), ...edited.blockedDates.filter(isNew)],
+  }
+}
 
 /** What a save sends. What can't be read falls back to the usual, or is left out. */
 export function calendarOf(staff_id: WireId, values: CalendarValues): AppointmentCalendar {
