@@ -4,6 +4,7 @@ import { http } from '@/core/net/http'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
 import { orFoundAsNew } from '@/core/writes/orFoundAsNew'
+import { AN_HOUR_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import { purchaseQueries, suppliersPath } from '@/store/stock/purchaseQueries'
 import type { Supplier, SupplierFields } from '@/store/stock/purchaseRecords'
@@ -29,7 +30,12 @@ export function NewSupplierModal({
 }) {
   const queryClient = useQueryClient()
   const { queryKey } = purchaseQueries.suppliers(storeId)
-  const [rif, setRif] = useState(initialRif)
+  const workName = `supplier:${storeId}`
+  const rifOf = `${workName}:rif`
+  // Nobody can add it later: the fields that come back need theirs.
+  const rifFromBefore = useWorkFromBefore<Rif>(rifOf, AN_HOUR_MS)
+  const [rif, setRif] = useState(initialRif.digits ? initialRif : (rifFromBefore ?? initialRif))
+  useKeptWork(rifOf, control.isOpen && rif.digits ? rif : null)
   const create = useWrite({
     send: (body: SupplierFields) =>
       orFoundAsNew(
@@ -60,6 +66,8 @@ export function NewSupplierModal({
   return (
     <Dialog {...control} title="Nuevo proveedor" width="wide" isBusy={create.isRunning}>
       <SupplierForm
+        keptAs={workName}
+        isOpen={control.isOpen}
         saveText="Guardar proveedor"
         onSave={(over) => create.run({ ...over(), tax_id: storedRif(rif) || undefined })}
         onCancel={control.onClose}

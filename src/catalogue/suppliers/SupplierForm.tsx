@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { Form } from '@/core/writes/Form'
-import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import type { Supplier, SupplierFields } from '@/store/stock/purchaseRecords'
 import { Button } from '@/ui/Button'
 import { TextArea, TextField } from '@/ui/fields/TextField'
@@ -23,12 +24,17 @@ function fieldsOf({ name, ...contact }: ReturnType<typeof valuesOf>): SupplierFi
 
 /** What every supplier has besides the RIF, which stands above it as `children`. */
 export function SupplierForm({
+  keptAs = null,
+  isOpen,
   supplier,
   saveText,
   onSave,
   onCancel,
   children,
 }: {
+  /** Names one that is new, for a phone that drops the page. */
+  keptAs?: string | null
+  isOpen?: boolean
   supplier?: Supplier
   saveText: string
   /** Gets what was typed, to be laid over the supplier as it is by then. */
@@ -36,7 +42,10 @@ export function SupplierForm({
   onCancel: () => void
   children: ReactNode
 }) {
-  const form = useForm({
+  const form = useKeptForm({
+    keptAs,
+    lastsMs: AN_HOUR_MS,
+    isOpen,
     initial: valuesOf(supplier),
     check: ({ name, email }) => ({
       name: !name.trim() && 'El nombre del proveedor es obligatorio',

@@ -2,14 +2,16 @@ import { http } from '@/core/net/http'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
-import { useForm } from '@/core/writes/useForm'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { readNow } from '@/core/writes/useCheckedWrite'
+import { useKeptForm } from '@/core/writes/useKeptForm'
 import { useWrite } from '@/core/writes/useWrite'
 import { normalizeVenezuelanPhone } from '@/store/people/phones'
 import { Button } from '@/ui/Button'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import type { OfflineClient, OfflineClientRequest } from '../sellerRecords'
-import { clientPath, clientsOf, clientsPath } from './queries'
+import { clientPath, clientsOf, clientsPath, sellerQueries } from './queries'
 
 const SHORTEST_PHONE = 10
 
@@ -23,13 +25,20 @@ export function OfflineClientForm({
     send: (record: OfflineClientRequest) =>
       client
         ? http.put(clientPath(storeId, client), record)
-        : http.post(clientsPath(storeId), record),
+        : orFoundInPlace(http.post<unknown>(clientsPath(storeId), record), async () =>
+            (await readNow(sellerQueries.clients(storeId, record.phone, 'active'))).find(
+              ({ store_name }) => store_name === record.store_name,
+            ),
+          ),
     refreshes: [clientsOf(storeId)],
     success: client ? 'Cliente actualizado' : 'Cliente registrado',
     failure: 'Error al guardar',
     onSuccess: onClose,
   })
-  const form = useForm<OfflineClientRequest>({
+  // The link to a new shop is copied from the map's application.
+  const form = useKeptForm<OfflineClientRequest>({
+    keptAs: client ? null : `seller-client:${storeId}`,
+    isOpen,
     initial: {
       phone: client?.phone ?? '',
       store_name: client?.store_name ?? '',

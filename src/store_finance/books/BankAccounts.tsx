@@ -4,7 +4,8 @@ import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
-import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { Badge } from '@/ui/Badge'
 import { Card } from '@/ui/Card'
 import { MoneyField } from '@/ui/fields/MoneyField'
@@ -29,11 +30,18 @@ const CURRENCIES = [
   { value: 'bs', label: 'Bs' },
 ] as const
 
+/** Names the account that is being written: its number and balance stand in the bank's application. */
+const newAccountOf = (storeId: WireId) => `bank-account:${storeId}`
+
 export function BankAccounts({ storeId, canManageAccounting }: SectionProps) {
   const banks = useQuery(bookQueries.banks(storeId))
   return (
     <>
-      <FoldedForm opener="Nueva Cuenta" isAllowed={canManageAccounting}>
+      <FoldedForm
+        opener="Nueva Cuenta"
+        isAllowed={canManageAccounting}
+        keptAs={newAccountOf(storeId)}
+      >
         {(onSaved) => <BankForm {...{ storeId, onSaved }} />}
       </FoldedForm>
       <Loaded
@@ -108,7 +116,9 @@ function useCreateBankAccount(storeId: WireId, onSuccess: () => void) {
 
 function BankForm({ storeId, onSaved }: { storeId: WireId; onSaved: () => void }) {
   const creation = useCreateBankAccount(storeId, onSaved)
-  const form = useForm<BankValues>({
+  const form = useKeptForm<BankValues>({
+    keptAs: newAccountOf(storeId),
+    lastsMs: AN_HOUR_MS,
     initial: {
       bank_name: '',
       account_number: '',

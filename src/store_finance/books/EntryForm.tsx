@@ -2,7 +2,6 @@ import { X } from 'lucide-react'
 import type { WireId } from '@/core/wire'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { useKeptForm } from '@/core/writes/useKeptForm'
-import { forgetKeptWork } from '@/core/writes/useKeptWork'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { TextField } from '@/ui/fields/TextField'
@@ -31,11 +30,7 @@ export function EntryForm({
   onSaved,
   ...journal
 }: Pick<SectionProps, 'storeId' | 'period' | 'accounts'> & { onSaved: () => void }) {
-  const creation = useCreateEntry(journal, () => {
-    // It may have arrived with the page hidden: the next form would begin with the same entry.
-    forgetKeptWork(newEntryOf(journal.storeId))
-    onSaved()
-  })
+  const creation = useCreateEntry(journal, onSaved)
   const form = useKeptForm({
     keptAs: newEntryOf(journal.storeId),
     initial: EMPTY_ENTRY,

@@ -5,7 +5,6 @@ import { countOf, formatCount, formatDate } from '@/core/format'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { LateConfirmDialog } from '@/core/screens/lateDialogs'
 import { sameId } from '@/core/wire'
-import { useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { Badge, type Tone } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
@@ -25,7 +24,6 @@ export function Journal({ storeId, period, accounts, canManageAccounting }: Sect
   const journal = useQuery(bookQueries.journal(storeId, period))
   const reversal = useReverseEntry(storeId, period)
   const dialogs = useDialogPile<{ reverse: JournalEntry }>()
-  const isBegun = useWorkFromBefore(newEntryOf(storeId)) !== undefined
   const [openIds, setOpenIds] = useState<string[]>([])
   const toggle = (id: string) =>
     setOpenIds((ids) => (ids.includes(id) ? ids.filter((one) => one !== id) : [...ids, id]))
@@ -57,7 +55,7 @@ export function Journal({ storeId, period, accounts, canManageAccounting }: Sect
       <FoldedForm
         opener="Nuevo Asiento"
         isAllowed={canManageAccounting}
-        startsOpen={isBegun}
+        keptAs={newEntryOf(storeId)}
         note={journal.data && <p className="text-soft">{countOf(journal.data.count, 'asiento')}</p>}
       >
         {(onSaved) => <EntryForm {...{ storeId, period, accounts, onSaved }} />}

@@ -2,6 +2,8 @@ import { withCentury } from '@/core/dates/dayRange'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
+import { AN_HOUR_MS, forgetKeptWork } from '@/core/writes/useKeptWork'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { TextField } from '@/ui/fields/TextField'
@@ -41,8 +43,15 @@ export function PeriodForm({ storeId, onSaved }: { storeId: WireId; onSaved: () 
 
 /** One form serves all periods, and carries what was typed from one to the next. */
 export function useEmployeeForm(storeId: WireId, periodId: string | null, onSaved: () => void) {
-  const adding = useAddEmployee(storeId, onSaved)
-  const form = useForm({
+  const workName = `employee:${storeId}`
+  const adding = useAddEmployee(storeId, () => {
+    // It may have arrived with the page hidden: the next form would begin with the same employee.
+    forgetKeptWork(workName)
+    onSaved()
+  })
+  const form = useKeptForm({
+    keptAs: workName,
+    lastsMs: AN_HOUR_MS,
     initial: { name: '', idDoc: '', salary: '', notes: '' },
     check: ({ name }) => ({ name: !name.trim() && 'Nombre requerido' }),
     send: ({ name, idDoc, salary, notes }) =>

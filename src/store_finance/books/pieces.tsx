@@ -3,6 +3,7 @@ import { type ComponentProps, type ReactNode, useState } from 'react'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import type { FormOf } from '@/core/writes/useForm'
+import { forgetKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { Button, type ButtonProps } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
@@ -23,20 +24,24 @@ export const AccountsFailure = ({ accounts }: Pick<SectionProps, 'accounts'>) =>
 export function FoldedForm({
   opener,
   isAllowed,
-  startsOpen = false,
+  keptAs = null,
   note,
   children,
 }: {
   opener: string
   isAllowed: boolean
-  startsOpen?: boolean
+  /** What the form is kept as: it stands open again where the phone has dropped it. */
+  keptAs?: string | null
   /** Stands beside the button, for all who look. */
   note?: ReactNode
   children: (onSaved: () => void) => ReactNode
 }) {
-  const [isOpen, setIsOpen] = useState(startsOpen)
+  const isBegun = useWorkFromBefore(keptAs) !== undefined
+  const [isOpen, setIsOpen] = useState(isBegun)
   const [round, setRound] = useState(0)
   const onSaved = () => {
+    // It may have arrived with the page hidden: the next form would begin with the same.
+    if (keptAs) forgetKeptWork(keptAs)
     setIsOpen(false)
     setRound((before) => before + 1)
   }

@@ -7,6 +7,7 @@ import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { LateConfirmDialog } from '@/core/screens/lateDialogs'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
+import { orFoundAsNew } from '@/core/writes/orFoundAsNew'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { rowNow } from '@/core/writes/storedNow'
 import { readNow } from '@/core/writes/useCheckedWrite'
@@ -191,7 +192,14 @@ function TierEditor({
 function NewTierForm({ storeId }: { storeId: WireId }) {
   const create = useWrite({
     send: ({ name, discount }: TierValues) =>
-      http.post(tiersPath(storeId), { name: name.trim(), discount_percentage: toNumber(discount) }),
+      orFoundAsNew(
+        http.post<unknown>(tiersPath(storeId), {
+          name: name.trim(),
+          discount_percentage: toNumber(discount),
+        }),
+        name.trim(),
+        customerQueries.tiers(storeId),
+      ),
     refreshes: readsOfTiers(storeId),
     success: 'Nivel de cliente creado',
     failure: 'Error al crear nivel',

@@ -6,7 +6,8 @@ import { byNewRow } from '@/core/writes/byNewRow'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
-import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import type { NewStoreExpense, StoreExpense } from '@/store/money/reportRecords'
 import { economyOf } from '@/store/orders/salesKey'
 import { Button } from '@/ui/Button'
@@ -82,7 +83,9 @@ function useAddStoreExpense({ store: { id: storeId }, range }: Economy, onSucces
 }
 
 function ExpenseForm({ economy }: { economy: Economy }) {
-  const form = useForm({
+  const form = useKeptForm({
+    keptAs: `expense:${economy.store.id}`,
+    lastsMs: AN_HOUR_MS,
     initial: { date: '', category: '', description: '', amount: '' },
     check: ({ amount }) => ({ amount: toNumber(amount || 0, -1) < 0 && 'Monto inválido' }),
     send: ({ date, category, description, amount }): Promise<boolean> =>
