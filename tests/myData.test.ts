@@ -384,6 +384,11 @@ test.describe('identity papers', () => {
     await page.getByRole('tab', { name: 'Perfil' }).click()
     await page.getByRole('tab', { name: 'Verificación' }).click()
     await expect(page.getByAltText('Frontal')).toBeVisible()
+    // A cheap phone drops the page behind its camera.
+    await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+    page.once('dialog', (question) => void question.accept())
+    await page.reload()
+    await expect(page.getByAltText('Frontal')).toBeVisible()
     await pick(page, 'Cédula (frontal)', 'image/gif', photo)
     await said(page, 'Formato no válido (usa JPG, PNG o WebP)')
     await pick(page, 'Selfie con tu rostro', 'image/png', Buffer.alloc(5_242_881))

@@ -15,7 +15,7 @@ import { MyDocuments } from './lists/MyDocuments'
 import { MyOrders } from './lists/MyOrders'
 import { MyRaffles } from './lists/MyRaffles'
 import { askedTab } from './myData/askedTab'
-import { tabAwaitingCode } from './myData/begun'
+import { tabLeftOpen } from './myData/begun'
 import { Account } from './page/Account'
 import { EntrepreneurPanel } from './page/EntrepreneurPanel'
 import { LateSection } from './page/LateSection'
@@ -43,7 +43,7 @@ export function ProfilePage() {
 function Profile({ user }: { user: User }) {
   const { isAdmin } = useAuth()
   const { isCovered } = use(OverThePage)
-  const [wasWaiting] = useState(() => !isCovered && tabAwaitingCode() !== undefined)
+  const [wasWaiting] = useState(() => !isCovered && tabLeftOpen() !== undefined)
   const dialogs = useDialogPile<{ myData: void }>(wasWaiting ? 'myData' : undefined)
   const [mustSetAnswer, setMustSetAnswer] = useState(false)
   const openMyData = ({ forceSecuritySetup = false } = {}) => {

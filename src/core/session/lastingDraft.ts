@@ -16,7 +16,9 @@ export function lastingDraft<Draft extends object>(
       const kept = draft.read()
       if (!kept) return null
       const { keptAt, ...rest } = kept
-      return Date.now() - keptAt < lastsMs ? (rest as unknown as Draft) : null
+      if (Date.now() - keptAt < lastsMs) return rest as unknown as Draft
+      draft.write(null)
+      return null
     },
     /** Null forgets it. */
     write: (kept: Draft | null) => draft.write(kept && { ...kept, keptAt: Date.now() }),

@@ -2,10 +2,12 @@ import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { logFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
+import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
 import type { KycImages, KycStatus, KycUpload } from '../kycRecords'
+import { begunPapers } from '../myData/begun'
 import { extractText, kycStatusQuery, matchFaces } from './queries'
 import { checkKycImage, stageOf } from './rules'
 
@@ -25,10 +27,14 @@ async function submissionInReview() {
   return stageOf(status) === 'inProcess' && status.verification
 }
 
-/** The pictures of one submission. They stay until they have arrived. */
+/** The pictures of one submission. They stay until they have arrived, also when the phone drops the page. */
 export function useSubmission() {
   const queryClient = useQueryClient()
-  const [pictures, setPictures] = useState<Partial<Record<Paper, string>>>({})
+  const [pictures, setPictures] = useState(() => begunPapers().read() ?? {})
+  useKeepOnLeaving(() => {
+    const isWaiting = document.hidden && Object.keys(pictures).length > 0
+    begunPapers().write(isWaiting ? pictures : null)
+  })
   const [beingRead, setBeingRead] = useState<Paper[]>([])
   const { documentFront, documentBack = null, selfie } = pictures
 
@@ -45,6 +51,8 @@ export function useSubmission() {
     failure: 'Error al enviar documentos',
     onSuccess: (stored) => {
       setPictures({})
+      // At once: the page may be hidden still, and never show again.
+      begunPapers().write(null)
       // Should the next read fail, an empty form would ask for everything again.
       queryClient.setQueryData(kycStatusQuery.queryKey, (before) => ({
         ...before,

@@ -13,7 +13,7 @@ import { Tabs } from '@/ui/Tabs'
 import { KycVerificationPanel } from '../identity/KycVerificationPanel'
 import { useSubmission } from '../identity/useSubmission'
 import { askedTab } from './askedTab'
-import { tabAwaitingCode } from './begun'
+import { tabLeftOpen } from './begun'
 import { PayoutTab } from './PayoutTab'
 import { PhoneTab } from './PhoneTab'
 import { PrivacyTab } from './PrivacyTab'
@@ -66,7 +66,7 @@ function MyData({
   forceSecuritySetup = false,
   onSecuritySetupCompleted,
 }: MyDataModalProps & { user: User }) {
-  const [tab, setTab] = useState<TabId>(() => tabAwaitingCode() ?? 'profile')
+  const [tab, setTab] = useState<TabId>(() => tabLeftOpen() ?? 'profile')
   const { search, key: visit } = useLocation()
   const [lastVisit, setLastVisit] = useState<string>()
   if (visit !== lastVisit) {

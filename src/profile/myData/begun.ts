@@ -1,4 +1,6 @@
 import { begunWithCode } from '@/accounts/begunWithCode'
+import { lastingDraft } from '@/core/session/lastingDraft'
+import type { KycUpload } from '../kycRecords'
 import type { PayoutFields } from './usePayoutData'
 
 /** New payout data that wait for their code. */
@@ -6,8 +8,13 @@ export const begunPayout = begunWithCode<Partial<PayoutFields>>('payout-data')
 /** A new number, to which the code was sent. */
 export const begunPhone = begunWithCode<string>('phone')
 
-/** The tab that waited for a code when the page went. */
-export function tabAwaitingCode(): 'payout' | 'phone' | undefined {
+const AN_HOUR_MS = 3_600_000
+/** Unsent photos of an identity card: a cheap phone drops the page behind the camera that takes the next. */
+export const begunPapers = () => lastingDraft<Partial<KycUpload>>('identity-papers', AN_HOUR_MS)
+
+/** The tab on which the page went, while its owner fetched a code or stood at the camera. */
+export function tabLeftOpen(): 'payout' | 'phone' | 'kyc' | undefined {
   if (begunPayout.wasOpen()) return 'payout'
-  return begunPhone.wasOpen() ? 'phone' : undefined
+  if (begunPhone.wasOpen()) return 'phone'
+  return begunPapers().read() ? 'kyc' : undefined
 }
