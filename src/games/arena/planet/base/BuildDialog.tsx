@@ -20,7 +20,7 @@ export function BuildDialog({
     send: (plan) => buildOnSlot(plan.type, plan.slot),
     hasHappened: (_, now, plan) => isBuiltOn(now, plan.slot),
     failure: 'Error al construir',
-    onSuccess: (_, plan) => plan.slot === slot && control.onClose(),
+    closes: { ...control, about: { slot } },
   })
   return (
     <Dialog

@@ -30,13 +30,13 @@ export function UpgradeDialog({
 }: DialogControl & { building: PlanetBuilding; state: PlanetState }) {
   const building = buildingIn(state, opened.id) ?? opened
   const { type, level } = building
-  const upgrade = usePlanetWrite<WireId>({
+  const upgrade = usePlanetWrite<{ id: WireId }>({
     name: 'upgrade',
-    send: upgradeBuilding,
-    hasHappened: (before, now, id) => levelIn(now, id) > levelIn(before, id),
-    priceIn: (now, id) => upgradePrice(buildingIn(now, id) ?? building),
+    send: ({ id }) => upgradeBuilding(id),
+    hasHappened: (before, now, { id }) => levelIn(now, id) > levelIn(before, id),
+    priceIn: (now, { id }) => upgradePrice(buildingIn(now, id) ?? building),
     failure: 'Error al mejorar',
-    onSuccess: (_, id) => sameId(id, building.id) && control.onClose(),
+    closes: { ...control, about: { id: building.id } },
   })
   const yields = [level, level + 1].map((one) => yieldOf(type, one, state.buildings ?? []))
   return (
@@ -104,7 +104,7 @@ export function UpgradeDialog({
         <Button look="quiet" onClick={control.onClose}>
           CERRAR
         </Button>
-        <Button isBusy={upgrade.isRunning} onClick={() => void upgrade.run(building.id)}>
+        <Button isBusy={upgrade.isRunning} onClick={() => void upgrade.run({ id: building.id })}>
           MEJORAR INSTALACIÓN
         </Button>
       </DialogActions>

@@ -56,10 +56,9 @@ export function PurchaseDialog({
     failure: FAILURE,
     onSuccess: (_, order) => {
       window.alert(`¡Compra exitosa! Has adquirido ${order.quantity}x ${wordsOf(order.item_key)}`)
-      // By now another offer may be looked at.
-      if (order.id === id) control.onClose()
       readAgain([planetQueries.listings.queryKey])
     },
+    closes: { ...control, about: { id } },
   })
   return (
     <Dialog {...control} title="Confirmar Compra">

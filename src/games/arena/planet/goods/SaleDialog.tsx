@@ -33,11 +33,8 @@ export function SaleDialog({
     send: (sale) => listPlanetItem(sale.item_key, sale.quantity, sale.price),
     hasHappened: haveLeft,
     failure: 'Error al publicar',
-    onSuccess: (_, sale) => {
-      // It may arrive late, and another offer stand here by then.
-      if (sale.item_key === item_key && sale.price === toNumber(price)) control.onClose()
-      readAgain([planetQueries.listings.queryKey])
-    },
+    onSuccess: () => readAgain([planetQueries.listings.queryKey]),
+    closes: { ...control, about: { item_key, price: toNumber(price) } },
   })
   return (
     <Dialog {...control} title="Vender Activo" note={`${iconOf(item_key)} ${capitalsOf(item_key)}`}>

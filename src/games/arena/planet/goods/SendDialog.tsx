@@ -29,9 +29,7 @@ export function SendDialog({
     send: (gift) => sendPlanetItem(gift.item_key, gift.quantity, gift.receiver),
     hasHappened: haveLeft,
     failure: 'Error al enviar',
-    // It may arrive late, and another gift stand here by then.
-    onSuccess: (_, gift) =>
-      gift.item_key === item_key && gift.receiver === receiver && control.onClose(),
+    closes: { ...control, about: { item_key, receiver } },
   })
   return (
     <Dialog {...control} title="Enviar Activo" note={`${iconOf(item_key)} ${capitalsOf(item_key)}`}>
