@@ -1,6 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
+import { isSame } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import { RAFFLE_TEXTS } from './constants'
 import { RAFFLE_LISTS } from './queries'
@@ -20,10 +21,15 @@ function usePatchRaffle(code: string) {
     )
 }
 
+/** Changes where the buyers of a prize raffle pay; the rest of it stays as it was created. */
 export function useUpdateRaffle(code: string, failure: string) {
   const patch = usePatchRaffle(code)
   return useWrite({
-    send: (updates: Partial<Raffle>) => roomApi.updateRaffle(code, updates),
+    send: (updates: Pick<Raffle, 'prizeMeta'>) =>
+      orFoundInPlace(roomApi.updateRaffle(code, updates), async () => {
+        const { raffle } = await readNow(roomQueries.detail(code))
+        return isSame(raffle.prizeMeta?.bankingInfo, updates.prizeMeta?.bankingInfo) && raffle
+      }),
     refreshes: [roomQueries.detail(code).queryKey, RAFFLE_LISTS],
     success: SUCCESS.RAFFLE_UPDATED,
     failure,

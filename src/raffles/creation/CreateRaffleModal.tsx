@@ -8,15 +8,17 @@ import { toCents } from '@/core/numbers'
 import { type DialogControl, PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
-import { useForm } from '@/core/writes/useForm'
+import { isSame, useForm } from '@/core/writes/useForm'
+import { AN_HOUR_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogFooter } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { ProgressBar } from '@/ui/ProgressBar'
+import { NO_ACCOUNT } from '../purchase/bankAccount'
 import { raffleQueries } from '../queries'
 import { BasicsStep } from './BasicsStep'
 import { ConfirmStep } from './ConfirmStep'
-import { creationCost, obstacleAt, requestOf } from './draft'
+import { creationCost, type Draft, obstacleAt, requestOf } from './draft'
 import { DrawStep } from './DrawStep'
 import { forgetDraft, keepDraft, readKeptDraft } from './keptDraft'
 import { ModeStep } from './ModeStep'
@@ -31,9 +33,11 @@ const STEPS = [
   { title: 'Confirmar Rifa', Step: ConfirmStep },
 ]
 
+const ACCOUNT = 'raffle-account'
+
 /**
  * A new raffle in five steps. Closed, it keeps its step and all that was typed. After a reload it
- * begins at the first: its photos and the account have to be chosen anew.
+ * begins at the first, and its photos have to be chosen anew.
  */
 export function CreateRaffleModal({
   onSuccess,
@@ -51,7 +55,9 @@ export function CreateRaffleModal({
     heading.current?.focus()
   }
 
-  const [initial] = useState(readKeptDraft)
+  // Its number is looked up in the bank's application, behind which a cheap phone drops the page.
+  const account = useWorkFromBefore<Draft['account']>(ACCOUNT, AN_HOUR_MS)
+  const [initial] = useState(() => ({ ...readKeptDraft(), ...(account && { account }) }))
   const form = useForm({
     initial,
     dropsWork: true,
@@ -64,6 +70,7 @@ export function CreateRaffleModal({
     },
   })
   const { values } = form
+  useKeptWork(ACCOUNT, isSame(values.account, NO_ACCOUNT) ? null : values.account)
   const isCreated = useRef(false)
   useEffect(() => {
     if (!isCreated.current) keepDraft(values)

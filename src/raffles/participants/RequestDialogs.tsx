@@ -7,6 +7,7 @@ import { Figures } from '@/ui/Figures'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { asDataUrl } from '../cards/pictures'
 import type { RafflePurchaseRequest } from '../records'
+import { aboutRequest } from './decisions'
 
 export function RequestDetails({
   request: { buyerProfile, requestData, numbers },
@@ -51,10 +52,15 @@ export function RequestDetails({
 }
 
 export function RejectionDialog({
+  request,
   onReject,
   onCancel,
   ...control
-}: DialogControl & { onReject: (reason: string) => Promise<boolean>; onCancel: () => void }) {
+}: DialogControl & {
+  request: RafflePurchaseRequest
+  onReject: (reason: string) => Promise<boolean>
+  onCancel: () => void
+}) {
   const form = useForm({
     initial: { reason: '' },
     dropsWork: true,
@@ -64,7 +70,12 @@ export function RejectionDialog({
     },
   })
   return (
-    <Dialog {...control} title="Rechazar Solicitud" isBusy={form.isSending}>
+    <Dialog
+      {...control}
+      title="Rechazar Solicitud"
+      note={aboutRequest(request).filter(Boolean).join(', ')}
+      isBusy={form.isSending}
+    >
       <Form form={form}>
         <TextArea
           label="Razón del rechazo (opcional)"

@@ -72,6 +72,7 @@ export function Requests({
         {(control, request) => (
           <RejectionDialog
             {...control}
+            request={request}
             onReject={(reason) => rejection.run({ request, reason })}
             onCancel={() => dialogs.replace('rejection', 'details', request)}
           />

@@ -12,6 +12,12 @@ const isDecided = ({ status }: RafflePurchaseRequest) => Number(status !== 'pend
 export const buyerOf = ({ buyerProfile, telegramUsername }: RafflePurchaseRequest) =>
   buyerProfile?.displayName || telegramUsername || 'Usuario'
 
+/** Which request it is, as one person may have sent several. */
+export const aboutRequest = (request: RafflePurchaseRequest) => [
+  buyerOf(request),
+  request.numbers?.length && `números ${request.numbers.join(', ')}`,
+]
+
 function useDecision<Input extends { request: RafflePurchaseRequest }>(
   code: string,
   decision: {
@@ -34,11 +40,7 @@ function useDecision<Input extends { request: RafflePurchaseRequest }>(
       orFoundInPlace<{ message?: string }>(decision.send(input), () => findDecided(input)),
     refreshes: [roomQueries.detail(code).queryKey, participants.queryKey],
     success: ({ message }, { request }) =>
-      doneWith(
-        message || decision.success,
-        buyerOf(request),
-        request.numbers?.length && `números ${request.numbers.join(', ')}`,
-      ),
+      doneWith(message || decision.success, ...aboutRequest(request)),
     failure: decision.failure,
     // Until the list is read again it would offer the same decision, and then move under the finger.
     onSuccess: (_, { request: { requestId } }) =>

@@ -1,7 +1,8 @@
 import { useState } from 'react'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { Form } from '@/core/writes/Form'
-import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { SelectField } from '@/ui/fields/SelectField'
@@ -32,7 +33,10 @@ export function AccountDialog({ raffle, ...control }: DialogControl & { raffle: 
   const update = useUpdateRaffle(raffle.code, 'Error actualizando datos bancarios')
   // What was typed and is found again would pass for what the buyers see.
   const [wasLeftUnsaved, setWasLeftUnsaved] = useState(false)
-  const form = useForm({
+  const form = useKeptForm({
+    // Its number is looked up in the bank's application.
+    keptAs: `raffle-account:${raffle.code}`,
+    lastsMs: AN_HOUR_MS,
     initial: wholeAccount(raffle.prizeMeta?.bankingInfo),
     // What was typed is still there when it opens again.
     dropsWork: true,
@@ -59,7 +63,7 @@ export function AccountDialog({ raffle, ...control }: DialogControl & { raffle: 
       width="wide"
     >
       <Form form={form} className="grid grid-cols-1 gap-4 sm:grid-cols-2">
-        {wasLeftUnsaved && form.isChanged && (
+        {(wasLeftUnsaved || form.isRestored) && form.isChanged && (
           <div className="sm:col-span-2">
             <Notice tone="warning" title="Cambios sin guardar">
               <p>Los participantes aún ven la cuenta anterior.</p>
