@@ -521,6 +521,14 @@ test('an offer is raised once, corrected places stay on the device, and a cancel
   )
   await expect(tracker(page)).toContainText('Sabana Grande')
 
+  // It was to bring a driver, and one has accepted since.
+  const ride = backend.world.rides.find(({ id }) => id === 'ride-valeria')!
+  ride.status = 'accepted'
+  await button(page, '+50').click()
+  await button(page, 'Aumentar oferta').click()
+  await expect(page.getByText('no se aumentó la oferta')).toBeVisible()
+  ride.status = 'open'
+
   backend.failNext({ call: `${RIDE}/cancel`, status: 400, body: { error: 'Espera un minuto' } })
   await button(page, 'Cancelar').click()
   await expect(page.getByText('Espera un minuto')).toBeVisible()

@@ -50,7 +50,7 @@ export function ActiveRide({ ride, notes, isOpen }: ActiveRideProps) {
         <PlacesCard ride={ride} onCorrect={(corrections) => notes.set({ corrections })} />
         <OfferCard ride={ride} />
         <BoostCard
-          rideId={ride.id}
+          ride={ride}
           text={notes.boostText}
           onText={(boostText) => notes.set({ boostText })}
         />

@@ -37,21 +37,30 @@ export function OfferCard({ ride }: { ride: TransportRequest }) {
   )
 }
 
+const HAS_DRIVER = 'Un transportista ya aceptó tu viaje: no se aumentó la oferta.'
+
 /** Raises an offer, once: after a lost answer the ride's boost tells whether it arrived. */
 function useBoost(
-  rideId: string,
+  { id: rideId, status }: TransportRequest,
   then: { onSuccess: () => void; onFailure: (error: unknown) => void },
 ) {
   const userId = useAuth().user?.id
-  const readBoost = async () => {
+  const readRide = async () => {
     const rides = await readNow(transportQueries.rides(userId))
-    return toNumber(rides.find(({ id }) => id === rideId)?.pricing_snapshot?.boost_fires_total)
+    return rides.find(({ id }) => id === rideId)
   }
+  const boostOf = (ride: TransportRequest | undefined) =>
+    toNumber(ride?.pricing_snapshot?.boost_fires_total)
   return useCheckedWrite<number, unknown, number>({
     name: `ride-boost:${rideId}`,
     send: (fires) => transportOperations.boost(rideId, fires),
-    before: readBoost,
-    find: async (_, before) => (await readBoost()) > before || null,
+    before: async () => {
+      const now = await readRide()
+      // It was to bring one, and would be paid for nothing.
+      if (status === 'open' && now?.status === 'accepted') throw new Error(HAS_DRIVER)
+      return boostOf(now)
+    },
+    find: async (_, before) => boostOf(await readRide()) > before || null,
     refreshes: [REQUESTS],
     movesMoney: true,
     failure: null,
@@ -60,16 +69,16 @@ function useBoost(
 }
 
 export function BoostCard({
-  rideId,
+  ride,
   text,
   onText,
 }: {
-  rideId: string
+  ride: TransportRequest
   text: string
   onText: (text: string) => void
 }) {
   const [message, setMessage] = useState('')
-  const boost = useBoost(rideId, {
+  const boost = useBoost(ride, {
     onSuccess: () => {
       onText('')
       setMessage('')
