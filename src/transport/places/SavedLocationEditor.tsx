@@ -2,8 +2,11 @@ import { LocateFixed } from 'lucide-react'
 import { useState, useTransition } from 'react'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { readPosition } from '@/core/places/devicePosition'
+import { useAuth } from '@/core/session/session'
 import { Form } from '@/core/writes/Form'
-import { useForm } from '@/core/writes/useForm'
+import { orFoundAsNew } from '@/core/writes/orFoundAsNew'
+import { useKeptForm } from '@/core/writes/useKeptForm'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import { Button } from '@/ui/Button'
 import { TextField } from '@/ui/fields/TextField'
@@ -12,7 +15,14 @@ import { normalizeMapLink, saysWhere } from '../mapLinks'
 import { MapView } from '../MapView'
 import { formatPoint, pointText, validPoint } from '../points'
 import type { LatLng, SavedLocation } from '../records'
-import { type KnownPlace, placeOf, SAVED, saveLocation } from './savedLocations'
+import {
+  type KnownPlace,
+  placeOf,
+  SAVED,
+  type SavedEntry,
+  savedLocationsQuery,
+  saveLocation,
+} from './savedLocations'
 
 const NO_PLACE = 'Enlace OK, pero no se pudieron extraer coordenadas. Selecciona en el mapa.'
 const NO_POSITION = {
@@ -38,8 +48,14 @@ export function SavedLocationEditor({
   onCorrect: (before: KnownPlace, now: KnownPlace) => void
   onDone: () => void
 }) {
+  const userId = useAuth().user?.id
   const saving = useWrite({
-    send: saveLocation,
+    send: (entry: SavedEntry) => {
+      const sending = saveLocation(entry)
+      return entry.id === undefined
+        ? orFoundAsNew(sending, entry.name.trim(), savedLocationsQuery(userId))
+        : sending
+    },
     refreshes: [SAVED],
     failure: 'No se pudo guardar',
     onSuccess: (_, entry) => {
@@ -47,7 +63,10 @@ export function SavedLocationEditor({
       onDone()
     },
   })
-  const form = useForm({
+  const form = useKeptForm({
+    // Its link is copied in the map's own application.
+    keptAs: `saved-place:${saved?.id ?? 'new'}`,
+    lastsMs: AN_HOUR_MS,
     initial: {
       name: saved?.name ?? '',
       ...labelled(saved?.location.label ?? ''),

@@ -42,7 +42,7 @@ export const savedLocationsQuery = (userId: string | undefined) =>
     staleTime: 0,
   })
 
-interface SavedEntry {
+export interface SavedEntry {
   id?: WireId
   name: string
   label: string
