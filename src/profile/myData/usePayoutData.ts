@@ -7,6 +7,7 @@ import { apiPath, http } from '@/core/net/http'
 import type { User } from '@/core/session/user'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useForm } from '@/core/writes/useForm'
+import { AN_HOUR_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
 import type { PayoutData } from '@/wallet/payoutQueries'
@@ -17,6 +18,8 @@ import { demands } from './rules'
 import type { Opening } from './useOpening'
 
 const PURPOSE = 'payout_data_update'
+/** An account's twenty digits are copied from the bank's application, behind which a phone drops the page. */
+const TYPED = 'payout-data'
 
 export type PayoutFields = Record<keyof PayoutData, string>
 export type PayoutEditor = ReturnType<typeof usePayoutData>
@@ -53,6 +56,7 @@ const savePayoutData = (userId: string, fields: PayoutFields) =>
 export function usePayoutData(user: User, opening: Opening) {
   const read = useQuery(myDataQueries.payoutData(user.id, opening))
   const [begun] = useState(begunPayout.read)
+  const typed = useWorkFromBefore<Partial<PayoutFields>>(TYPED, AN_HOUR_MS)
   const code = useOneTimeCode(PURPOSE, begun?.codeSentAt)
   const [saved, setSaved] = useState<PayoutChange>()
   /** A code is good for one check: after a right one, another try repeats only the save. */
@@ -87,7 +91,7 @@ export function usePayoutData(user: User, opening: Opening) {
   })
   const form = useForm({
     initial: fieldsOf(read.data ?? {}),
-    typed: begun?.form,
+    typed: begun?.form ?? typed,
     isReady: read.isSuccess,
     dropsWork: true,
     send: (shown, changes) => {
@@ -104,6 +108,7 @@ export function usePayoutData(user: User, opening: Opening) {
     const waits = sentAt !== null && isChanged
     begunPayout.keep(waits ? { form: changes, codeSentAt: sentAt, isOpen } : null)
   }, [changes, isChanged, sentAt, isOpen])
+  useKeptWork(TYPED, isOpen && isChanged ? changes : null)
 
   return {
     form,

@@ -3,7 +3,8 @@ import { apiPath, http } from '@/core/net/http'
 import { useAuth } from '@/core/session/session'
 import type { User } from '@/core/session/user'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
-import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import type { ProfileForm } from '../myDataRecords'
 import { profileQueries } from '../queries'
@@ -45,7 +46,10 @@ export function useProfileForm(
     failure: 'Error al actualizar perfil',
     onSuccess: onSaved,
   })
-  const form = useForm({
+  const form = useKeptForm({
+    keptAs: 'profile',
+    lastsMs: AN_HOUR_MS,
+    isOpen: opening.isOpen,
     initial: stored,
     // The user held since the sign-in may lack fields.
     isReady: read.isSuccess,
