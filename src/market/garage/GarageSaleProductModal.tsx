@@ -3,8 +3,8 @@ import { type ReactNode, useTransition } from 'react'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { sameId, type WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
-import { useForm } from '@/core/writes/useForm'
-import { useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
+import { useKeptForm } from '@/core/writes/useKeptForm'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { type Option, SelectField } from '@/ui/fields/SelectField'
@@ -23,6 +23,9 @@ const TYPES: Option<PostType>[] = [
   { value: 'service', label: 'Servicio' },
 ]
 
+/** New photos are too large to be kept. */
+const TEXTS = ['title', 'type', 'description', 'price', 'stock', 'community'] as const
+
 /** Where a neighbour writes one post. */
 export function GarageSaleProductModal({
   mode,
@@ -40,20 +43,16 @@ export function GarageSaleProductModal({
   doubt?: ReactNode
 }) {
   const [isReading, whileReading] = useTransition()
-  const opened = draftOf(product)
-  const workName = mode === 'create' ? NEW_POST : null
-  const workFromBefore = useWorkFromBefore<PostDraft>(workName)
-  const form = useForm({
-    initial: opened,
-    typed: workFromBefore,
+  const form = useKeptForm({
+    keptAs: mode === 'create' ? NEW_POST : `${NEW_POST}:${product.id}`,
+    lastsMs: mode === 'create' ? undefined : AN_HOUR_MS,
+    isOpen,
+    keepsOnly: TEXTS,
+    initial: draftOf(product),
     check: checkDraft,
     send: onSave,
     isReady: !isReading && !doubt,
   })
-  useKeptWork(
-    workName,
-    isOpen && form.isChanged ? { ...form.values, photos: [], mainPhoto: '' } : null,
-  )
   const photos = (
     <PostPhotos
       {...{ isReading, whileReading }}

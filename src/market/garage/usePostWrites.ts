@@ -1,8 +1,11 @@
 import { apiPath, http } from '@/core/net/http'
+import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { byNewRow } from '@/core/writes/byNewRow'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { storedNow } from '@/core/writes/storedNow'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
+import { isSame } from '@/core/writes/useForm'
 import { forgetKeptWork } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import type { GarageSalePostPayload, GarageSaleProduct } from '../garageRecords'
@@ -19,11 +22,21 @@ interface PostChange {
   changes: Partial<PostDraft>
 }
 
-/** The thing may be bought, or get another price on another device, while its text is edited here. */
-async function changedPost({ opened, changes }: PostChange): Promise<GarageSalePostPayload> {
-  const { products } = await storedNow(garageQueries.dashboard())
-  const today = products?.find(({ id }) => sameId(id, opened.id)) ?? opened
-  return payloadOf({ ...draftOf(today), ...changes })
+const comparable = (post: GarageSalePostPayload) => ({
+  ...post,
+  price_usdt: toNumber(post.price_usdt),
+})
+const postNow = async (wanted: WireId) =>
+  (await storedNow(garageQueries.dashboard())).products?.find(({ id }) => sameId(id, wanted))
+
+async function changePost({ opened, changes }: PostChange): Promise<unknown> {
+  // The thing may be bought, or get another price on another device, while its text is edited here.
+  const post = payloadOf({ ...draftOf((await postNow(opened.id)) ?? opened), ...changes })
+  return orFoundInPlace(http.put(pathOf(opened.id), post), async () => {
+    const now = await postNow(opened.id)
+    // A new photo has an address by now, and tells nothing.
+    return now && isSame(comparable(payloadOf(draftOf(now))), comparable(post))
+  })
 }
 
 /** What a seller can do with posts; `onDone` hears of each success. */
@@ -46,15 +59,15 @@ export function usePostWrites(onDone: (write: 'create' | 'edit' | 'remove') => v
     },
   })
   const edit = useWrite({
-    send: async (change: PostChange) =>
-      http.put(pathOf(change.opened.id), await changedPost(change)),
+    send: changePost,
     refreshes: [POSTS],
     success: 'Publicación actualizada',
     failure: 'Error al actualizar la publicación',
     onSuccess: () => onDone('edit'),
   })
   const remove = useWrite({
-    send: (id: WireId) => http.delete(pathOf(id)),
+    send: (id: WireId) =>
+      orFoundInPlace<unknown>(http.delete(pathOf(id)), async () => !(await postNow(id))),
     refreshes: [POSTS],
     success: 'Publicación eliminada',
     failure: 'Error al eliminar la publicación',
