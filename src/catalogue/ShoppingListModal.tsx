@@ -1,6 +1,8 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { http } from '@/core/net/http'
+import { sameId } from '@/core/wire'
+import { storedNow } from '@/core/writes/storedNow'
 import { useWrite } from '@/core/writes/useWrite'
 import type { DashboardDialogProps } from '@/store/dashboard'
 import { Notice } from '@/ui/Badge'
@@ -39,6 +41,13 @@ export function ShoppingListModal({
 
   const changing = useWrite({
     send: async (asked: ShoppingListStatus) => {
+      // No screen lists what was put away: it would be bought by nobody.
+      const today = await storedNow(query)
+      const added = today.items.filter((one) => !items?.some((seen) => sameId(seen.id, one.id)))
+      if (sameId(today.id, id) && added.length > 0) {
+        await show(today)
+        throw new Error(`Acaban de agregar a la lista: ${added.map(nameOf).join(', ')}.`)
+      }
       const answer = await http.patch<ShoppingList | undefined>(listPath(store.id, id!), {
         status: asked,
       })
