@@ -3,7 +3,8 @@ import { useState } from 'react'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
-import { type FormOf, useForm } from '@/core/writes/useForm'
+import type { FormOf } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
@@ -48,7 +49,10 @@ export function DocumentTemplateEditorModal({
   const { data: templates } = useStoreDocumentTemplates(storeId)
   // As they were at the opening: the new one, once saved, is not in its own way.
   const [others] = useState(() => templates?.filter(({ id }) => id !== template?.id))
-  const form = useForm({
+  // The address of the document is copied from another application.
+  const form = useKeptForm({
+    keptAs: template ? null : `document:${storeId}`,
+    isOpen,
     initial: templateDraft(template),
     check: ({ keyword }) => ({ keyword: keywordError(keyword, others) }),
     send: async (draft, changes) => {
