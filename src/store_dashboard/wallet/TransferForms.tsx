@@ -4,6 +4,7 @@ import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { storeWalletQueries } from '@/store/money/storeWallet'
+import { toldApart } from '@/store/people/toldApart'
 import { storeQueries } from '@/store/storeQueries'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -63,15 +64,19 @@ export function OwnerWithdrawal({
     ({ role, is_active }) => ['owner', 'admin'].includes(role) && is_active !== false,
   )
   if (!owners?.length) return null
+  const called = toldApart(
+    owners,
+    ({ user_id, user_name, username, email }) => user_name || username || email || user_id,
+  )
   return (
     <Section title="Retirar Fuegos a dueño">
       <Form form={form} label="Retirar a dueño" className="grid gap-3">
         <SelectField
           label="Selecciona dueño"
           placeholder="Selecciona un dueño"
-          options={owners.map(({ user_id, user_name, username, email, role }) => ({
-            value: user_id ?? '',
-            label: withAside(user_name || username || email || user_id, role),
+          options={owners.map((owner) => ({
+            value: owner.user_id ?? '',
+            label: withAside(called(owner), owner.role),
           }))}
           {...form.field('ownerId')}
         />

@@ -11,6 +11,7 @@ import { useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import type { AppointmentCalendar } from '@/store/people/appointmentRecords'
+import { toldApart } from '@/store/people/toldApart'
 import type { StoreStaffMember } from '@/store/records'
 import { storeQueries } from '@/store/storeQueries'
 import { Notice } from '@/ui/Badge'
@@ -31,11 +32,6 @@ import { appointmentQueries } from './queries'
 
 const nameOf = ({ display_name, username, user_id }: StoreStaffMember) =>
   display_name || username || user_id
-
-const optionOf = (member: StoreStaffMember) => ({
-  value: String(member.id),
-  label: `${nameOf(member)}${member.accepts_appointments ? ' (acepta citas)' : ''}`,
-})
 
 export function StaffCalendarEditor({ storeId }: { storeId: WireId }) {
   const staff = useQuery(storeQueries.staff(storeId))
@@ -62,6 +58,7 @@ function Editor({ storeId, staff }: { storeId: WireId; staff: StoreStaffMember[]
     staff.find(({ id }) => sameId(id, chosen.value)) ??
     staff.find((one) => one.accepts_appointments) ??
     staff[0]
+  const called = toldApart(staff, nameOf)
   return (
     <div className="grid grid-cols-1 gap-5">
       <SelectField
@@ -69,7 +66,10 @@ function Editor({ storeId, staff }: { storeId: WireId; staff: StoreStaffMember[]
         isLabelHidden
         placeholder="Seleccionar staff…"
         className="@2xl:max-w-sm"
-        options={staff.map(optionOf)}
+        options={staff.map((one) => ({
+          value: String(one.id),
+          label: `${called(one)}${one.accepts_appointments ? ' (acepta citas)' : ''}`,
+        }))}
         value={String(member?.id ?? '')}
         onChange={(id) => mayLeave() && chosen.onChange(id)}
       />
