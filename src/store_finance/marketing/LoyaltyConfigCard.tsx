@@ -2,8 +2,9 @@ import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { storedNow } from '@/core/writes/storedNow'
-import { useForm } from '@/core/writes/useForm'
+import { isSame, useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import type { StoreLoyaltyConfig } from '@/store/records'
 import { storeQueries } from '@/store/storeQueries'
@@ -53,7 +54,13 @@ function LoyaltyForm({ storeId, saved }: { storeId: WireId; saved: StoreLoyaltyC
       // All of it travels: what another device has set since must not be put back.
       const today = await storedNow(query)
       const update = loyaltyUpdateOf({ ...loyaltyValuesOf(today), ...changes }, today)
-      await http.put(apiPath`/api/store/${storeId}/loyalty`, update)
+      await orFoundInPlace(
+        http.put<unknown>(apiPath`/api/store/${storeId}/loyalty`, update),
+        async () => {
+          const now = await storedNow(query)
+          return isSame(loyaltyUpdateOf(loyaltyValuesOf(now), now), update)
+        },
+      )
       return update
     },
     refreshes: [queryKey],

@@ -1,6 +1,8 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { storedNow } from '@/core/writes/storedNow'
+import { isSame } from '@/core/writes/useForm'
 import { useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
@@ -34,7 +36,14 @@ export function useStoreUpdate(store: Store, texts: { success: string; failure: 
     send: async (change: Change) => {
       const readToday = async () => (await storedNow(query)).store ?? store
       const update = typeof change === 'function' ? change(await readToday()) : change
-      await http.patch(apiPath`/api/store/${store.id}/settings`, update)
+      // Whoever read that it failed would go on telling customers the account of before.
+      await orFoundInPlace(
+        http.patch<unknown>(apiPath`/api/store/${store.id}/settings`, update),
+        async () => {
+          const now = await readToday()
+          return isSame(updated(now, update), now)
+        },
+      )
       return update
     },
     refreshes: [
