@@ -22,7 +22,14 @@ import { savedGroups } from './editor/modifierGroups'
 import { Modifiers } from './editor/Modifiers'
 import { Pictures } from './editor/Pictures'
 import { Prices, Switches } from './editor/Prices'
-import { draftErrors, draftOf, payloadOf, type ProductDraft, updateOf } from './editor/productDraft'
+import {
+  draftErrors,
+  draftOf,
+  isStoredAs,
+  payloadOf,
+  type ProductDraft,
+  updateOf,
+} from './editor/productDraft'
 import { hourMissingIn } from './editor/serviceHour'
 import { TierVisibility } from './editor/TierVisibility'
 import { useEditProduct } from './editor/useEditProduct'
@@ -86,6 +93,7 @@ export function ProductEditorModal({
       const isSaved = await update.run({
         productId: edited.id,
         data: (today) => updateOf({ ...draftOf(today), ...changes, ...hour }, store, today, opened),
+        isStored: (now, sent) => isStoredAs(now, sent, store),
       })
       if (isSaved) {
         onClose()

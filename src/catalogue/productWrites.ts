@@ -4,10 +4,12 @@ import { formatCount } from '@/core/format'
 import { isOutcomeUnknown } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { appQueryClient } from '@/core/net/queryClient'
+import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
+import { isSame } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import { productQueries, productsOf } from '@/store/products/productQueries'
 import type { Product, Store } from '@/store/records'
@@ -94,18 +96,34 @@ interface ProductChange {
   productId: WireId
   /** An update of the whole product is made from today's, so that it undoes nobody's work. */
   data: ProductUpdate | ((today: Product) => ProductUpdate)
+  /** Whether the product is as it was sent; for one that was sent whole. */
+  isStored?: (now: Product, sent: ProductUpdate) => boolean
 }
+
+const hasEach = (now: Product, sent: ProductUpdate): boolean =>
+  Object.entries(sent).every(([field, value]) => {
+    const stored = now[field as keyof Product]
+    return isSame(stored, value) || toNumber(stored, null) === toNumber(value)
+  })
 
 /** The last update of each product that is on its way. */
 const underWay = new Map<string, Promise<unknown>>()
 
 /** One at a time for each product: whoever read it before another update had arrived would undo that. */
-export function updateProduct({ productId, data }: ProductChange): Promise<Product> {
+export function updateProduct({
+  productId,
+  data,
+  isStored = hasEach,
+}: ProductChange): Promise<Product> {
   const path = apiPath`/api/store/product/${productId}`
   const key = String(productId)
   const send = async () => {
-    const body = typeof data === 'function' ? data(await http.get<Product>(path)) : data
-    return http.patch<Product>(path, body)
+    const read = () => http.get<Product>(path)
+    const body = typeof data === 'function' ? data(await read()) : data
+    return orFoundInPlace(http.patch<Product>(path, body), async () => {
+      const now = await read()
+      return isStored(now, body) && now
+    })
   }
   const sending = underWay.has(key) ? underWay.get(key)!.then(send) : send()
   const ended = sending.then(

@@ -1,7 +1,14 @@
 import { expect, test } from 'vitest'
 import type { Product, Store } from '@/store/records'
 import { newGroup, newOption } from './modifierGroups'
-import { draftErrors, draftOf, payloadOf, type ProductDraft, updateOf } from './productDraft'
+import {
+  draftErrors,
+  draftOf,
+  isStoredAs,
+  payloadOf,
+  type ProductDraft,
+  updateOf,
+} from './productDraft'
 
 const SPA: Store = { id: 1, slug: 'spa', name: 'Spa', store_type: 'estetica' }
 const CUT: Product = {
@@ -154,12 +161,16 @@ test('an option whose first saving got no answer is there once after the second'
   const draft = { ...draftOf(opened), isModifiersDirty: true }
   const typed = (name: string) => ({ ...newOption(name), name, modifier_stock: '5' })
   draft.groups[0]!.options.push(typed('XL'))
-  draft.groups.push({ ...newGroup('new'), groupName: 'Corte', options: [typed('Recto')] })
+  const group = { ...newGroup('new'), groupName: 'Corte', tracks_stock: true }
+  draft.groups.push({ ...group, options: [typed('Recto')] })
   const rows = [size('x', 'XL', 'Talla'), size('r', 'Recto', 'Corte')]
-  const today = { ...opened, stock: 10, modifiers: [...opened.modifiers!, ...rows] }
+  const today = { ...opened, stock: 15, modifiers: [...opened.modifiers!, ...rows] }
   const { modifierGroups } = updateOf(draft, SPA, today, opened)
   expect(modifierGroups!.map(({ options }) => options.map(({ name }) => name))).toEqual([
     ['S', 'XL'],
     ['Recto'],
   ])
+  const sent = { ...updateOf(draft, SPA, opened), price_usdt: '' }
+  expect(isStoredAs(opened, sent, SPA)).toBe(false)
+  expect(isStoredAs({ ...today, price_usdt: 0 }, sent, SPA)).toBe(true)
 })

@@ -1,8 +1,8 @@
 import { safeHref } from '@/core/links/sitePaths'
 import { toNumber } from '@/core/numbers'
-import { wholeNumberOf } from '@/core/typedNumbers'
+import { decimalOf, wholeNumberOf } from '@/core/typedNumbers'
 import type { WireId } from '@/core/wire'
-import type { FormErrors, FormOf } from '@/core/writes/useForm'
+import { fieldsWhere, type FormErrors, type FormOf, isSame } from '@/core/writes/useForm'
 import type { JointOwner, Product, Store, TierAssignment } from '@/store/records'
 import type { ProductLink, ProductSavePayload } from '../records'
 import {
@@ -167,6 +167,27 @@ export function payloadOf(draft: ProductDraft, store: Store): ProductSavePayload
     tier_assignments: mode === 'all' ? [] : draft.tierIds.map((tier_id) => ({ tier_id, mode })),
     links: draft.links.filter(({ title, url }) => title.trim() || url.trim()),
   }
+}
+
+/** The fields of a payload in one form, whoever wrote it. A new option gets another id. */
+const plain = ({
+  price_usdt = '',
+  price_fires = '',
+  modifierGroups,
+  ...fields
+}: Partial<ProductSavePayload>) => ({
+  ...fields,
+  prices: [price_usdt, price_fires].map(decimalOf),
+  groups: modifierGroups?.map(({ color: _, options, ...group }) => ({
+    ...group,
+    options: options.map((option) => ({ ...option, id: null })),
+  })),
+})
+
+/** Whether an update has arrived. One with new pictures can't tell: they have another address by then. */
+export function isStoredAs(now: Product, sent: Partial<ProductSavePayload>, store: Store): boolean {
+  const stored = payloadOf(draftOf(now), store)
+  return isSame(plain({ ...sent, ...fieldsWhere(stored, (name) => name in sent) }), plain(sent))
 }
 
 /**
