@@ -5,6 +5,7 @@ import { createRoot } from 'react-dom/client'
 import { guardHistory } from '@/core/device/guardHistory'
 import { isInApp } from '@/core/inApp'
 import { logFailure } from '@/core/net/failures'
+import { pause } from '@/core/pause'
 import { captureInvite } from '@/core/session/referral'
 import { guardPresses } from '@/ui/aimedPresses'
 import { App } from './App'
@@ -36,7 +37,7 @@ async function bootstrap(): Promise<void> {
       .then(({ settleIn }) => settleIn())
       .catch((error: unknown) => logFailure('Aplicación:', error))
   // The shell's spinner is there already; one of React's would stay for 300 ms at least.
-  await Promise.race([loadFirstScreen(), new Promise((go) => setTimeout(go, LONGEST_WAIT_MS))])
+  await Promise.race([loadFirstScreen(), pause(LONGEST_WAIT_MS)])
   await settled
   // Here before the first text is; any earlier it would share the line with the code.
   document.fonts.load('1rem Figtree').catch(() => undefined)

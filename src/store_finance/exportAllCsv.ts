@@ -1,4 +1,5 @@
 import { runExport } from '@/core/files/useExport'
+import { pause } from '@/core/pause'
 import { loadCode } from '@/core/screens/loadCode'
 import type { Dashboard } from '@/store/dashboard'
 import { reportRangeOf } from '@/store/money/reportPeriod'
@@ -18,7 +19,7 @@ export async function handleExportAllCsv(
     async write() {
       for (const writeFile of await loadCode(loadCatalogueWriters)) {
         await writeFile()
-        await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
+        await pause(PAUSE_MS)
       }
     },
     failure: 'No se pudo exportar todos los CSV',

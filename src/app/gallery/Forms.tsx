@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { Link } from 'react-router'
 import { paths } from '@/core/links/paths'
+import { pause } from '@/core/pause'
 import { Form } from '@/core/writes/Form'
 import { useForm } from '@/core/writes/useForm'
 import { Badge } from '@/ui/Badge'
@@ -23,7 +24,7 @@ function SupplierForm({ record, onSaved }: { record?: typeof BLANK; onSaved?: ()
       email: !email.includes('@') && 'Email inválido',
     }),
     send: async ({ email }, changes) => {
-      await new Promise((resolve) => setTimeout(resolve, 300))
+      await pause(300)
       if (email.startsWith('usado@')) {
         form.refuse('email', 'Ese correo ya está en uso')
         return false

@@ -1,4 +1,5 @@
 import { downloadFile } from '@/core/net/downloadFile'
+import { pause } from '@/core/pause'
 
 type Column = string | { key: string; label?: string | null }
 
@@ -83,7 +84,7 @@ const PAUSE_MS = 300
 /** The same for one of several files: resolves when the next may follow. */
 export async function downloadCsvInTurn(...file: Parameters<typeof downloadCsv>): Promise<void> {
   downloadCsv(...file)
-  await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
+  await pause(PAUSE_MS)
 }
 
 /** A cell in quotes; a quote anywhere else, as in `Tubo 1/2"`, is a sign like any other. */

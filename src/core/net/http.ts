@@ -2,6 +2,7 @@ import { compareClocks } from '@/core/dates/backendClock'
 import { DEFAULT_DOWNLOAD_URL, getAppVersion, openOutside } from '@/core/device/nativeShell'
 import { baseOrigin, isNativeShell, isProductionHost } from '@/core/environment'
 import { withQuery } from '@/core/links/paths'
+import { pause } from '@/core/pause'
 import { expireSession, pendingRenewal } from '@/core/session/expiry'
 import { admitCall } from '@/core/session/otherTabs'
 import { isOwnSession, ownToken } from '@/core/session/storedSession'
@@ -99,8 +100,6 @@ async function refusalOf(response: Response, method: string, path: string): Prom
   )
 }
 
-const wait = (seconds: number) => new Promise((resolve) => setTimeout(resolve, seconds * 1000))
-
 /** Shows the update dialog; only the first demand opens the download page too. */
 export function demandUpdate(info: AppVersionInfo): void {
   const downloadUrl = info.downloadUrl || DEFAULT_DOWNLOAD_URL
@@ -152,7 +151,7 @@ export async function handleHttpError<T>(failure: HttpFailure, attempt: Attempt<
       `Rate limit alcanzado (429). retry-after=${seconds}s, method=${method.toLowerCase()}, retry=${retriesDone}`,
     )
     if (sendAgain && retriesDone < 2) {
-      await wait(Math.max(seconds, retriesDone + 1))
+      await pause(Math.max(seconds, retriesDone + 1) * 1000)
       options.signal?.throwIfAborted()
       return sendAgain()
     }

@@ -1,3 +1,4 @@
+import { pause } from '@/core/pause'
 import { readStored, writeStored } from '@/core/storage'
 import { hasTypedWork } from './typedWork'
 
@@ -45,7 +46,7 @@ export async function loadCode<T>(load: () => Promise<T>, isSecondTry = false): 
       return loadCode(load)
     }
     if (!isSecondTry) {
-      await new Promise((resolve) => setTimeout(resolve, SECOND_TRY_AFTER_MS))
+      await pause(SECOND_TRY_AFTER_MS)
       return loadCode(load, true)
     }
     if (!(await isSiteThere())) throw error

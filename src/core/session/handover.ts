@@ -1,3 +1,4 @@
+import { pause } from '@/core/pause'
 const PATIENCE_MS = 5000
 
 const duties = new Set<() => Promise<unknown>>()
@@ -6,7 +7,4 @@ const duties = new Set<() => Promise<unknown>>()
 export const beforeHandover = (duty: () => Promise<unknown>): void => void duties.add(duty)
 
 export const handOver = (): Promise<unknown> =>
-  Promise.race([
-    Promise.allSettled([...duties].map((duty) => duty())),
-    new Promise((pass) => setTimeout(pass, PATIENCE_MS)),
-  ])
+  Promise.race([Promise.allSettled([...duties].map((duty) => duty())), pause(PATIENCE_MS)])

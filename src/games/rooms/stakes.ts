@@ -3,6 +3,7 @@ import { moneyMoved } from '@/core/money/balance'
 import type { FailureText } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import type { ReadKey } from '@/core/net/queryClient'
+import { pause } from '@/core/pause'
 import { useIsHere } from '@/core/screens/useIsHere'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
@@ -35,7 +36,7 @@ export function useEnterRoom<Input>(entrance: Entrance<Input>) {
   const isHere = useIsHere()
   // Inside the write, so that the button stays closed until the room opens.
   const withBalances = async (code: string) => {
-    await Promise.race([moneyMoved(), new Promise((go) => setTimeout(go, BALANCES_WAIT_MS))])
+    await Promise.race([moneyMoved(), pause(BALANCES_WAIT_MS)])
     return code
   }
   const ownRooms = byNewRow({

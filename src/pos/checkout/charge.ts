@@ -1,5 +1,6 @@
 import { http } from '@/core/net/http'
 import { toCents } from '@/core/numbers'
+import { pause } from '@/core/pause'
 import type { WireId } from '@/core/wire'
 import { PAYMENT_METHODS, sentAs } from '@/store/money/paymentMethods'
 import { type KnownRates, withStandIns } from '@/store/money/rates'
@@ -144,9 +145,6 @@ async function bookAndBring({ order: request, cart }: Charge, order: Order): Pro
 /** Creates the order, once for each `id`, with its appointments and its driver. */
 export async function sendCharge(charge: Charge, id: string): Promise<Order> {
   const order = await createOrder(charge.order, id)
-  await Promise.race([
-    bookAndBring(charge, order),
-    new Promise((go) => setTimeout(go, FOLLOWS_WITHIN_MS)),
-  ])
+  await Promise.race([bookAndBring(charge, order), pause(FOLLOWS_WITHIN_MS)])
   return order
 }

@@ -2,6 +2,7 @@ import { type QueryClient, useQueryClient } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import { logFailure } from '@/core/net/failures'
 import { toNumber } from '@/core/numbers'
+import { pause } from '@/core/pause'
 import { whenIdle } from '@/core/screens/whenIdle'
 import type { WireId } from '@/core/wire'
 import { paidTermsOf, termsWith } from '@/store/orders/corrections'
@@ -120,7 +121,7 @@ export function useTodaysPrices({ id, slug }: Store, counter: Counter) {
     },
     /** Before the charge: the prices have come, or no longer matter. */
     async settle() {
-      await Promise.race([reading.current, new Promise((go) => setTimeout(go, PATIENCE_MS))])
+      await Promise.race([reading.current, pause(PATIENCE_MS)])
       reading.current = null
     },
   }

@@ -1,5 +1,6 @@
 import { HttpFailure } from '@/core/net/failures'
 import { toNumber } from '@/core/numbers'
+import { pause } from '@/core/pause'
 import type { OrderStatus } from '@/store/orders/orderRecords'
 
 export interface StatusRequest {
@@ -19,8 +20,6 @@ export interface QueueHost {
 
 const SPACING_MS = 450
 const DEFAULT_WAIT_SECONDS = 2
-
-const sleep = (ms: number) => new Promise((wake) => setTimeout(wake, ms))
 
 function secondsToWait({ body }: HttpFailure): number {
   const asked = Math.trunc(toNumber(body?.retryAfter))
@@ -53,7 +52,7 @@ export class KitchenStatusQueue {
       if (seconds > 0) this.waiting.unshift(this.inFlight)
       this.inFlight = undefined
       this.tellWaiting()
-      if (seconds > 0) await sleep(seconds * 1000)
+      if (seconds > 0) await pause(seconds * 1000)
     }
     this.isRunning = false
     this.host.onDrained()
@@ -63,7 +62,7 @@ export class KitchenStatusQueue {
   private async attempt(request: StatusRequest): Promise<number> {
     // Never longer than the spacing, even when the device's clock was set back.
     const early = Math.min(SPACING_MS, this.sentAt + SPACING_MS - Date.now())
-    if (early > 0) await sleep(early)
+    if (early > 0) await pause(early)
     this.sentAt = Date.now()
     try {
       await this.host.send(request)

@@ -1,6 +1,7 @@
 import { formatUsd } from '@/core/format'
 import { showFailure } from '@/core/net/failures'
 import { appQueryClient } from '@/core/net/queryClient'
+import { pause } from '@/core/pause'
 import { beforeHandover } from '@/core/session/handover'
 import { privateDraft } from '@/core/session/privateDraft'
 import { tabUserId } from '@/core/session/storedSession'
@@ -78,10 +79,7 @@ export function openCounter(store: Store) {
       tableLabelsOf(now).length === 0 || isApart(sale) || isOpenSale(sale, openSale()?.input)
     if (!window.confirm(isForNobody ? APART_QUESTION : SAVE_QUESTION(sale))) return
     if (isForNobody) return leaveInvoice(store, counter)
-    const isSaved = await Promise.race([
-      tables.save(),
-      new Promise<false>((pass) => setTimeout(() => pass(false), PATIENCE_MS)),
-    ])
+    const isSaved = await Promise.race([tables.save(), pause(PATIENCE_MS).then(() => false)])
     if (isSaved) return
     leaveInvoice(store, counter)
     // A toast would go with the page.

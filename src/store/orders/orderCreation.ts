@@ -1,5 +1,6 @@
 import { isOutcomeUnknown, showFailure, statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
+import { pause } from '@/core/pause'
 import { tabUserId } from '@/core/session/storedSession'
 import type { WireId } from '@/core/wire'
 import { doneWith } from '@/core/writes/doneWith'
@@ -19,8 +20,6 @@ export async function createOrder(
   })
   return 'order' in answer ? answer.order : answer
 }
-
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 const TRIES = 3
 const PAUSE_MS = 2000

@@ -2,6 +2,7 @@ import { logFailure, statusOf } from '@/core/net/failures'
 import { apiPath, http, type RequestOptions } from '@/core/net/http'
 import { rateLimitLeft } from '@/core/net/polling'
 import { toNumber } from '@/core/numbers'
+import { pause } from '@/core/pause'
 import type { WireId } from '@/core/wire'
 import type { CustomerImportContact, ImportResults } from '@/store/people/customers'
 
@@ -40,8 +41,7 @@ async function persist(send: () => Promise<ImportResults>): Promise<ImportResult
       return await send()
     } catch (error) {
       logFailure('A batch of contacts:', error)
-      if (statusOf(error) === 429)
-        await new Promise((resume) => setTimeout(resume, rateLimitLeft()))
+      if (statusOf(error) === 429) await pause(rateLimitLeft())
       else failures++
     }
   }

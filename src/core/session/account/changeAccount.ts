@@ -2,6 +2,7 @@ import { endPush } from '@/core/device/endPush'
 import { baseOrigin } from '@/core/environment'
 import { isTokenError, logFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
+import { pause } from '@/core/pause'
 import { toast } from '@/ui/overlays/toast'
 import { giveUpThePage } from '@/ui/overlays/unsavedWork'
 import { forgetExpiry } from '../expiry'
@@ -57,7 +58,7 @@ export async function signOut(others: SavedAccount[]): Promise<void> {
   // Leaving the page would break it off, and whoever holds the phone next would read what comes.
   if (isOwnSession()) {
     await handOver()
-    await Promise.race([endPush(), new Promise((pass) => setTimeout(pass, PUSH_PATIENCE_MS))])
+    await Promise.race([endPush(), pause(PUSH_PATIENCE_MS)])
   }
   const signal = AbortSignal.timeout(SIGN_OUT_PATIENCE_MS)
   const headers = token ? { Authorization: `Bearer ${token}` } : undefined

@@ -1,5 +1,6 @@
 import { isOutcomeUnknown, logFailure, statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
+import { pause } from '@/core/pause'
 import { readStored, readStoredJson } from '@/core/storage'
 import { adoptStoredSession, clearStoredSession, storeOwnUser } from '../storedSession'
 import type { ProfileAnswer, User, UserRecord } from '../user'
@@ -59,7 +60,7 @@ export async function checkStoredSession(): Promise<User | null> {
   try {
     const user = await readUser(stored).catch(async (error: unknown) => {
       if (!isOutcomeUnknown(error)) throw error
-      await new Promise((resolve) => setTimeout(resolve, SECOND_TRY_AFTER_MS))
+      await pause(SECOND_TRY_AFTER_MS)
       if (!isCurrent()) throw error
       return readUser(stored)
     })

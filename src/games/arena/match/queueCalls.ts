@@ -1,4 +1,5 @@
 import { apiPath, http } from '@/core/net/http'
+import { pause } from '@/core/pause'
 import { API_BASE_URL } from '@/core/settings'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { leaveWithThePage } from '@/games/rooms/leaveWithThePage'
@@ -22,7 +23,7 @@ let last: Promise<unknown> = Promise.resolve()
 /** A leave that overtook a join, or came late, would say the opposite of the player's last word. */
 function inTurn<Answer>(send: () => Promise<Answer>): Promise<Answer> {
   const answer = last.then(send)
-  const patience = last.then(() => new Promise((resolve) => setTimeout(resolve, LONGEST_TURN_MS)))
+  const patience = last.then(() => pause(LONGEST_TURN_MS))
   last = Promise.race([answer.catch(() => null), patience])
   return answer
 }

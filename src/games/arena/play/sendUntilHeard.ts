@@ -1,4 +1,5 @@
 import { isOutcomeUnknown, logFailure, statusOf } from '@/core/net/failures'
+import { pause } from '@/core/pause'
 import { tabUserId } from '@/core/session/storedSession'
 
 const TRY_AGAIN_MS = 3000
@@ -35,7 +36,7 @@ export async function sendUntilHeard<Answer>({
       if (!isOutcomeUnknown(error) && !LATER.includes(statusOf(error) ?? 0)) throw error
     }
     mayHaveArrived = true
-    await new Promise((resolve) => setTimeout(resolve, TRY_AGAIN_MS))
+    await pause(TRY_AGAIN_MS)
   }
   return undefined
 }
