@@ -200,6 +200,11 @@ test.describe('signed in', () => {
     const paidInFires = tickets.get(417)!
     // In cash: no Fires left her wallet for it.
     tickets.set(999, { ...paidInFires, idx: 999, paid: 0 })
+    // More than a page of the lobby holds.
+    for (let n = 0; n < 24; n++) {
+      const createdAt = new Date().toISOString()
+      backend.world.raffles.push(seededRaffle(String(400_000 + n), 'Otra', 'luis', { createdAt }))
+    }
     backend.failNext({ call: `GET ${RAFFLES}/user/my-raffles`, status: 500, times: 3 })
     await page.goto('/raffles/my')
     await passTimeUntil(page, page.getByText('Error al cargar rifas'))

@@ -33,10 +33,7 @@ export function listRaffles(
     raffle.hostId === viewer?.id ||
     raffle.code === search ||
     takesPart(raffle)
-  // Without an order the caller's own come first: "Mis Rifas" reads only the first page.
-  const rank =
-    new Map(Object.entries(RANKS)).get(query.sortBy as string) ??
-    ((raffle: RaffleListItem) => Number(takesPart(raffle)))
+  const rank = new Map(Object.entries(RANKS)).get(query.sortBy as string) ?? RANKS.created
 
   const found = world.raffles
     .map((raffle) => listItemOf(raffle, viewer))

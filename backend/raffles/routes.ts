@@ -47,7 +47,9 @@ export const raffles: Family = {
     }
     const newestFirst = (req: Request) => {
       const user = backend.userOf(req)
-      return world.raffles.map((raffle) => listItemOf(raffle, user)).toReversed()
+      return world.raffles
+        .map((raffle) => listItemOf(raffle, user))
+        .toSorted((one, other) => other.createdAt.localeCompare(one.createdAt))
     }
 
     router.get('/', (req, res) => {

@@ -11,7 +11,7 @@ import { cx } from '@/ui/cx'
 import { EmptyState } from '@/ui/EmptyState'
 import { IconButton } from '@/ui/IconButton'
 import { bothReads } from '@/ui/lists/bothReads'
-import { Loaded, partOf } from '@/ui/lists/Loaded'
+import { Loaded } from '@/ui/lists/Loaded'
 import { Tabs } from '@/ui/Tabs'
 import { CardGrid, LIST_FAILURE, ListHeader, LoadingRaffles, Tallies } from './cards/listParts'
 import { RaffleCard } from './cards/RaffleCard'
@@ -33,9 +33,7 @@ export function MyRafflesPage() {
   const [tab, setTab] = useState<Tab>('joined')
   const dialogs = useDialogPile<{ create: void }>()
   const created = useQuery(raffleQueries.mine)
-  const joined = partOf(useQuery(raffleQueries.list({})), ({ raffles }) =>
-    raffles.filter(numbersIn),
-  )
+  const joined = useQuery(raffleQueries.participated)
   const createButton = (text: string) => (
     <Button icon={<Plus />} onClick={() => dialogs.open('create')}>
       {text}
@@ -135,7 +133,7 @@ function MyCards({ raffles, tab }: { raffles: RaffleListItem[]; tab: Tab }) {
           {raffle.isWinner && (
             <span className={cx(RIBBON, 'left-4 bg-coin text-on-accent')}>¡GANADOR!</span>
           )}
-          {tab === 'joined' && (
+          {tab === 'joined' && numbersIn(raffle) > 0 && (
             <span className={cx(RIBBON, 'right-4 bg-accent text-on-accent')}>
               {countOf(numbersIn(raffle), 'número')}
             </span>
