@@ -5,7 +5,9 @@ import { appQueryClient } from '@/core/net/queryClient'
 import { sameId, type WireId } from '@/core/wire'
 import { readPublicStores } from '@/store/publicStores'
 import { storeBrandingQuery } from '@/store/storeBranding'
+import { byNewest } from '../conversations/conversations'
 import { chatQueries } from '../queries'
+import { logMissed } from './catchingUp'
 import {
   isNews,
   knownStores,
@@ -75,14 +77,15 @@ export async function noteMissedQuestions(
     const isOpen = conversations.some(({ id }) => sameId(id, talk.conversationId))
     if (!isOpen) noteSettled(talk)
   }
-  const checks = conversations.map(async ({ id, last_message_at }) => {
+  // One after the other, the latest first: a busy store has hundreds, and a sale would wait behind them.
+  for (const { id, last_message_at } of conversations.toSorted(byNewest)) {
     const talk: Talk = { ...store, side: 'staff', conversationId: id }
-    if (!isNews(talk, last_message_at)) return
+    if (!isNews(talk, last_message_at)) continue
     const thread = chatQueries.customerThread(store.storeId, id, userId)
-    const last = (await appQueryClient.fetchQuery(thread)).messages?.at(-1)
+    const read = await appQueryClient.fetchQuery(thread).catch(logMissed)
+    const last = read?.messages.at(-1)
     const waits = last?.author_type === 'customer' && !sameId(last.author_user_id, userId)
     if (waits) noteMessage(talk, last_message_at)
-    else noteSettled(talk, last_message_at)
-  })
-  await Promise.all(checks)
+    else if (read) noteSettled(talk, last_message_at)
+  }
 }
