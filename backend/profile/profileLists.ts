@@ -1,4 +1,5 @@
 import type { Request } from 'express'
+import { clockInVenezuela, storeClock } from '@/core/dates/venezuela'
 import { sameId } from '@/core/wire'
 import type {
   MyAppointment,
@@ -140,7 +141,10 @@ export const profileLists: Family = {
           ]
         }),
       )
-      res.json({ bookings: pageOf(bookings, req.query) })
+      const now = clockInVenezuela(Date.now())
+      const isAhead = ({ departure_at }: MyTravelBooking) => (storeClock(departure_at) ?? '') > now
+      const sorted = [...bookings.filter(isAhead), ...bookings.filter((one) => !isAhead(one))]
+      res.json({ bookings: pageOf(sorted, req.query) })
     })
   },
 }

@@ -5,7 +5,7 @@ import { statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import { OPEN_ROOMS } from '@/games/rooms/openRooms'
-import { comingFirst } from './lists/rowTexts'
+import { comingFirst, nextTripFirst } from './lists/rowTexts'
 import type {
   BingoAdminRoom,
   GiftLink,
@@ -66,7 +66,7 @@ export const profileQueries = {
           '/api/store/order/travel-bookings/my',
           { params: { limit: 20 }, signal },
         )
-        return listOf(answer.bookings)
+        return nextTripFirst(listOf(answer.bookings))
       },
       ...AFTER_A_CHECKOUT,
     }),

@@ -1,4 +1,5 @@
-import { hourInVenezuela } from '@/core/dates/venezuela'
+import { backendNow } from '@/core/dates/backendClock'
+import { clockInVenezuela, hourInVenezuela, storeClock } from '@/core/dates/venezuela'
 import { displayText, toDate } from '@/core/format'
 import { scheduleText } from '@/store/orders/schedule'
 import { stateText } from '@/store/stateText'
@@ -28,6 +29,20 @@ export const comingFirst = (orders: readonly MyOrder[]): MyOrder[] => [
   ...orders.filter(dueText),
   ...orders.filter((order) => !dueText(order)),
 ]
+
+/** The next trip stands before those that have left, however long ago it was booked. */
+export function nextTripFirst(bookings: readonly MyTravelBooking[]): MyTravelBooking[] {
+  const now = clockInVenezuela(backendNow())
+  const departureOf = ({ departure_at }: MyTravelBooking) => storeClock(departure_at) ?? ''
+  const isAhead = (booking: MyTravelBooking) =>
+    departureOf(booking) > now && !CALLED_OFF.includes(String(booking.status))
+  return [
+    ...bookings
+      .filter(isAhead)
+      .toSorted((one, other) => departureOf(one).localeCompare(departureOf(other))),
+    ...bookings.filter((booking) => !isAhead(booking)),
+  ]
+}
 
 export const bookingTitle = ({ product_name, destination }: MyTravelBooking) =>
   product_name || displayText(destination) || 'Reserva de viaje'
