@@ -149,11 +149,12 @@ export const customers: Family = {
       }))
       const text = typeof req.query.q === 'string' ? req.query.q : ''
       const hasAccount = new Set<WireId>(world.users.map(({ id }) => id))
-      const all = [
+      const found = [
         ...people,
         ...register.filter(({ user_id }) => !hasAccount.has(user_id)).map(asFound),
-      ]
-      res.json(all.filter(matching(text)).slice(0, 20))
+      ].filter(matching(text))
+      const isOwn = ({ is_store_customer }: FoundCustomer) => is_store_customer
+      res.json([...found.filter(isOwn), ...found.filter((one) => !isOwn(one))].slice(0, 20))
     })
 
     router.post('/store/:id/customers', (req, res) => {

@@ -97,6 +97,10 @@ export const searchTextOf = (customer: Partial<FoundCustomer> | null) =>
 /** A page tells what each has bought. */
 const pagesOf = (storeId: WireId) => sharedKey(...salesOf(storeId), 'customers')
 
+/** Everybody on the platform is found: a store's own María would stand below all others. */
+const ownFirst = (one: FoundCustomer, other: FoundCustomer) =>
+  Number(other.is_store_customer ?? 0) - Number(one.is_store_customer ?? 0)
+
 const searchesOf = (storeId: WireId) => sharedKey('store-customer-search', storeId)
 
 /** What a change in a store's register makes stale. */
@@ -205,6 +209,6 @@ export const customerQueries = {
             params: { q },
             signal,
           })
-          .then((found) => (Array.isArray(found) ? found : [])),
+          .then((found) => (Array.isArray(found) ? found : []).toSorted(ownFirst)),
     }),
 }
