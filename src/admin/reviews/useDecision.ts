@@ -4,6 +4,7 @@ import { useAuth } from '@/core/session/session'
 import { sameId, type WireId } from '@/core/wire'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useAction } from '../shared/useAction'
+import { ALL } from './queries'
 import type { Review } from './ReviewCard'
 
 /** Yes or no, with what was typed about it. */
@@ -35,7 +36,8 @@ export function useDecision<Row extends Review, Key extends QueryKey, Typed>(
 ) {
   const { user } = useAuth()
   const findNow = async () => {
-    for (const state of ['pending', accepted, 'rejected']) {
+    // More may wait than a list holds, which begins with the oldest; the newest stand in "Todas".
+    for (const state of ['pending', accepted, 'rejected', ALL]) {
       const now = (await readNow(readOf(state))).find((row) => sameId(row.id, id))
       if (now) return now
     }
