@@ -171,7 +171,11 @@ for (const [path, call, untrue, answer] of [
 test('the directory filters by name, description and city', async ({ page, backend }) => {
   backend.world.stores.length = 2
   Object.assign(backend.world.stores[1]!, { description: null, location: { city: 'Mérida' } })
-  backend.world.stores.push(garageStore(PEOPLE.valeria.id, 'valeria', 'Cosas de Vale'))
+  // More neighbours than one answer holds.
+  for (let n = 0; n < 200; n++) {
+    const name = `vecino-${n}`
+    backend.world.stores.unshift(garageStore(PEOPLE.valeria.id, name, 'Cosas de Vale'))
+  }
   await page.goto('/stores')
   const names = page.locator('a[href^="/store/"] h2')
   for (const [text, found] of [

@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
-import { readPublicStores } from '@/store/publicStores'
+import { type PublicStoreSummary, readPublicStores } from '@/store/publicStores'
 import { isGarageSale } from '@/store/storeTraits'
 import type {
   ChangelogEntry,
@@ -14,6 +14,20 @@ const listOf = <Row>(rows: Row[] | undefined): Row[] => (Array.isArray(rows) ? r
 
 /** Read anew whenever a page opens, and then left alone under the reader's eyes. */
 const ONCE_PER_OPENING = { refetchOnMount: 'always', staleTime: Infinity } as const
+
+const MOST = 200
+const MOST_PAGES = 10
+
+/** A neighbour's garage sale is no verified business, and hundreds of them may come before the first one. */
+async function readBusinesses(signal: AbortSignal): Promise<PublicStoreSummary[]> {
+  const businesses = new Map<string, PublicStoreSummary>()
+  for (let page = 0; page < MOST_PAGES && businesses.size < MOST; page++) {
+    const stores = await readPublicStores({ limit: MOST, offset: page * MOST || undefined }, signal)
+    for (const store of stores) if (!isGarageSale(store)) businesses.set(store.slug, store)
+    if (stores.length < MOST) break
+  }
+  return [...businesses.values()]
+}
 
 export const publicQueries = {
   stats: queryOptions({
@@ -45,9 +59,7 @@ export const publicQueries = {
 
   stores: queryOptions({
     queryKey: ['public-stores', 'directory'],
-    // A neighbour's garage sale is no verified business.
-    queryFn: async ({ signal }) =>
-      (await readPublicStores({ limit: 200 }, signal)).filter((store) => !isGarageSale(store)),
+    queryFn: ({ signal }) => readBusinesses(signal),
     ...ONCE_PER_OPENING,
   }),
 
