@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { ArrowLeft, FileDown, RefreshCw } from 'lucide-react'
+import { useState } from 'react'
 import { useNavigate, useParams } from 'react-router'
 import { formatDate, formatMoment, formatTime, formatUsd } from '@/core/format'
 import { paths } from '@/core/links/paths'
@@ -13,12 +14,13 @@ import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
+import { EarlierButton } from '@/ui/lists/EarlierButton'
 import { ListRow } from '@/ui/lists/List'
-import { Loaded, LoadedList, NoRows } from '@/ui/lists/Loaded'
+import { Loaded, LoadedList, NoRows, partOf } from '@/ui/lists/Loaded'
 import { toast } from '@/ui/overlays/toast'
 import { WorkHeader } from '@/ui/WorkHeader'
 import { ClosingDetail } from './batchClose/ClosingDetail'
-import { closingQueries } from './cashbox/closingQueries'
+import { CLOSINGS_AT_ONCE, closingQueries } from './cashbox/closingQueries'
 
 const LOADING = <NoRows>Cargando cierres...</NoRows>
 
@@ -27,19 +29,21 @@ export function BatchCloseReport() {
   const { slug = '', sessionId } = useParams()
   return (
     <Loaded read={useStoreBySlug(slug)} failure="Tienda no disponible" skeleton={LOADING}>
-      {({ store }) => <Closings {...{ store, slug, sessionId }} />}
+      {({ store }) => <Closings key={store.id} {...{ store, slug, sessionId }} />}
     </Loaded>
   )
 }
 
 function Closings({ store, slug, sessionId }: { store: Store; slug: string; sessionId?: string }) {
   const navigate = useNavigate()
-  const closings = useQuery(closingQueries.list(store.id))
+  const [limit, setLimit] = useState(CLOSINGS_AT_ONCE)
+  const sessions = useQuery(closingQueries.list(store.id, limit))
+  const closings = partOf(sessions, (all) => all.filter(({ status }) => status === 'closed'))
   const detail = useQuery(closingQueries.detail(store.id, sessionId))
   const shown = detail.data?.session
 
   const refresh = async () => {
-    const reads = await Promise.all([closings.refetch(), sessionId ? detail.refetch() : null])
+    const reads = await Promise.all([sessions.refetch(), sessionId ? detail.refetch() : null])
     if (!reads.some((read) => read?.isError)) toast.success('Actualizado')
   }
   const saving = useWrite({
@@ -111,6 +115,11 @@ function Closings({ store, slug, sessionId }: { store: Store; slug: string; sess
               />
             )}
           </LoadedList>
+          <EarlierButton
+            read={sessions}
+            limit={limit}
+            onPress={() => setLimit(limit + CLOSINGS_AT_ONCE)}
+          />
         </Section>
         <Section
           title="Detalle del cierre"

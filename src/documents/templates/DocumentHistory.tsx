@@ -1,12 +1,15 @@
+import { useState } from 'react'
 import { capitalized, formatMoment } from '@/core/format'
 import type { WireId } from '@/core/wire'
 import { Badge } from '@/ui/Badge'
 import { Section } from '@/ui/Card'
 import { type Column, DataTable } from '@/ui/lists/DataTable'
+import { EarlierButton } from '@/ui/lists/EarlierButton'
 import type { GeneratedDocument } from '../records'
 import { resolveDocumentUrl } from '../resolveDocumentUrl'
 import { useStoreGeneratedDocuments } from './queries'
 
+const AT_ONCE = 50
 const TONES = { pending: 'neutral', completed: 'good', failed: 'bad' } as const
 
 const COLUMNS: Column<GeneratedDocument>[] = [
@@ -49,7 +52,8 @@ const PdfLink = ({ href }: { href: string | undefined }) =>
   )
 
 export function DocumentHistory({ storeId }: { storeId: WireId }) {
-  const documents = useStoreGeneratedDocuments(storeId)
+  const [limit, setLimit] = useState(AT_ONCE)
+  const documents = useStoreGeneratedDocuments(storeId, { limit })
   return (
     <Section title="Historial de documentos generados">
       <DataTable
@@ -60,6 +64,7 @@ export function DocumentHistory({ storeId }: { storeId: WireId }) {
         failure="No pudimos leer el historial"
         empty="Aún no se han generado documentos para esta tienda."
       />
+      <EarlierButton read={documents} limit={limit} onPress={() => setLimit(limit + AT_ONCE)} />
     </Section>
   )
 }

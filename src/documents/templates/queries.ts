@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query'
+import { keepPreviousData, useQuery } from '@tanstack/react-query'
 import { countOf } from '@/core/format'
 import { logFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
@@ -33,6 +33,7 @@ export const useStoreGeneratedDocuments = (storeId: WireId, { limit = 50, offset
       )
       return answer.documents ?? []
     },
+    placeholderData: keepPreviousData,
   })
 
 const readQuestions = (id: WireId) => http.post(`${templatePath(id)}/refresh-fields`)

@@ -1,19 +1,21 @@
-import { queryOptions } from '@tanstack/react-query'
+import { keepPreviousData, queryOptions } from '@tanstack/react-query'
 import { noneYet } from '@/core/net/noneYet'
 import type { WireId } from '@/core/wire'
 import { cashBox } from '@/store/money/cashQueries'
 import { salesOf } from '@/store/orders/salesKey'
 
+/** With two shifts a day, the latest weeks. */
+export const CLOSINGS_AT_ONCE = 100
+
 export const closingQueries = {
-  list: (storeId: WireId) =>
+  /** The last sessions, also one that is still open. */
+  list: (storeId: WireId, limit: number) =>
     queryOptions({
-      queryKey: [...salesOf(storeId), 'closings'],
+      queryKey: [...salesOf(storeId), 'closings', 'latest', limit],
       // People come here right after closing the box.
       staleTime: 0,
-      queryFn: async ({ signal }) => {
-        const sessions = await cashBox.sessions(storeId, { limit: 100, offset: 0 }, signal)
-        return sessions.filter(({ status }) => status === 'closed')
-      },
+      queryFn: ({ signal }) => cashBox.sessions(storeId, { limit, offset: 0 }, signal),
+      placeholderData: keepPreviousData,
     }),
   /** Null for a closing that doesn't exist. */
   detail: (storeId: WireId, sessionId: string | undefined) =>

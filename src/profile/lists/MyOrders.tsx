@@ -37,13 +37,8 @@ export function MyOrders({ userId }: { userId: string }) {
         <MyOrdersModal
           {...control}
           orders={orders}
-          isReadingMore={orders.isPlaceholderData}
-          // A full list may hide what came before it.
-          onMore={
-            (orders.data?.length ?? 0) >= limit || orders.isPlaceholderData
-              ? () => setLimit(limit + AT_ONCE)
-              : undefined
-          }
+          limit={limit}
+          onMore={() => setLimit(limit + AT_ONCE)}
         />
       )}
     >

@@ -4,7 +4,7 @@ import { paths } from '@/core/links/paths'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { stateText } from '@/store/stateText'
 import { Badge, type Tone } from '@/ui/Badge'
-import { Button } from '@/ui/Button'
+import { EarlierButton } from '@/ui/lists/EarlierButton'
 import { LoadedList, type Read } from '@/ui/lists/Loaded'
 import { Sentence } from '../page/ProfileSection'
 import type { MyOrder } from '../records'
@@ -20,14 +20,14 @@ const TONES = new Map<unknown, Tone>([
 
 export const MyOrdersModal = ({
   orders,
+  limit,
   onMore,
-  isReadingMore,
   ...control
 }: DialogControl & {
   orders: Read<MyOrder[]>
-  /** Reads earlier ones, where there may be any. */
-  onMore?: () => void
-  isReadingMore: boolean
+  /** So many were asked for. */
+  limit: number
+  onMore: () => void
 }) => (
   <ProfileSheetModal
     {...control}
@@ -44,11 +44,7 @@ export const MyOrdersModal = ({
     >
       {(order) => <OrderRow key={order.id} order={order} />}
     </LoadedList>
-    {onMore && (
-      <Button look="quiet" isBusy={isReadingMore} onClick={onMore}>
-        Ver anteriores
-      </Button>
-    )}
+    <EarlierButton read={orders} limit={limit} onPress={onMore} />
   </ProfileSheetModal>
 )
 

@@ -1,4 +1,4 @@
-import { queryOptions } from '@tanstack/react-query'
+import { keepPreviousData, queryOptions } from '@tanstack/react-query'
 import { MONEY } from '@/core/money/balance'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
@@ -75,6 +75,8 @@ export const moneyOfStore = (storeId: WireId) => sharedKey(...MONEY, 'store', st
 
 /** As many movements come with the balance. */
 export const LAST_MOVEMENTS = 5
+/** A busy store makes them in a day or two. */
+export const EARLIER_MOVEMENTS = 100
 
 const readWallet = async (storeId: WireId, limit: number, signal: AbortSignal) =>
   (await http.get<StoreWallet | undefined>(apiPath`/api/store/${storeId}/wallet`, {
@@ -90,11 +92,12 @@ export const storeWalletQueries = {
       queryFn: ({ signal }) => readWallet(storeId, LAST_MOVEMENTS, signal),
     }),
 
-  /** Far enough back to find a movement again while sales keep coming in. */
-  movements: (storeId: WireId) =>
+  /** At first far enough back to find a movement again while sales keep coming in. */
+  movements: (storeId: WireId, limit = EARLIER_MOVEMENTS) =>
     queryOptions({
-      queryKey: [...moneyOfStore(storeId), 'movements'],
-      queryFn: async ({ signal }) => (await readWallet(storeId, 100, signal)).transactions ?? [],
+      queryKey: [...moneyOfStore(storeId), 'movements', limit],
+      queryFn: async ({ signal }) => (await readWallet(storeId, limit, signal)).transactions ?? [],
+      placeholderData: keepPreviousData,
     }),
 
   externalWithdrawals: (storeId: WireId) =>

@@ -4,13 +4,14 @@ import { countOf, formatDateTime, formatFires } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import {
+  EARLIER_MOVEMENTS,
   LAST_MOVEMENTS,
   type StoreWalletTransaction,
   storeWalletQueries,
 } from '@/store/money/storeWallet'
 import { Badge } from '@/ui/Badge'
-import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
+import { EarlierButton } from '@/ui/lists/EarlierButton'
 import { ListRow } from '@/ui/lists/List'
 import { atHand, LoadedList } from '@/ui/lists/Loaded'
 import { movementLabel } from './walletRules'
@@ -22,9 +23,12 @@ export function Movements({
   storeId: WireId
   last: readonly StoreWalletTransaction[]
 }) {
-  const [showsEarlier, setShowsEarlier] = useState(false)
-  const earlier = useQuery({ ...storeWalletQueries.movements(storeId), enabled: showsEarlier })
-  const read = showsEarlier ? earlier : atHand(last)
+  const [earlierCount, setEarlierCount] = useState(0)
+  const earlier = useQuery({
+    ...storeWalletQueries.movements(storeId, earlierCount),
+    enabled: earlierCount > 0,
+  })
+  const read = earlierCount > 0 ? earlier : atHand(last)
   return (
     <Section
       title="Movimientos recientes"
@@ -62,11 +66,11 @@ export function Movements({
           )
         }}
       </LoadedList>
-      {!showsEarlier && last.length >= LAST_MOVEMENTS && (
-        <Button look="quiet" onClick={() => setShowsEarlier(true)}>
-          Ver anteriores
-        </Button>
-      )}
+      <EarlierButton
+        read={read}
+        limit={earlierCount || LAST_MOVEMENTS}
+        onPress={() => setEarlierCount(earlierCount + EARLIER_MOVEMENTS)}
+      />
     </Section>
   )
 }

@@ -1,9 +1,13 @@
 import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
 import { formatDateTime } from '@/core/format'
 import { Section } from '@/ui/Card'
 import { type Column, DataTable } from '@/ui/lists/DataTable'
+import { EarlierButton } from '@/ui/lists/EarlierButton'
 import type { RuvoReferral } from '../promoterRecords'
 import { promoterQueries } from './queries'
+
+const AT_ONCE = 50
 
 const COLUMNS: Column<RuvoReferral>[] = [
   { title: 'Usuario', cell: ({ username }) => username },
@@ -15,7 +19,8 @@ const COLUMNS: Column<RuvoReferral>[] = [
 ]
 
 export function InvitedPeople() {
-  const referrals = useQuery(promoterQueries.referrals)
+  const [limit, setLimit] = useState(AT_ONCE)
+  const referrals = useQuery(promoterQueries.referrals(limit))
   return (
     <Section title="Usuarios registrados">
       <DataTable
@@ -27,6 +32,7 @@ export function InvitedPeople() {
         failure="No pudimos leer tus usuarios registrados"
         empty="Aún no tienes usuarios registrados con tu link."
       />
+      <EarlierButton read={referrals} limit={limit} onPress={() => setLimit(limit + AT_ONCE)} />
     </Section>
   )
 }

@@ -1,4 +1,4 @@
-import { queryOptions } from '@tanstack/react-query'
+import { keepPreviousData, queryOptions } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import type {
@@ -22,18 +22,20 @@ export const promoterQueries = {
       http.get<RuvoCommissionSummary>('/api/commissions/ruvo/me/summary', { signal }),
   }),
 
-  referrals: queryOptions({
-    queryKey: ['ruvo-referrals'],
-    queryFn: async ({ signal }) => {
-      const { referrals } = await http.get<{ referrals?: RuvoReferral[] }>(
-        '/api/commissions/ruvo/me/referrals',
-        { params: { limit: 50 }, signal },
-      )
-      return referrals ?? []
-    },
-    // They register while their promoter stands beside them.
-    refetchInterval: pollEvery(30_000),
-  }),
+  referrals: (limit: number) =>
+    queryOptions({
+      queryKey: ['ruvo-referrals', limit],
+      queryFn: async ({ signal }) => {
+        const { referrals } = await http.get<{ referrals?: RuvoReferral[] }>(
+          '/api/commissions/ruvo/me/referrals',
+          { params: { limit }, signal },
+        )
+        return referrals ?? []
+      },
+      placeholderData: keepPreviousData,
+      // They register while their promoter stands beside them.
+      refetchInterval: pollEvery(30_000),
+    }),
 
   operations: queryOptions({
     queryKey: ['ruvo-operations'],
