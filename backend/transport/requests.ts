@@ -41,6 +41,11 @@ import {
 
 type Party = 'driver' | 'requester' | 'store'
 
+const DAY = 86_400_000
+/** Every open page reads the list four times a minute: with all that a driver ever drove, for money. */
+const isLongOver = ({ status, scheduled_at, created_at = '' }: StoredRide): boolean =>
+  isOver(status) && Date.parse(scheduled_at ?? created_at) < Date.now() - DAY
+
 /** The life of a ride or delivery: priced, asked for, taken, carried out and confirmed. */
 export const transportRequests: Family = {
   state: transportState,
@@ -109,7 +114,8 @@ export const transportRequests: Family = {
         (ride) =>
           (!kind || ride.kind === kind) &&
           (!status || ride.status === status) &&
-          maySee(user, ride),
+          maySee(user, ride) &&
+          !isLongOver(ride),
       )
       res.json({ requests: listed.map((ride) => toRequest(world, ride)) })
     })

@@ -8,6 +8,7 @@ import { EmptyState } from '@/ui/EmptyState'
 import { useRowsInPlace } from '@/ui/lists/useRowsInPlace'
 import { Skeleton } from '@/ui/Skeleton'
 import type { StoreDeliveryOrder, TransportKind, TransportRequest } from '../records'
+import { isOver } from '../statuses'
 import { StoreDeliveryOrderCard } from './StoreDeliveryOrderCard'
 import { storeOrderAsRequest, uncarriedOrders } from './storeOrders'
 import { TransportRequestCard } from './TransportRequestCard'
@@ -26,8 +27,11 @@ type Job = TransportRequest | StoreDeliveryOrder
 const isRequest = (job: Job): job is TransportRequest => 'kind' in job
 const keyOf = (job: Job) => (isRequest(job) ? job.id : `order_${job.id}`)
 
+/** Tomorrow's trip was taken before all that ended today, and still stands above it. */
 const ofKind = ({ requests }: Board, wanted: TransportKind) =>
-  requests.data?.filter(({ kind }) => kind === wanted)
+  requests.data
+    ?.filter(({ kind }) => kind === wanted)
+    .toSorted((one, other) => Number(isOver(one.status)) - Number(isOver(other.status)))
 
 /** Whether an empty list means that there is none: after a failed read nobody knows. */
 const isCurrent = ({ isSuccess, isPaused }: Board['requests' | 'orders']) => isSuccess && !isPaused
