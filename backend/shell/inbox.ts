@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { CommissionAnswer, InboxMessage, InboxMetadata, ReceivedGift } from '@/shell/records'
-import { staysUntilDone } from '@/shell/untilDone'
+import { staysUntilDone, waitsForClaim } from '@/shell/untilDone'
 import { noteGift } from '../admin/giftBook.ts'
 import type { Backend, Family } from '../server/backend.ts'
 import { move } from '../server/money.ts'
@@ -94,6 +94,9 @@ export const inboxState = (): InboxState => ({
   ),
 })
 
+/** So many that are read and done with: a busy store's people read the whole list with each new one. */
+const MOST_PAST = 200
+
 export const inbox: Family = {
   state: inboxState,
   routes(router, backend) {
@@ -106,9 +109,10 @@ export const inbox: Family = {
       messagesOf(user).find((message) => message.id === id) ?? refuse(404, 'Mensaje no encontrado')
 
     router.get('/messages', (req, res) => {
-      const listed = messagesOf(backend.userOf(req)).filter(
-        ({ metadata }) => metadata?.type !== 'gift_claimed',
-      )
+      let past = 0
+      const listed = messagesOf(backend.userOf(req))
+        .filter(({ metadata }) => metadata?.type !== 'gift_claimed')
+        .filter((message) => !message.is_read || waitsForClaim(message) || past++ < MOST_PAST)
       res.json({
         messages: listed.map(asItsReaderGetsIt),
       } satisfies { messages: InboxMessage[] })
