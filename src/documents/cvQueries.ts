@@ -1,7 +1,9 @@
-import { useQuery } from '@tanstack/react-query'
+import { queryOptions, useQuery } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
-import type { WireId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { storedNow } from '@/core/writes/storedNow'
 import { useWrite } from '@/core/writes/useWrite'
 import type { Cv } from './cvRecords'
 
@@ -10,20 +12,20 @@ const SELECTED = '/api/cv-builder/selected-for-invoice'
 /** Every list in which a CV may stand. */
 export const CVS = sharedKey('cvs')
 
-export const useMyActiveCvs = () =>
-  useQuery({
-    queryKey: [...CVS, 'active'],
-    queryFn: async ({ signal }) =>
-      (await http.get<{ cvs?: Cv[] }>('/api/cv-builder/my-active-cvs', { signal })).cvs ?? [],
-  })
+const activeCvs = queryOptions({
+  queryKey: [...CVS, 'active'],
+  queryFn: async ({ signal }) =>
+    (await http.get<{ cvs?: Cv[] }>('/api/cv-builder/my-active-cvs', { signal })).cvs ?? [],
+})
+export const useMyActiveCvs = () => useQuery(activeCvs)
 
 /** The one that goes with the user's next invoices. */
-export const useSelectedInvoiceCv = () =>
-  useQuery({
-    queryKey: [...CVS, 'selected'],
-    queryFn: async ({ signal }) =>
-      (await http.get<{ cv?: Cv | null }>(SELECTED, { signal })).cv ?? null,
-  })
+const selectedCv = queryOptions({
+  queryKey: [...CVS, 'selected'],
+  queryFn: async ({ signal }) =>
+    (await http.get<{ cv?: Cv | null }>(SELECTED, { signal })).cv ?? null,
+})
+export const useSelectedInvoiceCv = () => useQuery(selectedCv)
 
 const INVOICE_QUESTION =
   'Las tiendas donde compres verán este CV, con tu cédula y dirección. ¿Continuar?'
@@ -31,7 +33,11 @@ const INVOICE_QUESTION =
 /** Asks first, as it can't be taken back. */
 export function useSelectCvForInvoice() {
   const { run, isRunning } = useWrite({
-    send: (cv_id: WireId) => http.post(SELECTED, { cv_id }),
+    // Whoever read that it failed would think that no store sees their cédula.
+    send: (cv_id: WireId) =>
+      orFoundInPlace<unknown>(http.post(SELECTED, { cv_id }), async () =>
+        sameId((await storedNow(selectedCv))?.id, cv_id),
+      ),
     refreshes: [CVS],
     success: 'CV aplicado para factura',
     failure: 'Error al seleccionar CV',
@@ -44,7 +50,10 @@ export function useSelectCvForInvoice() {
 
 export const useDeleteCv = (failure = 'Error al eliminar CV') =>
   useWrite({
-    send: (id: WireId) => http.delete(apiPath`/api/cv-builder/cv/${id}`),
+    send: (wanted: WireId) =>
+      orFoundInPlace<unknown>(http.delete(apiPath`/api/cv-builder/cv/${wanted}`), async () =>
+        (await storedNow(activeCvs)).every(({ id }) => !sameId(id, wanted)),
+      ),
     refreshes: [CVS],
     success: 'CV eliminado',
     failure,

@@ -66,6 +66,9 @@ export interface Cv {
   order_id?: WireId | null
 }
 
+/** Whose it is. All CVs have one name, and a parent makes several. A list may leave the content out. */
+export const personOf = ({ cv_data }: Cv) => cv_data?.personal?.name?.trim()
+
 /** All that decides how a CV prints. */
 export interface CvContent {
   cv_data: CvData

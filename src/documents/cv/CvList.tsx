@@ -10,7 +10,7 @@ import { EmptyState } from '@/ui/EmptyState'
 import { IconButton } from '@/ui/IconButton'
 import { Loaded } from '@/ui/lists/Loaded'
 import { useDeleteCv, useSelectCvForInvoice, useSelectedInvoiceCv } from '../cvQueries'
-import type { Cv } from '../cvRecords'
+import { type Cv, personOf } from '../cvRecords'
 import { useMyCvs } from './queries'
 import { isReadyToSell } from './returnLink'
 import { forgetDraft } from './useCvDraft'
@@ -79,6 +79,7 @@ function CvCard({
         <div className="flex items-start gap-3">
           <div className="min-w-0 flex-1">
             <h2 className="text-section wrap-anywhere">{cv.name}</h2>
+            <p className="font-semibold wrap-anywhere empty:hidden">{personOf(cv)}</p>
             <p className="text-soft">{cv.template_name || 'Sin plantilla'}</p>
             <p className="text-note text-faint">
               Actualizado: {formatDate(cv.updated_at ?? cv.created_at)}

@@ -5,6 +5,7 @@ import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import type { FormOf } from '@/core/writes/useForm'
 import { useKeptForm } from '@/core/writes/useKeptForm'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
@@ -51,7 +52,8 @@ export function DocumentTemplateEditorModal({
   const [others] = useState(() => templates?.filter(({ id }) => id !== template?.id))
   // The address of the document is copied from another application.
   const form = useKeptForm({
-    keptAs: template ? null : `document:${storeId}`,
+    keptAs: `document:${template?.id ?? storeId}`,
+    lastsMs: template && AN_HOUR_MS,
     isOpen,
     initial: templateDraft(template),
     check: ({ keyword }) => ({ keyword: keywordError(keyword, others) }),

@@ -5,7 +5,9 @@ import { apiPath, http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
 import { orFoundAsNew } from '@/core/writes/orFoundAsNew'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { rowNow } from '@/core/writes/storedNow'
+import { isSame } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
 import { storeTemplatesQuery, TEMPLATES } from '../queries'
@@ -82,9 +84,13 @@ export const useUpdateDocumentTemplate = (storeId: WireId) =>
   useWrite({
     // All of a template travels, its price too: that may have changed on another device.
     send: async ({ template, changes }: TemplateChange) => {
-      const today = await rowNow(storeTemplatesQuery(storeId), template)
+      const readRow = () => rowNow(storeTemplatesQuery(storeId), template)
+      const today = await readRow()
       const body = templateBody({ ...templateDraft(today), ...changes }, today)
-      await http.put(templatePath(template.id), body)
+      await orFoundInPlace<unknown>(http.put(templatePath(template.id), body), async () => {
+        const now = await readRow()
+        return isSame(templateBody(templateDraft(now), now), body)
+      })
       const isMoved = body.source_url?.trim() && body.source_url !== today.source_url
       return isMoved ? triesQuestions(template.id) : true
     },

@@ -6,7 +6,7 @@ import { paths } from '@/core/links/paths'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { sameId, type WireId } from '@/core/wire'
 import { useDeleteCv, useSelectCvForInvoice } from '@/documents/cvQueries'
-import type { Cv } from '@/documents/cvRecords'
+import { type Cv, personOf } from '@/documents/cvRecords'
 import type { GeneratedDocument } from '@/documents/records'
 import { resolveDocumentUrl } from '@/documents/resolveDocumentUrl'
 import { stateText } from '@/store/stateText'
@@ -106,7 +106,7 @@ function CvRow({ cv, isSelected }: { cv: Cv; isSelected: boolean }) {
     <Row
       title={cv.name || 'Currículum'}
       badge={isSelected && <Badge tone="good">Aplicado a factura</Badge>}
-      facts={[cv.template_name || 'Plantilla', stateText(cv.status, 'draft'), date]}
+      facts={[personOf(cv), cv.template_name || 'Plantilla', stateText(cv.status, 'draft'), date]}
     >
       <PdfLink url={cv.pdf_url}>Ver PDF</PdfLink>
       <Link to={paths.cvBuilder} className={buttonClass({ look: 'quiet', size: 'small' })}>
