@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises'
 import type { Download, Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { type PersonName, STORES } from '../backend/server/people.ts'
+import { DAY_MS, endOf, storeDayOf } from '../backend/server/storeDays.ts'
 import { announce, type StoredOrder } from '../backend/store/storedOrder.ts'
 import { readCsv } from '../src/core/files/csv.ts'
 import { expect, signInAs, test } from './app.ts'
@@ -68,9 +69,9 @@ async function exportedCsvs(page: Page) {
 
 test('the overview shows how the store stands, and saves its QR', async ({ page, backend }) => {
   const store = backend.storeOf(STORES.espiga.id)
-  store.subscription_next_due_date = new Date(Date.now() + 86_400_000 * 2.9).toISOString()
+  store.subscription_next_due_date = endOf(storeDayOf(Date.now() + 2 * DAY_MS))
   await open(page, '')
-  await expect(page.getByText(/^Suscripción vence en \d días$/)).toBeVisible()
+  await expect(page.getByText('Suscripción vence en 2 días', { exact: true })).toBeVisible()
   await expect(button(page, /^Clientes registrados/)).toContainText('214')
   await expect(page.getByText('Productos en menú').locator('..')).toHaveText(
     `Productos en menú${store.products.length}`,

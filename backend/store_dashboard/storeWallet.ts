@@ -19,7 +19,7 @@ import { cents, fiatSnapshot, move } from '../server/money.ts'
 import { pageOf } from '../server/pages.ts'
 import { walletOf } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
-import { DAY_MS } from '../server/storeDays.ts'
+import { DAY_MS, startOf, storeDayOf } from '../server/storeDays.ts'
 import { employmentOf, ownersOf } from '../server/stores.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
 import { owedToDrivers } from '../store/delivery.ts'
@@ -55,8 +55,10 @@ function checkAvailable(world: World, { id }: StoredStore, amount: number): void
   }
 }
 
+/** Counted from day to day, as its owner counts: the last one has none left, at any hour. */
 function daysUntilDueOf({ subscription_next_due_date: due }: StoredStore): number | null {
-  return due ? Math.ceil((Date.parse(due) - Date.now()) / DAY_MS) : null
+  const dayAt = (moment: string | number) => Date.parse(storeDayOf(moment))
+  return due ? (dayAt(startOf(due)) - dayAt(Date.now())) / DAY_MS : null
 }
 
 /** Who pays a month's commission doesn't buy another year with it. */
