@@ -86,12 +86,13 @@ function transfer(
   if (store) {
     const description = `De ${sender.display_name}`
     moveStoreFires(accountOf(world, store.id), amount, 'transfer_in', { description })
-    tellOwners(backend, store, {
+    const news = {
       title: `${store.name} recibió ${formatFires(amount)}`,
       content: `Los envió ${from}. Ya están en la billetera de la tienda.`,
       message_type: 'fuegos recibidos',
       metadata: { url: paths.storeWallet(store.slug) },
-    })
+    }
+    tellOwners(backend, store, news, [sender])
   } else {
     move(world, user!, 'fires', amount, 'transfer_in', `De ${sender.display_name}`)
     deliver(backend, user!.id, {
