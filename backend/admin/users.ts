@@ -34,7 +34,7 @@ import {
   tellOfPromisedFires,
 } from '../store/tellOwners.ts'
 import { rolesOf } from '../store_finance/storeRoles.ts'
-import { leaveTrips, tellOfReturn } from '../transport/trips.ts'
+import { leaveTrips, tellOfReturn } from '../transport/leaveTrips.ts'
 import { callOffWithdrawals } from './reviews.ts'
 
 const LISTED = 50

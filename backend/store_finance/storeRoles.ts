@@ -10,7 +10,7 @@ import type { World } from '../server/world.ts'
 import { SYSTEM_ROLES, wayToWork } from '../store/systemRoles.ts'
 import { tellOfJob, tellOfNewOwner, tellOfPromisedFires } from '../store/tellOwners.ts'
 import { personIn } from '../transport/fares.ts'
-import { leaveTrips } from '../transport/trips.ts'
+import { leaveTrips } from '../transport/leaveTrips.ts'
 
 export interface StoreRolesState {
   /** By store id; a store gets its own when they are first asked for. */

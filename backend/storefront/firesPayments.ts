@@ -11,7 +11,7 @@ import { register } from '../store/register.ts'
 import { orderIn, staffSharesOf } from '../store/sales.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 import { takeSale } from '../store/storeMoney.ts'
-import { tellOfPayment } from '../transport/trips.ts'
+import { tellOfPayment } from '../transport/tellOfTrips.ts'
 import {
   type Bill,
   collect,

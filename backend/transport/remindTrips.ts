@@ -1,7 +1,7 @@
 import { requesterOf } from '@/transport/riders'
 import type { Backend, Family } from '../server/backend.ts'
 import { deliver } from '../shell/inbox.ts'
-import { timeOf, whichOf } from './trips.ts'
+import { timeOf, whichOf } from './tellOfTrips.ts'
 
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE

@@ -24,20 +24,16 @@ import { closeBills, holdFare } from './fares.ts'
 import { quoteFor } from './pricing.ts'
 import { transportState } from './seed.ts'
 import { deliveryOf, fareFields, rideIn, type StoredRide, toLatLon } from './state.ts'
-import { toRequest } from './toRequest.ts'
 import {
-  assignDriver,
   callForRide,
-  moveOn,
-  openDelivery,
-  openTrip,
   tellDrivers,
   tellOfArrival,
   tellOfDriverGone,
   tellOfEnd,
   tellOfRaise,
-  tellStore,
-} from './trips.ts'
+} from './tellOfTrips.ts'
+import { toRequest } from './toRequest.ts'
+import { assignDriver, moveOn, openDelivery, openTrip, tellStore } from './trips.ts'
 
 type Party = 'driver' | 'requester' | 'store'
 

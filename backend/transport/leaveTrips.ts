@@ -1,0 +1,89 @@
+import { isForLater } from '@/transport/activeRide'
+import { isDriver } from '@/transport/drivers'
+import { locationLabel } from '@/transport/locations'
+import type { Backend } from '../server/backend.ts'
+import { couriersOf } from '../server/stores.ts'
+import type { StoredUser } from '../server/world.ts'
+import { callsTo, deliver, noteSettled } from '../shell/inbox.ts'
+import { tellOfDriverGone, tellOfEnd, whichOf } from './tellOfTrips.ts'
+import { moveOn } from './trips.ts'
+
+const UNFINISHED = 'por terminar'
+
+/**
+ * Whoever may no longer drive, for the platform or for their store, finds no way to the trips that they
+ * took, while others count on them.
+ */
+export function leaveTrips(backend: Backend, driver: StoredUser, endedBy: StoredUser): void {
+  if (isDriver(driver)) return
+  const taken = backend.world.rides.filter(
+    ({ driver_user_id, status }) =>
+      driver_user_id === driver.id &&
+      ['accepted', 'arrived_at_store', 'picked_up'].includes(status),
+  )
+  for (const ride of taken) {
+    // The lobby lists them to a store's own couriers.
+    if (ride.store_id && couriersOf(backend.world, ride.store_id).includes(driver.id)) continue
+    const isRide = ride.kind === 'ride'
+    // A store's other people may bring its orders, too.
+    const isTheirs = ride.store_id && backend.worksAt(driver, ride.store_id)
+    if (ride.status === 'accepted' && !isTheirs && (!isRide || isForLater(ride))) {
+      // Its driver didn't call it off, may be on the way there, and has to hear of it.
+      ride.cancelled_by_user_id = endedBy.id
+      moveOn(backend, ride, 'cancelled', endedBy)
+      tellOfEnd(backend, ride, endedBy)
+      tellOfDriverGone(backend, ride, endedBy)
+      continue
+    }
+    const calls = callsTo(backend.world, ride.id, driver.id)
+    if (calls.some(({ message_type }) => message_type === UNFINISHED)) continue
+    const tell = (userId: string, title: string, advice: string) =>
+      deliver(backend, userId, {
+        title,
+        content: `${whichOf(backend.world, ride)} ${advice}`,
+        category: 'transport',
+        message_type: userId === driver.id ? UNFINISHED : 'transporte',
+        metadata: { request_id: ride.id, kind: ride.kind, type: 'trip_changed' },
+        // That they drive again may stand there. A delivery's new address still counts.
+        [isRide ? 'replaces' : 'waiting']: ride.id,
+      })
+    // Passenger or goods may be in the car, and only a trip that is brought to its end is paid.
+    tell(
+      driver.id,
+      `Aún tienes un ${isRide ? 'viaje' : 'delivery'} por terminar`,
+      isRide
+        ? 'Si ya llevas a tu pasajero, marca la llegada para cobrar. Si no, cancélalo.'
+        : 'Márcalo como entregado para cobrar.',
+    )
+    // The two may be on the road together, which only the passenger knows.
+    if (isRide) {
+      tell(
+        ride.requester_user_id,
+        'Tu transportista ya no conduce en TarvoQOR',
+        'Si no llega, cancela el viaje y pide otro: te devolvemos tus Fuegos.',
+      )
+    }
+  }
+}
+
+/** Both have read that the driver no longer drives, and would call off a ride that still comes. */
+export function tellOfReturn(backend: Backend, driver: StoredUser): void {
+  for (const ride of backend.world.rides) {
+    const { id, kind, status, driver_user_id, requester_user_id, to_location } = ride
+    if (driver_user_id !== driver.id) continue
+    // Their page lists the trip again.
+    for (const call of callsTo(backend.world, id, driver.id)) {
+      call.is_read ||= call.message_type === UNFINISHED
+    }
+    if (kind !== 'ride' || status !== 'accepted') continue
+    noteSettled(backend.world, id, driver.id)
+    deliver(backend, requester_user_id, {
+      title: 'Tu transportista vuelve a conducir',
+      content: `Destino: ${locationLabel(to_location)}. Tu viaje sigue igual.`,
+      category: 'transport',
+      message_type: 'transporte',
+      metadata: { request_id: id, kind, type: 'trip_changed' },
+      replaces: id,
+    })
+  }
+}

@@ -1,0 +1,226 @@
+import { formatFires, formatInvoiceNumber } from '@/core/format'
+import { paths } from '@/core/links/paths'
+import type { WireId } from '@/core/wire'
+import { cashFromDriver } from '@/store/orders/paymentsDue'
+import { endLabel, locationLabel } from '@/transport/locations'
+import { requesterOf } from '@/transport/riders'
+import type { Backend } from '../server/backend.ts'
+import { storeMomentOf } from '../server/storeDays.ts'
+import { atTheDeskOf, storeIn } from '../server/stores.ts'
+import type { StoredUser, World } from '../server/world.ts'
+import { deliver } from '../shell/inbox.ts'
+import type { StoredOrder } from '../store/storedOrder.ts'
+import { callDrivers, offerToDrivers, writeToDrivers } from './callDrivers.ts'
+import { correctionOf } from './corrections.ts'
+import { deliveryOf, isDelivered, type StoredRide } from './state.ts'
+import { duesOn, numberOf } from './toRequest.ts'
+
+export function tellDrivers(backend: Backend, ride: StoredRide): void {
+  const order = backend.world.orders.find(({ id }) => id === ride.order_id)
+  if (order) return offerToDrivers(backend, order)
+  // The message first: a page in the background asks for a push only if nothing came just before.
+  offerRide(backend, ride)
+  callForRide(backend, ride)
+}
+
+/** Has the drivers' boards read the requests again. */
+export const callForRide = (backend: Backend, ride: StoredRide) =>
+  callDrivers(
+    backend,
+    {
+      store_name: ride.store_name ?? ride.requester_display_name,
+      fare_usdt: ride.fare_usdt,
+    },
+    ride.requester_user_id,
+  )
+
+/** For the messages about a trip that isn't for now. */
+export const timeOf = ({ scheduled_at }: StoredRide) =>
+  scheduled_at ? ` Programado: ${storeMomentOf(scheduled_at)}` : ''
+
+const offerRide = (backend: Backend, ride: StoredRide) =>
+  writeToDrivers(backend, [ride.requester_user_id], {
+    title: `${ride.requester_display_name} busca transportista`,
+    content: `De ${endLabel(ride, 'from', undefined)} a ${endLabel(ride, 'to', undefined)}.${timeOf(ride)}`,
+    message_type: 'ride_request',
+    metadata: { request_id: ride.id, kind: ride.kind, scheduled_at: ride.scheduled_at },
+    offered_trip: ride.id,
+  })
+
+/** Which trip it is: a driver may bring several orders of one store to one place. */
+export function whichOf({ orders }: World, { order_id, to_location }: StoredRide): string {
+  const order = orders.find(({ id }) => id === order_id)
+  return `${order ? `Pedido ${numberOf(order)}. ` : ''}Destino: ${locationLabel(to_location)}.`
+}
+
+/**
+ * What the driver still has of an order that somebody else than its store confirms. Who buys where they work
+ * is first of all its buyer, and counts the cash once they confirm it again.
+ */
+export function cashOnTheWay(
+  backend: Backend,
+  order: StoredOrder,
+  confirmedBy?: StoredUser,
+  isAgain = false,
+): string {
+  const isBuyer = order.customer_id === confirmedBy?.id && !isAgain
+  return backend.worksAt(confirmedBy, order.store_id) && !isBuyer ? '' : cashFromDriver(order)
+}
+
+/** Whoever is on the road must hear that somebody else has ended the trip. */
+export function tellOfEnd(backend: Backend, ride: StoredRide, endedBy?: StoredUser): void {
+  const order = backend.world.orders.find(({ id }) => id === ride.order_id)
+  const isCalledOff = ride.status === 'cancelled'
+  const passengerId = ride.kind === 'ride' && ride.requester_user_id
+  const refundedId = isCalledOff && (ride.payer_id ?? passengerId)
+  const what = ride.kind === 'ride' ? 'Viaje' : 'Delivery'
+  for (const id of new Set([ride.driver_user_id, passengerId, refundedId])) {
+    if (!id || id === endedBy?.id) continue
+    const refund = id === refundedId ? ` Te devolvimos ${formatFires(ride.fare_fires)}.` : ''
+    const hasGoods = isCalledOff && id === ride.driver_user_id && ride.pickup_photo_url
+    const goods = hasGoods ? ' Pregunta en la tienda si entregas el pedido o lo devuelves.' : ''
+    const owed = order && !isCalledOff ? cashOnTheWay(backend, order, endedBy) : ''
+    const cash = owed && ` Entrega ${owed} a la tienda.`
+    const isDone = !isCalledOff && id === ride.driver_user_id
+    deliver(backend, id, {
+      // It asks for the cash until the store has it. Of a busy evening's other trips, the last stands for all.
+      waiting: owed ? ride.id : undefined,
+      replaces: isDone && !owed ? `paid-trip:${id}` : undefined,
+      title: `${what} ${isCalledOff ? 'cancelado' : 'confirmado'}`,
+      content: `${whichOf(backend.world, ride)}${refund}${goods}${cash}${timeOf(ride)}`,
+      category: 'transport',
+      message_type: 'transporte',
+      // Who only paid the driver's invoice sees no trip.
+      metadata:
+        id === ride.driver_user_id || id === ride.requester_user_id
+          ? {
+              request_id: ride.id,
+              kind: ride.kind,
+              scheduled_at: ride.scheduled_at,
+              invoice_number: order?.invoice_number,
+            }
+          : { url: paths.wallet({ tab: 'fires' }) },
+    })
+  }
+}
+
+/** Whoever took the ride would read the old fare until they load their board anew. */
+export function tellOfRaise(backend: Backend, ride: StoredRide, added: number): void {
+  if (!ride.driver_user_id) return
+  const earning = formatFires(ride.pricing_snapshot.driver_payout_fires)
+  deliver(backend, ride.driver_user_id, {
+    // Several may go to one place.
+    title: `${requesterOf(ride) || 'Tu pasajero'} aumentó la oferta en ${formatFires(added)}`,
+    content: `Destino: ${locationLabel(ride.to_location)}. Ahora ganas ${earning}.${timeOf(ride)}`,
+    category: 'transport',
+    message_type: 'transporte',
+    metadata: { request_id: ride.id, kind: ride.kind },
+    waiting: ride.id,
+  })
+}
+
+/** Of a trip for tomorrow, whoever has slept since hears of it, too. */
+const changeOf = ({ id, kind, scheduled_at }: StoredRide) => ({
+  request_id: id,
+  kind,
+  type: 'trip_changed',
+  scheduled_at,
+})
+
+/** The driver of an order would collect what its buyer meant to pay before. */
+export function tellOfPayment(
+  backend: Backend,
+  order: StoredOrder,
+  /** The one that it corrects, whose number the boxes bear. */
+  before = order,
+): void {
+  const ride = deliveryOf(backend.world, order.id)
+  if (!ride?.driver_user_id || isDelivered(ride)) return
+  const next = before === order ? '' : ` Ahora es el ${numberOf(order)}.`
+  deliver(backend, ride.driver_user_id, {
+    title: `Cambió el pago del pedido ${numberOf(before)} de ${ride.store_name}`,
+    content: `Destino: ${locationLabel(ride.to_location)}.${next}\n${duesOn(ride, order)}`,
+    category: 'transport',
+    message_type: 'transporte',
+    metadata: changeOf(ride),
+    waiting: ride.id,
+  })
+}
+
+export function tellOfNewAddress(backend: Backend, ride: StoredRide, order: StoredOrder): void {
+  if (!ride.driver_user_id) return
+  deliver(backend, ride.driver_user_id, {
+    title: `Cambió la dirección del pedido ${numberOf(order)} de ${ride.store_name}`,
+    content: `Ahora va a: ${locationLabel(ride.to_location)}.${timeOf(ride)}`,
+    category: 'transport',
+    message_type: 'transporte',
+    metadata: changeOf(ride),
+    waiting: ride.id,
+  })
+}
+
+/** Where a store sees how its deliveries stand. */
+const deskOf = ({ world }: Backend, storeId: WireId) => ({
+  url: paths.dashboard(storeIn(world, storeId).slug, 'orders'),
+})
+
+/** The driver is paid once passenger or store confirms, who may be looking at anything else by then. */
+export function tellOfArrival(backend: Backend, ride: StoredRide): void {
+  const place = whichOf(backend.world, ride)
+  const [readers, told] = ride.store_id
+    ? [
+        atTheDeskOf(backend.world, ride.store_id),
+        {
+          title: `Entregaron un pedido de ${ride.store_name}`,
+          content: `${place} Verifícalo en «Pedidos», en el panel de tu tienda: hasta entonces el transportista no cobra.`,
+          metadata: {
+            ...deskOf(backend, ride.store_id),
+            type: 'delivery_check',
+            invoice_number: backend.world.orders.find(({ id }) => id === ride.order_id)
+              ?.invoice_number,
+          },
+          waiting: ride.id,
+        },
+      ]
+    : [
+        [ride.requester_user_id],
+        {
+          title: 'Tu transportista marcó la llegada',
+          content: `${place} Confirma que llegaste para cerrar el viaje.${timeOf(ride)}`,
+          metadata: { request_id: ride.id, kind: ride.kind, type: 'trip_arrived' },
+          waiting: ride.id,
+        },
+      ]
+  for (const id of readers) {
+    deliver(backend, id, { ...told, category: 'transport', message_type: 'transporte' })
+  }
+}
+
+/** What its store reads of an order without a driver is over once somebody brings it, or nobody need. */
+export const driverGone = (orderId: string | null | undefined) => `driver-gone:${orderId}`
+
+/** A store counts on whoever took its order, and may have to bring it itself in time. */
+export function tellOfDriverGone(backend: Backend, ride: StoredRide, endedBy: StoredUser): void {
+  const { world } = backend
+  const taken = world.orders.find(({ id }) => id === ride.order_id)
+  if (!taken || !ride.store_id || !ride.driver_user_id) return
+  // Drivers bring what corrects it.
+  const { id: orderId, invoice_number } = correctionOf(world, taken) ?? taken
+  const number = `#${formatInvoiceNumber(invoice_number)}`
+  for (const id of atTheDeskOf(world, ride.store_id)) {
+    if ([ride.driver_user_id, endedBy.id].includes(id)) continue
+    deliver(backend, id, {
+      title: `Un pedido de ${ride.store_name} se quedó sin transportista`,
+      content: `Pedido ${number}. Destino: ${locationLabel(ride.to_location)}.${timeOf(ride)} Buscamos otro.`,
+      category: 'transport',
+      message_type: 'transporte',
+      metadata: {
+        ...deskOf(backend, ride.store_id),
+        type: 'driver_gone',
+        invoice_number,
+        scheduled_at: ride.scheduled_at,
+      },
+      waiting: driverGone(orderId),
+    })
+  }
+}
