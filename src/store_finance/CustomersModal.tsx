@@ -5,6 +5,7 @@ import { apiPath, http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
 import { loadCode } from '@/core/screens/loadCode'
 import type { WireId } from '@/core/wire'
+import { doneWith } from '@/core/writes/doneWith'
 import { useWrite } from '@/core/writes/useWrite'
 import type { DashboardDialogProps } from '@/store/dashboard'
 import {
@@ -48,7 +49,8 @@ function useColumns(storeId: WireId): Column<Customer>[] {
       }),
     rowOf: ({ user_id }) => user_id,
     refreshes: readsOfCustomers(storeId),
-    success: 'Nivel actualizado',
+    success: (_, { display_name, username }) =>
+      doneWith('Nivel actualizado', display_name || username),
     failure: 'Error al actualizar nivel',
   })
   const options = tiers?.map((tier) => ({

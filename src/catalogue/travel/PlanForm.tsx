@@ -1,5 +1,6 @@
 import { Trash2 } from 'lucide-react'
 import { useId, useState } from 'react'
+import { formatDateTime } from '@/core/format'
 import { LateConfirmDialog } from '@/core/screens/lateDialogs'
 import { digitsOf } from '@/core/typedNumbers'
 import { Form } from '@/core/writes/Form'
@@ -10,7 +11,7 @@ import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { toast } from '@/ui/overlays/toast'
-import { bodyOf, firstObjection, leftBehind, questionBeforeMoving } from './planDraft'
+import { bodyOf, clockTimeOf, firstObjection, leftBehind, questionBeforeMoving } from './planDraft'
 import { PLAN_SECTIONS, type PlanField } from './planFields'
 import { usePlanWrites } from './queries'
 import type { PlanEditor } from './usePlanEditor'
@@ -122,6 +123,12 @@ export function PlanForm({
         onClose={() => setIsAskingToDelete(false)}
       >
         ¿Eliminar este plan de viaje?
+        {/* Its name stands a long way up, and another departure may have the same. */}
+        <p className="mt-2 font-semibold text-ink">
+          {[plan?.product_name, formatDateTime(clockTimeOf(plan?.departure_at))]
+            .filter(Boolean)
+            .join(' · ')}
+        </p>
       </LateConfirmDialog>
     </Form>
   )

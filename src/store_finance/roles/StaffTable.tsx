@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
+import { doneWith } from '@/core/writes/doneWith'
 import { useWrite } from '@/core/writes/useWrite'
 import { OWN_RIGHTS } from '@/store/people/staffPermissions'
 import type { StoreRole, StoreStaffMember } from '@/store/records'
@@ -16,10 +17,11 @@ export function StaffTable({ storeId, roles }: { storeId: WireId; roles?: StoreR
   const staffQuery = storeQueries.staff(storeId)
   const staff = useQuery(staffQuery)
   const assign = useWrite({
-    send: (body: { user_id: StoreStaffMember['user_id']; role_key: string }) =>
-      http.post(apiPath`/api/store/${storeId}/roles/assign`, body),
+    send: ({ user_id, role: role_key }: StoreStaffMember) =>
+      http.post(apiPath`/api/store/${storeId}/roles/assign`, { user_id, role_key }),
     refreshes: [staffQuery.queryKey, OWN_RIGHTS],
-    success: 'Rol de staff actualizado',
+    success: (_, { display_name, username, role }) =>
+      doneWith('Rol de staff actualizado', display_name || username, role),
     failure: 'No se pudo actualizar el rol de staff',
   })
   const setBookable = useWrite({
@@ -53,7 +55,7 @@ export function StaffTable({ storeId, roles }: { storeId: WireId; roles?: StoreR
           // A role that the list lacks would show as the list's first one.
           value={options.some(({ value }) => value === member.role) ? member.role : ''}
           disabled={assign.isRunning}
-          onChange={(role_key) => void assign.run({ user_id: member.user_id, role_key })}
+          onChange={(role_key) => void assign.run({ ...member, role: role_key })}
         />
       </td>
       <td>
