@@ -54,7 +54,7 @@ function Settings({ store }: { store: Store }) {
             </Suspense>
           </Boundary>
         </div>
-        <PaymentMethodsSummaryCard storeId={store.id} form={form} />
+        <PaymentMethodsSummaryCard store={store} form={form} />
         <StaffCard storeId={store.id} />
       </div>
       <Docked at="end">

@@ -2,27 +2,25 @@ import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
-import type { WireId } from '@/core/wire'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import { productQueries } from '@/store/products/productQueries'
+import type { Store } from '@/store/records'
 import { Button } from '@/ui/Button'
 import { TitledCard } from '@/ui/TitledCard'
 import { accountsOf, leftAccounts } from './agentStillTells'
+import { settingsValuesOf } from './settingsValues'
 import type { SettingsCardProps } from './useSettingsForm'
 
 const PaymentMethodsModal = lazyPart(() =>
   import('./PaymentMethodsModal').then((m) => m.PaymentMethodsModal),
 )
 
-export function PaymentMethodsSummaryCard({
-  storeId,
-  form,
-}: SettingsCardProps & { storeId: WireId }) {
+export function PaymentMethodsSummaryCard({ store, form }: SettingsCardProps & { store: Store }) {
   const dialogs = useDialogPile<{ editor: void }>()
   const { currencies } = form.values
   const takesFires = currencies.includes('fires')
   const { data: products = [] } = useQuery({
-    ...productQueries.light(storeId),
+    ...productQueries.light(store.id),
     enabled: takesFires,
   })
   const sellsNothingForFires =
@@ -37,8 +35,9 @@ export function PaymentMethodsSummaryCard({
       form.values[id].enabled !== false &&
       !form.values[id].instructions.trim(),
   }))
-  const [before] = useState(() => accountsOf(form.values))
+  const [before] = useState(() => accountsOf(settingsValuesOf(store)))
   const left = leftAccounts(before, form.values)
+  const unsaved = form.isUnsaved ? methods.filter(({ id }) => id in form.changes) : []
   const hidden = methods.filter(({ isHidden }) => isHidden)
   const unpayable = methods.filter(({ isHidden, lacksData }) => !isHidden && lacksData)
   return (
@@ -56,6 +55,13 @@ export function PaymentMethodsSummaryCard({
           </li>
         ))}
       </ul>
+      {/* The dialog's "Listo" saves nothing, and typed accounts are found again after a dropped page. */}
+      {unsaved.length > 0 && (
+        <p className="text-note wrap-anywhere text-coin">
+          Falta guardar: {unsaved.map(({ label }) => label).join(', ')}. Hasta entonces, tus
+          clientes ven los datos de antes.
+        </p>
+      )}
       {hidden.length > 0 && (
         <p className="text-note wrap-anywhere text-coin">
           Tus clientes no ven: {hidden.map(({ label }) => label).join(', ')}. Marca sus monedas en

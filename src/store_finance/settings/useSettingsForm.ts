@@ -6,6 +6,7 @@ import { isSame } from '@/core/writes/useForm'
 import { useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
+import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import type { OwnedStore, Store, StoreSettingsUpdate } from '@/store/records'
 import { storeBrandingQuery } from '@/store/storeBranding'
 import { catalogueOf } from '@/store/storeBySlug'
@@ -67,8 +68,8 @@ export function useSettingsForm(store: Store) {
   return useKeptForm({
     keptAs: `agent-texts:${store.id}`,
     lastsMs: AN_HOUR_MS,
-    // What is long to write: an account that is found again would pass for the one that buyers pay.
-    keepsOnly: ['publicInfo', 'agentPrompt'],
+    // What is long to write, or copied from a bank's application.
+    keepsOnly: ['publicInfo', 'agentPrompt', ...PAYMENT_METHODS.map(({ id }) => id)],
     initial: settingsValuesOf(store),
     check: checkSettings,
     send: (_, changes) =>
