@@ -6,6 +6,9 @@ import { http } from '@/core/net/http'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { LateConfirmDialog } from '@/core/screens/lateDialogs'
 import { lazyPart } from '@/core/screens/lazyPart'
+import { sameId } from '@/core/wire'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
 import type { DashboardTabProps } from '@/store/dashboard'
 import { Button } from '@/ui/Button'
@@ -46,7 +49,11 @@ export function SellerTab({ dashboard: { store } }: DashboardTabProps) {
   })
   const dialogs = useDialogPile<ClientDialogs>()
   const removal = useWrite({
-    send: (client: OfflineClient) => http.delete(clientPath(store.id, client)),
+    send: (client: OfflineClient) =>
+      orFoundInPlace<unknown>(http.delete(clientPath(store.id, client)), async () => {
+        const left = await readNow(sellerQueries.clients(store.id, client.phone ?? '', 'active'))
+        return !left.some(({ id }) => sameId(id, client.id))
+      }),
     refreshes: [clientsOf(store.id)],
     success: 'Cliente eliminado',
     failure: 'Error al eliminar',
