@@ -5,7 +5,10 @@ import { statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { toCents } from '@/core/numbers'
 import { Form } from '@/core/writes/Form'
-import { useForm } from '@/core/writes/useForm'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { storedNow } from '@/core/writes/storedNow'
+import { useKeptForm } from '@/core/writes/useKeptForm'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import { CURRENCIES } from '@/store/money/currencies'
 import { methodsOnPaper, sentAs } from '@/store/money/paymentMethods'
@@ -22,6 +25,8 @@ import {
   changeIn,
   editFormOf,
   hasAmount,
+  type InvoiceEditForm,
+  isInPlace,
   partsIn,
   toInvoiceEdit,
   withoutChanged,
@@ -46,18 +51,32 @@ export function EditDialog({ storeId, order: opened, isOpen, onClose }: InvoiceD
   const parts = partsIn(order)
   const rates = useKnownRates()
   const saving = useWrite({
-    send: (edit: InvoiceEdit) => http.patch(apiPath`/api/store/order/${order.id}/invoice`, edit),
+    send: ({ edit, typed }: { edit: InvoiceEdit; typed: Partial<InvoiceEditForm> }) =>
+      // Who reads of a failure beside "Ya pagó $10" adds the same $10 once more.
+      orFoundInPlace<unknown>(
+        http.patch(apiPath`/api/store/order/${order.id}/invoice`, edit),
+        async () => {
+          const now = await storedNow(orderQueries.current(storeId, opened))
+          return now && isInPlace(now, typed)
+        },
+      ),
     refreshes: readsOfOrders(storeId),
     success: 'Factura actualizada',
     failure: 'No se pudo actualizar',
     onSuccess: onClose,
     onFailure: (error) => statusOf(error) === 409 && void showNewest(),
   })
-  const form = useForm({
+  // The reference stands in the bank's application.
+  const form = useKeptForm({
+    keptAs: `invoice:${opened.id}`,
+    lastsMs: AN_HOUR_MS,
+    isOpen,
     initial: editFormOf(order),
     check: amountError,
-    send: (values) =>
-      saving.run({ ...toInvoiceEdit(order, values), payment_seen: paymentIn(seen) }),
+    send: (values, typed) => {
+      const edit = { ...toInvoiceEdit(order, values), payment_seen: paymentIn(seen) }
+      return saving.run({ edit, typed })
+    },
   })
   const change = hasAmount(form.changes) ? changeIn(order, form.values, rates) : 0
   if (!form.isSending && seen !== order && !hasAmount(form.changes)) setSeen(order)

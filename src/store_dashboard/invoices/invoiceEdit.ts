@@ -72,6 +72,15 @@ export function changeIn(order: Order, form: InvoiceEditForm, today: KnownRates)
 export const hasAmount = (typed: Partial<InvoiceEditForm>): boolean =>
   AMOUNTS.some((key) => key in typed)
 
+/** Whether an order holds all that was typed for it. */
+export function isInPlace(order: Order, typed: Partial<InvoiceEditForm>): boolean {
+  const stored = editFormOf(order)
+  return Object.entries(typed).every(([name, text]) => {
+    const held = stored[name as keyof InvoiceEditForm]
+    return AMOUNTS.includes(name as Amount) ? toNumber(held) === toNumber(text) : held === text
+  })
+}
+
 /**
  * What was typed, without the amounts that have become others between two readings of the order; without
  * any, once it was paid in between.
