@@ -5,6 +5,8 @@ import { getBackendErrorMessage } from '@/core/net/failures'
 import { pollEvery } from '@/core/net/polling'
 import { toNumber } from '@/core/numbers'
 import type { DialogControl } from '@/core/screens/dialogPile'
+import { isSame } from '@/core/writes/useForm'
+import { useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import type { Store } from '@/store/records'
 import type { TransportQuote } from '@/transport/records'
@@ -22,6 +24,7 @@ import { QuoteDetails } from './QuoteDetails'
 
 interface PosDeliveryModalProps extends DialogControl {
   store: Store
+  saleKey: string
   subtotalUsdt: number
   saved: PosDeliverySetting | null
   /** Its sale corrects a delivery: the store pays one fare for both. */
@@ -43,6 +46,7 @@ const BuyFires = ({ children }: { children: string }) => (
 
 export function PosDeliveryModal({
   store,
+  saleKey,
   subtotalUsdt,
   saved,
   isPaidBefore,
@@ -51,10 +55,11 @@ export function PosDeliveryModal({
 }: PosDeliveryModalProps) {
   const origin = String(displayText(store.location?.address))
   const ownAddress = origin || store.location?.label || store.address || ''
-  const [typed, setTyped] = useState({
-    address: saved?.address ?? ownAddress,
-    link: saved?.link ?? '',
-  })
+  const untouched = { address: saved?.address ?? ownAddress, link: saved?.link ?? '' }
+  // Whoever copies the link from a chat leaves the page for it, and a cheap phone drops it then.
+  const workName = `delivery:${saleKey}`
+  const [typed, setTyped] = useState(useWorkFromBefore<typeof untouched>(workName) ?? untouched)
+  useKeptWork(workName, control.isOpen && !isSame(typed, untouched) ? typed : null)
   const [quoted, setQuoted] = useState<{ address: string; link: string; quote: TransportQuote }>()
   const wallet = useQuery({
     ...tillQueries.wallet(store.id),

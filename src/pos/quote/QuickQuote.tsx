@@ -2,30 +2,27 @@ import { Printer } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { useExport } from '@/core/files/useExport'
 import type { DialogControl } from '@/core/screens/dialogPile'
+import { AN_HOUR_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { useKnownRates } from '@/store/money/useRates'
-import type { Product } from '@/store/records'
+import type { Product, Store } from '@/store/records'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
 import { Stepper } from '@/ui/fields/Stepper'
 import { ListRow } from '@/ui/lists/List'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { QuoteCatalogue } from './QuoteCatalogue'
-import { centsOf, type QuoteLine, spokenLine, withUnits } from './quoteLines'
+import { centsOf, linesFrom, spokenLine, type Units, unitsOf, withUnits } from './quoteLines'
 import { QuoteSheet } from './QuoteSheet'
 import { QuoteTotals } from './QuoteTotals'
 import { saveQuotePdf } from './saveQuotePdf'
 
 interface QuoteProps {
   products: readonly Product[]
-  storeName: string
+  store: Pick<Store, 'id' | 'name'>
 }
 
 /** Prices something for a customer beside the sale in progress. Closing forgets it. */
-export const QuickQuoteModal = ({
-  products,
-  storeName,
-  ...control
-}: DialogControl & QuoteProps) => (
+export const QuickQuoteModal = ({ products, store, ...control }: DialogControl & QuoteProps) => (
   <Dialog
     {...control}
     width="columns"
@@ -33,13 +30,17 @@ export const QuickQuoteModal = ({
     title="Cotización rápida"
     note="Explora y arma una cotización sin afectar la orden actual."
   >
-    <Quote {...{ products, storeName }} />
+    <Quote {...{ products, store }} />
   </Dialog>
 )
 
-function Quote({ products, storeName }: QuoteProps) {
+function Quote({ products, store }: QuoteProps) {
   const { bs } = useKnownRates()
-  const [lines, setLines] = useState<QuoteLine[]>([])
+  // Its list often stands in a chat, and a cheap phone drops the page behind that.
+  const workName = `quote:${store.id}`
+  const before = useWorkFromBefore<{ units: Units }>(workName, AN_HOUR_MS)
+  const [lines, setLines] = useState(() => linesFrom(before?.units ?? [], products))
+  useKeptWork(workName, lines.length > 0 ? { units: unitsOf(lines) } : null)
   const add = (product: Product, by = 1) => setLines((held) => withUnits(held, product, by))
 
   const sheet = useRef<HTMLDivElement>(null)
@@ -73,7 +74,7 @@ function Quote({ products, storeName }: QuoteProps) {
           <QuoteTotals {...{ lines }} bsPerUsd={bs} />
         </Section>
       </div>
-      <QuoteSheet ref={sheet} {...{ storeName, lines }} bsPerUsd={bs} />
+      <QuoteSheet ref={sheet} storeName={store.name} lines={lines} bsPerUsd={bs} />
       <DialogActions>
         <Button
           icon={<Printer />}

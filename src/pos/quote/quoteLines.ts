@@ -22,6 +22,20 @@ export function quotable(product: Product): Product[] {
   }))
 }
 
+/** A quote as it is kept: the products come again, at today's price. */
+export type Units = readonly (readonly [id: string, quantity: number])[]
+
+export const unitsOf = (lines: readonly QuoteLine[]): Units =>
+  lines.map(({ product, quantity }) => [String(product.id), quantity])
+
+export function linesFrom(units: Units, products: readonly Product[]): QuoteLine[] {
+  const offered = new Map(products.flatMap(quotable).map((one) => [String(one.id), one]))
+  return units.flatMap(([id, quantity]) => {
+    const product = offered.get(id)
+    return product ? { product, quantity } : []
+  })
+}
+
 /** A new product goes last; at 0 its line goes. */
 export function withUnits(lines: readonly QuoteLine[], product: Product, by: number): QuoteLine[] {
   const isIt = (line: QuoteLine) => line.product.id === product.id

@@ -57,7 +57,7 @@ export function TillDialogs({
     <>
       <InvoiceDesk {...{ till, products }} />
       <PiledDialog of={dialogs} name="quote">
-        {(control) => <QuickQuoteModal {...control} products={products} storeName={store.name} />}
+        {(control) => <QuickQuoteModal {...control} {...{ products, store }} />}
       </PiledDialog>
       <PiledDialog of={dialogs} name="options">
         {(control, picked) => (
@@ -123,6 +123,7 @@ export function TillDialogs({
           <PosDeliveryModal
             {...control}
             store={store}
+            saleKey={sale.saleKey}
             subtotalUsdt={subtotalOf(sale.cart)}
             saved={sale.delivery}
             isPaidBefore={Boolean(sale.correction?.terms?.delivery)}
