@@ -87,6 +87,28 @@ test('the cook reads what was said about an order, and hears of its end', async 
   await expect(news).toHaveText(`#${last.invoice_number} anulada`)
 })
 
+test('a dish that a colleague has finished stays ready, whatever a tablet that missed it offers', async ({
+  page,
+  backend,
+}) => {
+  const order = orderBread(backend)
+  await page.goto(KITCHEN)
+  const cook = card(page, 'Pendientes', order).getByRole('button', { name: 'Cocinar' })
+  await cook.waitFor()
+  await page.waitForLoadState('networkidle')
+  order.status = 'ready'
+  let isLate = true
+  // What follows the line's return is still on its way.
+  await page.route('**/orders/active', (route) => (isLate ? undefined : route.continue()))
+  backend.dropConnections(PEOPLE.luis.id)
+  await expect.poll(() => backend.onlineNow()).toBe(1)
+  isLate = false
+  await cook.click()
+  await expect(page.getByText('Alguien más ya avanzó este pedido')).toBeVisible()
+  await expect(card(page, 'Listos', order)).toBeVisible()
+  expect(sent(backend)).toEqual([])
+})
+
 test.describe('on a touch screen', () => {
   test.use({ hasTouch: true, viewport: { width: 390, height: 844 } })
 

@@ -1,7 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { showFailure } from '@/core/net/failures'
-import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import { readAgain } from '@/core/net/queryClient'
 import { lastingDraft } from '@/core/session/lastingDraft'
@@ -11,6 +10,7 @@ import { useStoreOrderEvents, useStoreRoom } from '@/store/orders/liveOrders'
 import { orderQueries, patchCachedOrder, readIfCancelled } from '@/store/orders/orderQueries'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
 import { isCancelled, questionBefore } from '@/store/orders/orderStatus'
+import { sendStep, useOvertaking } from '@/store/orders/orderStep'
 import { partOf } from '@/ui/lists/Loaded'
 import { useRowsInPlace } from '@/ui/lists/useRowsInPlace'
 import { toast } from '@/ui/overlays/toast'
@@ -91,12 +91,16 @@ export function useKitchen(storeId: WireId) {
   })
   useEffect(() => void (orders.data && watch(orders.data)), [orders.data])
 
+  const checkOvertaking = useOvertaking(list)
   const [waitingIds, setWaitingIds] = useState<string[]>([])
   const [queue] = useState(
     () =>
       new KitchenStatusQueue({
-        send: ({ orderId, status }) =>
-          http.post(apiPath`/api/store/order/${orderId}/status`, { status }),
+        send: async ({ orderId, status }) => {
+          const shown = queryClient.getQueryData(list.queryKey)?.find(({ id }) => id === orderId)
+          if (shown) await checkOvertaking(shown, status)
+          return sendStep(list, orderId, status)
+        },
         onMoved: ({ orderId, status }) =>
           patchCachedOrder(queryClient, storeId, orderId, { status }),
         onRateLimited: (seconds) =>

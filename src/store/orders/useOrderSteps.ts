@@ -1,17 +1,14 @@
 import { useQueryClient } from '@tanstack/react-query'
-import { useRef } from 'react'
 import { apiPath, http } from '@/core/net/http'
-import { useReconnection, useSocket } from '@/core/net/socket'
 import type { WireId } from '@/core/wire'
 import { doneWith } from '@/core/writes/doneWith'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
-import { readFirst } from '@/core/writes/readFirst'
-import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
 import { readAfterStep } from './liveOrders'
 import { orderQueries, patchCachedOrder } from './orderQueries'
 import type { Order, OrderStatus } from './orderRecords'
 import { buyerOf, hasEnded, namesOf, questionBefore } from './orderStatus'
+import { sendStep, useOvertaking } from './orderStep'
 import { refundDue } from './refunds'
 import { tellBackOnSale } from './tellBackOnSale'
 
@@ -28,45 +25,17 @@ interface Step {
   status: OrderStatus
 }
 
-/**
- * While events are missed, the list offers steps that a colleague has taken: a dish that is ready would go
- * back to the kitchen, and its buyer home.
- */
-function useOvertaking(storeId: WireId) {
-  const { isLost } = useSocket()
-  const backAt = useRef(0)
-  useReconnection(() => void (backAt.current = Date.now()))
-  const list = orderQueries.active(storeId)
-  const queryClient = useQueryClient()
-  return async ({ order, status }: Step): Promise<void> => {
-    const { dataUpdatedAt = 0 } = queryClient.getQueryState(list.queryKey) ?? {}
-    if (hasEnded(status) || (!isLost && dataUpdatedAt > backAt.current)) return
-    const active = await readFirst(() => readNow(list)).catch(() => [])
-    const now = active.find(({ id }) => id === order.id)?.status ?? status
-    if (now !== order.status && now !== status) {
-      throw new Error('Alguien más ya avanzó este pedido. Mira cómo va ahora.')
-    }
-  }
-}
-
 /** Moves orders on. Several may be on their way at once, each with one step at a time. */
 export function useOrderSteps(storeId: WireId) {
   const queryClient = useQueryClient()
-  const checkOvertaking = useOvertaking(storeId)
+  const list = orderQueries.active(storeId)
+  const checkOvertaking = useOvertaking(list)
 
   const stepping = useWrite({
     rowOf: ({ order }) => order.id,
-    send: async (step: Step) => {
-      await checkOvertaking(step)
-      const { order, status } = step
-      return orFoundInPlace<{ order?: Order } | undefined>(
-        http.post(apiPath`/api/store/order/${order.id}/status`, { status }),
-        async () => {
-          const active = await readNow(orderQueries.active(storeId))
-          const found = active.find(({ id }) => id === order.id)
-          return (found ? found.status === status : hasEnded(status)) && {}
-        },
-      )
+    send: async ({ order, status }: Step) => {
+      await checkOvertaking(order, status)
+      return sendStep(list, order.id, status)
     },
     refreshes: { nothingBecause: '`readAfterStep` reads for the step and its live event together' },
     success: (answer, { order, status }) => {
@@ -98,7 +67,7 @@ export function useOrderSteps(storeId: WireId) {
         async () => (await readDelivery())?.status === 'completed',
       )
     },
-    refreshes: [orderQueries.active(storeId).queryKey],
+    refreshes: [list.queryKey],
     success: (_, order) => doneWith('Entrega confirmada y pago liberado', ...namesOf(order)),
     failure: 'Error al confirmar entrega',
     onSuccess: (_, order) => void stepping.run({ order, status: 'completed' }),

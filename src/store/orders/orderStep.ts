@@ -1,0 +1,46 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { useEffect, useRef } from 'react'
+import { apiPath, http } from '@/core/net/http'
+import { useReconnection, useSocket } from '@/core/net/socket'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { readFirst } from '@/core/writes/readFirst'
+import { readNow } from '@/core/writes/useCheckedWrite'
+import type { orderQueries } from './orderQueries'
+import type { Order, OrderStatus } from './orderRecords'
+import { hasEnded } from './orderStatus'
+
+/** The one whose screen offers the step. */
+type OpenOrders = ReturnType<typeof orderQueries.active>
+
+/** Takes an order to `status`. If the answer gets lost, the list tells whether it did. */
+export const sendStep = (list: OpenOrders, orderId: string, status: OrderStatus) =>
+  orFoundInPlace<{ order?: Order } | undefined>(
+    http.post(apiPath`/api/store/order/${orderId}/status`, { status }),
+    async () => {
+      const found = (await readNow(list)).find(({ id }) => id === orderId)
+      return (found ? found.status === status : hasEnded(status)) && {}
+    },
+  )
+
+/**
+ * While events are missed, a list offers steps that a colleague has taken: a dish that is ready would go
+ * back to the kitchen, and its buyer home. The result refuses such a step.
+ */
+export function useOvertaking(list: OpenOrders) {
+  const { isLost } = useSocket()
+  // What holds on to the result, as the kitchen's queue does, asks for the line as it is by then.
+  const wasLost = useRef(isLost)
+  useEffect(() => void (wasLost.current = isLost), [isLost])
+  const backAt = useRef(0)
+  useReconnection(() => void (backAt.current = Date.now()))
+  const queryClient = useQueryClient()
+  return async (shown: Pick<Order, 'id' | 'status'>, status: OrderStatus): Promise<void> => {
+    const { dataUpdatedAt = 0 } = queryClient.getQueryState(list.queryKey) ?? {}
+    if (hasEnded(status) || (!wasLost.current && dataUpdatedAt > backAt.current)) return
+    const open = await readFirst(() => readNow(list)).catch(() => [])
+    const now = open.find(({ id }) => id === shown.id)?.status ?? status
+    if (now !== shown.status && now !== status) {
+      throw new Error('Alguien más ya avanzó este pedido. Mira cómo va ahora.')
+    }
+  }
+}
