@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { formatInvoiceNumber } from '@/core/format'
 import { logFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
@@ -86,6 +86,8 @@ export function useQrPayment(storeId: WireId) {
   })
   const isPaid = started !== null && (session.data === true || sameId(paidOrderId, started.orderId))
   const waiting = isPaid ? null : started
+  /** The next customer pays by QR, too, while these still look for their phone. */
+  const besides = useRef<PosPendingQrPayment[]>([])
   useEffect(() => {
     // Its time goes on.
     if (waiting && waiting === left) return
@@ -116,9 +118,11 @@ export function useQrPayment(storeId: WireId) {
     void lookWhetherCancelled(waiting)
   })
   useStoreOrderEvents(storeId, ({ kind, orderId, changes }) => {
-    if (!waiting || !sameId(orderId, waiting.orderId)) return
-    if (kind === 'paid') setPaidOrderId(orderId)
-    else if (isCancelled(changes.status)) endCancelled(waiting)
+    const payment = [waiting, ...besides.current].find((one) => sameId(one?.orderId, orderId))
+    if (payment && isCancelled(changes.status)) endCancelled(payment)
+    if (!payment || kind !== 'paid') return
+    if (payment === waiting) setPaidOrderId(orderId)
+    else toast.success(doneWith('Pago QR confirmado', numberOf(payment)))
   })
   // The next customer may stand there by then, and hasn't paid.
   const sayPaid = useEffectEvent(() =>
@@ -157,6 +161,7 @@ export function useQrPayment(storeId: WireId) {
     start({ id, invoice_number }: Partial<Order>, fires: number) {
       if (!id) return void toast.error('Orden creada pero sin ID válido para pago QR')
       const payment = { orderId: id, invoiceNumber: invoice_number, fires }
+      if (waiting) besides.current.push(waiting)
       // Also without a session yet: should its call fail, the panel offers it again.
       setStarted(payment)
       void starting.run(payment)
@@ -164,6 +169,7 @@ export function useQrPayment(storeId: WireId) {
     /** Whoever cancels its order at this till needn't be told, whether the event came before or not. */
     cancelledHere(orderId: WireId) {
       setStarted((now) => (sameId(now?.orderId, orderId) ? null : now))
+      besides.current = besides.current.filter((one) => !sameId(one.orderId, orderId))
       unsay(storeId, cancelledToast(orderId))
     },
     createLink: () => void (waiting && starting.run(waiting)),
