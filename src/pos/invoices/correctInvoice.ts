@@ -3,9 +3,10 @@ import { showFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { appQueryClient, readAgain } from '@/core/net/queryClient'
 import { toNumber } from '@/core/numbers'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { asksForAppointment } from '@/options/whatOptionsAsk'
 import { soldTermsOf } from '@/store/orders/corrections'
-import { orderQueries } from '@/store/orders/orderQueries'
+import { orderQueries, readIfCancelled } from '@/store/orders/orderQueries'
 import type { Invoice } from '@/store/orders/orderRecords'
 import { departuresOf, hasEnded } from '@/store/orders/orderStatus'
 import { soldIn } from '@/store/orders/soldLines'
@@ -54,6 +55,7 @@ async function recallBuyer(
 async function endUnpaidQr(
   { store, counter, dialogs, checkout, qr }: Till,
   { id, table_number, payment_method: paid }: Invoice,
+  invoiceNumber: number,
 ): Promise<void> {
   if (typeof paid !== 'object' || paid?.source !== 'pos_qr' || toNumber(paid.fires) > 0) return
   const pressed = counter.press()
@@ -64,7 +66,10 @@ async function endUnpaidQr(
     if (corrects) {
       before = await appQueryClient.fetchQuery(orderQueries.sale(store.id, corrects))
     }
-    await http.post(apiPath`/api/store/order/${id}/status`, { status: 'cancelled' })
+    await orFoundInPlace<unknown>(
+      http.post(apiPath`/api/store/order/${id}/status`, { status: 'cancelled' }),
+      () => readIfCancelled(store.id, invoiceNumber),
+    )
   } catch (error) {
     // It may be paid by now, and is corrected like any other.
     showFailure(error, 'El pago QR de esta factura sigue abierto. Anúlala antes de cobrar.')
@@ -120,7 +125,7 @@ export function correctInvoice(
     }),
   }))
   void recallBuyer(till, invoice)
-  void endUnpaidQr(till, invoice)
+  void endUnpaidQr(till, invoice, invoiceNumber)
   dialogs.close('invoice')
   toast.success('Productos cargados al carrito para modificar')
   const left = departuresOf(invoice)?.find((departure) => {
