@@ -3,7 +3,8 @@ import { formatAmount, formatCount } from '@/core/format'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
-import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import type { CashClosing } from '@/store/money/cashRecords'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
@@ -12,8 +13,16 @@ import { parsePosAmount } from '../checkout/payment'
 import { PaymentBreakdown } from './PaymentBreakdown'
 import { type CashBox, shownClosing } from './useCashBox'
 
-export function OpenCashDialog({ cash, ...control }: DialogControl & { cash: CashBox }) {
-  const form = useForm({
+export function OpenCashDialog({
+  storeId,
+  cash,
+  ...control
+}: DialogControl & { storeId: WireId; cash: CashBox }) {
+  // Counted with the phone's calculator, behind which a cheap one drops the page.
+  const form = useKeptForm({
+    keptAs: `open-cash:${storeId}`,
+    lastsMs: AN_HOUR_MS,
+    isOpen: control.isOpen,
     initial: { usdt: '', bs: '', fires: '', tron: '' },
     dropsWork: true,
     send: async ({ usdt, bs, fires, tron }): Promise<false> => {

@@ -6,6 +6,8 @@ import { apiPath, http } from '@/core/net/http'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { LateConfirmDialog } from '@/core/screens/lateDialogs'
 import { sameId, type WireId } from '@/core/wire'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { storedNow } from '@/core/writes/storedNow'
 import { useWrite } from '@/core/writes/useWrite'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -26,9 +28,13 @@ export function CertifiedDeliveryStaff({ storeId }: { storeId: WireId }) {
   const dialogs = useDialogPile<{ remove: GlobalTransporter }>()
   // After each new driver the search begins anew.
   const [round, setRound] = useState(0)
+  const isThere = async (userId: WireId) =>
+    (await storedNow(query)).some(({ id }) => sameId(id, userId))
   const adding = useWrite({
     send: async (userId: WireId) => {
-      await http.post(staffPath(storeId), { userId })
+      await orFoundInPlace<unknown>(http.post(staffPath(storeId), { userId }), () =>
+        isThere(userId),
+      )
       // Until the list has the driver, they could be chosen once more.
       await staff.refetch()
     },
@@ -39,7 +45,11 @@ export function CertifiedDeliveryStaff({ storeId }: { storeId: WireId }) {
     onSuccess: () => setRound((last) => last + 1),
   })
   const removal = useWrite({
-    send: ({ id }: GlobalTransporter) => http.delete(staffPath(storeId) + apiPath`/${id}`),
+    send: ({ id }: GlobalTransporter) =>
+      orFoundInPlace<unknown>(
+        http.delete(staffPath(storeId) + apiPath`/${id}`),
+        async () => !(await isThere(id)),
+      ),
     refreshes: [query.queryKey],
     success: 'Transportista removido',
     failure: 'Error al remover transportista',

@@ -4,8 +4,9 @@ import { formatFires } from '@/core/format'
 import { http } from '@/core/net/http'
 import { toAmountText, toNumber } from '@/core/numbers'
 import { Form } from '@/core/writes/Form'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { storedNow } from '@/core/writes/storedNow'
-import { useForm } from '@/core/writes/useForm'
+import { isSame, useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import type { Store } from '@/store/records'
 import { storeQueries } from '@/store/storeQueries'
@@ -34,8 +35,12 @@ function useDeliverySettings({ id: storeId, slug }: Store) {
   const settings = useQuery(query)
   const saving = useWrite({
     // The three travel together: a price that another device has set since must not be put back.
-    send: async (changes: StoreDeliverySettings) =>
-      http.post(settingsPath(storeId), { ...valuesOf(await storedNow(query)), ...changes }),
+    send: async (changes: StoreDeliverySettings) => {
+      const values = { ...valuesOf(await storedNow(query)), ...changes }
+      return orFoundInPlace<unknown>(http.post(settingsPath(storeId), values), async () =>
+        isSame(valuesOf(await storedNow(query)), values),
+      )
+    },
     // Whether the store's wallet can pay a driver depends on the price.
     refreshes: [query.queryKey, storeQueries.owner(slug).queryKey],
     success: 'Configuración guardada',
