@@ -36,8 +36,21 @@ export function agentOf(storeId: WireId) {
       (await succeeded<{ files?: BexoWikiFile[] }>(http.get(`${base}/wiki`, { signal }))).files ??
       [],
   })
-  const hasDocument = async (name: string) =>
-    (await readNow(documents)).some(({ filename }) => filename === name)
+  const documentNow = async (name: string) =>
+    (await readNow(documents)).find(({ filename }) => filename === name)
+  const hasDocument = async (name: string) => (await documentNow(name)) !== undefined
+  const readDocument = async (filename: string): Promise<WikiDocument> => {
+    const { content } = await succeeded<{ content?: string }>(http.get(documentPath(filename)))
+    return { filename, content: content ?? '' }
+  }
+  const chats = queryOptions({
+    retry: false,
+    queryKey: ['store-agent-chats', storeId],
+    queryFn: async ({ signal }) => {
+      const answer = await http.get<BexoChatSummary[]>(`${base}/crm/chat-ids`, { signal })
+      return Array.isArray(answer) ? answer : []
+    },
+  })
   return {
     documents,
     hasDocument,
@@ -47,14 +60,7 @@ export function agentOf(storeId: WireId) {
       queryFn: async ({ signal }) =>
         (await http.get<BexoAgentStatus | undefined>(`${base}/status`, { signal })) ?? {},
     }),
-    chats: queryOptions({
-      retry: false,
-      queryKey: ['store-agent-chats', storeId],
-      queryFn: async ({ signal }) => {
-        const chats = await http.get<BexoChatSummary[]>(`${base}/crm/chat-ids`, { signal })
-        return Array.isArray(chats) ? chats : []
-      },
-    }),
+    chats,
     history: (chatId: string) =>
       queryOptions({
         ...FRESH,
@@ -67,19 +73,26 @@ export function agentOf(storeId: WireId) {
         },
       }),
 
-    readDocument: async (filename: string): Promise<WikiDocument> => {
-      const { content } = await succeeded<{ content?: string }>(http.get(documentPath(filename)))
-      return { filename, content: content ?? '' }
-    },
-    saveDocument: (document: WikiDocument) => succeeded(http.post(`${base}/wiki/save`, document)),
+    readDocument,
+    saveDocument: (document: WikiDocument) =>
+      orFoundInPlace(
+        succeeded(http.post(`${base}/wiki/save`, document)),
+        async () => (await readDocument(document.filename)).content === document.content,
+      ),
     toggleDocument: ({ filename, enabled }: BexoWikiFile) =>
-      succeeded(http.post(`${base}/wiki/toggle`, { filename, enabled })),
+      orFoundInPlace(
+        succeeded(http.post(`${base}/wiki/toggle`, { filename, enabled })),
+        async () => (await documentNow(filename))?.enabled === enabled,
+      ),
     deleteDocument: (filename: string) =>
       orFoundInPlace(
         succeeded(http.delete(documentPath(filename))),
         async () => !(await hasDocument(filename)),
       ),
-    deleteChat: (chatId: string) => succeeded(http.delete(chatPath(chatId))),
+    deleteChat: (chatId: string) =>
+      orFoundInPlace(succeeded(http.delete(chatPath(chatId))), async () =>
+        (await readNow(chats)).every(({ id }) => id !== chatId),
+      ),
     analyzeChat: (chatId: string) => succeeded(http.post(base + apiPath`/crm/analyze/${chatId}`)),
     /** It only starts, so an answer that tells nothing is a good one. */
     analyzeAll: async () => {

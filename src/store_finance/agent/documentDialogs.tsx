@@ -13,6 +13,8 @@ const MARKDOWN = { rows: 12, className: '[&_textarea]:font-mono' }
 const workOf = (agent: AgentProps['agent'], filename = '') =>
   [...agent.documents.queryKey, filename].join(':')
 
+/** The agent learns by itself, and a colleague may write, too. */
+const NEWER = 'Este documento cambió mientras lo editabas. ¿Guardar tu texto en lugar del nuevo?'
 const NOT_CREATED = 'No se pudo crear el documento'
 
 export function EditDocumentDialog({
@@ -32,7 +34,11 @@ export function EditDocumentDialog({
     lastsMs: AN_HOUR_MS,
     isOpen: control.isOpen,
     initial: document,
-    send: save.run,
+    send: async (typed) => {
+      const now = await agent.readDocument(document.filename).catch(() => document)
+      const isNewer = ![document.content, typed.content].includes(now.content)
+      return (!isNewer || window.confirm(NEWER)) && save.run(typed)
+    },
   })
   return (
     <Dialog {...control} width="wide" title="Editar Documento">
@@ -78,8 +84,11 @@ export function NewDocumentDialog({ agent, ...control }: DialogControl & AgentPr
     initial: { name: '', content: '' },
     dropsWork: true,
     check: ({ name }) => ({ name: !name.trim() && 'Ingresa un nombre de archivo' }),
-    send: ({ name, content }): Promise<boolean> =>
-      createOrAsk.run({ filename: name.trim().replace(/(\.md)?$/, '.md'), content }),
+    async send({ name, content }) {
+      await createOrAsk.run({ filename: name.trim().replace(/(\.md)?$/, '.md'), content })
+      // It is emptied once it was created, which a question may come before.
+      return false
+    },
   })
   return (
     <Dialog {...control} width="wide" title="Añadir Documento (.md)">
