@@ -48,8 +48,9 @@ export function useSelectCvForInvoice() {
   }
 }
 
-export const useDeleteCv = (failure = 'Error al eliminar CV') =>
-  useWrite({
+/** Asks first, and says which: an hour's work goes with it. */
+export function useDeleteCv(failure = 'Error al eliminar CV') {
+  const { run, isRunning } = useWrite({
     send: (wanted: WireId) =>
       orFoundInPlace<unknown>(http.delete(apiPath`/api/cv-builder/cv/${wanted}`), async () =>
         (await storedNow(activeCvs)).every(({ id }) => !sameId(id, wanted)),
@@ -58,3 +59,10 @@ export const useDeleteCv = (failure = 'Error al eliminar CV') =>
     success: 'CV eliminado',
     failure,
   })
+  return {
+    /** Resolves to whether it is gone. */
+    askAndRun: async ({ id, name }: Cv) =>
+      window.confirm(['¿Eliminar este currículum?', name].join('\n')) && run(id),
+    isRunning,
+  }
+}

@@ -70,8 +70,7 @@ function CvCard({
 }: Ways & { cv: Cv; isApplied: boolean; apply: ReturnType<typeof useSelectCvForInvoice> }) {
   const remove = useDeleteCv('Error al eliminar')
   const askAndRemove = async () => {
-    if (window.confirm('¿Eliminar este currículum?') && (await remove.run(cv.id)))
-      forgetDraft(cv.id)
+    if (await remove.askAndRun(cv)) forgetDraft(cv.id)
   }
   return (
     <li className="grid grid-cols-1">

@@ -125,7 +125,7 @@ function CvRow({ cv, isSelected }: { cv: Cv; isSelected: boolean }) {
         look="danger"
         size="small"
         isBusy={remove.isRunning}
-        onClick={() => window.confirm('¿Eliminar este currículum?') && remove.run(cv.id)}
+        onClick={() => void remove.askAndRun(cv)}
       >
         Eliminar
       </Button>

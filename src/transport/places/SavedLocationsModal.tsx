@@ -110,7 +110,9 @@ function SavedList({
                   look="danger"
                   isBusy={deleting.isRunningFor(id)}
                   onClick={() =>
-                    id && window.confirm('¿Eliminar esta dirección?') && void deleting.run(id)
+                    id &&
+                    window.confirm(`¿Eliminar esta dirección?\n${name}`) &&
+                    void deleting.run(id)
                   }
                 >
                   Eliminar

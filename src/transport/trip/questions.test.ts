@@ -40,3 +40,17 @@ test('an order is not asked about its distance, and a trip for later about its d
   expect(questionBefore('confirm', marked, HOME)).toMatch(/^Programado: .*\. Confirma solo si/)
   expect(questionBefore('confirm', { ...marked, kind: 'delivery' }, HOME)).toBeNull()
 })
+
+test('whoever cancels one of several reads which it is', () => {
+  const [mine, order] = [
+    { ...ride, to_location: { label: 'Plaza Altamira' } },
+    {
+      ...ride,
+      kind: 'delivery' as const,
+      store_name: 'La Espiga',
+      to_location: { label: 'Chacao' },
+    },
+  ]
+  expect(questionBefore('cancel', mine, null)).toMatch(/solicitud\?\nMaría, Plaza Altamira$/)
+  expect(questionBefore('cancel', order, null)).toMatch(/\nLa Espiga, Chacao\nEl pedido sigue/)
+})

@@ -1,6 +1,6 @@
 import { formatDateTime } from '@/core/format'
 import { isForLater } from '../activeRide'
-import { tripEnds } from '../locations'
+import { locationLabel, tripEnds } from '../locations'
 import { formatKm, haversineKm } from '../points'
 import type { LatLng, TransportRequest } from '../records'
 import { requesterOf } from '../riders'
@@ -30,6 +30,16 @@ function doubtOf(step: Step, ride: TransportRequest, driver: LatLng | null): str
   return where + ONLY_ONCE_THERE
 }
 
+/** Its driver may have several, and somebody stands in the street for each. */
+const whichOf = (request: TransportRequest): string =>
+  [
+    request.kind === 'delivery' ? request.store_name : requesterOf(request),
+    locationLabel(request.to_location),
+    formatDateTime(request.scheduled_at),
+  ]
+    .filter(Boolean)
+    .join(', ')
+
 /** Asked before a slip that nobody could take back: an arrival can't be called off any more. */
 export function questionBefore(
   step: Step,
@@ -37,7 +47,8 @@ export function questionBefore(
   driver: LatLng | null,
 ): string | null {
   if (step === 'cancel') {
-    return request.kind === 'delivery' ? `${CANCEL_QUESTION} ${ORDER_STAYS}` : CANCEL_QUESTION
+    const question = [CANCEL_QUESTION, whichOf(request)].join('\n')
+    return request.kind === 'delivery' ? `${question}\n${ORDER_STAYS}` : question
   }
   const doubt = doubtOf(step, request, driver)
   // A marked arrival counts as one for now.
