@@ -83,6 +83,9 @@ test('a new phone number becomes an account with a code by SMS, and its inviter 
   await code.fill('12')
   await code.press('Enter')
   await expect(page.getByText('Ingresa el código de 6 dígitos')).toBeVisible()
+  // Behind their messages the phone drops the page: another code would lead there again.
+  await page.reload()
+  await expect(code).toHaveAccessibleDescription(/Enviamos un código a \+584147778899/)
   await code.fill('12-34 56 7')
   await page.getByRole('button', { name: 'Confirmar Código' }).click()
   await expect(page).toHaveURL('/lobby')

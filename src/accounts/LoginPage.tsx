@@ -1,6 +1,7 @@
-import { Suspense, useEffect, useState } from 'react'
+import { Suspense, useEffect, useEffectEvent, useState } from 'react'
 import { Link, Navigate, useLocation, useNavigate, useSearchParams } from 'react-router'
 import { timeHere } from '@/core/dates/backendClock'
+import { isInApp } from '@/core/inApp'
 import { paths } from '@/core/links/paths'
 import { sitePath } from '@/core/links/sitePaths'
 import { lazyPart } from '@/core/screens/lazyPart'
@@ -15,6 +16,7 @@ import { Card } from '@/ui/Card'
 import { PageSpinner } from '@/ui/Spinner'
 import { Emblem, EntryFrame } from './entry/EntryFrame'
 import planet from './entry/planet.webp'
+import { awaitedSms } from './login/awaitedSms'
 import { ChallengeStep, type LoginForm, type PasswordlessAccount } from './login/ChallengeStep'
 import { useGoogleReturn, useGoogleSignIn } from './login/googleSignIn'
 import { IdentifierStep } from './login/IdentifierStep'
@@ -60,12 +62,14 @@ export function LoginPage() {
   const promised = next ? target : undefined
   const registerPath = paths.register(promised, isAddingAccount)
 
+  // An application that the phone has ended begins at the first step.
+  const [sms] = useState(() => (isVerifying || isInApp() ? awaitedSms().read() : null))
   const [form, setForm] = useState<LoginForm>({
-    identifier: chosen?.username ?? expiry?.username ?? '',
+    identifier: sms?.identifier ?? chosen?.username ?? expiry?.username ?? '',
     password: '',
     code: '',
   })
-  const [challenge, setChallenge] = useState<LoginChallenge | null>(null)
+  const [challenge, setChallenge] = useState<LoginChallenge | null>(sms?.challenge ?? null)
   const [passwordless, setPasswordless] = useState<PasswordlessAccount | null>(null)
   const [hasSignedIn, setHasSignedIn] = useState(false)
   const [isByTelegram, setIsByTelegram] = useState(false)
@@ -96,6 +100,11 @@ export function LoginPage() {
 
   // Whoever adds an account is signed in already, and only moves on with the new one.
   const isThrough = user !== null && (hasSignedIn || !isAddingAccount)
+  const goOnWithSms = useEffectEvent(() => {
+    if (sms && !isVerifying && !isThrough) verify(sms.challenge)
+  })
+  // oxlint-disable-next-line react/set-state-in-effect -- the history is outside React's state
+  useEffect(() => goOnWithSms(), [])
   // The session may also have come back in another tab.
   useEffect(() => {
     if (isThrough) writeLoginNote(null)
@@ -150,6 +159,7 @@ export function LoginPage() {
         ) : isVerifying && challenge ? (
           <ChallengeStep
             {...{ challenge, form, onForm, onSignedIn, registerPath }}
+            isCodeSent={challenge === sms?.challenge}
             resetPath={paths.resetPassword(promised, isAddingAccount)}
             onBack={() => {
               // Gone at once: a second tap would leave the login.

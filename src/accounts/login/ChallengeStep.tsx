@@ -5,6 +5,7 @@ import { Notice } from '@/ui/Badge'
 import { Button, buttonClass } from '@/ui/Button'
 import { PasswordField } from '@/ui/fields/TextField'
 import { takeLostFocus } from '@/ui/takeLostFocus'
+import { awaitedSms } from './awaitedSms'
 import { GoogleButton } from './GoogleButton'
 import type { LoginChallenge } from './loginChallenge'
 import { PhoneWay } from './PhoneWay'
@@ -36,12 +37,15 @@ export function ChallengeStep({
   onBack,
   onPasswordNeeded,
   isGoogleAvailable,
+  isCodeSent,
   registerPath,
   ...step
 }: StepProps & {
   onBack: () => void
   onPasswordNeeded: (account: PasswordlessAccount) => void
   isGoogleAvailable: boolean
+  /** By SMS, before the phone dropped the page. */
+  isCodeSent: boolean
   registerPath: string
 }) {
   const { loading } = useAuth()
@@ -69,6 +73,13 @@ export function ChallengeStep({
         <PhoneWay
           phone={identifier}
           isNew={is_new}
+          wasSent={isCodeSent}
+          onSent={() =>
+            awaitedSms().write({
+              identifier: step.form.identifier,
+              challenge: step.challenge,
+            })
+          }
           code={step.form.code}
           onCode={(code) => step.onForm({ code })}
           onSignedIn={step.onSignedIn}

@@ -15,6 +15,8 @@ const PAUSE_AFTER_SENDING_MS = 4000
 interface PhoneWayProps {
   phone: string
   isNew?: boolean
+  wasSent?: boolean
+  onSent?: () => void
   code: string
   onCode: (code: string) => void
   onSignedIn?: () => void
@@ -28,6 +30,8 @@ type PhoneAnswer = { token?: string; user?: UserRecord; requiresGoogleLink?: boo
 export function PhoneWay({
   phone,
   isNew,
+  wasSent = false,
+  onSent,
   code,
   onCode,
   onSignedIn,
@@ -35,7 +39,7 @@ export function PhoneWay({
 }: PhoneWayProps) {
   const { persistSession } = useAuth()
   const form = useRef<HTMLFormElement>(null)
-  const [isSent, setIsSent] = useState(false)
+  const [isSent, setIsSent] = useState(wasSent)
   const [isPausing, setIsPausing] = useState(false)
   useEffect(() => {
     if (!isPausing) return
@@ -51,6 +55,7 @@ export function PhoneWay({
     failure: 'Error al enviar OTP',
     onSuccess: () => {
       setIsSent(true)
+      onSent?.()
       setIsPausing(true)
       focusCode()
     },
