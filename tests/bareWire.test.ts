@@ -1,6 +1,6 @@
 import { RAFFLE_CODES } from '../backend/raffles/seed.ts'
 import { PEOPLE, STORES } from '../backend/server/people.ts'
-import { placeOrder } from '../backend/store/orders.ts'
+import { placeOrder } from '../backend/store/placeOrder.ts'
 import { formatInvoiceNumber } from '../src/core/format.ts'
 import { button } from './app.ts'
 import { expect, test } from './players.ts'

@@ -1,6 +1,6 @@
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE, STORES } from '../backend/server/people.ts'
-import { placeOrder } from '../backend/store/orders.ts'
+import { placeOrder } from '../backend/store/placeOrder.ts'
 import type { OrderPayment } from '../src/store/orders/orderRecords.ts'
 
 /** María orders a loaf at the bakery, to pick up. */

@@ -1,0 +1,246 @@
+import { randomUUID } from 'node:crypto'
+import { formatInvoiceNumber } from '@/core/format'
+import { toNumber } from '@/core/numbers'
+import { sameId } from '@/core/wire'
+import { discountPercentOf } from '@/store/money/discount'
+import { stillOwed, termsWith } from '@/store/orders/corrections'
+import { isCancelled } from '@/store/orders/orderStatus'
+import { TAKES_NO_ORDERS, takesOrders } from '@/store/storeTraits'
+import { sellCvs } from '../documents/cvs.ts'
+import { makeDocuments } from '../documents/documents.ts'
+import { openSessionOf } from '../pos/cash.ts'
+import { chargeTable } from '../pos/tables.ts'
+import type { Backend } from '../server/backend.ts'
+import { cents } from '../server/money.ts'
+import { refuse } from '../server/refusal.ts'
+import { storeIn } from '../server/stores.ts'
+import type { World } from '../server/world.ts'
+import { notePart } from '../store_dashboard/enterPayment.ts'
+import { keptHolds, servedBy } from '../storefront/appointments.ts'
+import { correctedIn } from '../transport/corrections.ts'
+import { ratesFor } from '../wallet/rates.ts'
+import { checkDriverIsPaid, quoteDelivery } from './delivery.ts'
+import { linesOf } from './orderLines.ts'
+import {
+  checkChange,
+  checkPayment,
+  checkTillFires,
+  discountOnItems,
+  hasMoney,
+  markPaid,
+  moveFires,
+  worthOf,
+  worthOfItems,
+} from './orderPayment.ts'
+import { sendPaidPapers } from './receiveMoney.ts'
+import { register } from './register.ts'
+import { staffSharesOf } from './sales.ts'
+import { takeStock } from './stock.ts'
+import {
+  announce,
+  isAtTheTill,
+  type NewOrder,
+  statusAtTheTill,
+  type StoredOrder,
+} from './storedOrder.ts'
+import { tellBuyer } from './tellBuyer.ts'
+import { tellJointOwners } from './tellJointOwners.ts'
+import { tellSellers } from './tellSellers.ts'
+import { tellWhoVoids } from './tellWhoVoids.ts'
+import { comingFor, termsOf } from './tillOrders.ts'
+
+/** A retry finds its own order, and nobody else's: its buyer's or, at the till, the store's. */
+function placedBefore(world: World, order: NewOrder): StoredOrder | undefined {
+  const { customer, seller, requestId } = order
+  const known = world.orders.find(
+    ({ client_request_id, store_id, customer_id }) =>
+      requestId !== undefined &&
+      client_request_id === requestId &&
+      (seller ? sameId(store_id, order.storeId) : customer_id === (customer?.id ?? null)),
+  )
+  // The till that never got its answer would take money again, for an invoice that no longer counts.
+  if (known && seller && isCancelled(known.status)) {
+    const number = formatInvoiceNumber(known.invoice_number)
+    return refuse(
+      409,
+      `La factura #${number} de esta venta fue anulada. Para cobrarla, empieza con «Nueva facturación».`,
+    )
+  }
+  return known
+}
+
+/** Creates an order at the store's own prices, once for each checkout. */
+export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewOrder): StoredOrder {
+  const { world } = backend
+  const { payment, customer, seller, requestId } = order
+  const known = placedBefore(world, order)
+  if (known) return known
+  // A till that got no answer sends its sale again, while its guests have paid at the next one.
+  if (order.isPaidElsewhere) return refuse(409, 'Otra caja ya cobró esta mesa. Revisa la cuenta.')
+  const store = storeIn(world, order.storeId)
+  // Guests who have eaten still pay.
+  const isOwed = order.earlier?.every(({ isEaten }) => isEaten)
+  if (!isOwed && !takesOrders(store)) return refuse(409, TAKES_NO_ORDERS)
+  if (isAtTheTill(payment) && !openSessionOf(world, store.id)) return refuse(409, 'Caja cerrada')
+  if (order.items.length === 0) return refuse(400, 'El pedido no tiene productos')
+  const lines = linesOf(world, store, order)
+  const items = lines.map(({ item }) => item)
+  const subtotal = worthOfItems(items)
+  const { address, link, coords } = order.place ?? {}
+  const destination = order.type === 'delivery' && address
+  const corrected = correctedIn(world, order)
+  const before = corrected && termsOf(world, corrected)
+  const delivery = destination ? quoteDelivery(world, store, destination, subtotal, link) : null
+  // The driver of a corrected one may be paid already.
+  if (delivery && !before?.delivery) checkDriverIsPaid(world, store, delivery.cost)
+  const today = ratesFor(world, order.rates)
+  const fee = delivery?.quote.fee_usdt ?? 0
+  const { fee: deliveryFee, ...terms } = termsWith(before, { address, fee, bs: today.bs })
+  const discount = discountOnItems(items, order)
+  const total = cents(subtotal - discount + deliveryFee)
+  const rates = { ...today, bs: terms.bs }
+  // It may have been paid, voided or charged anew since the till read of it.
+  const isPaidLater = order.isUntyped && corrected && total > 0
+  if (isPaidLater && !stillOwed(before!, total)) return refuse(409, 'Falta completar el pago')
+  const change = cents(worthOf(payment, rates) - total)
+  checkPayment(world, order, total, change)
+  checkTillFires(store, order, items, rates)
+  const hours = keptHolds(
+    world,
+    order.items.flatMap(({ appointment }) => appointment?.hold_id ?? []),
+    payment,
+  )
+  const changeFires = order.wantsChangeInFires && change > 0 ? cents(change * rates.fires) : 0
+  checkChange(world, order, changeFires)
+  const eaten = lines.flatMap(({ item, earlier }) => (earlier?.isEaten ? item : []))
+  takeStock(
+    store,
+    lines.flatMap(({ item, earlier }) => (earlier?.isEaten ? [] : item)),
+    {
+      eaten,
+      corrected: corrected && !isCancelled(corrected.status) ? corrected.items : [],
+    },
+  )
+  const id = randomUUID()
+  const named = {
+    id,
+    store_id: store.id,
+    invoice_number: world.orders.filter(({ store_id }) => store_id === store.id).length + 1,
+  }
+  const firesMoved = moveFires(world, store, order, changeFires, named)
+  const created_at = new Date().toISOString()
+  const placed: StoredOrder = {
+    ...named,
+    status: payment.source === 'pos' ? statusAtTheTill(store, order) : 'pending',
+    payment_status: 'unpaid',
+    type: order.type,
+    // A bouquet for Sunday that is made larger is still for Sunday.
+    scheduled_order: order.scheduled ?? corrected?.scheduled_order,
+    // The till has no field for them: a plate, or "no salt" for the kitchen.
+    notes: corrected?.notes,
+    created_at,
+    total_usdt: total,
+    total_bsv: cents(total * rates.bs),
+    payment_method: payment,
+    // Whether its buyer owes it, or pays as they get it, hangs on where it was sold first. How far that
+    // one had come passes on with the void.
+    ...(isPaidLater && {
+      status: 'confirmed',
+      payment_method: {
+        ...payment,
+        ...comingFor(corrected, total, rates),
+        source: corrected.payment_method.source,
+      },
+      bolivars: structuredClone(corrected.bolivars),
+      takes_over: true,
+    }),
+    items,
+    customer_id: customer?.id ?? null,
+    guest_id: order.guestId,
+    seller_id: seller?.id,
+    served_by: servedBy(world, hours),
+    commission_percentage: toNumber(store.commission_percentage),
+    corrects: order.corrects,
+    client_request_id: requestId,
+    delivery_cost_usdt: delivery?.cost,
+    rates,
+    ...firesMoved,
+    invoice: {
+      id,
+      store_name: store.name,
+      created_at,
+      customer: {
+        // Who was named for this order may not be whose account it is.
+        name: order.guest?.name ?? customer?.display_name ?? undefined,
+        phone: order.guest?.phone ?? customer?.phone ?? undefined,
+        email: customer?.email ?? order.guest?.email ?? undefined,
+        ci: order.guest?.ci ?? undefined,
+      },
+      seller: seller && { name: seller.display_name ?? undefined, username: seller.username },
+      type: order.type,
+      table_number: order.table,
+      delivery_info: address ? { address, link, coords } : null,
+      items,
+      subtotal_usdt: subtotal,
+      tax_usdt: 0,
+      delivery_fee_usdt: deliveryFee,
+      discount_usdt: discount,
+      discount_percentage: isAtTheTill(payment) ? discountPercentOf(order) : undefined,
+      total_usdt: total,
+    },
+  }
+  placed.staff_shares = staffSharesOf(world, placed)
+  world.orders.push(placed)
+  if (corrected) corrected.is_corrected = true
+  chargeTable(world, placed, eaten)
+  if (customer) register(world, store.id, customer)
+  makeDocuments(
+    world,
+    id,
+    items,
+    lines.map(({ asked }) => asked),
+  )
+  sellCvs(world, placed)
+  const isPaid = order.isPaid || hasMoney(placed, order.hasCome ? 'completed' : placed.status)
+  if (isPaid) markPaid(backend, placed)
+  else notePart(placed)
+  // Those of a correction are told once the first invoice is voided.
+  if (isPaid && !order.corrects) sendPaidPapers(backend, placed)
+  announce(backend, 'store:new-order', placed)
+  // Who charges at the counter knows of it.
+  if (!isPaidLater) tellSellers(backend, placed, hours)
+  // It may replace an order that its buyer reads is cancelled.
+  if (seller && placed.type === 'delivery' && placed.status === 'confirmed') {
+    tellBuyer(backend, placed, 'confirmed')
+  }
+  if (placed.payment_status === 'paid') tellJointOwners(backend, placed, 'sold')
+  tellWhoVoids(backend, placed)
+  return placed
+}
+
+/** What an order changes. It only reads the rest, and a game that is under way can't be copied. */
+const copyForOrder = (world: World): World => {
+  const { users, movements, stores, storeAccounts, storeCustomers, documents, cvs } = world
+  const touched = {
+    users,
+    movements,
+    stores,
+    storeAccounts,
+    storeCustomers,
+    orders: world.orders,
+    documents,
+    cvs,
+  }
+  // What a rehearsal writes to a seller is never read.
+  return { ...world, ...structuredClone(touched), inboxMessages: [] }
+}
+
+/** Places all orders or none: they are tried on a copy first, where a refusal does no harm. */
+export function placeAll(backend: Backend, orders: NewOrder[]): StoredOrder[] {
+  const rehearsal = { world: copyForOrder(backend.world), emit: () => undefined }
+  for (const order of orders) {
+    const customer = rehearsal.world.users.find(({ id }) => id === order.customer?.id)
+    placeOrder(rehearsal, { ...order, customer })
+  }
+  return orders.map((order) => placeOrder(backend, order))
+}
