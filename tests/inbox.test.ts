@@ -60,6 +60,8 @@ test('a gift whose answer got lost is told once, also after a reload', async ({
   await expect(page.getByText('🎉 ¡Regalo reclamado! +50🪙 +20🔥')).toBeVisible()
   expect(userIn(backend, 'maria').fires_balance).toBe(520)
   expect(await page.evaluate(() => Object.keys(localStorage).join())).not.toContain('gift:')
+  // Its message has left the list: nobody could read it.
+  await expect(page.getByRole('button', { name: 'Mensajes (5)' })).toBeVisible()
 })
 
 test('a gift that expired before its claim arrived is not told as received', async ({

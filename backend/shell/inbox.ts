@@ -107,18 +107,21 @@ export const inbox: Family = {
       )
     const messageOf = (user: StoredUser, id: string) =>
       messagesOf(user).find((message) => message.id === id) ?? refuse(404, 'Mensaje no encontrado')
+    const listedTo = (user: StoredUser) =>
+      messagesOf(user).filter(({ metadata }) => metadata?.type !== 'gift_claimed')
 
     router.get('/messages', (req, res) => {
       let past = 0
-      const listed = messagesOf(backend.userOf(req))
-        .filter(({ metadata }) => metadata?.type !== 'gift_claimed')
-        .filter((message) => !message.is_read || waitsForClaim(message) || past++ < MOST_PAST)
+      const listed = listedTo(backend.userOf(req)).filter(
+        (message) => !message.is_read || waitsForClaim(message) || past++ < MOST_PAST,
+      )
       res.json({
         messages: listed.map(asItsReaderGetsIt),
       } satisfies { messages: InboxMessage[] })
     })
     router.get('/messages/unread-count', (req, res) => {
-      const unread = messagesOf(backend.userOf(req)).filter(({ is_read }) => !is_read)
+      // What the list doesn't show nobody could read.
+      const unread = listedTo(backend.userOf(req)).filter(({ is_read }) => !is_read)
       res.json({ unread: unread.length })
     })
     router.put('/messages/read-all', (req, res) => {
