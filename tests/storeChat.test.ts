@@ -183,8 +183,13 @@ test.describe('the mark of the chat button', () => {
     const back = await context.newPage()
     await back.goto('/lobby')
     await expect(chatButton(back)).toHaveAccessibleName(MARKED)
+    const other = await context.newPage()
+    await other.goto('/games')
+    await expect(chatButton(other)).toHaveAccessibleName(MARKED)
     await chatButton(back).click()
     await expect(back.getByRole('log')).toContainText('Ya está listo')
+    await expect(chatButton(other)).toHaveAccessibleName('Chat')
+    await other.close()
 
     const reads = () => backend.calls(`GET /api/store/messaging/${espiga.id}/customer`).length
     const before = reads()

@@ -1,5 +1,6 @@
 import { useEffect, useSyncExternalStore } from 'react'
 import { backendNow } from '@/core/dates/backendClock'
+import { lookNowAndThen } from '@/core/net/polling'
 import { privateDraft } from '@/core/session/privateDraft'
 import type { WireId } from '@/core/wire'
 
@@ -71,7 +72,15 @@ export function openUnread(): () => void {
       .map((talk) => ({ ...talk, wasAnnounced: false })),
     known: last?.known.filter(([, until]) => until > newsSince) ?? [],
   })
+  // What is read in one tab would go on calling in the others, and with the next visit in all of them.
+  const stop = draft.follow(({ unread, ...theirs }) =>
+    change({
+      ...theirs,
+      unread: unread.filter((talk) => document.hidden || !onScreen.includes(keyOf(talk))),
+    }),
+  )
   return () => {
+    stop()
     keep = () => {}
     change(NOBODYS)
   }
@@ -162,9 +171,9 @@ export function useOnScreen(talk: Talk, newestAt: string | undefined): void {
     }
     onScreen.push(keyOf(shown))
     settle()
-    document.addEventListener('visibilitychange', settle)
+    const stop = lookNowAndThen(settle)
     return () => {
-      document.removeEventListener('visibilitychange', settle)
+      stop()
       onScreen.splice(onScreen.indexOf(keyOf(shown)), 1)
     }
   }, [described, newestAt])

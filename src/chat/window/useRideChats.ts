@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { callFromHidden } from '@/core/device/callFromHidden'
 import { paths } from '@/core/links/paths'
+import { lookNowAndThen } from '@/core/net/polling'
 import { useSocket, useSocketEvent } from '@/core/net/socket'
 import { privateDraft } from '@/core/session/privateDraft'
 import { useAuth } from '@/core/session/session'
@@ -90,14 +91,17 @@ export function useRideChats(rides: TransportRequest[], shownId: string | undefi
   }
   // Kept over a reload, or all that was read would call again. What came while the phone lay in a
   // pocket counts once its owner is back: else a page that is dropped there takes the call along.
+  const kept = useRef(seen)
   useEffect(() => {
     const keep = () => {
-      if (!document.hidden) seenLines().write(seen.length > 0 ? seen : null)
+      // Written again as it was, it would undo what another tab has shown since.
+      if (document.hidden || seen === kept.current) return
+      seenLines().write((kept.current = seen))
     }
     keep()
-    document.addEventListener('visibilitychange', keep)
-    return () => document.removeEventListener('visibilitychange', keep)
+    return lookNowAndThen(keep)
   }, [seen])
+  useEffect(() => seenLines().follow((theirs) => setSeen((kept.current = theirs))), [])
 
   const isKnown = (line: ChatMessageRecord) =>
     sameId(line.userId ?? line.user_id, user?.id) || seen.some(({ key }) => key === lineKey(line))

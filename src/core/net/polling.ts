@@ -38,6 +38,16 @@ export function canPollNow(): boolean {
  */
 export const pollEvery = (ms: number) => () => ms + rateLimitLeft()
 
+/** Looks each minute and whenever the page comes into sight or leaves it, until what it returns is called. */
+export function lookNowAndThen(look: () => void): () => void {
+  const timer = setInterval(look, 60_000)
+  document.addEventListener('visibilitychange', look)
+  return () => {
+    clearInterval(timer)
+    document.removeEventListener('visibilitychange', look)
+  }
+}
+
 const FAILED_MS = 4000
 const MOST_PATIENCE = 15
 

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react'
 import { tabUserId } from '@/core/session/storedSession'
 import { readStoredJson, writeStored } from '@/core/storage'
 import { endTour } from '@/ui/overlays/closeRequests'
-import { toast } from '@/ui/overlays/toast'
+import { currentToasts, toast } from '@/ui/overlays/toast'
 import { onceShown } from './onceShown'
 
 /** A line that can't wait until its reader looks at the right screen. */
@@ -28,6 +28,13 @@ const ownName = (id: string) => `${tabUserId()}:${id}`
 const keepOnceShown = () => onceShown(() => writeStored(HEARD, heard))
 
 export const wasHeard = (id: string): boolean => heard.includes(ownName(id))
+
+// Closed in one tab, it is said by none of them.
+globalThis.window?.addEventListener?.('storage', ({ key }) => {
+  if (key !== HEARD) return
+  heard = readHeard()
+  for (const { id } of currentToasts()) if (wasHeard(id)) toast.dismiss(id)
+})
 
 function end(id: string): void {
   if (!wasHeard(id)) {

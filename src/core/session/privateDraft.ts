@@ -26,5 +26,14 @@ export function privateDraft<Draft>(name: string, scope: StorageArea = 'local') 
     write(draft: Draft | null): void {
       if (isOwnerHere()) writeStored(key, draft, area)
     },
+    /** Hears of each that another tab writes, until what it returns is called. */
+    follow(hear: (draft: Draft) => void): () => void {
+      const listen = (event: StorageEvent) => {
+        const draft = event.key === key && readStoredJson<Draft>(key, area)
+        if (draft) hear(draft)
+      }
+      window.addEventListener('storage', listen)
+      return () => window.removeEventListener('storage', listen)
+    },
   }
 }

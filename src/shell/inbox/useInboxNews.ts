@@ -1,13 +1,14 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { callFromHidden } from '@/core/device/callFromHidden'
 import { moneyMoved } from '@/core/money/balance'
-import { untilItComes } from '@/core/net/polling'
+import { canPollNow, lookNowAndThen, untilItComes } from '@/core/net/polling'
 import { readAgain } from '@/core/net/queryClient'
 import { useReconnection, useSocket, useSocketEvent } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
 import { OWN_ROLES } from '@/core/session/useRolesPoll'
 import { OWN_JOBS } from '@/store/people/staffMemberships'
 import { OWN_RIGHTS } from '@/store/people/staffPermissions'
+import { currentToasts } from '@/ui/overlays/toast'
 import type { InboxMessage } from '../records'
 import type { Inbox } from './useInbox'
 
@@ -65,6 +66,13 @@ export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): string {
   }, [errorUpdatedAt])
   // At the first connection: what came while the page was opening went unheard.
   useSocketEvent('connect', () => void (isOnDashboard || isLost || inbox.catchUp()))
+
+  // Nobody tells this device what its owner has read on another one: it would go on counting and saying it.
+  const look = useEffectEvent(() => {
+    const isTold = inbox.unread > 0 || currentToasts().length > 0
+    if (isTold && inbox.isCounted && canPollNow()) void inbox.catchUp()
+  })
+  useEffect(() => lookNowAndThen(() => look()), [])
 
   // What told a store's staff of a question counts as read for all of them once one has seen to it.
   const countAnswered = () => void (isOnDashboard || inbox.unread === 0 || inbox.catchUp())

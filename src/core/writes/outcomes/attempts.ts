@@ -1,3 +1,4 @@
+import { lookNowAndThen } from '@/core/net/polling'
 import { randomId } from '@/core/numbers'
 import { readStored, readStoredJson, storedKeys, writeStored } from '@/core/storage'
 import { ATTEMPTS } from '../mayBeOpen'
@@ -46,13 +47,11 @@ export function watchAttempts(listener: () => void): () => void {
   listeners.add(listener)
   window.addEventListener('storage', listener)
   // A page that slept through the night wakes with an attempt that has lapsed.
-  const timer = setInterval(listener, 60_000)
-  document.addEventListener('visibilitychange', listener)
+  const stop = lookNowAndThen(listener)
   return () => {
     listeners.delete(listener)
     window.removeEventListener('storage', listener)
-    clearInterval(timer)
-    document.removeEventListener('visibilitychange', listener)
+    stop()
   }
 }
 
