@@ -27,6 +27,7 @@ export const LIGHT_ICON = 'icons/arrow-right.'
 
 /** A few lines each, which the frame and a store's page share with screens that come later. */
 export const SMALL_PIECES = [
+  'chat/messages/lines',
   'chat/unread/UnreadDot',
   'core/dates/countdown',
   'core/dates/venezuela',
@@ -36,6 +37,7 @@ export const SMALL_PIECES = [
   'core/screens/dialogPile',
   'core/screens/lateDialogs',
   'core/screens/onceShown',
+  'core/screens/useIsHere',
   'core/search',
   'core/typedNumbers',
   'games/rooms/openRooms',
@@ -47,8 +49,11 @@ export const SMALL_PIECES = [
   'store/publicStores',
   'store/storeBySlug',
   'transport/activeRide',
+  'transport/drivers',
   'transport/openMap',
   'transport/readRequests',
+  'transport/riders',
+  'transport/statuses',
   'ui/ChipRow',
   'ui/WorkHeader',
   'ui/lists/Loaded',
