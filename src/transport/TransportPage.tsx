@@ -123,7 +123,7 @@ function BoardDialogs({ board }: { board: Board }) {
         }}
       </PiledDialog>
       <PiledDialog of={dialogs} name="invoice">
-        {(control, { id }) => <TransportInvoiceModal {...control} requestId={id} />}
+        {(control, request) => <TransportInvoiceModal {...control} {...{ request }} />}
       </PiledDialog>
     </>
   )

@@ -3,11 +3,15 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { downloadQrForUrl, qrDataUrl } from '@/core/links/qr'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { type DialogControl, PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { useAuth } from '@/core/session/session'
 import { useWrite } from '@/core/writes/useWrite'
 import { Button, buttonClass } from '@/ui/Button'
 import { Dialog } from '@/ui/overlays/Dialog'
 import { Spinner } from '@/ui/Spinner'
+import { endLabel } from '../locations'
 import { transportOperations } from '../operations'
+import type { TransportRequest } from '../records'
+import { requesterOf } from '../riders'
 import { copyInvoiceLink, invoiceLink, shareInvoiceLink } from './invoiceLink'
 
 interface InvoiceResult {
@@ -27,9 +31,10 @@ async function startTransportInvoice(requestId: string): Promise<InvoiceResult> 
 
 /** Each mounting starts an invoice of its own, so a late answer can't show under another trip. */
 export function TransportInvoiceModal({
-  requestId,
+  request,
   ...control
-}: DialogControl & { requestId: string }) {
+}: DialogControl & { request: TransportRequest }) {
+  const userId = useAuth().user?.id
   const [invoice, setInvoice] = useState<InvoiceResult | null>(null)
   const starting = useWrite({
     send: startTransportInvoice,
@@ -37,7 +42,7 @@ export function TransportInvoiceModal({
     failure: null,
     onSuccess: setInvoice,
   })
-  const start = useEffectEvent(() => void starting.run(requestId))
+  const start = useEffectEvent(() => void starting.run(request.id))
   useEffect(() => start(), [])
 
   return (
@@ -46,6 +51,10 @@ export function TransportInvoiceModal({
       title="Factura de pago"
       note="Genera una factura para que el cliente pague con Fires."
     >
+      {/* Who carries several orders would have one customer pay for another. */}
+      <p className="mb-4 font-semibold wrap-anywhere">
+        {[requesterOf(request), endLabel(request, 'to', userId)].filter(Boolean).join(' · ')}
+      </p>
       {invoice ? (
         <Invoice {...invoice} />
       ) : starting.error ? (
