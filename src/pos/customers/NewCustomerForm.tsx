@@ -5,7 +5,7 @@ import type { DialogControl } from '@/core/screens/dialogPile'
 import { digitsOf } from '@/core/typedNumbers'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
-import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
 import { useWrite } from '@/core/writes/useWrite'
 import {
   customerQueries,
@@ -47,9 +47,15 @@ function useKnownByPhone(storeId: WireId, typed: string) {
 
 export function NewCustomerForm({
   storeId,
+  saleKey,
   onCreated,
   ...control
-}: DialogControl & { storeId: WireId; onCreated: (customer: FoundCustomer) => void }) {
+}: DialogControl & {
+  storeId: WireId
+  /** Whose customer it is: the next one begins with empty fields. */
+  saleKey: string
+  onCreated: (customer: FoundCustomer) => void
+}) {
   const [leftPhone, setLeftPhone] = useState('')
   const known = useKnownByPhone(storeId, leftPhone)
   const creating = useWrite({
@@ -62,7 +68,10 @@ export function NewCustomerForm({
       control.onClose()
     },
   })
-  const form = useForm({
+  // Whoever orders by chat writes their cédula there, and a cheap phone drops the page behind it.
+  const form = useKeptForm({
+    keptAs: `new-customer:${saleKey}`,
+    isOpen: control.isOpen,
     initial: known.fields,
     dropsWork: true,
     check: ({ ci_prefix, ci_number, full_name, phone }) => ({

@@ -114,6 +114,7 @@ export function TillDialogs({
           <NewCustomerForm
             {...control}
             storeId={store.id}
+            saleKey={counter.sale().saleKey}
             onCreated={(customer) => counter.change(soldTo(customer))}
           />
         )}
