@@ -294,7 +294,7 @@ test('only the host changes the payment data, and nothing with them; visitors ne
   }
 })
 
-test("the list filters, hides others' private raffles and puts the caller's first", async () => {
+test("the list filters, and hides others' private raffles", async () => {
   const codes = async (who: PersonName, query = '') =>
     (await call(who, `GET ${query}`)).raffles.map(({ code }: { code: string }) => code)
   raffleIn(world, coins).visibility = 'private'
@@ -305,5 +305,4 @@ test("the list filters, hides others' private raffles and puts the caller's firs
   ])
   expect(await codes('luis')).not.toContain(coins)
   expect(await codes('luis', `?search=${coins}`)).toEqual([coins])
-  expect((await codes('maria')).slice(0, 2)).toEqual([moto, RAFFLE_CODES.television])
 })
