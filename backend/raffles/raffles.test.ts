@@ -106,6 +106,9 @@ describe('a number', () => {
     // Of 250 payments only those count on the bell that still wait.
     const asking = world.inboxMessages.filter(({ title }) => title.startsWith('Nueva solicitud'))
     expect(asking.map(({ is_read }) => is_read)).toEqual([true, true])
+    const luck = lastMessage('maria')
+    await call('luis', `DELETE /${moto}`)
+    expect(luck).toMatchObject({ title: expect.stringContaining('aprobada'), is_read: true })
   })
 })
 

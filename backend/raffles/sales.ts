@@ -207,6 +207,8 @@ export function decide(
     return writeTo(backend, asked.userId, raffle, {
       title: `Tu solicitud en "${raffle.name}" fue aprobada`,
       content: `Ya participas con: ${numbers}${isOwn ? '' : `, a nombre de ${buyerName}`}. ¡Suerte!`,
+      // Unread beside the winner, or a cancellation, it wishes luck for what is over.
+      waiting: raffle.code,
     })
   }
   for (const idx of asked.numbers) raffle.tickets.delete(idx)
