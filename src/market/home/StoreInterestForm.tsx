@@ -2,7 +2,7 @@ import { useRef } from 'react'
 import { http } from '@/core/net/http'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { Form } from '@/core/writes/Form'
-import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
 import { useWrite } from '@/core/writes/useWrite'
 import { Button } from '@/ui/Button'
 import { Chip } from '@/ui/Chip'
@@ -54,7 +54,8 @@ export function StoreInterestForm({ isOpen, onClose }: DialogControl) {
     success: '¡Gracias! Hemos recibido tu interés en una tienda.',
     failure: 'Error al enviar tu interés',
   })
-  const form = useForm({
+  const form = useKeptForm({
+    keptAs: 'store-interest',
     initial: EMPTY,
     dropsWork: true,
     async send(entries): Promise<boolean> {

@@ -11,7 +11,8 @@ import { byNewRow } from '@/core/writes/byNewRow'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
-import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { MoneyField } from '@/ui/fields/MoneyField'
@@ -59,7 +60,9 @@ export function GiftLinks({ userId }: { userId: string }) {
 function GiftLinkForm({ userId }: { userId: string }) {
   const [created, setCreated] = useState<string | null>(null)
 
-  const form = useForm({
+  const form = useKeptForm({
+    keptAs: 'gift-link',
+    lastsMs: AN_HOUR_MS,
     initial: { fires: '', slots: '', hours: String(USUAL_HOURS), message: '', origin: 'supply' },
     dropsWork: true,
     send: async ({ fires, slots, hours, message }): Promise<unknown> => {
