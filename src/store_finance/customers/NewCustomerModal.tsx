@@ -3,7 +3,8 @@ import type { DialogControl } from '@/core/screens/dialogPile'
 import { digitsOf } from '@/core/typedNumbers'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
-import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import { type NewCustomer, readsOfCustomers } from '@/store/people/customers'
 import { registerCustomer } from '@/store/people/registerCustomer'
@@ -25,7 +26,10 @@ export function NewCustomerModal({ storeId, ...control }: DialogControl & { stor
     failure: 'Error al registrar cliente',
     onSuccess: control.onClose,
   })
-  const form = useForm({
+  const form = useKeptForm({
+    keptAs: `customer:${storeId}`,
+    lastsMs: AN_HOUR_MS,
+    isOpen: control.isOpen,
     initial: NOTHING_TYPED,
     dropsWork: true,
     send: (typed) => {

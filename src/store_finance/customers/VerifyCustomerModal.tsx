@@ -1,11 +1,18 @@
 import { useState } from 'react'
 import { apiPath, http } from '@/core/net/http'
 import type { DialogControl } from '@/core/screens/dialogPile'
-import type { WireId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { storedNow } from '@/core/writes/storedNow'
 import { useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
-import { type Customer, readsOfCustomers } from '@/store/people/customers'
+import {
+  type Customer,
+  customerQueries,
+  readsOfCustomers,
+  searchTextOf,
+} from '@/store/people/customers'
 import { Button } from '@/ui/Button'
 import { CodeField } from '@/ui/fields/CodeField'
 import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
@@ -31,8 +38,16 @@ export function VerifyCustomerModal({
     success: 'Código enviado',
     failure: 'Error al enviar código',
   })
+  /** A code counts once: whoever read that it had failed would be told that it is wrong. */
+  const isVerified = async () => {
+    const search = searchTextOf(customer) ?? ''
+    const found = { page: 1, limit: 20, search, status: 'all', source: '', tier_id: '' }
+    const { clients } = await storedNow(customerQueries.page(storeId, found))
+    const now = clients?.find(({ user_id }) => sameId(user_id, customer.user_id))
+    return channel === 'phone' && (now?.is_phone_verified || now?.verified_phone_at)
+  }
   const confirm = useWrite({
-    send: (code: string) => http.post(path, { channel, code }),
+    send: (code: string) => orFoundInPlace(http.post<unknown>(path, { channel, code }), isVerified),
     refreshes: readsOfCustomers(storeId),
     success: 'Verificación exitosa',
     failure: {
