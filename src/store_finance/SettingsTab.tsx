@@ -60,7 +60,9 @@ function Settings({ store }: { store: Store }) {
       <Docked at="end">
         <div className="flex items-center gap-4">
           {form.isUnsaved && (
-            <span className="text-note text-coin max-sm:hidden">Cambios sin guardar</span>
+            <span className="text-note text-coin max-sm:w-min max-sm:leading-tight max-sm:whitespace-normal">
+              Cambios sin guardar
+            </span>
           )}
           <Button {...form.submitButton}>
             {form.isSending ? 'Guardando…' : 'Guardar configuración de tienda'}

@@ -6,7 +6,6 @@ import { isSame } from '@/core/writes/useForm'
 import { useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
-import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import type { OwnedStore, Store, StoreSettingsUpdate } from '@/store/records'
 import { storeBrandingQuery } from '@/store/storeBranding'
 import { catalogueOf } from '@/store/storeBySlug'
@@ -66,10 +65,8 @@ export function useSettingsForm(store: Store) {
     failure: 'Error al actualizar configuración de tienda',
   })
   return useKeptForm({
-    keptAs: `agent-texts:${store.id}`,
+    keptAs: `store-settings:${store.id}`,
     lastsMs: AN_HOUR_MS,
-    // What is long to write, or copied from a bank's application.
-    keepsOnly: ['publicInfo', 'agentPrompt', ...PAYMENT_METHODS.map(({ id }) => id)],
     initial: settingsValuesOf(store),
     check: checkSettings,
     send: (_, changes) =>
