@@ -2,6 +2,7 @@ import { ClipboardPaste, Eraser, History, LocateFixed, MapPin } from 'lucide-rea
 import { useState } from 'react'
 import { formatUsd } from '@/core/format'
 import { readClipboard } from '@/core/links/clipboard'
+import { AN_HOUR_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import type { Store } from '@/store/records'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -40,6 +41,8 @@ const TAGS = [
   { value: 'fav', label: 'Favorito' },
 ] as const
 
+const LEFT = 'delivery-place'
+
 /** Mounted anew each time the dialog opens, so it starts from the place that holds. */
 function LocationForm({
   onClose,
@@ -47,7 +50,10 @@ function LocationForm({
   subtotal,
   delivery,
 }: Omit<DeliveryLocationModalProps, 'isOpen'>) {
-  const [text, setText] = useState(delivery.suggestion)
+  // Its link is copied in the map's own application, behind which a phone drops the page.
+  const left = useWorkFromBefore<{ text: string }>(LEFT, AN_HOUR_MS)
+  const [text, setText] = useState(left?.text ?? delivery.suggestion)
+  useKeptWork(LEFT, text === delivery.suggestion ? null : { text })
   const [tag, setTag] = useState<(typeof TAGS)[number]['value'] | null>(null)
   const quoted = useDeliveryQuote({ store, subtotal, address: text, pause: 700 })
   const place = text.trim()
