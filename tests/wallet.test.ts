@@ -630,6 +630,19 @@ test.describe('buying Fires', () => {
     const ofThisPayment = backend.world.fireRequests.filter(({ tx_hash }) => tx_hash === HASH)
     expect(ofThisPayment).toHaveLength(1)
     expect(balanceOf(backend, 'maria')).toBe(1499)
+
+    // Its hash still lies in the clipboard when the next payment begins, and proves nothing of that.
+    await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+    await page.evaluate((text) => navigator.clipboard.writeText(text), HASH)
+    ofThisPayment[0]!.created_at = new Date(Date.now() - 3_600_000).toISOString()
+    await page.goto('/profile?open=buy')
+    await page.getByText('Pago en USD').click()
+    await page.getByLabel('Monto a enviar en USDT').fill('9,99')
+    await page.getByRole('button', { name: 'Verificar y Enviar' }).click()
+    await expect(page.getByText('Hash de transacción requerido')).toBeVisible()
+    await page.getByLabel('Hash de Transacción').fill(HASH)
+    await page.getByRole('button', { name: 'Verificar y Enviar' }).click()
+    await expect(page.getByText('Con este hash ya recibiste 999,00 🔥')).toBeVisible()
   })
 
   test('a larger one is left to an administrator', async ({ page, backend }) => {

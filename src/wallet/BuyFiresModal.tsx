@@ -2,6 +2,8 @@ import { useQuery } from '@tanstack/react-query'
 import { type SubmitEvent, useEffect, useId, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
+import { timeHere } from '@/core/dates/backendClock'
+import { formatDateTime, formatFires } from '@/core/format'
 import { fiatQuery } from '@/core/money/fiat'
 import { http } from '@/core/net/http'
 import { useShownErrors } from '@/core/writes/useShownErrors'
@@ -11,7 +13,7 @@ import { Button } from '@/ui/Button'
 import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { keepBegunPurchase, readBegunPurchase } from './begunPurchase'
-import { awaitPurchase } from './buy/awaited'
+import { awaitPurchase, noteSent } from './buy/awaited'
 import { AwaitedPurchases, type Rejection } from './buy/AwaitedPurchases'
 import { BsPayment } from './buy/BsPayment'
 import {
@@ -37,6 +39,18 @@ export interface BuyFiresModalProps {
 
 /** A payment in USDT, as it was when its request went out. */
 type SentPayment = Pick<PurchaseForm, 'network' | 'tx_hash'> & { fires: FireRequest['amount'] }
+
+/** For so long, the same may be asked again after a lost answer. */
+const JUST_NOW_MS = 10 * 60_000
+
+/** Who sends the transaction of an earlier payment would read that this one has come. */
+function refuseSpent({ request }: { request: FireRequest }): void {
+  const { status, amount, created_at } = request
+  if (status !== 'approved' || Date.now() - timeHere(created_at) < JUST_NOW_MS) return
+  throw new Error(
+    `Con este hash ya recibiste ${formatFires(amount)} (${formatDateTime(created_at)}). Pega el de tu nuevo pago.`,
+  )
+}
 
 const PAYMENTS = [
   { value: 'bs', label: 'Pago en Bs' },
@@ -82,8 +96,12 @@ function Purchase({
     if (params.has('rejected')) setParams(others, { replace: true })
   }
   const request = useWrite({
-    send: () =>
-      http.post<{ request: FireRequest }>('/api/economy/request-fires', purchaseBody(form, fiat)),
+    send: async () => {
+      const path = '/api/economy/request-fires'
+      const answer = await http.post<{ request: FireRequest }>(path, purchaseBody(form, fiat))
+      refuseSpent(answer)
+      return answer
+    },
     // The Fires come once it is approved.
     refreshes: [FIRE_REQUESTS],
     success: isBs
@@ -92,7 +110,10 @@ function Purchase({
     failure: 'Error al enviar solicitud',
     onSuccess: (answer) => {
       if (isBs) onClose()
-      else setSent({ ...form, fires: answer.request.amount })
+      else {
+        setSent({ ...form, fires: answer.request.amount })
+        noteSent(form.tx_hash)
+      }
       awaitPurchase(answer.request)
       forgetRejection()
     },

@@ -5,6 +5,7 @@ import { MoneyField } from '@/ui/fields/MoneyField'
 import { TextField } from '@/ui/fields/TextField'
 import { Figures } from '@/ui/Figures'
 import { toast } from '@/ui/overlays/toast'
+import { wasSent } from './awaited'
 import { NETWORKS } from './networks'
 import type { PaymentProps } from './paymentProps'
 import { detectTxHash, firesForUsdt, hashOfTyped } from './purchase'
@@ -27,7 +28,7 @@ export function UsdtProof({
 
   const adopt = useEffectEvent((copied: string | null) => {
     const hash = detectTxHash(copied ?? '', form.network)
-    if (!hash || form.tx_hash) return
+    if (!hash || form.tx_hash || wasSent(hash)) return
     change({ tx_hash: hash })
     toast.success('Hash detectado automáticamente desde el portapapeles')
   })

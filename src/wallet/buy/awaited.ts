@@ -70,3 +70,11 @@ export function stillAwaited(
 
 export const settleAwaited = (movements: readonly WalletTransaction[]): void =>
   kept().write(stillAwaited(readAwaited(), movements))
+
+/** The transactions that were sent last. One still lies in the clipboard when the next payment begins. */
+const sentHashes = () => privateDraft<string[]>('sent-hashes')
+const MOST_HASHES = 5
+
+export const wasSent = (hash: string): boolean => (sentHashes().read() ?? []).includes(hash)
+export const noteSent = (hash: string): void =>
+  sentHashes().write([hash, ...(sentHashes().read() ?? [])].slice(0, MOST_HASHES))
