@@ -5,7 +5,7 @@ import { sameId, type WireId } from '@/core/wire'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { storedNow } from '@/core/writes/storedNow'
 import { useWrite } from '@/core/writes/useWrite'
-import type { Cv } from './cvRecords'
+import { type Cv, personOf } from './cvRecords'
 
 const SELECTED = '/api/cv-builder/selected-for-invoice'
 
@@ -61,8 +61,10 @@ export function useDeleteCv(failure = 'Error al eliminar CV') {
   })
   return {
     /** Resolves to whether it is gone. */
-    askAndRun: async ({ id, name }: Cv) =>
-      window.confirm(['¿Eliminar este currículum?', name].join('\n')) && run(id),
+    askAndRun: async (cv: Cv) => {
+      const which = [cv.name, personOf(cv)].filter(Boolean).join(', ')
+      return window.confirm(['¿Eliminar este currículum?', which].join('\n')) && run(cv.id)
+    },
     isRunning,
   }
 }
