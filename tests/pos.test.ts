@@ -888,7 +888,14 @@ test('what was just sold online is missed before a card is charged for it', asyn
   roll.stock = 0
   await page.clock.fastForward(16_000)
   await expect(page.getByRole('dialog').getByText('Agotado: Golfeado')).toBeVisible()
-  roll.stock = 2
+  // Many an owner takes off the list what has run out.
+  Object.assign(roll, { stock: 2, is_active: false })
+  await page.clock.fastForward(16_000)
+  const gone = page.getByRole('dialog').getByText('Ya no está disponible: Golfeado')
+  await expect(gone).toBeVisible()
+  roll.is_active = true
+  await page.clock.fastForward(16_000)
+  await expect(gone).toBeHidden()
   await fillAndConfirm(page)
   await said(page, SOLD)
 })

@@ -4,6 +4,7 @@ import type { KeyboardEvent } from 'react'
 import { formatBs, formatCount, formatUsd } from '@/core/format'
 import { PriceChanges } from '@/core/money/PriceChanges'
 import type { DialogControl } from '@/core/screens/dialogPile'
+import { sameId } from '@/core/wire'
 import { pollCatalogue } from '@/store/pollCatalogue'
 import type { Product, Store } from '@/store/records'
 import { demandsOf, shortages } from '@/store/stock/stock'
@@ -18,6 +19,7 @@ import { without } from '../sale/cart'
 import { DiscountLine } from '../sale/DiscountLine'
 import { type Counter, type Sale, useSale } from '../sale/sale'
 import { spokenPrice } from '../sale/spokenPrice'
+import type { PosCartLine } from '../tillRecords'
 import { CorrectedInvoice } from './CorrectedInvoice'
 import { MissingRates } from './MissingRates'
 import { OpenSale } from './OpenSale'
@@ -74,6 +76,18 @@ function BuyerLine({ of: { selectedCustomer: chosen, customerName } }: { of: Sal
   )
 }
 
+/** The sale would be refused with it, after the customer's card was charged. */
+const takenOffSale =
+  (products: readonly Product[]) =>
+  ({ id, name, modifiers }: PosCartLine): string | never[] => {
+    const product = products.find((one) => sameId(one.id, id))
+    if (!product) return `Ya no está disponible: ${name}`
+    const option = modifiers.find(
+      (chosen) => !product.modifiers?.some((one) => sameId(one.id, chosen.id)),
+    )
+    return option ? `"${option.name}" ya no está disponible: ${name}` : []
+  }
+
 /** Apart from its dialog, which would else be worked out anew with each product that is rung up. */
 function Payment({
   store,
@@ -107,12 +121,11 @@ function Payment({
   const later = leftForLater(sale)
   const isMissing = remaining > 0 && later === 0
   const wanted = isUnderWay ? [] : without(added, sold)
-  const missing = shortages(
-    demandsOf(
-      products,
-      wanted.map((line) => ({ ...line, product_id: line.id })),
-    ),
+  const demands = demandsOf(
+    products,
+    wanted.map((line) => ({ ...line, product_id: line.id })),
   )
+  const missing = [...new Set(wanted.flatMap(takenOffSale(products))), ...shortages(demands)]
   const inFires = (dollars: number) =>
     rates.fires === null ? null : `${formatCount(dollars * rates.fires)} Fires`
 
