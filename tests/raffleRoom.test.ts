@@ -215,8 +215,6 @@ test('a prize is paid at the bank, and its host decides beside the board', async
 
   backend.failNext({ call: `POST ${API}/${company}/numbers/5/purchase`, losesAnswer: true })
   await button(page, 'Enviar Solicitud').click()
-  await expect(dialog(page)).toContainText('No llegó la respuesta')
-  await button(page, 'Enviar Solicitud').click()
   await expect(dialog(page)).toBeHidden()
 
   const marias = requests.getByRole('listitem').filter({ hasText: 'María' })
@@ -333,9 +331,14 @@ test('who is at the bank keeps the numbers, and what was typed outlasts a loss a
   await page.getByLabel('Teléfono').fill('0414-1234567')
   await button(page, 'Continuar').click()
   await page.getByRole('radio', { name: 'Efectivo' }).check()
-  backend.failNext({ call: `POST ${API}/${company}/numbers/5/purchase`, losesAnswer: true })
+  backend.failNext({
+    call: `POST ${API}/${company}/numbers/5/purchase`,
+    losesAnswer: true,
+    thenAwayFor: Infinity,
+  })
   await button(page, 'Enviar Solicitud').click()
   await expect(dialog(page)).toContainText('No llegó la respuesta')
+  backend.restoreNetwork()
   await page.reload()
   await expect(page.getByText('ya espera la aprobación')).toBeVisible()
   await reserveNumbers(page, 8)

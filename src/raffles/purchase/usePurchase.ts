@@ -76,10 +76,13 @@ export function usePurchase({
     if (stop.isUnsure) await readOwners()
     if (form.paymentMethod === 'fires' && unsettled().length > 1) await refuseShortage()
     for (const idx of unsettled()) {
-      await orFoundInPlace(
-        roomApi.purchaseRaffleNumber(code, idx, form).catch(withValidationDetail),
-        () => readOwners().then(() => settled.current.has(idx)),
-      )
+      const send = () => roomApi.purchaseRaffleNumber(code, idx, form).catch(withValidationDetail)
+      await orFoundInPlace<unknown>(send(), async () => {
+        await readOwners()
+        // A request looks like a reservation. Sent again, it is the same one, and tells that it stands.
+        const isRequest = form.paymentMethod !== 'fires'
+        return settled.current.has(idx) || (isRequest && send().then(() => true))
+      })
       settled.current.add(idx)
     }
   }
