@@ -676,7 +676,7 @@ test.describe('the welcome gift', () => {
     expect(userIn(backend, 'miguel').fires_balance).toBe(525)
   })
 
-  test('lets go of someone whose gift is refused, until the page loads again', async ({
+  test('lets go of someone whose gift is refused, and of who had it before', async ({
     page,
     backend,
   }) => {
@@ -690,13 +690,18 @@ test.describe('the welcome gift', () => {
     await expect(card(page)).toBeHidden()
     await page.getByRole('link', { name: 'Perfil' }).click()
     await expect(page).toHaveURL('/profile')
+    await page.reload()
+    await expect(page.getByRole('button', { name: 'Mensajes', exact: true })).toBeVisible()
+    await expect(card(page)).toBeHidden()
 
+    deliver(backend, PEOPLE.miguel.id, {
+      title: 'Otro regalo',
+      content: '',
+      metadata: { type: 'welcome_event', event_id: 'other' },
+    })
     await page.reload()
     backend.failNext({ ...refusal, body: { error: 'Tranquilo, ya reclamaste este regalo' } })
     await accept(page).click()
-    await expect(card(page)).toBeHidden()
-    await page.reload()
-    await expect(page.getByRole('button', { name: 'Mensajes (1)' })).toBeVisible()
-    await expect(card(page)).toBeHidden()
+    await expect(accept(page)).toBeHidden()
   })
 })

@@ -1,6 +1,5 @@
 import { Gift } from 'lucide-react'
 import { formatAmount } from '@/core/format'
-import { isOutcomeUnknown, wasTurnedAway } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
@@ -9,7 +8,7 @@ import { toast } from '@/ui/overlays/toast'
 import type { CommissionAnswer, InboxMessage } from '../records'
 import { giftText } from './messages'
 import { readMessages } from './queries'
-import { useGiftClaim } from './useGiftClaim'
+import { useGiftClaim, useRefusal } from './useGiftClaim'
 import { useInboxChanges } from './useInbox'
 
 interface ClaimProps {
@@ -26,14 +25,6 @@ export function ClaimButton(props: ClaimProps) {
   ) : (
     <GiftClaim {...props} />
   )
-}
-
-/** Of one that is gone, the bell would count the message for ever: it waits for no other answer. */
-function useRefusal({ id }: InboxMessage) {
-  const inbox = useInboxChanges()
-  return (error: unknown) => {
-    if (!isOutcomeUnknown(error) && !wasTurnedAway(error)) void inbox.markRead(id)
-  }
 }
 
 function WelcomeClaim({ message }: Pick<ClaimProps, 'message'>) {

@@ -7,6 +7,7 @@ import { toast } from '@/ui/overlays/toast'
 import type { InboxMessage, InboxMetadata, ReceivedGift } from '../records'
 import { waitsForClaim } from '../untilDone'
 import { GIFT_CLAIM, readMessages } from './queries'
+import { useInboxChanges } from './useInbox'
 
 export const isClaimedAlready = (error: unknown) =>
   getBackendErrorMessage(error).includes('ya reclamaste')
@@ -43,6 +44,14 @@ export const checkOf = (messageId: string) => ({
   },
   onMissing: () => void toast('Tu regalo no se acreditó. Si sigue en tu buzón, acéptalo otra vez.'),
 })
+
+/** Of one that is gone, the message would be unread for ever: it waits for no other answer. */
+export function useRefusal({ id }: InboxMessage) {
+  const inbox = useInboxChanges()
+  return (error: unknown) => {
+    if (!isOutcomeUnknown(error) && !wasTurnedAway(error)) void inbox.markRead(id)
+  }
+}
 
 /** Claims the gift of a message. One that was credited while its answer got lost is a success. */
 export function useGiftClaim(gift: InboxMessage, write: Write<unknown, ReceivedGift>) {
