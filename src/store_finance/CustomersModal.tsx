@@ -5,7 +5,6 @@ import { apiPath, http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
 import { loadCode } from '@/core/screens/loadCode'
 import type { WireId } from '@/core/wire'
-import { doneWith } from '@/core/writes/doneWith'
 import { useWrite } from '@/core/writes/useWrite'
 import type { DashboardDialogProps } from '@/store/dashboard'
 import {
@@ -50,7 +49,7 @@ function useColumns(storeId: WireId): Column<Customer>[] {
     rowOf: ({ user_id }) => user_id,
     refreshes: readsOfCustomers(storeId),
     success: (_, { display_name, username }) =>
-      doneWith('Nivel actualizado', display_name || username),
+      `Nivel actualizado: ${display_name || username || 'Sin nombre'}`,
     failure: 'Error al actualizar nivel',
   })
   const options = tiers?.map((tier) => ({
