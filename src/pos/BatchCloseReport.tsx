@@ -1,9 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
 import { ArrowLeft, FileDown, RefreshCw } from 'lucide-react'
-import { useState } from 'react'
-import { useNavigate, useParams } from 'react-router'
+import { useLocation, useNavigate, useParams } from 'react-router'
 import { formatDate, formatMoment, formatTime, formatUsd } from '@/core/format'
 import { paths } from '@/core/links/paths'
+import { useListAddress } from '@/core/links/useListAddress'
 import { sameId } from '@/core/wire'
 import { useWrite } from '@/core/writes/useWrite'
 import { cashBox } from '@/store/money/cashQueries'
@@ -36,7 +36,10 @@ export function BatchCloseReport() {
 
 function Closings({ store, slug, sessionId }: { store: Store; slug: string; sessionId?: string }) {
   const navigate = useNavigate()
-  const [limit, setLimit] = useState(CLOSINGS_AT_ONCE)
+  // In the address: each closing that is looked at has one of its own, beside the same list.
+  const { page, setPage } = useListAddress('closings')
+  const { search } = useLocation()
+  const limit = page * CLOSINGS_AT_ONCE
   const sessions = useQuery(closingQueries.list(store.id, limit))
   const closings = partOf(sessions, (all) => all.filter(({ status }) => status === 'closed'))
   const detail = useQuery(closingQueries.detail(store.id, sessionId))
@@ -53,7 +56,7 @@ function Closings({ store, slug, sessionId }: { store: Store; slug: string; sess
     failure: 'No se pudo generar el PDF',
   })
   const choose = (id: string) => {
-    void navigate(paths.batchCloseSession(slug, id))
+    void navigate({ pathname: paths.batchCloseSession(slug, id), search })
     window.scrollTo(0, 0)
   }
 
@@ -115,11 +118,7 @@ function Closings({ store, slug, sessionId }: { store: Store; slug: string; sess
               />
             )}
           </LoadedList>
-          <EarlierButton
-            read={sessions}
-            limit={limit}
-            onPress={() => setLimit(limit + CLOSINGS_AT_ONCE)}
-          />
+          <EarlierButton read={sessions} limit={limit} onPress={() => setPage(page + 1)} />
         </Section>
         <Section
           title="Detalle del cierre"
