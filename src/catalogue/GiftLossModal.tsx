@@ -14,6 +14,7 @@ import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Loaded } from '@/ui/lists/Loaded'
+import { sortRows } from '@/ui/lists/tableColumns'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { FRESH_MOVEMENT, type GiftLossValues, movementOf } from './inventory/giftLoss'
@@ -25,8 +26,9 @@ const TYPES = [
   { value: 'loss', label: 'Pérdida' },
 ] as const
 
+/** By name: a bodega has thousands, and a phone has no way to look for one among them. */
 const choicesOf = (products: Product[]) =>
-  products
+  sortRows(products, ({ name }) => name)
     .filter(({ product_type }) => product_type !== 'service')
     .map(({ id, name, stock }) => ({
       value: String(id),

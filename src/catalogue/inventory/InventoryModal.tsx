@@ -2,12 +2,13 @@ import { useState } from 'react'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import type { DashboardTabProps } from '@/store/dashboard'
 import type { Ingredient } from '@/store/stock/inventoryRecords'
+import { SearchField } from '@/ui/fields/SearchField'
 import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { DataTable } from '@/ui/lists/DataTable'
 import { atHand, Loaded } from '@/ui/lists/Loaded'
 import { Dialog } from '@/ui/overlays/Dialog'
 import { ingredientColumns, productColumns } from './stockColumns'
-import { shortageOf } from './stockRows'
+import { needsSearch, shortageOf, stockSearch } from './stockRows'
 import { useCorrections } from './useCorrections'
 import { type Stock, STOCK_FAILURE, useStock } from './useStock'
 
@@ -39,6 +40,7 @@ export function InventoryModal({ dashboard, ...control }: DashboardTabProps & Di
 
 function Tables({ dashboard, ingredients, products }: DashboardTabProps & Stock) {
   const [shown, setShown] = useState<keyof Stock>('ingredients')
+  const [search, setSearch] = useState('')
   const ofIngredients = useCorrections(dashboard, 'ingredient')
   const ofProducts = useCorrections(dashboard, 'product')
   return (
@@ -55,9 +57,13 @@ function Tables({ dashboard, ingredients, products }: DashboardTabProps & Stock)
           { value: 'products', label: `Stock de productos (${products.length})` },
         ]}
       />
+      {needsSearch({ ingredients, products }) && (
+        <SearchField label="Buscar en el inventario" value={search} onChange={setSearch} />
+      )}
       {shown === 'ingredients' ? (
         <DataTable
           {...rowLook}
+          keeps={stockSearch(search)}
           key="ingredients"
           label="Ingredientes"
           read={atHand(ingredients)}
@@ -67,6 +73,7 @@ function Tables({ dashboard, ingredients, products }: DashboardTabProps & Stock)
       ) : (
         <DataTable
           {...rowLook}
+          keeps={stockSearch(search)}
           key="products"
           label="Stock de productos"
           read={atHand(products)}

@@ -7,6 +7,7 @@ import type { InventoryItem } from '@/store/stock/inventoryRecords'
 import { Badge, type Tone } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
+import { SearchField } from '@/ui/fields/SearchField'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { type Column, DataTable } from '@/ui/lists/DataTable'
 import { FilterChoice } from '@/ui/lists/FilterChoice'
@@ -17,7 +18,7 @@ import type { InventorySectionProps } from './dialogs'
 import { exportInventoryCsv } from './inventoryCsv'
 import { withUnit } from './quantities'
 import { ShortageMark } from './ShortageMark'
-import { arrangeItems, inventoryItemsOf, STOCK_ORDERS } from './stockRows'
+import { arrangeItems, inventoryItemsOf, needsSearch, STOCK_ORDERS, stockSearch } from './stockRows'
 import { STOCK_FAILURE, useStock } from './useStock'
 
 const TYPES: Record<InventoryItem['type'], { badge: string; tone: Tone }> = {
@@ -71,8 +72,8 @@ const columnsWith = (onOrder: (item: InventoryItem) => void): Column<InventoryIt
 export function InventoryStockTable({ dashboard, dialogs }: InventorySectionProps) {
   const { store, access } = dashboard
   const stock = useStock(store.id)
-  const list = useListAddress('stock', { filters: { type: '', order: '', size: '' } })
-  const { type, order, size } = list.filters
+  const list = useListAddress('stock', { filters: { search: '', type: '', order: '', size: '' } })
+  const { search, type, order, size } = list.filters
   const [hidden, setHidden] = useState<string[]>([])
   const columns = columnsWith((item) => dashboard.dialogs.open('addToShoppingList', item))
   const quiet = { look: 'quiet', size: 'small' } as const
@@ -130,6 +131,9 @@ export function InventoryStockTable({ dashboard, dialogs }: InventorySectionProp
         </LatePopover>
         <ShoppingListButtons dashboard={dashboard} />
       </ToolRow>
+      {(search !== '' || (stock.data && needsSearch(stock.data))) && (
+        <SearchField label="Buscar en el inventario" {...list.filter('search')} />
+      )}
       <div className="flex flex-wrap gap-2">
         <FilterChoice label="Tipo" options={TYPE_FILTERS} {...list.filter('type')} />
         <FilterChoice
@@ -154,6 +158,7 @@ export function InventoryStockTable({ dashboard, dialogs }: InventorySectionProp
         failure={STOCK_FAILURE}
         empty="No hay artículos en el inventario."
         columns={columns.filter(({ title }) => !hidden.includes(title))}
+        keeps={stockSearch(search)}
         keyOf={(item) => `${item.type}:${item.id}`}
         tintOf={({ shortage }) => shortage}
         list={{ ...list, limit: size === '50' ? 50 : 20 }}

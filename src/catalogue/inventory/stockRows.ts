@@ -1,7 +1,14 @@
 import { toNumber } from '@/core/numbers'
+import { searchIn } from '@/core/search'
 import type { Product } from '@/store/records'
 import type { Ingredient, InventoryItem, Shortage } from '@/store/stock/inventoryRecords'
 import { sortRows } from '@/ui/lists/tableColumns'
+import type { Stock } from './useStock'
+
+/** A bodega has thousands, and counts one at a time; whoever has few finds them without a search. */
+export const needsSearch = ({ products, ingredients }: Stock): boolean =>
+  products.length + ingredients.length > 50
+export const stockSearch = searchIn(({ name }: { name?: string | null }) => [name])
 
 /** A service never runs out, nor does what the store sells without counting it. */
 const isCounted = ({ product_type, stock }: Product) =>

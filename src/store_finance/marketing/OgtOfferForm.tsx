@@ -13,6 +13,7 @@ import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { hasFailed, type Read, ReadFailure } from '@/ui/lists/Loaded'
+import { sortRows } from '@/ui/lists/tableColumns'
 import { toast } from '@/ui/overlays/toast'
 import { createOffer } from './queries'
 import { EMPTY_OFFER, newOfferOf } from './values'
@@ -108,7 +109,10 @@ export function OgtOfferForm({
           isLabelHidden
           label="Producto"
           placeholder="Selecciona producto"
-          options={products.data?.map(({ id, name }) => ({ value: String(id), label: name })) ?? []}
+          options={sortRows(products.data ?? [], ({ name }) => name).map(({ id, name }) => ({
+            value: String(id),
+            label: name,
+          }))}
           {...form.field('product_id')}
         />
       )}
