@@ -50,7 +50,9 @@ function useBoardNews(isForDriver: boolean) {
       if (!isForDriver) return
       const fare = event?.fare_usdt ?? null
       const news = `📦 Nuevo pedido de ${event?.store_name || 'Tienda'}`
-      toast.success(fare === null ? news : `${news} ($${fare})`, { duration: 5000, icon: '🚗' })
+      // The newest alone: at noon there are twenty, and what came of one's own press would wait behind them.
+      const id = 'transport:new_request'
+      toast.success(fare === null ? news : `${news} ($${fare})`, { id, duration: 5000, icon: '🚗' })
     },
     [REQUESTS],
   )

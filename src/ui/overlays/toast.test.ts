@@ -20,6 +20,14 @@ test('notices that stay hide neither a failure nor the newest of them', () => {
   expect(seen()).toEqual(['Factura descartada', 'Sigue en camino', 'Copiado'])
 })
 
+test('a failure waits behind no pile of good news', () => {
+  const others = ['uno', 'dos', 'tres', 'cuatro'].map((text) => toast.success(text))
+  const failure = toast.error('No se pudo cancelar')
+  const told = inSight(currentToasts()).filter(({ duration }) => duration < Infinity)
+  expect(told.map(({ text }) => text)).toContain('No se pudo cancelar')
+  for (const id of [...others, failure]) toast.dismiss(id)
+})
+
 test('what tells a way on stays until it is read', () => {
   const durationOf = (text: string, say = toast.error) => {
     const id = say(text)

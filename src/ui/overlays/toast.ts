@@ -49,7 +49,11 @@ let showsOnlyNewest = false
 export function inSight(all: Toast[]): Toast[] {
   const lasting = all.filter(({ duration, action }) => duration === Infinity || action)
   const passing = all.filter((one) => !lasting.includes(one))
-  const told = passing.slice(0, Math.max(1, MOST_AT_ONCE - lasting.length))
+  // Whoever calls off ten orders in a row would read half a minute late that one of them still stands.
+  const failuresFirst = passing.toSorted(
+    (one, other) => Number(other.kind === 'error') - Number(one.kind === 'error'),
+  )
+  const told = failuresFirst.slice(0, Math.max(1, MOST_AT_ONCE - lasting.length))
   const kept = lasting.slice(showsOnlyNewest ? -1 : told.length - MOST_AT_ONCE)
   const shown = all.filter((one) => told.includes(one) || kept.includes(one))
   return [...shown.filter(({ action }) => action), ...shown.filter(({ action }) => !action)]
