@@ -10,5 +10,5 @@ test('the store that answers is found on any page of the list', async () => {
     return Promise.resolve(stores.slice(offset, offset + limit))
   })
   for (const storeId of ['400', 'unlisted']) await noteAnswer(storeId, new Date().toISOString())
-  expect(knownStores()).toEqual([['400', 'tienda-400']])
+  expect(knownStores()).toEqual([['400', 'tienda-400', expect.any(Number)]])
 })

@@ -52,15 +52,16 @@ export async function isOwnConversation(storeId: string, userId: string, convers
 
 /** Finds what stores answered without the user hearing of it. */
 export async function noteMissedAnswers(userId: string): Promise<void> {
-  const checks = knownStores().map(async ([storeId, storeSlug]) => {
+  // One after the other: there may be dozens, and the page's own reads would wait.
+  for (const [storeId, storeSlug] of knownStores()) {
     const talk: Talk = { side: 'customer', storeId, storeSlug }
-    const { messages } = await appQueryClient.fetchQuery(chatQueries.ownThread(storeId, userId))
-    const last = messages?.at(-1)
-    if (!last || !isNews(talk, last.created_at)) return
+    const thread = chatQueries.ownThread(storeId, userId)
+    const read = await appQueryClient.fetchQuery(thread).catch(logMissed)
+    const last = read?.messages.at(-1)
+    if (!last || !isNews(talk, last.created_at)) continue
     if (last.author_type === 'staff') noteMessage(talk, last.created_at)
     else noteSettled(talk, last.created_at)
-  })
-  await Promise.all(checks)
+  }
 }
 
 /** Finds what a store's customers wrote without the user hearing of it. */

@@ -32,13 +32,15 @@ interface Heard {
   unread: Unread[]
   /** The time of each conversation's newest message that the user has seen or been told of. */
   known: [talk: string, until: number][]
-  /** The stores that the user talks to as a customer; the latest comes last. */
-  stores: [id: string, slug: string][]
+  /** The stores that the user talks to as a customer, and when they last did; the latest comes last. */
+  stores: [id: string, slug: string, lastAt?: number][]
 }
 
 const TWO_DAYS = 48 * 3_600_000
-/** Each visit begins by reading the talks with all of them. */
-const STORES_KEPT = 10
+const WEEK = 7 * 24 * 3_600_000
+/** Whoever needs a spare part asks twenty for it, and the first one may have it. */
+const STORES_KEPT = 40
+const ALWAYS_READ = 10
 const NOBODYS: Heard = { visit: 0, newsSince: Infinity, unread: [], known: [], stores: [] }
 
 // Outside React: the button, the chat and a dashboard's own inbox lie far apart in the tree.
@@ -86,13 +88,18 @@ export function openUnread(): () => void {
   }
 }
 
-export const knownStores = () => heard.stores
+/** Each visit begins by reading the talks with these. */
+export const knownStores = () =>
+  heard.stores.filter(
+    ([, , lastAt = 0], place, { length }) =>
+      place >= length - ALWAYS_READ || lastAt > heard.visit - WEEK,
+  )
 export const slugOfStore = (storeId: string) => heard.stores.find(([id]) => id === storeId)?.[1]
 export const noteStore = (storeId: string, slug: string): void =>
   change({
     stores: [
       ...heard.stores.filter(([id]) => id !== storeId),
-      [storeId, slug] satisfies Heard['stores'][number],
+      [storeId, slug, backendNow()] satisfies Heard['stores'][number],
     ].slice(-STORES_KEPT),
   })
 
