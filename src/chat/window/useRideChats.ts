@@ -12,14 +12,14 @@ import { addLine, historyLines, lineKey } from '../messages/lines'
 import type { SocketLines } from '../messages/useSocketLines'
 import type { ChatMessageRecord } from '../records'
 
-/** The newest line of a ride that was on screen here. */
+/** One of the newest two lines of a ride that were on screen here. */
 interface SeenLine {
   requestId: string
   key: string
 }
 const seenLines = () => privateDraft<SeenLine[]>('ride-chats-seen')
 /** A driver may have taken rides for the whole week. */
-const RIDES_KEPT = 30
+const LINES_KEPT = 60
 
 const UNREAD: SocketLines = { lines: [], readOn: undefined }
 
@@ -86,8 +86,10 @@ export function useRideChats(rides: TransportRequest[], shownId: string | undefi
   }
   const shownKey = shownId && newKey(shownId)
   if (shownKey) {
-    const others = seen.filter(({ requestId }) => requestId !== shownId)
-    setSeen([{ requestId: shownId, key: shownKey }, ...others].slice(0, RIDES_KEPT))
+    // With the one before: beside a window whose line is dead, each would for ever put its own newest first.
+    const before = seen.find(({ requestId }) => requestId === shownId)
+    const others = seen.filter((line) => line === before || line.requestId !== shownId)
+    setSeen([{ requestId: shownId, key: shownKey }, ...others].slice(0, LINES_KEPT))
   }
   // Kept over a reload, or all that was read would call again. What came while the phone lay in a
   // pocket counts once its owner is back: else a page that is dropped there takes the call along.
