@@ -7,6 +7,7 @@ import {
   statusOf,
   wasTurnedAway,
 } from '@/core/net/failures'
+import { AN_HOUR_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { toast } from '@/ui/overlays/toast'
 import { RAFFLE_LIMITS, RAFFLE_TEXTS } from '../constants'
 import { roomApi } from './roomApi'
@@ -63,7 +64,10 @@ export function useSelection(
   { refresh, onReserved }: { refresh: () => void; onReserved: (numbers: number[]) => void },
 ) {
   const leaveSoon = useLeaveSoon()
-  const [picked, setPicked] = useState<number[]>([])
+  // Whoever sells them by hand reads in a chat which are wanted, and a cheap phone drops the page behind it.
+  const before = useWorkFromBefore<{ picked: number[] }>(`picks:${code}`, AN_HOUR_MS)
+  const [picked, setPicked] = useState(before?.picked.filter((idx) => !taken.has(idx)) ?? [])
+  useKeptWork(`picks:${code}`, picked.length > 0 ? { picked } : null)
   const [isReserving, setIsReserving] = useState(false)
   const [reservedAt, setReservedAt] = useState(Date.now)
   // A second press can come before the render that shows the first.
