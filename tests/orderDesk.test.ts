@@ -50,6 +50,8 @@ test('a new order shows at once, stands out, and is walked to its end', async ({
   await expect(row).toContainText('Nuevo')
   const rows = page.getByRole('table', { name: 'Pedidos activos' }).locator('tbody tr')
   await expect(rows.first()).toContainText(`#${order.invoice_number}`)
+  // A sale by QR that nobody has paid yet is the store's own.
+  await expect(rows.getByText('Nuevo', { exact: true })).toHaveCount(1)
   await expect(button(page, /Pedidos\s*1 nuevo/)).toBeVisible()
 
   await button(row, 'Aceptar').dblclick({ delay: 150 })

@@ -10,7 +10,7 @@ import { lazyPart } from '@/core/screens/lazyPart'
 import { sameId } from '@/core/wire'
 import type { Dashboard } from '@/store/dashboard'
 import type { Order } from '@/store/orders/orderRecords'
-import { departuresOf, isCancelled } from '@/store/orders/orderStatus'
+import { awaitsAcceptance, departuresOf, isCancelled } from '@/store/orders/orderStatus'
 import { scheduledTime } from '@/store/orders/schedule'
 import { useOrderSteps } from '@/store/orders/useOrderSteps'
 import { Button } from '@/ui/Button'
@@ -55,7 +55,7 @@ function isDue(order: Order, now: Date): boolean {
 const urgentFirst = (now: Date, asked: string | null) => (orders: Order[]) => {
   const urgency = (order: Order) => {
     if (sameId(order.invoice_number, asked)) return 3
-    return order.status === 'pending' ? 2 : Number(isDue(order, now))
+    return awaitsAcceptance(order) ? 2 : Number(isDue(order, now))
   }
   return orders
     .filter(({ status }) => !isCancelled(status))
@@ -121,10 +121,10 @@ export function ActiveOrders({
       name: 'created',
       title: 'Creado',
       className: 'col-start-2 row-start-1 text-note whitespace-nowrap text-soft',
-      cell: ({ created_at, status }) => (
+      cell: (order) => (
         <div className="grid @max-desk:justify-items-end">
-          {formatDateTime(created_at, now) || '-'}
-          {status === 'pending' && <span className="font-bold text-coin">Nuevo</span>}
+          {formatDateTime(order.created_at, now) || '-'}
+          {awaitsAcceptance(order) && <span className="font-bold text-coin">Nuevo</span>}
         </div>
       ),
     },
@@ -212,7 +212,7 @@ function OrdersTable({
         className={cx(
           'grid-cols-[minmax(0,1fr)_auto] gap-x-3 gap-y-1.5 content-between border-t border-line aria-busy:opacity-60 @max-desk:grid @max-desk:border-r @max-desk:p-4',
           invoicePath && 'cursor-pointer',
-          order.status === 'pending'
+          awaitsAcceptance(order)
             ? 'bg-coin/6 shadow-[inset_3px_0_var(--color-coin)]'
             : invoicePath && 'hover:bg-raised',
         )}
