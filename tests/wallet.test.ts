@@ -430,6 +430,11 @@ test.describe('buying Fires', () => {
     await page.getByLabel('Referencia Bancaria').fill('12a3')
     await page.getByRole('button', { name: 'Enviar Solicitud' }).click()
     await expect(page.getByText('Referencia muy corta')).toBeVisible()
+    // The account that was paid is still what was copied last, and its digits would pass for a reference.
+    await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+    await page.getByRole('button', { name: 'Copiar Datos Bancarios' }).click()
+    await page.getByRole('button', { name: 'Pegar' }).click()
+    await expect(page.getByText('Copiaste los datos de la cuenta')).toBeVisible()
     await page.getByLabel('Referencia Bancaria').fill('1234')
     await page.getByRole('button', { name: 'Enviar Solicitud' }).click()
     await expect(page.getByText('Será revisada por un administrador.').first()).toBeVisible()

@@ -109,7 +109,7 @@ export function PaymentLineFields({
       )}
       {proof === 'proof_cash_bill_image_base64' && <CashProof payment={payment} />}
       {proof === 'transfer_reference' && (
-        <TransferReference data={data} change={prove} field={reference} />
+        <TransferReference data={data} account={instructions} change={prove} field={reference} />
       )}
       {proof === 'usdt_tron_hash' && (
         <TextField

@@ -3,6 +3,7 @@ import type { RefObject } from 'react'
 import { CameraCaptureButton } from '@/core/files/CameraCaptureButton'
 import { readPhoto } from '@/core/files/photos'
 import { readClipboard } from '@/core/links/clipboard'
+import { COPIED_ACCOUNT, isOfAccount } from '@/store/money/copiedAccount'
 import { FilePicker } from '@/ui/fields/FilePicker'
 import { TextField } from '@/ui/fields/TextField'
 import { IconButton } from '@/ui/IconButton'
@@ -14,10 +15,13 @@ import type { Payment } from './usePayment'
 /** The reference by which the store finds the transfer. */
 export function TransferReference({
   data,
+  account,
   change,
   field,
 }: {
   data: PaymentData
+  /** Where the money goes. */
+  account: string | undefined
   change: (change: Partial<PaymentData>) => void
   field: RefObject<HTMLInputElement | null>
 }) {
@@ -25,6 +29,10 @@ export function TransferReference({
     const text = await readClipboard()
     if (text === null) {
       toast.error('Permiso denegado o portapapeles vacío')
+      return
+    }
+    if (isOfAccount(text, account)) {
+      toast.error(COPIED_ACCOUNT)
       return
     }
     change({ transferReference: text })

@@ -4,6 +4,7 @@ import { CopyButton } from '@/core/links/CopyButton'
 import { outdatedQuery } from '@/core/screens/release'
 import { PLATFORM_BANK_DETAILS } from '@/core/settings'
 import { digitsOf } from '@/core/typedNumbers'
+import { COPIED_ACCOUNT, isOfAccount } from '@/store/money/copiedAccount'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
@@ -24,6 +25,10 @@ const AMOUNT_TEXTS = {
   amount: { label: 'Cantidad de Fuegos a Solicitar', placeholder: 'Ej: 100', sign: '🔥' },
   bs_amount: { label: 'Monto en Bolívares (Bs)', placeholder: 'Ej: 50000', sign: 'Bs' },
 }
+
+const DETAILS = PLATFORM_BANK_DETAILS.split('|')
+  .map((line) => line.trim())
+  .join('\n')
 
 /** A bank transfer to the platform, which an administrator finds by its reference. */
 export function BsPayment({
@@ -51,6 +56,7 @@ export function BsPayment({
     const text = await readClipboard()
     if (text === null) toast.error('No se pudo acceder al portapapeles')
     else if (!/\d/.test(text)) toast.error('Lo que copiaste no tiene números')
+    else if (isOfAccount(text, DETAILS)) toast.error(COPIED_ACCOUNT)
     else {
       setReference(text)
       toast.success('Referencia pegada')
@@ -116,9 +122,6 @@ export function BsPayment({
 
 function BankDetails() {
   const { data: isOutdated } = useQuery(outdatedQuery)
-  const details = PLATFORM_BANK_DETAILS.split('|')
-    .map((line) => line.trim())
-    .join('\n')
   return (
     <section className="grid gap-3">
       <h3 className="text-section">Datos Bancarios para Pago</h3>
@@ -129,12 +132,12 @@ function BankDetails() {
             Actualizar
           </Button>
         </Notice>
-      ) : details ? (
+      ) : DETAILS ? (
         <>
           <pre className="overflow-x-auto rounded-field border border-line bg-raised p-4">
-            {details}
+            {DETAILS}
           </pre>
-          <CopyButton text={details} success="Datos bancarios copiados" failure="Error al copiar">
+          <CopyButton text={DETAILS} success="Datos bancarios copiados" failure="Error al copiar">
             Copiar Datos Bancarios
           </CopyButton>
         </>
