@@ -7,11 +7,17 @@ import { answers } from './wanted.ts'
 const { world, backend, call } = await ownBackend()
 const { espiga } = STORES
 
-/** María's loaf for next week, paid with a note of 20, with her change in Fires. */
+const card = {
+  template_id: 'tarjeta-de-regalo',
+  template_name: 'Tarjeta',
+  field_values: { dedicatoria: 'Para Rosa' },
+}
+
+/** María's loaf with a card, for next week: paid with a note of 20, with her change in Fires. */
 const orderLoaf = () =>
   call('maria', 'POST /store/order/create', {
     store_id: espiga.id,
-    items: [{ product_id: 'espiga-canilla', quantity: 1, modifiers: [], doc_forms: [] }],
+    items: [{ product_id: 'espiga-canilla', quantity: 1, modifiers: [], doc_forms: [card] }],
     type: 'pickup',
     payment_method: { source: 'storefront', cash_usdt: 20 },
     change_to_fires: { enabled: true },

@@ -3,6 +3,7 @@ import type { AdminUserRow, CredentialsReset, ResetRequest } from '@/admin/userR
 import type { TravelPlanChange } from '@/catalogue/records'
 import type { CardProduct } from '@/chat/productCard'
 import type { ChatMessageRecord } from '@/chat/records'
+import type { GeneratedDocument } from '@/documents/records'
 import type { GarageSaleProduct } from '@/market/garageRecords'
 import type { MyOrder } from '@/profile/records'
 import type { PublicRaffleView, RaffleDetail, RaffleListItem } from '@/raffles/records'
@@ -272,6 +273,17 @@ export const answers: Record<string, WireRecord> = {
     in: ['GET /store/messaging/:storeId/customer/conversation: messages.metadata.product'],
     agreed: ['id name description sku price image_url category_name'],
     wanted: { sold_out: 'Time: a customer comes for what has run out since' },
+  }),
+  'a document that was made': record<GeneratedDocument>()({
+    in: [
+      'GET /documents/my-generated: documents',
+      'GET /documents/store/:storeId/generated: documents',
+    ],
+    agreed: [
+      'id order_item_id status pdf_url template_name store_name store_slug customer_name',
+      'customer_email order_invoice_number completed_at created_at',
+    ],
+    wanted: { answers: 'Time: of two letters that read the same, the wrong one is handed in' },
   }),
   "a neighbour's own post": record<GarageSaleProduct>()({
     in: ['GET /user-garage-sales/dashboard: products'],

@@ -50,10 +50,16 @@ export function questionsAt(url: string | null | undefined, content?: string) {
 }
 
 /** An answer as people read it, whether or not its question is known. */
-export function readable({ fields }: DocumentTemplate, key: string, answer = ''): string {
+function readable({ fields }: DocumentTemplate, key: string, answer = ''): string {
   const field = fields?.find(({ field_key }) => field_key === key)
   return field ? answerText(field, answer) : answer
 }
+
+/** All that was written, without the photos. */
+export const wordsOf = (template: DocumentTemplate, answers: FieldValues): string[] =>
+  Object.entries(answers)
+    .map(([key, answer]) => readable(template, key, answer))
+    .filter((answer) => answer.trim() && !answer.startsWith('data:'))
 
 const MM = 72 / 25.4
 

@@ -10,7 +10,7 @@ import { keepPicture } from '../server/pictures.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
 import { checkReader, linesBefore, orderIn, ownFormsOf } from '../store/sales.ts'
-import { drawDocument } from './documentPages.ts'
+import { drawDocument, wordsOf } from './documentPages.ts'
 import { managedTemplate, seededTemplates, type StoredTemplate } from './documentTemplates.ts'
 
 interface StoredDocument {
@@ -156,6 +156,12 @@ export const documents: Family = {
       }
     }
 
+    /** For its buyer and the store's people. An invoice's link may be anybody's. */
+    const withWords = (made: StoredDocument): GeneratedDocument => ({
+      ...toWire(made),
+      answers: wordsOf(made.template, made.answers),
+    })
+
     router.post('/documents/preview', async (req, res) => {
       const template = managedTemplate(backend, req, req.body.template_id)
       res.json({ html: (await drawDocument(template, req.body.field_values)).toHtml() })
@@ -174,14 +180,14 @@ export const documents: Family = {
       )
       const made = listed()
         .filter((one) => sameId(storeIdOf(one), req.params.id))
-        .map(toWire)
+        .map(withWords)
         .filter(({ status }) => !req.query.status || status === req.query.status)
       res.json({ documents: pageOf(made, req.query) })
     })
     router.get('/documents/my-generated', (req, res) => {
       const { id } = backend.userOf(req)
       const mine = listed().filter((one) => orderOf(one)?.customer_id === id)
-      res.json({ documents: pageOf(mine, req.query).map(toWire) })
+      res.json({ documents: pageOf(mine, req.query).map(withWords) })
     })
     router.get('/documents/order/:id', (req, res) => {
       const order = orderIn(world, req.params.id)

@@ -8,7 +8,11 @@ import { orderIn } from '../store/sales.ts'
 
 const { world, call } = await ownBackend()
 const LINE = { quantity: 1, modifiers: [], doc_forms: [] }
-const LETTER = { template_id: 'constancia-de-trabajo', template_name: 'Carta', field_values: {} }
+const LETTER = {
+  template_id: 'constancia-de-trabajo',
+  template_name: 'Carta',
+  field_values: { nombre: 'Luz Marina' },
+}
 
 /** A CV and a letter in one order. */
 const orderPapers = async () => {
@@ -37,7 +41,8 @@ test('an order that is cancelled lets go of its papers, and of no other', async 
   expect(world.cvs[0]).toMatchObject({ order_id: kept, store_id: STORES.pluma.id })
 
   await setStatus(kept, 'completed')
-  expect(await lettersOfMaria()).toMatchObject([{ status: 'completed' }])
+  // The letters of two colleagues have one template.
+  expect(await lettersOfMaria()).toMatchObject([{ status: 'completed', answers: ['Luz Marina'] }])
   await call('teresa', `POST /store/order/${kept}/credit-note`, { reason: 'Se devolvió' })
   const { cv } = await call('maria', 'GET /cv-builder/cv/cv-maria')
   expect([cv.order_id, cv.store_id]).toEqual([undefined, undefined])

@@ -4,7 +4,7 @@ import { sameId, type WireId } from '@/core/wire'
 import type { Order, OrderItem } from '@/store/orders/orderRecords'
 import { buyerOf, isCancelled, isSale } from '@/store/orders/orderStatus'
 import { goodsKey } from '@/store/products/goodsKey'
-import { readable } from '../documents/documentPages.ts'
+import { wordsOf } from '../documents/documentPages.ts'
 import type { Backend } from '../server/backend.ts'
 import { cents, sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
@@ -200,12 +200,8 @@ export function enteredFor(
   item: OrderItem,
 ): Pick<OrderItem, 'answers' | 'photos'> {
   const forms = formsOf(world, order, item)
-  const written = forms.flatMap(({ template, answers }) =>
-    Object.entries(answers).map(([key, answer]) => readable(template, key, answer)),
-  )
   return {
-    // A photo is an answer too, but no words.
-    answers: written.filter((answer) => answer.trim() && !answer.startsWith('data:')),
+    answers: forms.flatMap(({ template, answers }) => wordsOf(template, answers)),
     photos: photosFor(world, order, item),
   }
 }

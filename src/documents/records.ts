@@ -77,7 +77,13 @@ export interface GeneratedDocument {
   order_invoice_number?: WireId | null
   completed_at?: string | null
   created_at?: string
+  /** What was written in its form: the letters of two colleagues have one template. */
+  answers?: string[] | null
 }
+
+/** The first words, which tell a document from others of its template. */
+export const writtenIn = ({ answers }: GeneratedDocument): string =>
+  (answers ?? []).slice(0, 2).join(' · ')
 
 /** Answers by the key of their question; a photo is a data URL. */
 export type FieldValues = Record<string, string>

@@ -5,7 +5,7 @@ import { Badge } from '@/ui/Badge'
 import { Section } from '@/ui/Card'
 import { type Column, DataTable } from '@/ui/lists/DataTable'
 import { EarlierButton } from '@/ui/lists/EarlierButton'
-import type { GeneratedDocument } from '../records'
+import { type GeneratedDocument, writtenIn } from '../records'
 import { resolveDocumentUrl } from '../resolveDocumentUrl'
 import { useStoreGeneratedDocuments } from './queries'
 
@@ -14,7 +14,15 @@ const TONES = { pending: 'neutral', completed: 'good', failed: 'bad' } as const
 
 const COLUMNS: Column<GeneratedDocument>[] = [
   { title: 'Fecha', cell: ({ created_at }) => formatMoment(created_at) || '—' },
-  { title: 'Plantilla', cell: ({ template_name }) => template_name || '—' },
+  {
+    title: 'Plantilla',
+    cell: (paper) => (
+      <>
+        {paper.template_name || '—'}
+        <div className="text-note wrap-anywhere text-soft empty:hidden">{writtenIn(paper)}</div>
+      </>
+    ),
+  },
   {
     title: 'Cliente',
     cell: ({ customer_name, customer_email }) => (

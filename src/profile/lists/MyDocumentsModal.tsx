@@ -7,7 +7,7 @@ import type { DialogControl } from '@/core/screens/dialogPile'
 import { sameId, type WireId } from '@/core/wire'
 import { useDeleteCv, useSelectCvForInvoice } from '@/documents/cvQueries'
 import { type Cv, personOf } from '@/documents/cvRecords'
-import type { GeneratedDocument } from '@/documents/records'
+import { type GeneratedDocument, writtenIn } from '@/documents/records'
 import { resolveDocumentUrl } from '@/documents/resolveDocumentUrl'
 import { stateText } from '@/store/stateText'
 import { Badge } from '@/ui/Badge'
@@ -139,7 +139,7 @@ function DocumentRow({ paper }: { paper: GeneratedDocument }) {
   return (
     <Row
       title={paper.template_name || 'Documento'}
-      facts={[storeText(paper), invoice && `Factura #${invoice}`, date]}
+      facts={[writtenIn(paper), storeText(paper), invoice && `Factura #${invoice}`, date]}
     >
       <PdfLink url={paper.pdf_url}>Descargar PDF</PdfLink>
       {store_slug && invoice ? (
