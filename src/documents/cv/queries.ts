@@ -4,7 +4,9 @@ import { apiPath, http } from '@/core/net/http'
 import { appQueryClient, readAgain } from '@/core/net/queryClient'
 import { sameId, type WireId } from '@/core/wire'
 import { orFoundAsNew } from '@/core/writes/orFoundAsNew'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { storedNow } from '@/core/writes/storedNow'
+import { isSame } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
 import { CVS } from '../cvQueries'
@@ -109,7 +111,10 @@ async function keepSaved(id: WireId, saved: Partial<CvContent>) {
 export const savingOf = (id: WireId): CvSaving => ({
   read: async () => contentOf(await storedNow(cvQuery(id))),
   async save(content) {
-    await http.put(cvPath(id), content)
+    // Whoever read that it failed would leave without it, or write it all again.
+    await orFoundInPlace<unknown>(http.put(cvPath(id), content), async () =>
+      isSame(contentOf(await storedNow(cvQuery(id))), content),
+    )
     await keepSaved(id, content)
     readAgain([cvQuery(id).queryKey, myCvs.queryKey])
   },

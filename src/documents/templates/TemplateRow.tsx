@@ -115,7 +115,7 @@ function Details({ template, dialogs }: Pick<RowProps, 'template' | 'dialogs'>) 
           icon={<Trash2 />}
           isBusy={remove.isRunning}
           onClick={() =>
-            window.confirm('¿Estás seguro de eliminar esta plantilla?') && remove.run(id)
+            window.confirm('¿Estás seguro de eliminar esta plantilla?') && remove.run(template)
           }
         >
           Eliminar

@@ -3,10 +3,10 @@ import { countOf } from '@/core/format'
 import { logFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
-import type { WireId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
 import { orFoundAsNew } from '@/core/writes/orFoundAsNew'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
-import { rowNow } from '@/core/writes/storedNow'
+import { rowNow, storedNow } from '@/core/writes/storedNow'
 import { isSame } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
@@ -102,7 +102,12 @@ export const useUpdateDocumentTemplate = (storeId: WireId) =>
 /** The template leaves the list; the documents that were made from it stay. */
 export const useDeleteDocumentTemplate = () =>
   useWrite({
-    send: (id: WireId) => http.delete(templatePath(id), undefined, { params: { hard: false } }),
+    send: ({ id, store_id }: DocumentTemplate) =>
+      orFoundInPlace<unknown>(
+        http.delete(templatePath(id), undefined, { params: { hard: false } }),
+        async () =>
+          (await storedNow(storeTemplatesQuery(store_id))).every((one) => !sameId(one.id, id)),
+      ),
     refreshes: [TEMPLATES],
     success: 'Plantilla eliminada',
     failure: null,
