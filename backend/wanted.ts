@@ -75,6 +75,13 @@ const PAID_BY_ANOTHER =
   'Money: whose line breaks at the counter reads that they paid what somebody else did'
 const INVOICE = 'GET /store/order/:storeId/invoice/:invoice: order'
 
+const RAFFLE = [
+  'id code name description status mode visibility hostId hostUsername entryPriceFire',
+  'entryPriceCoin potFires potCoins numbersRange numbersSold numbersReserved drawMode',
+  'scheduledDrawAt startsAt endsAt createdAt termsConditions prizeMeta prizeImageBase64',
+  'allowFiresPayment companyConfig winnerId winnerUsername winnerDisplayName winnerNumber',
+] as const
+
 export const answers: Record<string, WireRecord> = {
   'an order': record<Order>()({
     in: ORDERS,
@@ -213,19 +220,19 @@ export const answers: Record<string, WireRecord> = {
     wanted: { expires_in_seconds: 'Time: a cart keeps an hour that somebody else has by now' },
   }),
   'a raffle in a list': record<RaffleListItem>()({
-    in: [
-      'GET /raffles/v2: raffles',
-      'GET /raffles/v2/user/my-raffles: raffles',
-      'GET /raffles/v2/user/participated-raffles: raffles',
-    ],
-    agreed: [
-      'id code name description status mode visibility hostId hostUsername entryPriceFire',
-      'entryPriceCoin potFires potCoins numbersRange numbersSold numbersReserved drawMode',
-      'scheduledDrawAt startsAt endsAt createdAt termsConditions prizeMeta prizeImageBase64',
-      'allowFiresPayment companyConfig winnerId winnerUsername winnerDisplayName winnerNumber',
-      'myNumbers isWinner participants',
-    ],
+    in: ['GET /raffles/v2: raffles', 'GET /raffles/v2/user/my-raffles: raffles'],
+    agreed: [...RAFFLE, 'myNumbers isWinner participants'],
     wanted: { firesPaid: 'Later: "Mis Rifas" counts as Fires what was paid in cash' },
+  }),
+  'a raffle that somebody plays in': record<RaffleListItem>()({
+    in: ['GET /raffles/v2/user/participated-raffles: raffles'],
+    agreed: [...RAFFLE, 'participants'],
+    wanted: {
+      myNumbers:
+        'Later: of raffles beyond the first page of the lobby, "Mis Rifas" counts no numbers and no wins',
+      isWinner: 'Later: the same',
+      firesPaid: 'Later: as in a list',
+    },
   }),
   'a raffle in its room': record<RaffleDetail>()({
     in: ['GET /raffles/v2/:raffle'],

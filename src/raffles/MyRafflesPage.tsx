@@ -11,7 +11,7 @@ import { cx } from '@/ui/cx'
 import { EmptyState } from '@/ui/EmptyState'
 import { IconButton } from '@/ui/IconButton'
 import { bothReads } from '@/ui/lists/bothReads'
-import { Loaded } from '@/ui/lists/Loaded'
+import { Loaded, partOf } from '@/ui/lists/Loaded'
 import { Tabs } from '@/ui/Tabs'
 import { CardGrid, LIST_FAILURE, ListHeader, LoadingRaffles, Tallies } from './cards/listParts'
 import { RaffleCard } from './cards/RaffleCard'
@@ -29,11 +29,25 @@ const investedCentsIn = (raffle: RaffleListItem) =>
 const withCount = (name: string, raffles?: unknown[]) =>
   raffles ? `${name} (${raffles.length})` : name
 
+/**
+ * All raffles that the user plays in. Where they don't tell which numbers are theirs, the lobby's first page
+ * does, at least of the newest.
+ */
+function useJoined() {
+  const joined = useQuery(raffleQueries.participated)
+  const lacksNumbers = joined.data?.some(({ myNumbers }) => !myNumbers) ?? false
+  const lobby = useQuery({ ...raffleQueries.list({}), enabled: lacksNumbers })
+  const inLobby = (code: string) => lobby.data?.raffles.find((raffle) => raffle.code === code)
+  return partOf(joined, (raffles): RaffleListItem[] =>
+    lacksNumbers ? raffles.map((raffle) => ({ ...inLobby(raffle.code), ...raffle })) : raffles,
+  )
+}
+
 export function MyRafflesPage() {
   const [tab, setTab] = useState<Tab>('joined')
   const dialogs = useDialogPile<{ create: void }>()
   const created = useQuery(raffleQueries.mine)
-  const joined = useQuery(raffleQueries.participated)
+  const joined = useJoined()
   const createButton = (text: string) => (
     <Button icon={<Plus />} onClick={() => dialogs.open('create')}>
       {text}
