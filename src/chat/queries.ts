@@ -1,4 +1,9 @@
-import { type QueryClient, type QueryKey, queryOptions } from '@tanstack/react-query'
+import {
+  keepPreviousData,
+  type QueryClient,
+  type QueryKey,
+  queryOptions,
+} from '@tanstack/react-query'
 import { HttpFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { sameId, type WireId } from '@/core/wire'
@@ -9,8 +14,18 @@ import type { StoreConversation, StoreConversationMessage, Thread } from './reco
 const isRefused = (error: unknown) =>
   error instanceof HttpFailure && (error.status === 403 || error.status === 404)
 
-/** A thread grows by live events while it is shown, so each visit reads it again. */
-const THREAD = { staleTime: 0, refetchOnMount: 'always' } as const
+/**
+ * A thread grows by live events while it is shown, so each visit reads it again. While earlier lines come,
+ * those at hand stay: each talk is drawn by a component of its own.
+ */
+const THREAD = {
+  staleTime: 0,
+  refetchOnMount: 'always',
+  placeholderData: keepPreviousData,
+} as const
+
+/** A talk with a regular customer grows for years: its last lines come first. */
+export const LINES_AT_ONCE = 200
 
 const toThread = (answer: Partial<Thread> | undefined): Thread => ({
   conversation: answer?.conversation ?? null,
@@ -52,15 +67,19 @@ export const chatQueries = {
     }),
 
   /** The user's own conversation with a store. */
-  ownThread: (storeId: string | undefined, userId: string | undefined) =>
+  ownThread: (
+    storeId: string | undefined,
+    userId: string | undefined,
+    limit: number = LINES_AT_ONCE,
+  ) =>
     queryOptions({
       ...THREAD,
-      queryKey: ['store-chat', storeId, userId],
+      queryKey: ['store-chat', storeId, userId, limit],
       enabled: Boolean(storeId && userId),
       queryFn: async ({ signal }) =>
         toThread(
           await http.get(apiPath`/api/store/messaging/${storeId!}/customer/conversation`, {
-            params: { limit: 200 },
+            params: { limit },
             signal,
           }),
         ),
@@ -83,15 +102,20 @@ export const chatQueries = {
       queryFn: ({ signal }) => readOpen(storeId, signal),
     }),
 
-  customerThread: (storeId: string, conversationId: WireId, userId: string | undefined) =>
+  customerThread: (
+    storeId: string,
+    conversationId: WireId,
+    userId: string | undefined,
+    limit: number = LINES_AT_ONCE,
+  ) =>
     queryOptions({
       ...THREAD,
-      queryKey: ['store-conversation', storeId, String(conversationId), userId],
+      queryKey: ['store-conversation', storeId, String(conversationId), userId, limit],
       queryFn: async ({ signal }) =>
         toThread(
           await http.get(
             apiPath`/api/store/messaging/${storeId}/conversations/${conversationId}/messages`,
-            { params: { limit: 200 }, signal },
+            { params: { limit }, signal },
           ),
         ),
     }),

@@ -7,7 +7,7 @@ import { sameId } from '@/core/wire'
 import { EmptyState } from '@/ui/EmptyState'
 import { ChatError, MessageForm } from '../messages/MessageForm'
 import type { CardProduct } from '../productCard'
-import { addToThread, chatQueries } from '../queries'
+import { addToThread, chatQueries, LINES_AT_ONCE } from '../queries'
 import type {
   MessageBody,
   ProductSearch,
@@ -41,7 +41,8 @@ export function ConversationThread({
   const { user } = useAuth()
   const { socket } = useSocket()
   const queryClient = useQueryClient()
-  const query = chatQueries.customerThread(storeId, id, user?.id)
+  const [limit, setLimit] = useState(LINES_AT_ONCE)
+  const query = chatQueries.customerThread(storeId, id, user?.id, limit)
   const thread = useQuery(query)
   const [search, setSearch] = useState<ProductSearch | null>(null)
   const [reply, writeReply] = useUnsentText(`storeStaffDraft:${storeId}:${user?.id}:${id}`)
@@ -92,6 +93,8 @@ export function ConversationThread({
       <ThreadMessages
         talk={{ side: 'staff', storeId, conversationId: id }}
         read={thread}
+        limit={limit}
+        onLimit={setLimit}
         failure="Error al cargar mensajes de la conversación."
         skeleton={<EmptyState title="Cargando mensajes…" />}
         empty={<EmptyState title="Aún no hay mensajes en esta conversación" />}

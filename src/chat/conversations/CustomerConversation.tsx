@@ -1,4 +1,5 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { apiPath } from '@/core/net/http'
 import { draftKey } from '@/core/session/storedSession'
@@ -8,7 +9,7 @@ import type { StoreBranding } from '@/store/storeBranding'
 import { EmptyState } from '@/ui/EmptyState'
 import { PageSpinner } from '@/ui/Spinner'
 import { ChatError, MessageForm } from '../messages/MessageForm'
-import { addToThread, chatQueries } from '../queries'
+import { addToThread, chatQueries, LINES_AT_ONCE } from '../queries'
 import type { SentMessage, StoreAnswer } from '../records'
 import { useStoreEvent } from '../useStoreEvent'
 import { toShownMessage } from './conversations'
@@ -32,7 +33,8 @@ export function CustomerConversation({
   staffError: string | null
 }) {
   const queryClient = useQueryClient()
-  const query = chatQueries.ownThread(store.id, user.id)
+  const [limit, setLimit] = useState(LINES_AT_ONCE)
+  const query = chatQueries.ownThread(store.id, user.id, limit)
   const thread = useQuery(query)
   const [text, setText] = useUnsentText(draftKey(`message:${store.id}`))
   const ownName = user.display_name || user.username || 'Tú'
@@ -72,6 +74,8 @@ export function CustomerConversation({
       <ThreadMessages
         talk={{ side: 'customer', storeId: store.id, storeSlug }}
         read={thread}
+        limit={limit}
+        onLimit={setLimit}
         failure={getBackendErrorMessage(thread.error, 'No se pudo cargar el historial del chat.')}
         skeleton={<PageSpinner />}
         empty={

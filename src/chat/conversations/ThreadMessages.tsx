@@ -1,7 +1,9 @@
 import type { UseQueryResult } from '@tanstack/react-query'
 import type { ReactNode } from 'react'
-import { Loaded } from '@/ui/lists/Loaded'
+import { EarlierButton } from '@/ui/lists/EarlierButton'
+import { Loaded, partOf } from '@/ui/lists/Loaded'
 import { MessageList, type ShownMessage } from '../messages/MessageList'
+import { LINES_AT_ONCE } from '../queries'
 import type { StoreConversationMessage, Thread } from '../records'
 import { type Talk, useOnScreen } from '../unread/unread'
 
@@ -9,6 +11,8 @@ import { type Talk, useOnScreen } from '../unread/unread'
 export function ThreadMessages({
   talk,
   read,
+  limit,
+  onLimit,
   failure,
   skeleton,
   empty,
@@ -16,6 +20,9 @@ export function ThreadMessages({
 }: {
   talk: Talk
   read: UseQueryResult<Thread>
+  /** So many lines were asked for. */
+  limit: number
+  onLimit: (limit: number) => void
   failure: string
   skeleton: ReactNode
   empty: ReactNode
@@ -27,7 +34,17 @@ export function ThreadMessages({
     <Loaded {...{ read, failure, skeleton }}>{() => messages.length === 0 && empty}</Loaded>
   )
   return (
-    <MessageList messages={messages.map(bubbleOf)} empty={state}>
+    <MessageList
+      messages={messages.map(bubbleOf)}
+      earlier={
+        <EarlierButton
+          read={partOf(read, (thread) => thread.messages)}
+          limit={limit}
+          onPress={() => onLimit(limit + LINES_AT_ONCE)}
+        />
+      }
+      empty={state}
+    >
       {messages.length > 0 && read.isError && state}
     </MessageList>
   )

@@ -29,11 +29,14 @@ const NEAR_END_PX = 48
 export function MessageList({
   messages,
   waiting = [],
+  earlier,
   empty,
   children,
 }: {
   messages: ShownMessage[]
   waiting?: WaitingMessage[]
+  /** Above the first one: the way to those before it. */
+  earlier?: ReactNode
   /** Shown while there are none. */
   empty: ReactNode
   /** What stands below the last message. */
@@ -69,6 +72,7 @@ export function MessageList({
         {/* No grid: a browser lays all rows of one out anew for each line that comes. */}
         <div className={cx('space-y-3', isEmpty && 'my-auto')}>
           {isEmpty && empty}
+          <div className="text-center empty:hidden">{earlier}</div>
           {messages.map(({ id, ...message }, index) => (
             <Fragment key={id}>
               <DayLine
