@@ -580,6 +580,14 @@ test.describe('buying Fires', () => {
     await page.reload()
     await expect(page.getByTitle('Mensajes')).toBeVisible()
     await expect(page.getByRole('dialog')).toBeHidden()
+
+    // Its reference is easily taken for the next payment's, which nobody would look for.
+    backend.world.fireRequests[0]!.created_at = new Date(Date.now() - 3_600_000).toISOString()
+    await page.goto('/lobby?open=buy')
+    await page.getByLabel('Cantidad de Fuegos a Solicitar').fill('1000')
+    await page.getByLabel('Referencia Bancaria').fill('1234')
+    await page.getByRole('button', { name: 'Enviar Solicitud' }).click()
+    await expect(page.getByText('Con esta referencia ya pediste 1.000,00 🔥')).toBeVisible()
   })
 
   test('a purchase that was left open over night names the price of today', async ({

@@ -43,12 +43,14 @@ type SentPayment = Pick<PurchaseForm, 'network' | 'tx_hash'> & { fires: FireRequ
 /** For so long, the same may be asked again after a lost answer. */
 const JUST_NOW_MS = 10 * 60_000
 
-/** Who sends the transaction of an earlier payment would read that this one has come. */
+/** Who sends the proof of an earlier payment would read that this one is on its way, or has come. */
 function refuseSpent({ request }: { request: FireRequest }): void {
-  const { status, amount, created_at } = request
-  if (status !== 'approved' || Date.now() - timeHere(created_at) < JUST_NOW_MS) return
+  const { status, amount, created_at, reference } = request
+  if (status === 'rejected' || Date.now() - timeHere(created_at) < JUST_NOW_MS) return
+  const [proof, other] = reference ? ['esta referencia', 'la'] : ['este hash', 'el']
+  const done = status === 'approved' ? 'recibiste' : 'pediste'
   throw new Error(
-    `Con este hash ya recibiste ${formatFires(amount)} (${formatDateTime(created_at)}). Pega el de tu nuevo pago.`,
+    `Con ${proof} ya ${done} ${formatFires(amount)} (${formatDateTime(created_at)}). Pega ${other} de tu nuevo pago.`,
   )
 }
 
