@@ -37,10 +37,8 @@ import { assignDriver, moveOn, openDelivery, openTrip, tellStore } from './trips
 
 type Party = 'driver' | 'requester' | 'store'
 
-const DAY = 86_400_000
-/** Every open page reads the list four times a minute: with all that a driver ever drove, for money. */
-const isLongOver = ({ status, scheduled_at, created_at = '' }: StoredRide): boolean =>
-  isOver(status) && Date.parse(scheduled_at ?? created_at) < Date.now() - DAY
+/** So many that have ended: every open page reads the list four times a minute, and a driver pays for that. */
+const MOST_OVER = 20
 
 /** The life of a ride or delivery: priced, asked for, taken, carried out and confirmed. */
 export const transportRequests: Family = {
@@ -106,13 +104,15 @@ export const transportRequests: Family = {
     router.get('/transport/requests', (req, res) => {
       const user = backend.userOf(req)
       const { kind, status } = req.query
-      const listed = world.rides.filter(
-        (ride) =>
-          (!kind || ride.kind === kind) &&
-          (!status || ride.status === status) &&
-          maySee(user, ride) &&
-          !isLongOver(ride),
-      )
+      let over = 0
+      const listed = world.rides
+        .filter(
+          (ride) =>
+            (!kind || ride.kind === kind) &&
+            (!status || ride.status === status) &&
+            maySee(user, ride),
+        )
+        .filter((ride) => !isOver(ride.status) || over++ < MOST_OVER)
       res.json({ requests: listed.map((ride) => toRequest(world, ride)) })
     })
 
