@@ -1051,6 +1051,30 @@ for (const isDropped of [false, true]) {
   })
 }
 
+test('of two customers who pay by QR, each finds their code, and the cashier hears of both', async ({
+  page,
+  backend,
+}) => {
+  await openTill(page)
+  const panel = page.getByRole('region', { name: 'Pago QR en espera' })
+  const sell = async (product: string, fires: string) => {
+    await card(page, product).click()
+    await button(page, 'Pagar').click()
+    if (fires === '120') await page.getByText('Permitir pagos con Fuegos').click()
+    await button(page, 'Crear pago QR (Fires)').click()
+    await expect(panel).toContainText(`${fires} Fires`)
+  }
+  await sell('Golfeado', '120')
+  await sell('Pan de jamón', '1.200')
+  const [first, second] = backend.world.orderBills.slice(-2)
+  const payByQr = ({ id }: { id: string }) => page.request.post(`/api/local/qr/${id}/paid`)
+  await payByQr(second!)
+  await said(page, 'Pago QR confirmado para la orden actual')
+  await expect(panel).toContainText('120 Fires')
+  await payByQr(first!)
+  await expect(panel).toHaveCount(0)
+})
+
 test('“Pedidos activos” glows for orders that wait to be accepted, and not for the till’s own', async ({
   page,
   backend,

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { timeHere } from '@/core/dates/backendClock'
 import { formatInvoiceNumber } from '@/core/format'
 import { logFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
@@ -53,7 +54,7 @@ async function startSession(
 /** By then its customer has paid otherwise, or gone. */
 const WAITS_MS = 30 * 60_000
 const waitingAt = (storeId: WireId) =>
-  lastingDraft<PosPendingQrPayment>(`qr-sale:${storeId}`, WAITS_MS)
+  lastingDraft<{ payments: readonly PosPendingQrPayment[] }>(`qr-sale:${storeId}`, WAITS_MS)
 
 const numberOf = ({ invoiceNumber }: PosPendingQrPayment) =>
   invoiceNumber && `#${formatInvoiceNumber(invoiceNumber)}`
@@ -62,19 +63,23 @@ const cancelledToast = (orderId: WireId | undefined) => `qr-cancelled:${orderId}
 
 export type QrPayment = ReturnType<typeof useQrPayment>
 
-/** The one sale that waits for its customer to pay by QR, also when the phone has forgotten the till. */
+const isExpired = ({ expiresAt }: PosPendingQrPayment) => timeHere(expiresAt) < Date.now()
+
+/**
+ * The sale that waits for its customer to pay by QR, also when the phone has forgotten the till. While one
+ * still looks for their phone the next may pay so, too: theirs is shown first, and the other one's after it.
+ */
 export function useQrPayment(storeId: WireId) {
-  const [left] = useState(() => waitingAt(storeId).read())
-  const [started, setStarted] = useState(left)
-  const [paidOrderId, setPaidOrderId] = useState<WireId>()
-  const sessionId = started?.qrSessionId
+  const [left] = useState(() => waitingAt(storeId).read()?.payments ?? [])
+  const [open, setOpen] = useState(left)
+  const waiting = open.at(-1)
+  const sessionId = waiting?.qrSessionId
   useUnseen(storeId)
 
   // The event may get lost, so the session is asked as well.
   const session = useQuery({
     queryKey: [...SESSIONS, sessionId],
-    enabled: ({ state }) =>
-      Boolean(sessionId) && !sameId(paidOrderId, started?.orderId) && state.data !== true,
+    enabled: Boolean(sessionId),
     refetchInterval: pollEvery(10_000),
     queryFn: async ({ signal }): Promise<boolean> => {
       const now = await http.get<QrPaymentSession | undefined>(
@@ -84,58 +89,59 @@ export function useQrPayment(storeId: WireId) {
       return now?.payment_status === 'paid'
     },
   })
-  const isPaid = started !== null && (session.data === true || sameId(paidOrderId, started.orderId))
-  const waiting = isPaid ? null : started
-  /** The next customer pays by QR, too, while these still look for their phone. */
-  const besides = useRef<PosPendingQrPayment[]>([])
   useEffect(() => {
     // Its time goes on.
-    if (waiting && waiting === left) return
-    const keep = () => waitingAt(storeId).write(waiting)
+    if (open === left) return
+    const keep = () => waitingAt(storeId).write(open.length > 0 ? { payments: open } : null)
     // What was said in the dark is said again if the page is gone by then.
-    return waiting ? keep() : onceShown(keep)
-  }, [storeId, waiting, left])
+    return open.length > 0 ? keep() : onceShown(keep)
+  }, [storeId, open, left])
 
+  /** Whose code has run out meanwhile has paid otherwise, or gone. */
+  const end = (orderId: WireId) =>
+    setOpen((now) =>
+      now.filter((one) => !sameId(one.orderId, orderId) && (one === now.at(-1) || !isExpired(one))),
+    )
+  const endPaid = (payment: PosPendingQrPayment) => {
+    end(payment.orderId)
+    const which = payment === waiting ? ' para la orden actual' : ''
+    // The next customer may stand there by then, and hasn't paid.
+    toast.success(doneWith(`Pago QR confirmado${which}`, numberOf(payment)))
+  }
   const endCancelled = (payment: PosPendingQrPayment) => {
-    const { orderId } = payment
-    setStarted((now) => (now?.orderId === orderId ? null : now))
+    end(payment.orderId)
     // Its panel goes as it does once it is paid: who missed this would hand over the goods. The next
     // customer's may stand there by the time it is read.
     const order = ['orden', numberOf(payment)].filter(Boolean).join(' ')
     const text = `La ${order} del pago QR fue anulada: ya no se puede pagar`
-    sayUntilSeen(storeId, cancelledToast(orderId), text)
+    sayUntilSeen(storeId, cancelledToast(payment.orderId), text)
   }
   /** Its session doesn't tell that it was voided while the line was dead, and could even be extended. */
-  const lookWhetherCancelled = async (payment: PosPendingQrPayment) => {
-    if (await readIfCancelled(storeId, payment.invoiceNumber)) endCancelled(payment)
-  }
-  const lookOnce = useEffectEvent(() => void (waiting && lookWhetherCancelled(waiting)))
+  const lookWhetherCancelled = () =>
+    open.forEach(async (payment) => {
+      if (await readIfCancelled(storeId, payment.invoiceNumber)) endCancelled(payment)
+    })
+  const lookOnce = useEffectEvent(lookWhetherCancelled)
   // oxlint-disable-next-line react/set-state-in-effect -- once that has been read
   useEffect(() => lookOnce(), [])
   useReconnection(() => {
-    if (!waiting) return
-    if (waiting.qrSessionId) void session.refetch()
-    void lookWhetherCancelled(waiting)
+    if (sessionId) void session.refetch()
+    lookWhetherCancelled()
   })
   useStoreOrderEvents(storeId, ({ kind, orderId, changes }) => {
-    const payment = [waiting, ...besides.current].find((one) => sameId(one?.orderId, orderId))
-    if (payment && isCancelled(changes.status)) endCancelled(payment)
-    if (!payment || kind !== 'paid') return
-    if (payment === waiting) setPaidOrderId(orderId)
-    else toast.success(doneWith('Pago QR confirmado', numberOf(payment)))
+    const payment = open.find((one) => sameId(one.orderId, orderId))
+    if (payment && kind === 'paid') endPaid(payment)
+    else if (payment && isCancelled(changes.status)) endCancelled(payment)
   })
-  // The next customer may stand there by then, and hasn't paid.
-  const sayPaid = useEffectEvent(() =>
-    toast.success(
-      doneWith('Pago QR confirmado para la orden actual', started && numberOf(started)),
-    ),
-  )
+  const paidOrderId = session.data && waiting?.orderId
+  const endRead = useEffectEvent(() => endPaid(waiting!))
   useEffect(() => {
-    if (isPaid) sayPaid()
-  }, [isPaid])
+    // oxlint-disable-next-line react/set-state-in-effect -- its answer tells it
+    if (paidOrderId) endRead()
+  }, [paidOrderId])
 
   const keep = (next: PosPendingQrPayment) =>
-    setStarted((now) => (now?.orderId === next.orderId ? next : now))
+    setOpen((now) => now.map((one) => (one.orderId === next.orderId ? next : one)))
   const starting = useWrite({
     send: (payment: PosPendingQrPayment) => startSession(payment),
     rowOf: ({ orderId }) => orderId,
@@ -161,19 +167,17 @@ export function useQrPayment(storeId: WireId) {
     start({ id, invoice_number }: Partial<Order>, fires: number) {
       if (!id) return void toast.error('Orden creada pero sin ID válido para pago QR')
       const payment = { orderId: id, invoiceNumber: invoice_number, fires }
-      if (waiting) besides.current.push(waiting)
       // Also without a session yet: should its call fail, the panel offers it again.
-      setStarted(payment)
+      setOpen((now) => [...now, payment])
       void starting.run(payment)
     },
     /** Whoever cancels its order at this till needn't be told, whether the event came before or not. */
     cancelledHere(orderId: WireId) {
-      setStarted((now) => (sameId(now?.orderId, orderId) ? null : now))
-      besides.current = besides.current.filter((one) => !sameId(one.orderId, orderId))
+      end(orderId)
       unsay(storeId, cancelledToast(orderId))
     },
     createLink: () => void (waiting && starting.run(waiting)),
-    isCreatingLink: waiting !== null && starting.isRunningFor(waiting.orderId),
+    isCreatingLink: waiting !== undefined && starting.isRunningFor(waiting.orderId),
     extendQrSession: () => void (waiting && extending.run(waiting)),
     isExtending: extending.isRunning,
   }
