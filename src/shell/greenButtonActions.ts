@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from 'react'
 import { readStored, writeStored } from '@/core/storage'
+import { createListeners } from '@/ui/listeners'
 
 /** What the header's green button does for a user; the empty text is "nothing special". */
 export type GreenButtonAction = '' | 'pay' | 'pos' | 'store_dashboard' | 'transport'
@@ -32,13 +33,13 @@ export function readGreenButtonAction(
   return isAllowed(known, access) ? known : ''
 }
 
-const listeners = new Set<() => void>()
+const { watch, tell } = createListeners()
 
 function subscribe(listener: () => void) {
-  listeners.add(listener)
+  const leave = watch(listener)
   window.addEventListener('storage', listener)
   return () => {
-    listeners.delete(listener)
+    leave()
     window.removeEventListener('storage', listener)
   }
 }
@@ -49,5 +50,5 @@ export const useGreenButtonAction = (userId: string | undefined, access: StoreAc
 
 export function saveGreenButtonAction(userId: string, action: GreenButtonAction): void {
   writeStored(keyOf(userId), action)
-  for (const listener of listeners) listener()
+  tell()
 }

@@ -5,6 +5,7 @@ import { useAuth } from '@/core/session/session'
 import { sendNamed } from '@/core/writes/untoldWrites'
 import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useOpenWrites } from '@/core/writes/useOpenWrites'
+import { createListeners } from '@/ui/listeners'
 
 interface Action<Input, Answer, Before> {
   /** The one row or form that it acts on, such as `kyc:${id}`. It takes one action at a time. */
@@ -33,14 +34,10 @@ interface Action<Input, Answer, Before> {
 
 /** The rows and forms whose action is under way on this page. */
 let held: readonly string[] = []
-const listeners = new Set<() => void>()
-const watch = (listener: () => void) => {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
+const { watch, tell } = createListeners()
 function setHeld(next: readonly string[]): void {
   held = next
-  for (const listener of listeners) listener()
+  tell()
 }
 function hold(subject: string): () => void {
   setHeld([...held, subject])

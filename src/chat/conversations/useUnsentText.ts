@@ -1,13 +1,10 @@
 import { useSyncExternalStore } from 'react'
 import { tabArea } from '@/core/session/privateDraft'
 import { readStored, writeStored } from '@/core/storage'
+import { createListeners } from '@/ui/listeners'
 
 const texts = new Map<string, string>()
-const listeners = new Set<() => void>()
-const subscribe = (listener: () => void) => {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
+const { watch, tell } = createListeners()
 
 /**
  * A message that is being written. It waits in this browser tab, or inside an application on the
@@ -15,14 +12,11 @@ const subscribe = (listener: () => void) => {
  * the chat was closed.
  */
 export function useUnsentText(key: string) {
-  const text = useSyncExternalStore(
-    subscribe,
-    () => texts.get(key) ?? readStored(key, tabArea()) ?? '',
-  )
+  const text = useSyncExternalStore(watch, () => texts.get(key) ?? readStored(key, tabArea()) ?? '')
   const write = (next: string) => {
     texts.set(key, next)
     writeStored(key, next || null, tabArea())
-    for (const listener of listeners) listener()
+    tell()
   }
   return [text, write] as const
 }

@@ -3,6 +3,7 @@ import { backendNow } from '@/core/dates/backendClock'
 import { lookNowAndThen } from '@/core/net/polling'
 import { privateDraft } from '@/core/session/privateDraft'
 import type { WireId } from '@/core/wire'
+import { createListeners } from '@/ui/listeners'
 
 /** The user's part in a conversation with a store. */
 export type Side = 'customer' | 'staff'
@@ -46,14 +47,14 @@ const NOBODYS: Heard = { visit: 0, newsSince: Infinity, unread: [], known: [], s
 // Outside React: the button, the chat and a dashboard's own inbox lie far apart in the tree.
 let heard = NOBODYS
 let keep: (heard: Heard) => void = () => {}
-const listeners = new Set<() => void>()
+const { watch, tell } = createListeners()
 /** Conversations that are being read right now, whoever reads them. */
 const onScreen: string[] = []
 
 function change(changes: Partial<Heard>): void {
   heard = { ...heard, ...changes }
   keep(heard)
-  for (const listener of listeners) listener()
+  tell()
 }
 
 /** Goes on where the user's last visit ended, until what it returns is called: they have left. */
@@ -103,15 +104,10 @@ export const noteStore = (storeId: string, slug: string): void =>
     ].slice(-STORES_KEPT),
   })
 
-function subscribe(listener: () => void): () => void {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
-
-export const useUnread = () => useSyncExternalStore(subscribe, () => heard.unread)
+export const useUnread = () => useSyncExternalStore(watch, () => heard.unread)
 
 /** The store to which the user has talked last, as its customer. */
-export const useLatestStore = () => useSyncExternalStore(subscribe, () => heard.stores.at(-1)?.[1])
+export const useLatestStore = () => useSyncExternalStore(watch, () => heard.stores.at(-1)?.[1])
 
 /** The customers of a store whom the user hasn't read. */
 export const waitingAt = (storeId: string) =>

@@ -7,6 +7,7 @@ import { expireSession, pendingRenewal } from '@/core/session/expiry'
 import { admitCall } from '@/core/session/otherTabs'
 import { isOwnSession, ownToken } from '@/core/session/storedSession'
 import { API_BASE_URL } from '@/core/settings'
+import { createListeners } from '@/ui/listeners'
 import { toast } from '@/ui/overlays/toast'
 import { downloadFile } from './downloadFile'
 import { takeEarlyRead } from './earlyReads'
@@ -47,12 +48,9 @@ export function setOpenUpdateDialog(open: typeof openUpdateDialog): void {
   openUpdateDialog = open
 }
 
-const refusalListeners = new Set<() => void>()
+const refusedRights = createListeners()
 /** Tells of every refused right, for a screen that only some roles may see. */
-export function watchRefusedRights(listener: () => void): () => void {
-  refusalListeners.add(listener)
-  return () => void refusalListeners.delete(listener)
-}
+export const watchRefusedRights = refusedRights.watch
 
 async function attachSessionHeaders({ headers, method }: Request): Promise<void> {
   const setDefault = (name: string, value: string) => {
@@ -163,7 +161,7 @@ export async function handleHttpError<T>(failure: HttpFailure, attempt: Attempt<
       if (sendAgain && retriesDone < 2) return sendAgain()
     }
   } else if (status === 403) {
-    for (const listener of refusalListeners) listener()
+    refusedRights.tell()
     if (!options.__suppress403Toast) {
       toast.error(accessDeniedText(failure))
       failure.wasSaid = true

@@ -1,5 +1,6 @@
 import { doubtPush } from '@/core/device/endPush'
 import { readStored, readStoredJson, writeStored } from '@/core/storage'
+import { createListeners } from '@/ui/listeners'
 import { toast } from '@/ui/overlays/toast'
 import { forgetToken } from './account/savedAccounts'
 import { writeLoginNote } from './loginNote'
@@ -17,8 +18,8 @@ let spots: string[] = []
 let renewal: { ended: Promise<void>; end: () => void } | null = null
 let expiredName: string | undefined
 let onSessionExpired: (() => void) | undefined
-const listeners = new Set<() => void>()
-const tell = () => listeners.forEach((listener) => listener())
+const { watch, tell } = createListeners()
+export const watchRenewal = watch
 
 /** The session provider's part: it empties the held user. */
 export function setOnSessionExpired(hook: (() => void) | undefined): void {
@@ -28,11 +29,6 @@ export function setOnSessionExpired(hook: (() => void) | undefined): void {
 export const pendingRenewal = () => renewal?.ended
 export const askingSpot = () => (renewal ? spots.at(-1) : undefined)
 export const hasExpiredElsewhere = () => readStored(EXPIRED_KEY) === tabUserId()
-
-export function watchRenewal(listener: () => void): () => void {
-  listeners.add(listener)
-  return () => listeners.delete(listener)
-}
 
 /** Keeps the page through an expiry until the returned function is called. */
 export function addSpot(spot: string): () => void {

@@ -1,4 +1,5 @@
 import { replaceEqualDeep } from '@tanstack/react-query'
+import { createListeners } from '@/ui/listeners'
 import type { CvContent, CvData, CvStyleConfig } from '../cvRecords'
 
 const AUTOSAVE_MS = 5000
@@ -45,7 +46,7 @@ export class CvDraft {
   private lastSave: Promise<unknown> = Promise.resolve()
   private timer: ReturnType<typeof setTimeout> | undefined
   private editedAt = Date.now()
-  private readonly listeners = new Set<() => void>()
+  private readonly changes = createListeners()
 
   constructor(
     content: CvContent,
@@ -57,10 +58,7 @@ export class CvDraft {
 
   readonly current = () => this.state
 
-  readonly watch = (listener: () => void) => {
-    this.listeners.add(listener)
-    return () => void this.listeners.delete(listener)
-  }
+  readonly watch = this.changes.watch
 
   readonly edit = (change: (data: CvData) => CvData) =>
     this.change({ cv_data: change(this.state.content.cv_data) })
@@ -136,6 +134,6 @@ export class CvDraft {
     const { cv_data, style_config } = this.stored
     const isUnsaved = content.cv_data !== cv_data || content.style_config !== style_config
     this.state = { content, isUnsaved, savedAt }
-    for (const listener of this.listeners) listener()
+    this.changes.tell()
   }
 }

@@ -8,6 +8,7 @@ import { termsWith } from '@/store/orders/corrections'
 import { partedByPrice } from '@/store/orders/soldLines'
 import type { FoundCustomer } from '@/store/people/customers'
 import type { PaymentMethodId } from '@/store/records'
+import { createListeners } from '@/ui/listeners'
 import { type PaidTable, type TableAccount, UNREAD_ACCOUNT } from './account'
 import { type Cart, isSameGoods, subtotalOf, without } from './cart'
 import { type Correction, keptCorrection, type KeptCorrection } from './correction'
@@ -164,7 +165,7 @@ function withoutLeftovers(sale: Sale, before: Sale): Sale {
 export function createCounter(table_label: string, kept?: Partial<Sale> | null) {
   let sale = keptSale(table_label, kept ?? {})
   let warnings = 0
-  const listeners = new Set<() => void>()
+  const { watch, tell } = createListeners()
   return {
     sale: () => sale,
     /** Somebody has to look at the order, so nothing that was pressed before is charged or saved. */
@@ -189,12 +190,9 @@ export function createCounter(table_label: string, kept?: Partial<Sale> | null) 
     change(changes: Partial<Sale> | ((now: Sale) => Partial<Sale>)) {
       const next = typeof changes === 'function' ? changes(sale) : changes
       sale = withoutLeftovers({ ...sale, ...next }, sale)
-      for (const listener of listeners) listener()
+      tell()
     },
-    watch: (listener: () => void) => {
-      listeners.add(listener)
-      return () => void listeners.delete(listener)
-    },
+    watch,
   }
 }
 

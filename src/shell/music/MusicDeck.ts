@@ -1,4 +1,5 @@
 import { http } from '@/core/net/http'
+import { createListeners } from '@/ui/listeners'
 import { toast } from '@/ui/overlays/toast'
 import type { MusicTrack } from '../records'
 import {
@@ -64,19 +65,16 @@ export class MusicDeck {
     isLoading: true,
     hasFailed: false,
   }
-  private listeners = new Set<() => void>()
+  private changes = createListeners()
   private audio?: HTMLAudioElement
   private isDiscarded = false
 
-  subscribe = (listener: () => void) => {
-    this.listeners.add(listener)
-    return () => this.listeners.delete(listener)
-  }
+  subscribe = this.changes.watch
   getState = () => this.state
 
   private set(change: Partial<DeckState>): void {
     this.state = { ...this.state, ...change }
-    for (const listener of this.listeners) listener()
+    this.changes.tell()
   }
 
   /** Plays the platform's list, from its first track or from where an earlier visit was. */

@@ -1,5 +1,6 @@
 import { readStored, writeStored } from '@/core/storage'
 import type { CartLine } from '@/store/orders/cartRecords'
+import { createListeners } from '@/ui/listeners'
 import { isOfStore } from './cartLines'
 
 /**
@@ -11,7 +12,7 @@ export const VISITOR = 'anon'
 export const SIGN_IN_TO_BUY = 'Debes iniciar sesión o registrarte para comprar'
 
 const carts = new Map<string, CartLine[]>()
-const listeners = new Set<() => void>()
+const { watch, tell } = createListeners()
 
 function load(owner: string): CartLine[] {
   try {
@@ -36,7 +37,7 @@ export function changeCart(owner: string, change: (lines: CartLine[]) => CartLin
   carts.set(owner, lines)
   const isKept = writeStored(PREFIX + owner, lines)
   if (!isKept) console.warn('[CartContext] Error saving cart:', owner)
-  for (const listener of listeners) listener()
+  tell()
   return isKept
 }
 
@@ -61,10 +62,10 @@ export function subscribeToCarts(listener: () => void): () => void {
     carts.clear()
     listener()
   }
-  listeners.add(listener)
+  const leave = watch(listener)
   window.addEventListener('storage', onStorage)
   return () => {
-    listeners.delete(listener)
+    leave()
     window.removeEventListener('storage', onStorage)
   }
 }

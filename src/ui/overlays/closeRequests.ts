@@ -6,6 +6,7 @@ import {
   useId,
   useSyncExternalStore,
 } from 'react'
+import { createListeners } from '@/ui/listeners'
 
 /** Tells of presses of Back, which then leave the page alone, until what it returns is called. */
 export type BackKey = (onPress: () => void) => () => void
@@ -49,7 +50,7 @@ interface Layer {
 }
 /** What lies over the page, the topmost last. */
 let layers: Layer[] = []
-const listeners = new Set<() => void>()
+const changes = createListeners()
 let lastAnswered: Event | undefined
 
 /** The one that Back closes. */
@@ -84,17 +85,12 @@ export function notePage(): void {
   onNextPage = undefined
 }
 
-function subscribe(listener: () => void): () => void {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
-
 /** The dialog that something stands in; none for the page. */
 export const LayerId = createContext('')
 
 /** Whether something lies over this layer and hides it. */
 export const useIsCovered = (id: string): boolean =>
-  useSyncExternalStore(subscribe, () => {
+  useSyncExternalStore(changes.watch, () => {
     const place = layers.findIndex((layer) => layer.id === id)
     const isThere = place >= 0 || id === ''
     return isThere && layers.slice(place + 1).some(({ isBeside }) => !isBeside)
@@ -140,7 +136,7 @@ function setLayers(next: Layer[]): void {
     releaseBackKey?.()
     releaseBackKey = undefined
   }
-  for (const listener of listeners) listener()
+  changes.tell()
 }
 
 /** Notices lie over every layer: a press on one leaves them all as they are. */

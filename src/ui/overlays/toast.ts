@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { createListeners } from '@/ui/listeners'
 
 export const TOAST_MS = 2000
 /** For each letter, for somebody who reads slowly and looks up late. */
@@ -28,11 +29,12 @@ export interface Toast extends ToastOptions {
 }
 
 let toasts: Toast[] = []
-const listeners = new Set<() => void>()
+const { watch, tell } = createListeners()
+export const watchToasts = watch
 
 function publish(next: Toast[]): void {
   toasts = next
-  for (const listener of listeners) listener()
+  tell()
 }
 
 export const currentToasts = () => toasts
@@ -57,11 +59,6 @@ export function inSight(all: Toast[]): Toast[] {
   const kept = lasting.slice(showsOnlyNewest ? -1 : told.length - MOST_AT_ONCE)
   const shown = all.filter((one) => told.includes(one) || kept.includes(one))
   return [...shown.filter(({ action }) => action), ...shown.filter(({ action }) => !action)]
-}
-
-export function watchToasts(listener: () => void): () => void {
-  listeners.add(listener)
-  return () => listeners.delete(listener)
 }
 
 /** So many passing ones wait for a page that is hidden: a long absence has more to say than that. */

@@ -1,6 +1,7 @@
 import { lookNowAndThen } from '@/core/net/polling'
 import { randomId } from '@/core/numbers'
 import { readStored, readStoredJson, storedKeys, writeStored } from '@/core/storage'
+import { createListeners } from '@/ui/listeners'
 import { ATTEMPTS } from '../mayBeOpen'
 
 /**
@@ -40,16 +41,15 @@ eraseLapsedAttempts()
 const unstored = new Map<string, Attempt>()
 /** The operations that this page is sending or looking up just now. */
 const busy = new Set<string>()
-const listeners = new Set<() => void>()
-const tell = () => listeners.forEach((listener) => listener())
+const { watch, tell } = createListeners()
 
 export function watchAttempts(listener: () => void): () => void {
-  listeners.add(listener)
+  const leave = watch(listener)
   window.addEventListener('storage', listener)
   // A page that slept through the night wakes with an attempt that has lapsed.
   const stop = lookNowAndThen(listener)
   return () => {
-    listeners.delete(listener)
+    leave()
     window.removeEventListener('storage', listener)
     stop()
   }

@@ -1,0 +1,13 @@
+/** Tells those who `watch` of each change: the first half of a `useSyncExternalStore`. */
+export function createListeners() {
+  const listeners = new Set<() => void>()
+  return {
+    watch: (listener: () => void): (() => void) => {
+      listeners.add(listener)
+      return () => void listeners.delete(listener)
+    },
+    tell: (): void => {
+      for (const listener of listeners) listener()
+    },
+  }
+}
