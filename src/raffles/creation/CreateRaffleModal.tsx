@@ -34,10 +34,11 @@ const STEPS = [
 ]
 
 const ACCOUNT = 'raffle-account'
+const PHOTOS = 'raffle-photos'
 
 /**
  * A new raffle in five steps. Closed, it keeps its step and all that was typed. After a reload it
- * begins at the first, and its photos have to be chosen anew.
+ * begins at the first.
  */
 export function CreateRaffleModal({
   onSuccess,
@@ -57,7 +58,9 @@ export function CreateRaffleModal({
 
   // Its number is looked up in the bank's application, behind which a cheap phone drops the page.
   const account = useWorkFromBefore<Draft['account']>(ACCOUNT, AN_HOUR_MS)
-  const [initial] = useState(() => ({ ...readKeptDraft(), ...(account && { account }) }))
+  // Nobody looks for a photo that was there, and a raffle gets none later.
+  const photos = useWorkFromBefore<Pick<Draft, 'prizeImage' | 'logo'>>(PHOTOS, AN_HOUR_MS)
+  const [initial] = useState(() => ({ ...readKeptDraft(), ...(account && { account }), ...photos }))
   const form = useForm({
     initial,
     dropsWork: true,
@@ -70,13 +73,17 @@ export function CreateRaffleModal({
     },
   })
   const { values } = form
-  useKeptWork(ACCOUNT, isSame(values.account, NO_ACCOUNT) ? null : values.account)
-  const isCreated = useRef(false)
+  const { prizeImage, logo } = values
+  const [isCreated, setIsCreated] = useState(false)
+  const hasAccount = !isCreated && !isSame(values.account, NO_ACCOUNT)
+  useKeptWork(ACCOUNT, hasAccount ? values.account : null)
+  const hasPhotos = !isCreated && Boolean(prizeImage || logo)
+  useKeptWork(PHOTOS, hasPhotos ? { prizeImage, logo } : null)
   useEffect(() => {
-    if (!isCreated.current) keepDraft(values)
-  }, [values])
+    if (!isCreated) keepDraft(values)
+  }, [values, isCreated])
   const creation = useCreateRaffle(({ code }) => {
-    isCreated.current = true
+    setIsCreated(true)
     forgetDraft()
     toast.success('¡Rifa creada exitosamente!')
     onSuccess?.(code)
