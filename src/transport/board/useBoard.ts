@@ -14,6 +14,7 @@ import { useWrite } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
 import { isForLater } from '../activeRide'
 import { isDriver } from '../drivers'
+import { locationLabel } from '../locations'
 import { transportOperations } from '../operations'
 import { type TransportBoardTab, transportQueries } from '../queries'
 import { REQUESTS } from '../readRequests'
@@ -33,9 +34,16 @@ const DONE: Partial<Record<Step, string>> = {
   confirm: 'Entrega confirmada. ¡Gracias!',
 }
 
-/** Who carries several deliveries reads which one it was; a passenger knows their own ride. */
-const whomItConcerns = (step: Step, request: TransportRequest) =>
-  step !== 'confirm' && (step === 'arrive' ? request.store_name : requesterOf(request))
+/**
+ * Who carries several deliveries reads which one it was, also of those that one cashier has asked for; a
+ * passenger knows their own ride.
+ */
+function whatItConcerns(step: Step, request: TransportRequest) {
+  if (step === 'confirm') return []
+  if (step === 'arrive') return [request.store_name]
+  const place = request.kind === 'delivery' && locationLabel(request.to_location)
+  return [requesterOf(request), place]
+}
 
 /** Else nothing polls here: the lists are read again on news, and after a lost connection. */
 function useBoardNews(isForDriver: boolean) {
@@ -160,7 +168,7 @@ export function useBoard(tab: TransportBoardTab) {
 
   const steps = useRequestSteps((step, request) => {
     const done = DONE[step]
-    if (done) toast.success(doneWith(done, whomItConcerns(step, request)))
+    if (done) toast.success(doneWith(done, ...whatItConcerns(step, request)))
     if (step === 'confirm' || step === 'cancel') return
     if (step === 'accept' && !isForLater(request)) reports.start(request.id)
     if (dialogs.isOpen('tracking')) setAnswered(request)
