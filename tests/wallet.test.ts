@@ -661,8 +661,14 @@ test.describe('buying Fires', () => {
   test('a larger one is left to an administrator', async ({ page, backend }) => {
     await payInUsdt(page, '10.01', HASH)
     await page.getByRole('button', { name: 'Verificar ahora' }).click()
-    await expect(page.getByText('Pago verificado en blockchain')).toBeVisible()
+    const verified = page.getByText('Pago verificado en blockchain')
+    await expect(verified).toBeVisible()
     expect(balanceOf(backend, 'maria')).toBe(500)
+
+    // Who sends it again later asks how far it is.
+    backend.world.fireRequests[0]!.created_at = new Date(Date.now() - 3_600_000).toISOString()
+    await payInUsdt(page, '10.01', HASH)
+    await expect(verified).toBeVisible()
   })
 
   test('a check that settles nothing returns to where it was', async ({ page, backend }) => {

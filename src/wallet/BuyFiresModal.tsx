@@ -43,10 +43,14 @@ type SentPayment = Pick<PurchaseForm, 'network' | 'tx_hash'> & { fires: FireRequ
 /** For so long, the same may be asked again after a lost answer. */
 const JUST_NOW_MS = 10 * 60_000
 
-/** Who sends the proof of an earlier payment would read that this one is on its way, or has come. */
+/**
+ * Who sends the proof of an earlier payment would read that this one is on its way, or has come. A
+ * transaction that still waits is checked anew.
+ */
 function refuseSpent({ request }: { request: FireRequest }): void {
   const { status, amount, created_at, reference } = request
-  if (status === 'rejected' || Date.now() - timeHere(created_at) < JUST_NOW_MS) return
+  const isSpent = status === 'approved' || (status === 'pending' && Boolean(reference))
+  if (!isSpent || Date.now() - timeHere(created_at) < JUST_NOW_MS) return
   const [proof, other] = reference ? ['esta referencia', 'la'] : ['este hash', 'el']
   const done = status === 'approved' ? 'recibiste' : 'pediste'
   throw new Error(
