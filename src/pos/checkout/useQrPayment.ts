@@ -168,7 +168,7 @@ export function useQrPayment(storeId: WireId) {
       if (!id) return void toast.error('Orden creada pero sin ID válido para pago QR')
       const payment = { orderId: id, invoiceNumber: invoice_number, fires }
       // Also without a session yet: should its call fail, the panel offers it again.
-      setOpen((now) => [...now, payment])
+      setOpen((now) => [...now.filter(({ orderId }) => orderId !== id), payment])
       void starting.run(payment)
     },
     /** Whoever cancels its order at this till needn't be told, whether the event came before or not. */
