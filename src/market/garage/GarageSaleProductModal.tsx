@@ -4,7 +4,7 @@ import type { DialogControl } from '@/core/screens/dialogPile'
 import { sameId, type WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { useKeptForm } from '@/core/writes/useKeptForm'
-import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
+import { AN_HOUR_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { type Option, SelectField } from '@/ui/fields/SelectField'
@@ -15,7 +15,7 @@ import type { GarageSaleEditorMode, GarageSaleProduct, PostType } from '../garag
 import { checkDraft, draftOf, type PostDraft } from './postDraft'
 import { PostPhotos } from './PostPhotos'
 import { garageQueries } from './queries'
-import { NEW_POST } from './usePostWrites'
+import { NEW_PHOTOS, NEW_POST } from './usePostWrites'
 
 const TITLES = { create: 'Nueva Publicación', edit: 'Editar Publicación' }
 const TYPES: Option<PostType>[] = [
@@ -23,7 +23,7 @@ const TYPES: Option<PostType>[] = [
   { value: 'service', label: 'Servicio' },
 ]
 
-/** New photos are too large to be kept. */
+/** Photos are kept apart: there may be no room for them. */
 const TEXTS = ['title', 'type', 'description', 'price', 'stock', 'community'] as const
 
 /** Where a neighbour writes one post. */
@@ -43,16 +43,21 @@ export function GarageSaleProductModal({
   doubt?: ReactNode
 }) {
   const [isReading, whileReading] = useTransition()
+  // A cheap phone drops the page behind the camera that takes the next one.
+  const photosName = mode === 'create' ? NEW_PHOTOS : null
+  const taken = useWorkFromBefore<Pick<PostDraft, 'photos' | 'mainPhoto'>>(photosName)
   const form = useKeptForm({
     keptAs: mode === 'create' ? NEW_POST : `${NEW_POST}:${product.id}`,
     lastsMs: mode === 'create' ? undefined : AN_HOUR_MS,
     isOpen,
     keepsOnly: TEXTS,
-    initial: draftOf(product),
+    initial: { ...draftOf(product), ...taken },
     check: checkDraft,
     send: onSave,
     isReady: !isReading && !doubt,
   })
+  const { photos: held, mainPhoto } = form.values
+  useKeptWork(photosName, isOpen && held.length > 0 ? { photos: held, mainPhoto } : null)
   const photos = (
     <PostPhotos
       {...{ isReading, whileReading }}

@@ -14,6 +14,7 @@ import { garageQueries, POSTS } from './queries'
 
 /** Names the new post as it is written, and as it is sent. */
 export const NEW_POST = 'garage-sale-post'
+export const NEW_PHOTOS = 'garage-sale-photos'
 
 const pathOf = (id: WireId) => apiPath`/api/user-garage-sales/products/${id}`
 
@@ -55,6 +56,7 @@ export function usePostWrites(onDone: (write: 'create' | 'edit' | 'remove') => v
     failure: 'Error al crear la publicación',
     onSuccess: () => {
       forgetKeptWork(NEW_POST)
+      forgetKeptWork(NEW_PHOTOS)
       onDone('create')
     },
   })
