@@ -5,6 +5,7 @@ import { isNamed } from '@/raffles/names'
 import type { RafflePurchaseForm } from '@/raffles/records'
 import type { Backend } from '../server/backend.ts'
 import { move } from '../server/money.ts'
+import { keepPicture } from '../server/pictures.ts'
 import type { StoredUser } from '../server/world.ts'
 import { noteSettled } from '../shell/inbox.ts'
 import { hostContact } from './byHand.ts'
@@ -116,7 +117,7 @@ function checkBuyer({ allowFiresPayment, prizeMeta }: StoredRaffle, form: Raffle
 
 /** Keeps what a buyer filled in, once for each payment; gives the request if this is its first number. */
 function keepForm(
-  { raffle, user, idx }: Claim,
+  { backend, raffle, user, idx }: Claim,
   form: RafflePurchaseForm,
   status: 'pending' | 'approved',
 ): StoredRequest | null {
@@ -133,7 +134,18 @@ function keepForm(
     samePayment.sentAt = sentAt
     return null
   }
-  const asked = { requestId: randomUUID(), userId: user.id, status, numbers: [idx], form, sentAt }
+  const { paymentProofBase64: sent } = form
+  // By its address: a host reads all requests at once, and again with each new one.
+  const proof = sent && keepPicture(backend.world, sent)
+  const asked = {
+    requestId: randomUUID(),
+    userId: user.id,
+    status,
+    numbers: [idx],
+    form,
+    proof,
+    sentAt,
+  }
   raffle.requests.push(asked)
   return asked
 }

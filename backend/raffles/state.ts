@@ -30,6 +30,8 @@ export interface StoredRequest extends Pick<RafflePurchaseRequest, 'status'> {
   numbers: number[]
   userId: string
   form: RafflePurchaseForm
+  /** The address of the photo that came with it. */
+  proof?: string
   /** When its last number came, in ms. */
   sentAt: number
 }

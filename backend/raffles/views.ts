@@ -126,7 +126,7 @@ const METHOD_NAMES: Record<RafflePaymentMethod, string> = {
 function requestView(
   world: World,
   raffle: StoredRaffle,
-  { requestId, status, numbers, userId, form }: StoredRequest,
+  { requestId, status, numbers, userId, form, proof }: StoredRequest,
 ): RafflePurchaseRequest {
   const fires = raffle.entryPriceFire * numbers.length
   const amount =
@@ -147,7 +147,7 @@ function requestView(
     requestData: {
       reference: form.paymentReference,
       notes: [...payment, `Cédula ${form.buyerDocument}`].filter(Boolean).join(' · '),
-      paymentProofBase64: form.paymentProofBase64,
+      paymentProofBase64: proof,
     },
   }
 }

@@ -4,6 +4,7 @@ import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import { discountPercentOf } from '@/store/money/discount'
 import { stillOwed, termsWith } from '@/store/orders/corrections'
+import type { OrderPayment } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
 import { TAKES_NO_ORDERS, takesOrders } from '@/store/storeTraits'
 import { sellCvs } from '../documents/cvs.ts'
@@ -12,6 +13,7 @@ import { openSessionOf } from '../pos/cash.ts'
 import { chargeTable } from '../pos/tables.ts'
 import type { Backend } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
+import { keepPicture } from '../server/pictures.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
@@ -69,12 +71,21 @@ function placedBefore(world: World, order: NewOrder): StoredOrder | undefined {
   return known
 }
 
+/** The photo of a banknote stays aside: desk, kitchen and till read all open orders again with each new one. */
+function withPhotoAside(world: World, payment: OrderPayment): OrderPayment {
+  const photo = payment.meta?.proof_cash_bill_image_base64
+  if (!photo) return payment
+  const address = keepPicture(world, `data:image/jpeg;base64,${photo}`)
+  return { ...payment, meta: { ...payment.meta, proof_cash_bill_image_base64: address } }
+}
+
 /** Creates an order at the store's own prices, once for each checkout. */
 export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewOrder): StoredOrder {
   const { world } = backend
-  const { payment, customer, seller, requestId } = order
+  const { customer, seller, requestId } = order
   const known = placedBefore(world, order)
   if (known) return known
+  const payment = withPhotoAside(world, order.payment)
   // A till that got no answer sends its sale again, while its guests have paid at the next one.
   if (order.isPaidElsewhere) return refuse(409, 'Otra caja ya cobró esta mesa. Revisa la cuenta.')
   const store = storeIn(world, order.storeId)

@@ -5,7 +5,7 @@ import { Button } from '@/ui/Button'
 import { TextArea } from '@/ui/fields/TextField'
 import { Figures } from '@/ui/Figures'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
-import { asDataUrl } from '../cards/pictures'
+import { sourceOf } from '../cards/pictures'
 import type { RafflePurchaseRequest } from '../records'
 import { aboutRequest } from './decisions'
 
@@ -29,11 +29,7 @@ export function RequestDetails({
         {proof && (
           <figure>
             <figcaption className="mb-1 text-soft">Comprobante:</figcaption>
-            <img
-              src={asDataUrl(proof)}
-              alt="Comprobante de pago"
-              className="w-full rounded-field"
-            />
+            <img src={sourceOf(proof)} alt="Comprobante de pago" className="w-full rounded-field" />
           </figure>
         )}
         {notes && (

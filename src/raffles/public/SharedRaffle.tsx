@@ -14,7 +14,7 @@ import { cx } from '@/ui/cx'
 import { Figures } from '@/ui/Figures'
 import { numberStates } from '../board/numberStates'
 import { RaffleNumberGrid } from '../board/RaffleNumberGrid'
-import { asDataUrl } from '../cards/pictures'
+import { sourceOf } from '../cards/pictures'
 import { SalesProgress } from '../cards/SalesProgress'
 import { RAFFLE_STATUS_LABELS } from '../constants'
 import type { PublicRaffleView } from '../records'
@@ -108,7 +108,7 @@ export function SharedRaffle({ view }: { view: PublicRaffleView }) {
 
 function CompanyHeader({ company }: { company: Company }) {
   const { name, rif, logoBase64, logoUrl } = company
-  const logo = logoBase64 ? asDataUrl(logoBase64) : mediaUrl(logoUrl)
+  const logo = logoBase64 ? sourceOf(logoBase64) : mediaUrl(logoUrl)
   return (
     <div className="flex items-center gap-3">
       {logo && (
