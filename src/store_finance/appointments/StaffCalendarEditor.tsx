@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query'
+import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useListAddress } from '@/core/links/useListAddress'
 import { apiPath, http } from '@/core/net/http'
@@ -33,6 +33,16 @@ import { appointmentQueries } from './queries'
 const nameOf = ({ display_name, username, user_id }: StoreStaffMember) =>
   display_name || username || user_id
 
+interface CalendarChange {
+  staffId: WireId
+  typed: CalendarValues
+  /** What the typed days are laid over. */
+  seen: AppointmentCalendar | undefined
+}
+
+const calendarIn = (all: AppointmentCalendar[] = [], staffId?: WireId) =>
+  all.find(({ staff_id }) => sameId(staff_id, staffId))
+
 export function StaffCalendarEditor({ storeId }: { storeId: WireId }) {
   const staff = useQuery(storeQueries.staff(storeId))
   return (
@@ -52,13 +62,36 @@ export function StaffCalendarEditor({ storeId }: { storeId: WireId }) {
 }
 
 function Editor({ storeId, staff }: { storeId: WireId; staff: StoreStaffMember[] }) {
-  const calendars = useQuery(appointmentQueries.calendars(storeId))
+  const queryClient = useQueryClient()
+  const calendarsQuery = appointmentQueries.calendars(storeId)
+  const calendars = useQuery(calendarsQuery)
   const chosen = useListAddress('calendar', { filters: { staff: '' } }).filter('staff')
-  const member =
-    staff.find(({ id }) => sameId(id, chosen.value)) ??
-    staff.find((one) => one.accepts_appointments) ??
-    staff[0]
+  // As it was at the opening: another who accepts appointments since must not replace what is typed.
+  const [first] = useState(() => staff.find((one) => one.accepts_appointments) ?? staff[0])
+  const memberWith = (wanted?: WireId) => staff.find(({ id }) => sameId(id, wanted))
+  const member = memberWith(chosen.value) ?? memberWith(first?.id) ?? staff[0]
   const called = toldApart(staff, nameOf)
+  const save = useWrite({
+    send: async ({ staffId, typed, seen }: CalendarChange) => {
+      const today = calendarIn(await storedNow(calendarsQuery), staffId)
+      const values = withChanges(calendarValuesOf(today), typed, calendarValuesOf(seen))
+      const calendar = calendarOf(staffId, values)
+      await orFoundInPlace<unknown>(
+        http.post(apiPath`/api/store/${storeId}/appointments/calendars`, calendar),
+        async () => (await readNow(calendarsQuery)).find((one) => isSameCalendar(one, calendar)),
+      )
+      return { ...today, ...calendar }
+    },
+    refreshes: [calendarsQuery.queryKey],
+    success: 'Calendario guardado',
+    failure: 'No se pudo guardar el calendario',
+    // At once: a day that is opened again before the next read would else stay closed.
+    onSuccess: (saved) =>
+      queryClient.setQueryData(calendarsQuery.queryKey, (held = []) => [
+        ...held.filter(({ staff_id }) => !sameId(staff_id, saved.staff_id)),
+        saved,
+      ]),
+  })
   return (
     <div className="grid grid-cols-1 gap-5">
       <SelectField
@@ -71,6 +104,7 @@ function Editor({ storeId, staff }: { storeId: WireId; staff: StoreStaffMember[]
           label: `${called(one)}${one.accepts_appointments ? ' (acepta citas)' : ''}`,
         }))}
         value={String(member?.id ?? '')}
+        disabled={save.isRunning}
         onChange={(id) => mayLeave() && chosen.onChange(id)}
       />
       {member && !member.accepts_appointments && (
@@ -82,7 +116,7 @@ function Editor({ storeId, staff }: { storeId: WireId; staff: StoreStaffMember[]
       {/* What was typed before the phone dropped the page is laid over a calendar that was read. */}
       <CalendarForm
         key={`${member?.id} ${calendars.data !== undefined}`}
-        {...{ storeId, member, calendars }}
+        {...{ storeId, member, calendars, save }}
       />
     </div>
   )
@@ -92,47 +126,34 @@ function CalendarForm({
   storeId,
   member,
   calendars,
+  save,
 }: {
   storeId: WireId
   member: StoreStaffMember | undefined
   calendars: Read<AppointmentCalendar[]>
+  save: { run: (change: CalendarChange) => Promise<boolean>; isRunning: boolean }
 }) {
-  const calendarsQuery = appointmentQueries.calendars(storeId)
-  const ownIn = (all: AppointmentCalendar[] = []) =>
-    all.find(({ staff_id }) => sameId(staff_id, member?.id))
   const { data: appointments = [] } = useQuery(appointmentQueries.list(storeId))
   const booked = appointments.filter(
     ({ staff_user_id, status }) => sameId(staff_user_id, member?.user_id) && status !== 'cancelled',
   )
-  const stored = ownIn(calendars.data)
-  /** What the typed days are laid over. */
+  const stored = calendarIn(calendars.data, member?.id)
   const [seen, setSeen] = useState(stored)
-  const save = useWrite({
-    send: async (typed: CalendarValues) => {
-      const today = calendarValuesOf(ownIn(await storedNow(calendarsQuery)))
-      const calendar = calendarOf(member!.id, withChanges(today, typed, calendarValuesOf(seen)))
-      return orFoundInPlace(
-        http.post<AppointmentCalendar>(
-          apiPath`/api/store/${storeId}/appointments/calendars`,
-          calendar,
-        ),
-        async () => (await readNow(calendarsQuery)).find((one) => isSameCalendar(one, calendar)),
-      )
-    },
-    refreshes: [calendarsQuery.queryKey],
-    success: 'Calendario guardado',
-    failure: 'No se pudo guardar el calendario',
-  })
   const form = useKeptForm({
     keptAs: member && calendars.data ? `calendar:${member.id}` : null,
     lastsMs: AN_HOUR_MS,
     initial: calendarValuesOf(stored),
     isReady: member !== undefined && calendars.data !== undefined,
-    send: save.run,
+    send: (typed) => save.run({ staffId: member!.id, typed, seen }),
   })
   if (!form.isChanged && seen !== stored) setSeen(stored)
   return (
-    <Form form={form} label="Calendario" className="grid grid-cols-1 gap-5">
+    <Form
+      form={form}
+      label="Calendario"
+      isClosed={save.isRunning}
+      className="grid grid-cols-1 gap-5"
+    >
       {member ? (
         <Loaded read={calendars} failure="No pudimos leer este calendario">
           {() => (
