@@ -30,11 +30,12 @@ export function NewSupplierModal({
 }) {
   const queryClient = useQueryClient()
   const { queryKey } = purchaseQueries.suppliers(storeId)
-  const workName = `supplier:${storeId}`
+  // Another RIF is another supplier: the one begun before must not be registered under it.
+  const workName = `supplier:${storeId}:${initialRif.digits}`
   const rifOf = `${workName}:rif`
   // Nobody can add it later: the fields that come back need theirs.
   const rifFromBefore = useWorkFromBefore<Rif>(rifOf, AN_HOUR_MS)
-  const [rif, setRif] = useState(initialRif.digits ? initialRif : (rifFromBefore ?? initialRif))
+  const [rif, setRif] = useState(rifFromBefore ?? initialRif)
   useKeptWork(rifOf, control.isOpen && rif.digits ? rif : null)
   const create = useWrite({
     send: (body: SupplierFields) =>
