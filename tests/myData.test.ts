@@ -264,6 +264,25 @@ test.describe('payout data', () => {
     await expect(page.getByRole('combobox', { name: 'Banco' })).toHaveValue('')
   })
 
+  test('what was half typed comes back, but not over what another device has saved', async ({
+    page,
+    backend,
+  }) => {
+    await openOn(page, 'maria', 'Datos de Retiro')
+    await expect(button(page, 'Solicitar código OTP')).toBeDisabled()
+    await page.getByLabel('Cédula').fill('V1845231')
+    await page.getByLabel('Número de Cuenta').fill('01020000')
+    // The phone drops the page behind the bank's application.
+    await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+    await page.reload()
+    backend.world.payoutData.get(PEOPLE.maria.id)!.payout_bank_account = '01340000000000000009'
+    await open(page)
+    await showTab(page, 'Datos de Retiro')
+    await expect(page.getByLabel('Número de Cuenta')).toHaveValue('01340000000000000009')
+    await expect(page.getByLabel('Cédula')).toHaveValue('V1845231')
+    await said(page, 'Con los cambios que no guardaste')
+  })
+
   test('no record yet, too many codes, and a save whose answer is lost', async ({
     page,
     backend,

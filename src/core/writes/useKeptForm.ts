@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { fieldsWhere, type FormOptions, isSame, useForm } from './useForm'
 import { useKeptWork, useWorkFromBefore } from './useKeptWork'
 
@@ -7,7 +8,7 @@ interface Kept<Values> {
   over: Partial<Values>
 }
 
-export interface KeptFormOptions<Values> extends Omit<FormOptions<Values>, 'typed'> {
+export interface KeptFormOptions<Values> extends FormOptions<Values> {
   /** Names what is written, and whose it is. Null keeps nothing. */
   keptAs: string | null
   lastsMs?: number
@@ -31,12 +32,22 @@ export function useKeptForm<Values extends object>({
   keepsOnly,
   ...options
 }: KeptFormOptions<Values>) {
-  const { initial } = options
-  const { typed = {}, over } = useWorkFromBefore<Kept<Values>>(keptAs, lastsMs) ?? {}
+  const { initial, isReady = true } = options
+  const kept = useWorkFromBefore<Kept<Values>>(keptAs, lastsMs)
+  const typed: Partial<Values> = kept?.typed ?? {}
+  const isStillOver = (name: keyof Values) => isSame(kept?.over[name], initial[name])
+  // Until the record is read, nothing tells whether somebody has changed it.
+  const [isCompared, setIsCompared] = useState(isReady || options.typed !== undefined)
   const form = useForm<Values>({
     ...options,
-    typed: fieldsWhere<Values>(typed, (name) => isSame(over?.[name], initial[name])),
+    typed: options.typed ?? (isReady ? fieldsWhere<Values>(typed, isStillOver) : typed),
   })
+  if (isReady && !isCompared) {
+    setIsCompared(true)
+    form.amend((edits) =>
+      fieldsWhere<Values>(edits, (name) => edits[name] !== typed[name] || isStillOver(name)),
+    )
+  }
   const texts = fieldsWhere(
     form.changes,
     (name) => !isPhoto(form.changes[name]) && (keepsOnly?.includes(name) ?? true),
@@ -44,7 +55,15 @@ export function useKeptForm<Values extends object>({
   const hasWork = isOpen && Object.keys(texts).length > 0
   useKeptWork<Kept<Values>>(
     keptAs,
-    hasWork ? { typed: texts, over: fieldsWhere(initial, (name) => name in texts) } : null,
+    hasWork
+      ? {
+          typed: texts,
+          over: fieldsWhere(
+            { ...initial, ...(!isCompared && kept?.over) },
+            (name) => name in texts,
+          ),
+        }
+      : null,
   )
   return form
 }

@@ -35,6 +35,10 @@ export function PayoutTab({
         Estos datos se usarán para prellenar tus solicitudes de retiro de fuegos. Puedes cambiarlos
         en cualquier momento.
       </Intro>
+      {/* Half an account would pass for the one to which withdrawals go. */}
+      {payout.form.isRestored && !payout.awaitsCode && (
+        <p className="text-note text-coin">Con los cambios que no guardaste</p>
+      )}
       <NoWayForCodes code={payout.code} onOpenContact={onOpenContact} />
       <UnreadRecord read={payout.read} />
       <fieldset disabled={payout.isRunning} className="grid min-w-0 gap-3">

@@ -6,8 +6,8 @@ import { isOutcomeUnknown, showFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import type { User } from '@/core/session/user'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
-import { useForm } from '@/core/writes/useForm'
-import { AN_HOUR_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
+import { useKeptForm } from '@/core/writes/useKeptForm'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
 import type { PayoutData } from '@/wallet/payoutQueries'
@@ -18,8 +18,6 @@ import { demands } from './rules'
 import type { Opening } from './useOpening'
 
 const PURPOSE = 'payout_data_update'
-/** An account's twenty digits are copied from the bank's application, behind which a phone drops the page. */
-const TYPED = 'payout-data'
 
 export type PayoutFields = Record<keyof PayoutData, string>
 export type PayoutEditor = ReturnType<typeof usePayoutData>
@@ -56,7 +54,6 @@ const savePayoutData = (userId: string, fields: PayoutFields) =>
 export function usePayoutData(user: User, opening: Opening) {
   const read = useQuery(myDataQueries.payoutData(user.id, opening))
   const [begun] = useState(begunPayout.read)
-  const typed = useWorkFromBefore<Partial<PayoutFields>>(TYPED, AN_HOUR_MS)
   const code = useOneTimeCode(PURPOSE, begun?.codeSentAt)
   const [saved, setSaved] = useState<PayoutChange>()
   /** A code is good for one check: after a right one, another try repeats only the save. */
@@ -89,9 +86,13 @@ export function usePayoutData(user: User, opening: Opening) {
       toast.error('Código OTP inválido o expirado')
     },
   })
-  const form = useForm({
+  // The account's twenty digits are copied from the bank's application.
+  const form = useKeptForm({
+    keptAs: 'payout-data',
+    lastsMs: AN_HOUR_MS,
+    isOpen: opening.isOpen,
     initial: fieldsOf(read.data ?? {}),
-    typed: begun?.form ?? typed,
+    typed: begun?.form,
     isReady: read.isSuccess,
     dropsWork: true,
     send: (shown, changes) => {
@@ -108,7 +109,6 @@ export function usePayoutData(user: User, opening: Opening) {
     const waits = sentAt !== null && isChanged
     begunPayout.keep(waits ? { form: changes, codeSentAt: sentAt, isOpen } : null)
   }, [changes, isChanged, sentAt, isOpen])
-  useKeptWork(TYPED, isOpen && isChanged ? changes : null)
 
   return {
     form,
