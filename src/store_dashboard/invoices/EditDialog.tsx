@@ -66,9 +66,10 @@ export function EditDialog({ storeId, order: opened, isOpen, onClose }: InvoiceD
     onSuccess: onClose,
     onFailure: (error) => statusOf(error) === 409 && void showNewest(),
   })
-  // The reference stands in the bank's application.
+  // The reference stands in the bank's application. What somebody has entered as paid meanwhile must not
+  // be added once more.
   const form = useKeptForm({
-    keptAs: `invoice:${opened.id}`,
+    keptAs: `invoice:${opened.id}:${opened.payment_status}`,
     lastsMs: AN_HOUR_MS,
     isOpen,
     initial: editFormOf(order),
