@@ -91,21 +91,25 @@ test('a dish that a colleague has finished stays ready, whatever a tablet that m
   page,
   backend,
 }) => {
-  const order = orderBread(backend)
+  const orders = [orderBread(backend), orderBread(backend)]
   await page.goto(KITCHEN)
-  const cook = card(page, 'Pendientes', order).getByRole('button', { name: 'Cocinar' })
-  await cook.waitFor()
+  const cook = orders.map((order) =>
+    card(page, 'Pendientes', order).getByRole('button', { name: 'Cocinar' }),
+  )
+  await cook[1]!.waitFor()
   await page.waitForLoadState('networkidle')
-  order.status = 'ready'
-  let isLate = true
+  for (const order of orders) order.status = 'ready'
   // What follows the line's return is still on its way.
-  await page.route('**/orders/active', (route) => (isLate ? undefined : route.continue()))
+  let go!: () => void
+  const late = new Promise<void>((resolve) => (go = resolve))
+  await page.route('**/orders/active', (route) => late.then(() => route.continue()))
   backend.dropConnections(PEOPLE.luis.id)
   await expect.poll(() => backend.onlineNow()).toBe(1)
-  isLate = false
-  await cook.click()
-  await expect(page.getByText('Alguien más ya avanzó este pedido')).toBeVisible()
-  await expect(card(page, 'Listos', order)).toBeVisible()
+  // The first one's look has the list read again before the second is sent.
+  for (const one of cook) await one.click()
+  go()
+  await expect(page.getByText('Alguien más ya avanzó este pedido').first()).toBeVisible()
+  for (const order of orders) await expect(card(page, 'Listos', order)).toBeVisible()
   expect(sent(backend)).toEqual([])
 })
 

@@ -28,7 +28,8 @@ function kitchen(...failures: HttpFailure[]) {
       if (failure) throw failure
     },
   })
-  const move = (orderId: string, status: OrderStatus) => queue.enqueue({ orderId, status })
+  const move = (orderId: string, status: OrderStatus) =>
+    queue.enqueue({ orderId, status, from: 'pending' })
   return { sent, move, ...told }
 }
 
@@ -84,5 +85,7 @@ test('a refused move is told and dropped, and the next one goes on', async () =>
   move('b', 'ready')
   await vi.runAllTimersAsync()
   expect(onFailure).toHaveBeenCalledOnce()
-  expect(onMoved).toHaveBeenCalledExactlyOnceWith({ orderId: 'b', status: 'ready' })
+  expect(onMoved).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({ orderId: 'b', status: 'ready' }),
+  )
 })

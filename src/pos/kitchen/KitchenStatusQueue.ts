@@ -6,6 +6,8 @@ import type { OrderStatus } from '@/store/orders/orderRecords'
 export interface StatusRequest {
   orderId: string
   status: OrderStatus
+  /** Where its card stood when it was moved. */
+  from: OrderStatus
 }
 
 export interface QueueHost {
@@ -35,12 +37,12 @@ export class KitchenStatusQueue {
 
   constructor(private readonly host: QueueHost) {}
 
-  enqueue({ orderId, status }: StatusRequest): void {
+  enqueue({ orderId, status, from }: StatusRequest): void {
     // The last one: a request that was put back may stand before a later move of its order.
     const earlier = this.waiting.findLast((request) => request.orderId === orderId)
     if (earlier) earlier.status = status
     else if (this.inFlight?.orderId === orderId && this.inFlight.status === status) return
-    else this.waiting.push({ orderId, status })
+    else this.waiting.push({ orderId, status, from })
     this.tellWaiting()
     if (!this.isRunning) void this.drain()
   }
@@ -67,6 +69,8 @@ export class KitchenStatusQueue {
     try {
       await this.host.send(request)
       this.host.onMoved(request)
+      const next = this.waiting.find(({ orderId }) => orderId === request.orderId)
+      if (next) next.from = request.status
     } catch (error) {
       if (error instanceof HttpFailure && error.status === 429) {
         const seconds = secondsToWait(error)

@@ -10,7 +10,7 @@ import { useStoreOrderEvents, useStoreRoom } from '@/store/orders/liveOrders'
 import { orderQueries, patchCachedOrder, readIfCancelled } from '@/store/orders/orderQueries'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
 import { isCancelled, questionBefore } from '@/store/orders/orderStatus'
-import { sendStep, useOvertaking } from '@/store/orders/orderStep'
+import { refuseOvertaken, sendStep, useOvertaking } from '@/store/orders/orderStep'
 import { partOf } from '@/ui/lists/Loaded'
 import { useRowsInPlace } from '@/ui/lists/useRowsInPlace'
 import { toast } from '@/ui/overlays/toast'
@@ -96,9 +96,11 @@ export function useKitchen(storeId: WireId) {
   const [queue] = useState(
     () =>
       new KitchenStatusQueue({
-        send: async ({ orderId, status }) => {
-          const shown = queryClient.getQueryData(list.queryKey)?.find(({ id }) => id === orderId)
-          if (shown) await checkOvertaking(shown, status)
+        send: async ({ orderId, status, from }) => {
+          await checkOvertaking({ id: orderId, status: from }, status)
+          // Its turn comes after others', and each of them may have had the list read again.
+          const now = queryClient.getQueryData(list.queryKey)?.find(({ id }) => id === orderId)
+          refuseOvertaken(from, status, now?.status)
           return sendStep(list, orderId, status)
         },
         onMoved: ({ orderId, status }) =>
@@ -120,7 +122,9 @@ export function useKitchen(storeId: WireId) {
     orders: { ...partOf(orders, (all) => all), data },
     move: (order: Order, status: OrderStatus) => {
       const question = questionBefore(order, status)
-      if (!question || window.confirm(question)) queue.enqueue({ orderId: order.id, status })
+      if (!question || window.confirm(question)) {
+        queue.enqueue({ orderId: order.id, status, from: order.status })
+      }
     },
     isMoving,
   }

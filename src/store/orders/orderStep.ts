@@ -22,6 +22,12 @@ export const sendStep = (list: OpenOrders, orderId: string, status: OrderStatus)
     },
   )
 
+/** Refuses a step that was pressed while the order stood at `from`, and that a colleague has overtaken since. */
+export function refuseOvertaken(from: OrderStatus, status: OrderStatus, now = status): void {
+  if (hasEnded(status) || now === from || now === status) return
+  throw new Error('Alguien más ya avanzó este pedido. Mira cómo va ahora.')
+}
+
 /**
  * While events are missed, a list offers steps that a colleague has taken: a dish that is ready would go
  * back to the kitchen, and its buyer home. The result refuses such a step.
@@ -38,9 +44,6 @@ export function useOvertaking(list: OpenOrders) {
     const { dataUpdatedAt = 0 } = queryClient.getQueryState(list.queryKey) ?? {}
     if (hasEnded(status) || (!wasLost.current && dataUpdatedAt > backAt.current)) return
     const open = await readFirst(() => readNow(list)).catch(() => [])
-    const now = open.find(({ id }) => id === shown.id)?.status ?? status
-    if (now !== shown.status && now !== status) {
-      throw new Error('Alguien más ya avanzó este pedido. Mira cómo va ahora.')
-    }
+    refuseOvertaken(shown.status, status, open.find(({ id }) => id === shown.id)?.status)
   }
 }
