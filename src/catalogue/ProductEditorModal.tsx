@@ -5,7 +5,7 @@ import { decimalOf } from '@/core/typedNumbers'
 import { sameId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
-import { useForm } from '@/core/writes/useForm'
+import { fieldsWhere, isSame, useForm } from '@/core/writes/useForm'
 import { AN_HOUR_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import type { DashboardDialogProps } from '@/store/dashboard'
 import { productQueries } from '@/store/products/productQueries'
@@ -37,7 +37,12 @@ import { useFollowingPrices } from './editor/useFollowingPrices'
 import { useCreateProduct, useUpdateProduct } from './productWrites'
 
 /** What was typed. Changed options are laid over the rows that the typing began with. */
-type Work = Partial<ProductDraft> & { knownRows?: Product['modifiers'] }
+type Work = Partial<ProductDraft> & {
+  knownRows?: Product['modifiers']
+  /** What the same fields had held, but for those that each sale changes, too. */
+  over?: Partial<ProductDraft>
+}
+const SOLD: readonly (keyof ProductDraft)[] = ['stock', 'groups', 'isModifiersDirty']
 
 const NO_MODIFIERS = 'Agrega al menos un modificador o desactiva "Usa modificadores".'
 
@@ -54,7 +59,7 @@ export function ProductEditorModal({
   const newName = payload.product ? null : `product:${store.id}`
   const workName = listed ? `product:${store.id}:${listed.id}` : newName
   const workFromBefore = useWorkFromBefore<Work>(workName, listed && AN_HOUR_MS)
-  const { knownRows = listed?.modifiers, ...typedBefore } = workFromBefore ?? {}
+  const { knownRows = listed?.modifiers, over = {}, ...typedBefore } = workFromBefore ?? {}
   const opened = listed && { ...listed, modifiers: knownRows }
   const edited = opened && { ...opened, ...products.find(({ id }) => sameId(id, opened.id)) }
   const others = products.filter(({ id, name }) => name && !sameId(id, edited?.id))
@@ -76,9 +81,11 @@ export function ProductEditorModal({
     (!edited || (isModifiersDirty && !edited.modifiers?.length)) &&
     savedGroups(groups).length === 0
 
+  const initial = draftOf(edited ?? { is_menu_item: true, ...payload.product })
   const form = useForm({
-    initial: draftOf(edited ?? { is_menu_item: true, ...payload.product }),
-    typed: typedBefore,
+    initial,
+    // A price that somebody has set since is the newer one.
+    typed: fieldsWhere(typedBefore, (name) => !(name in over) || isSame(over[name], initial[name])),
     check: draftErrors,
     isReady: !isReadingPictures && (edited !== undefined || create.open === undefined),
     send: async (typed, changes) => {
@@ -108,7 +115,11 @@ export function ProductEditorModal({
   const { pictures: _tooLarge, ...changes } = form.changes
   // A change on its way may arrive: its new options would be added once more.
   const isWork = isOpen && form.isChanged && !(listed && form.isSending)
-  useKeptWork<Work>(workName, isWork ? { ...changes, knownRows } : null)
+  const isOver = (name: keyof ProductDraft) => name in changes && !SOLD.includes(name)
+  useKeptWork<Work>(
+    workName,
+    isWork ? { ...changes, knownRows, over: listed && fieldsWhere(initial, isOver) } : null,
+  )
 
   return (
     <Dialog
