@@ -50,7 +50,9 @@ const JUST_NOW_MS = 10 * 60_000
 function refuseSpent({ request }: { request: FireRequest }): void {
   const { status, amount, created_at, reference } = request
   const isSpent = status === 'approved' || (status === 'pending' && Boolean(reference))
-  if (!isSpent || Date.now() - timeHere(created_at) < JUST_NOW_MS) return
+  // An answer without a time is of a new one: its buyer, refused, would pay again.
+  const isEarlier = Date.now() - timeHere(created_at) >= JUST_NOW_MS
+  if (!isSpent || !isEarlier) return
   const [proof, other] = reference ? ['esta referencia', 'la'] : ['este hash', 'el']
   const done = status === 'approved' ? 'recibiste' : 'pediste'
   throw new Error(
