@@ -78,6 +78,8 @@ export const LAST_MOVEMENTS = 5
 /** A busy store makes them in a day or two. */
 export const EARLIER_MOVEMENTS = 100
 
+export const LAST_WITHDRAWALS = 10
+
 const readWallet = async (storeId: WireId, limit: number, signal: AbortSignal) =>
   (await http.get<StoreWallet | undefined>(apiPath`/api/store/${storeId}/wallet`, {
     params: { limit, offset: 0 },
@@ -100,13 +102,14 @@ export const storeWalletQueries = {
       placeholderData: keepPreviousData,
     }),
 
-  externalWithdrawals: (storeId: WireId) =>
+  externalWithdrawals: (storeId: WireId, limit = LAST_WITHDRAWALS) =>
     queryOptions({
-      queryKey: [...moneyOfStore(storeId), 'external-withdrawals'],
+      queryKey: [...moneyOfStore(storeId), 'external-withdrawals', limit],
+      placeholderData: keepPreviousData,
       queryFn: async ({ signal }) => {
         const answer = await http.get<{ withdrawals?: StoreExternalWithdrawal[] } | undefined>(
           apiPath`/api/store/${storeId}/wallet/external-withdrawals`,
-          { params: { limit: 10, offset: 0, status: 'all' }, signal },
+          { params: { limit, offset: 0, status: 'all' }, signal },
         )
         return answer?.withdrawals ?? []
       },

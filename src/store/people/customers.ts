@@ -1,4 +1,4 @@
-import { queryOptions } from '@tanstack/react-query'
+import { keepPreviousData, queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
 import { sameId, type WireId, type WireNumber } from '@/core/wire'
@@ -134,13 +134,15 @@ export const customerQueries = {
         }),
     }),
 
-  orders: (storeId: WireId, userId: WireId) =>
+  /** The last ones, up to `limit`. */
+  orders: (storeId: WireId, userId: WireId, limit: number) =>
     queryOptions({
-      queryKey: [...salesOf(storeId), 'customer', userId],
+      queryKey: [...salesOf(storeId), 'customer', userId, limit],
+      placeholderData: keepPreviousData,
       queryFn: ({ signal }) =>
         http
           .get<{ orders?: CustomerOrder[] }>(apiPath`/api/store/${storeId}/orders`, {
-            params: { customer_id: userId, limit: 50 },
+            params: { customer_id: userId, limit },
             signal,
             __suppress403Toast: true,
           })

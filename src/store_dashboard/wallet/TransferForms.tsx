@@ -1,9 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
 import { formatDateTime, formatFires, withAside } from '@/core/format'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
-import { storeWalletQueries } from '@/store/money/storeWallet'
+import { LAST_WITHDRAWALS, storeWalletQueries } from '@/store/money/storeWallet'
 import { toldApart } from '@/store/people/toldApart'
 import { storeQueries } from '@/store/storeQueries'
 import { Badge } from '@/ui/Badge'
@@ -12,6 +13,7 @@ import { Section } from '@/ui/Card'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextField } from '@/ui/fields/TextField'
+import { EarlierButton } from '@/ui/lists/EarlierButton'
 import { ListRow } from '@/ui/lists/List'
 import { LoadedList } from '@/ui/lists/Loaded'
 import { LoadingNote } from '../frame/LoadingNote'
@@ -97,7 +99,11 @@ export function ExternalWithdrawal({
   form,
   operation,
 }: { storeId: WireId } & ReturnType<typeof useExternalWithdrawal>) {
-  const requests = useQuery({ ...storeWalletQueries.externalWithdrawals(storeId), staleTime: 0 })
+  const [limit, setLimit] = useState(LAST_WITHDRAWALS)
+  const requests = useQuery({
+    ...storeWalletQueries.externalWithdrawals(storeId, limit),
+    staleTime: 0,
+  })
   return (
     <Section title="Retiro fuera de la plataforma (0% comisión)">
       <Form form={form} label="Retiro externo" className="grid gap-3">
@@ -135,6 +141,11 @@ export function ExternalWithdrawal({
           />
         )}
       </LoadedList>
+      <EarlierButton
+        read={requests}
+        limit={limit}
+        onPress={() => setLimit(limit + LAST_WITHDRAWALS)}
+      />
     </Section>
   )
 }

@@ -1,19 +1,24 @@
 import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
 import { formatDate, formatUsd } from '@/core/format'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
 import { type Customer, customerQueries } from '@/store/people/customers'
+import { EarlierButton } from '@/ui/lists/EarlierButton'
 import { ListRow } from '@/ui/lists/List'
 import { LoadedList } from '@/ui/lists/Loaded'
 import { Dialog } from '@/ui/overlays/Dialog'
+
+const AT_ONCE = 50
 
 export function CustomerOrdersModal({
   storeId,
   customer,
   ...control
 }: DialogControl & { storeId: WireId; customer: Customer }) {
+  const [limit, setLimit] = useState(AT_ONCE)
   const orders = useQuery({
-    ...customerQueries.orders(storeId, customer.user_id),
+    ...customerQueries.orders(storeId, customer.user_id, limit),
     enabled: control.isOpen,
   })
   return (
@@ -37,6 +42,7 @@ export function CustomerOrdersModal({
           />
         )}
       </LoadedList>
+      <EarlierButton read={orders} limit={limit} onPress={() => setLimit(limit + AT_ONCE)} />
     </Dialog>
   )
 }
