@@ -138,6 +138,13 @@ test('a link or a notification that opens the Android application leads to its p
   // What it asks for itself is open, also where it was before.
   await openBy(page, new URL('/store/la-espiga?open=chat', page.url()).href)
   await expect(chat.getByRole('radio', { name: 'Clientes' })).toBeChecked()
+  await openBy(page, new URL('/profile?open=send', page.url()).href)
+  await page.getByLabel('Cantidad de Fuegos').fill('25')
+  await openBy(page, new URL('/messages', page.url()).href)
+  await expect(page.getByRole('dialog', { name: 'Buzón' })).toBeVisible()
+  await pressBack(page)
+  await expect(page.getByLabel('Cantidad de Fuegos')).toHaveValue('25')
+  await pressBack(page)
   await openBy(page, new URL('/profile?open=buy', page.url()).href)
   await page.getByLabel('Referencia Bancaria').fill('00981234')
   await openBy(page, url)

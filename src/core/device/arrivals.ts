@@ -1,3 +1,4 @@
+import { paths } from '@/core/links/paths'
 import { sitePath } from '@/core/links/sitePaths'
 import { parseUrl } from '@/core/parseUrl'
 import { isDialogTypedInto } from '@/core/screens/typedWork'
@@ -40,7 +41,9 @@ export function uncoverPage(): void {
  * Leads to a page from outside of what is open, also a notice: nothing goes on hiding it. The router hears of
  * it as of a step in the history. False where its reader was asked, and stays to end a match or a form.
  */
-export function goTo(path: string, isRedirect = false): boolean {
+export function goTo(address: string, isRedirect = false): boolean {
+  // That page lies outside of the frame, which would go with all that was typed in its dialogs.
+  const path = address === '/messages' ? paths.inbox : address
   const { history, location } = window
   // Whoever is called back to where they are needs no second step there: Back would seem dead.
   const isHere = path === location.pathname + location.search + location.hash

@@ -21,7 +21,7 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
   const inbox = useInbox()
   const newest = useInboxNews(inbox, disablePrefetch)
   const [isOpen, setIsOpen] = useState(false)
-  /** The id of the message that its reader comes for, if any. */
+  /** The id of the message that its reader comes for, or of their visit; none after a press of the bell. */
   const [sought, setSought] = useState('')
   const { search, hash, key: visit } = useLocation()
   const [hasClaimed, setHasClaimed] = useState(false)
@@ -31,7 +31,7 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
   const openFromAddress = useEffectEvent(() => {
     if (!search.includes('open=messages')) return
     setIsOpen(true)
-    setSought(hash.slice(1))
+    setSought(hash.slice(1) || visit)
     void inbox.load()
   })
   // oxlint-disable-next-line react/set-state-in-effect -- the address is outside React's state
