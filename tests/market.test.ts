@@ -310,7 +310,17 @@ test.describe('the search', () => {
     expect(await visitorsCart(page)).toEqual([])
   })
 
-  test('shares a product, and leads to its store for an appointment', async ({ page }) => {
+  test('shares a product, and leads to its store for an appointment', async ({ page, backend }) => {
+    const { products } = backend.world.stores.find(({ slug }) => slug === 'brisa-spa')!
+    const manicure = products.find(({ name }) => name === 'Manicure')!
+    const kinds = ['Sencilla', 'Con diseño'].map((name) => ({
+      id: name,
+      name,
+      group_name: 'Tipo',
+      max_selection: 1,
+      price_adjustment_usdt: 0,
+    }))
+    manicure.modifiers = [...kinds, ...manicure.modifiers!]
     await signInAs(page, 'maria')
     await page.goto('/market')
     await field(page).fill('manicure')
@@ -322,12 +332,14 @@ test.describe('the search', () => {
     await button(page, 'Compartir link de este producto').click()
     await expect(page.getByText('Link copiado')).toBeVisible()
     expect(await copied(page)).toMatch(/\/store\/brisa-spa\?product=brisa-manicure&ref=\w+$/)
+    await button(page, 'Con diseño').click()
     await page
       .getByRole('dialog')
       .getByRole('button', { name: /Elegir horario/ })
       .click()
     await expect(page).toHaveURL('/store/brisa-spa?product=brisa-manicure')
     await expect(page.getByRole('dialog', { name: 'Manicure' })).toBeVisible()
+    await expect(button(page, 'Con diseño')).toHaveAttribute('aria-pressed', 'true')
   })
 })
 

@@ -50,9 +50,8 @@ export function useProductDialog(): ProductDialog {
     if (shown) keepEntered(shown)
   }, [shown])
   useEffect(() => {
-    if (!shown || !isOpen) return
-    keepChosen(shown)
-    return forgetChosen
+    // Also for the page that it leads to, as from the market to the store's calendar.
+    if (shown && isOpen) keepChosen(shown)
   }, [shown, isOpen])
   const show = (next: ShownProduct) => {
     setShown(next)
@@ -98,6 +97,9 @@ export function useProductDialog(): ProductDialog {
         form: { isOpen: true, templateId: entry.template_id },
       })
     },
-    close: () => setIsOpen(false),
+    close: () => {
+      if (isOpen) forgetChosen()
+      setIsOpen(false)
+    },
   }
 }

@@ -4,9 +4,11 @@ import { readAgain } from '@/core/net/queryClient'
 import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
 import { onePressOf } from '@/options/whatIsMissing'
+import { chosenLines } from '@/store/products/modifierSelection'
 import type { Product } from '@/store/records'
 import { catalogueOf } from '@/store/storeBySlug'
 import { toast } from '@/ui/overlays/toast'
+import { forgetChosen, readChosen } from '../product/entered'
 import type { AddToCart } from '../ProductModal'
 import { type ProductDialog, useProductDialog } from '../useProductDialog'
 import { forgetChoice, keepChoice, takeChoice } from './keptChoice'
@@ -64,7 +66,11 @@ export function useLinkedProduct(
     takenCv.current = cvId
     const option = product.modifiers?.find(({ id }) => sameId(id, params.get('modifier_id')))
     const { options, asked } = onePressOf(product)
-    const others = options.filter(({ group_name }) => group_name !== option?.group_name)
+    // What else was chosen of it, before the way to the CV.
+    const { modifiers } = readChosen(product)
+    forgetChosen()
+    const chosen = modifiers && chosenLines(product, modifiers, 1)[0]?.modifiers
+    const others = (chosen ?? options).filter(({ group_name }) => group_name !== option?.group_name)
     addToCart({
       product,
       modifiers: option ? [...others, option] : options,
