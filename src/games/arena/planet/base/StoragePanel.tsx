@@ -4,12 +4,12 @@ import type { PlanetState } from '@/games/arena/planetRecords'
 import { cx } from '@/ui/cx'
 import { claimStorage } from '../calls'
 import { usePlanetWrite } from '../usePlanetWrite'
-import { percentFull, storedNow } from './production'
+import { percentFull, inStorage } from './production'
 
 /** What the base has mined, growing by the second, and the way into the wallet. */
 export function StoragePanel({ state, readAt }: { state: PlanetState; readAt: number }) {
   const { storageLimit = 0, isStorageFull } = state
-  const stored = storedNow(state, readAt, useNow(1000))
+  const stored = inStorage(state, readAt, useNow(1000))
   const percent = percentFull(stored, storageLimit)
   const claim = usePlanetWrite({
     name: 'claim',

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { PlanetState } from '@/games/arena/planetRecords'
 import { upgradePrice } from '@/games/arena/planetRules'
-import { moodOf, percentFull, storedNow, yieldOf } from './production'
+import { moodOf, percentFull, inStorage, yieldOf } from './production'
 
 const state = (change: Partial<PlanetState>) =>
   ({
@@ -15,7 +15,7 @@ const state = (change: Partial<PlanetState>) =>
   }) as PlanetState
 
 test('the storage grows by the second up to its limit, and not while production stands still', () => {
-  const after = (ms: number, change = {}) => storedNow(state(change), 1000, 1000 + ms)
+  const after = (ms: number, change = {}) => inStorage(state(change), 1000, 1000 + ms)
   expect([after(0), after(999), after(3000), after(60_000)]).toEqual([5, 5, 8, 12])
   expect(after(3000, { efficiency: 0 })).toBe(5)
   expect(after(3000, { isStorageFull: true })).toBe(5)

@@ -4,7 +4,7 @@ import { baseHashrate } from '@/games/arena/planetRules'
 const SECONDS_PER_HOUR = 3600
 
 /** What lies in the storage, counted on each second since the state was read. */
-export function storedNow(state: PlanetState, readAt: number, now: number): number {
+export function inStorage(state: PlanetState, readAt: number, now: number): number {
   const { isStorageFull, efficiency, currentStorage, coinsPerHour = 0, storageLimit = 0 } = state
   if (isStorageFull || !(efficiency > 0)) return currentStorage
   const seconds = Math.max(0, Math.floor((now - readAt) / 1000))
