@@ -20,6 +20,7 @@ export function StorefrontDocFormModal({
   templates,
   onClose,
   onLeave,
+  keptAs,
   onAnswer,
 }: {
   shown: AnsweredProduct
@@ -27,6 +28,7 @@ export function StorefrontDocFormModal({
   onClose: () => void
   /** Gets what the form held as it went: it begins with that next time. Without it, leaving asks first. */
   onLeave?: (typed: AnsweredProduct['typed']) => void
+  keptAs?: string
   onAnswer: (entry: DocFormEntry) => void
 }) {
   const answered = documents.find(({ template_id }) => sameId(template_id, form.templateId))
@@ -49,6 +51,7 @@ export function StorefrontDocFormModal({
       template={template}
       initialFieldValues={typed[template.id] ?? answered?.field_values}
       onLeave={keep}
+      keptAs={keptAs}
       productName={product.name}
       mode="storefront"
       onComplete={({ fieldValues }) => {

@@ -1,19 +1,28 @@
 import { useState } from 'react'
 import { AskBeforeLeaving } from '@/core/writes/AskBeforeLeaving'
+import { useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { DialogActions } from '@/ui/overlays/Dialog'
 import { answerText } from '../answerText'
+import type { FieldValues } from '../records'
 import { Groups, Questions } from './Questions'
 import { type SheetProps, useAnswers } from './useAnswers'
 
 /** The questions, and then whether the answers are right. */
 export function StorefrontSheet(props: SheetProps) {
-  const { template, onComplete, onClose } = props
-  const answers = useAnswers(props)
+  const { template, onComplete, onClose, keptAs = null } = props
+  const before = useWorkFromBefore<FieldValues>(keptAs)
+  const answers = useAnswers({
+    ...props,
+    initialFieldValues: { ...props.initialFieldValues, ...before },
+  })
+  const isWork = answers.isTyped || before !== undefined
+  const { foto: _tooLarge, ...texts } = answers.values
+  useKeptWork(keptAs, isWork ? texts : null)
   const [isReview, setIsReview] = useState(false)
   // Else what was there before would be printed, as if nothing had been mended.
-  const ask = !props.onLeave && answers.isTyped && <AskBeforeLeaving />
+  const ask = !props.onLeave && isWork && <AskBeforeLeaving />
 
   if (isReview) {
     return (

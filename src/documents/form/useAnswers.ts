@@ -21,6 +21,8 @@ export interface SheetProps {
   onClose: () => void
   /** The form goes, by whatever way, with these answers; or only the page, which may not come back. */
   onLeave?: (answers: FieldValues) => void
+  /** Without `onLeave`: names what a phone that drops the page would lose. */
+  keptAs?: string
 }
 
 /** The answers to a template's questions, and which of their errors show. */

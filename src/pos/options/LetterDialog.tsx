@@ -17,7 +17,12 @@ export function LetterDialog({
   const { templates } = useTillTemplates(storeId)
   // Its line may be another object by now, at today's price.
   const holdsIt = ({ doc_forms }: { doc_forms?: DocFormEntry[] }) => doc_forms?.includes(letter)
-  const [product] = useState(() => counter.sale().cart.find(holdsIt))
+  const [{ product, keptAs }] = useState(() => {
+    const { cart, saleKey } = counter.sale()
+    const line = cart.findIndex(holdsIt)
+    // Three children's papers are three lines of one letter.
+    return { product: cart[line], keptAs: `letter:${saleKey}:${line}:${letter.template_id}` }
+  })
   const answer = (entry: DocFormEntry) =>
     counter.change(({ cart }) => ({
       cart: cart.map((line) =>
@@ -28,7 +33,7 @@ export function LetterDialog({
     }))
   return (
     <StorefrontDocFormModal
-      {...{ templates, onClose }}
+      {...{ templates, onClose, keptAs }}
       shown={{
         product: { id: '', name: '', ...product },
         documents: [letter],
