@@ -12,7 +12,6 @@ import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { ChoiceCard } from '@/ui/fields/ChoiceCard'
 import { FilePicker } from '@/ui/fields/FilePicker'
-import { Checkbox } from '@/ui/fields/Toggles'
 import { type Column, DataTable } from '@/ui/lists/DataTable'
 import { atHand, hasFailed, partOf, ReadFailure } from '@/ui/lists/Loaded'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
@@ -21,7 +20,8 @@ import { useFollowingPrices } from '../editor/useFollowingPrices'
 import { useImportProducts } from '../productWrites'
 import type { ProductImport, ProductImportRow } from '../records'
 import { importOf } from './importVerdicts'
-import { isShortened, parseProductsCsv, type ProductsFile, type UnreadCell } from './productsFile'
+import { ImportWarnings, UnreadCells } from './importWarnings'
+import { parseProductsCsv, type ProductsFile } from './productsFile'
 
 type Strategy = ProductImport['strategy']
 
@@ -142,13 +142,13 @@ export function ProductsCsvImportModal({
           Usa las columnas de «Exportar CSV». Escribe los precios en «precio_usdt»: los de
           «precio_ves» salen de la tasa. Las opciones (tallas, colores) no vienen en el archivo.
         </p>
-        {chosen && chosen.unread.length > 0 && <Unread cells={chosen.unread} />}
+        {chosen && chosen.unread.length > 0 && <UnreadCells cells={chosen.unread} />}
         {rows.length > 0 && (
           <>
             <StrategyChoice value={strategy} onChange={setStrategy} />
             <Preview rows={rows} />
             {next.data && (
-              <Effects
+              <ImportWarnings
                 {...next.data.effects}
                 stockBox={{ checked: keepsStock, onChange: setKeepsStock }}
               />
@@ -223,123 +223,3 @@ const Preview = ({ rows }: { rows: ProductImportRow[] }) => (
     </Notice>
   </>
 )
-
-function Unread({ cells }: { cells: UnreadCell[] }) {
-  const lines = new Set(cells.map(({ line }) => line)).size
-  return (
-    <Notice tone="warning" title={`${countOf(lines, 'línea')} sin importar`}>
-      <p>
-        No entendemos estas celdas. Corrígelas en el archivo y elígelo de nuevo; escribe los precios
-        sin separador de miles, como 2500 o 2,50.
-      </p>
-      {cells.some(({ content }) => isShortened(content)) && (
-        <p>
-          Excel acortó los códigos, como 7,59E+12, y en este archivo ya no están completos. Vuelve
-          al archivo de antes, dale a la columna el formato «Número» sin decimales y guárdalo otra
-          vez.
-        </p>
-      )}
-      <ul className="mt-2 grid max-h-40 gap-1 overflow-y-auto">
-        {cells.map(({ line, product, column, content }) => (
-          <li key={`${line}-${column}`} className="break-words">
-            Línea {line}
-            {product && ` (${product})`}, {column}: <b>«{content}»</b>
-          </li>
-        ))}
-      </ul>
-    </Notice>
-  )
-}
-
-const Lines = ({ lines }: { lines: string[] }) => (
-  <ul className="my-2 grid max-h-40 list-disc gap-1 overflow-y-auto pl-5">
-    {lines.map((line, at) => (
-      <li key={at} className="break-words">
-        {line}
-      </li>
-    ))}
-  </ul>
-)
-
-const Effects = ({
-  merged,
-  cheaper,
-  recounted,
-  byVariants,
-  unpriced,
-  unstocked,
-  doubled,
-  namesakes,
-  stockBox,
-}: ReturnType<typeof importOf>['effects'] & {
-  stockBox: { checked: boolean; onChange: (checked: boolean) => void }
-}) =>
-  merged.length +
-    cheaper.length +
-    recounted +
-    byVariants +
-    unpriced +
-    unstocked +
-    doubled +
-    namesakes >
-    0 && (
-    <Notice tone="warning">
-      {merged.length > 0 && (
-        <>
-          <p>
-            {countOf(merged.length, 'código')} {wordFor(merged.length, 'está', 'están')} en varias
-            líneas: de cada código quedará un solo producto, con el stock de una sola línea. Da a
-            cada producto su código, o suma el stock en una línea:
-          </p>
-          <Lines lines={merged.map((names) => names.join(' · '))} />
-        </>
-      )}
-      {cheaper.length > 0 && (
-        <>
-          <p>
-            El archivo baja el precio de {countOf(cheaper.length, 'producto')}. ¿Es de antes de tus
-            últimos precios?
-          </p>
-          <Lines lines={cheaper} />
-        </>
-      )}
-      {recounted > 0 && (
-        <div className="-mt-2.5 flex flex-wrap items-center gap-x-6">
-          <p className="mt-2.5 mb-1 sm:mb-2.5">
-            El archivo cambia el stock de {countOf(recounted, 'producto')}.
-          </p>
-          <Checkbox label="Dejar el stock como está" className="*:border-faint" {...stockBox} />
-        </div>
-      )}
-      {byVariants > 0 && (
-        <p>
-          {countOf(byVariants, 'producto')} se {wordFor(byVariants, 'vende', 'venden')} por
-          variantes: pon el stock de cada una en «Editar».
-        </p>
-      )}
-      {doubled > 0 && (
-        <p>
-          {countOf(doubled, 'producto')} ya {wordFor(doubled, 'existe', 'existen')} con ese nombre y
-          se {wordFor(doubled, 'crearía', 'crearían')} otra vez.
-        </p>
-      )}
-      {namesakes > 0 && (
-        <p>
-          {countOf(namesakes, 'producto nuevo', 'productos nuevos')} con el nombre de otro: en la
-          caja no se distinguen. Escribe en «nombre» también la marca o el tamaño.
-        </p>
-      )}
-      {unpriced > 0 && (
-        <p>
-          {countOf(unpriced, 'producto nuevo', 'productos nuevos')} sin precio: se{' '}
-          {unpriced === 1 ? 'venderá' : 'venderán'} a $0,00.
-        </p>
-      )}
-      {unstocked > 0 && (
-        <p>
-          {countOf(unstocked, 'producto nuevo', 'productos nuevos')} sin stock: no se{' '}
-          {unstocked === 1 ? 'vende ni se ve' : 'venden ni se ven'} en tu tienda.
-        </p>
-      )}
-    </Notice>
-  )
