@@ -108,6 +108,15 @@ export const TOGETHER = {
   orderStatus: ['store/orders/orderStatus'],
   // How it is sold, at the till and in its dialogs.
   sales: ['pos/sale/cart', 'store/money/tender', 'store/orders/orderCreation'],
+  // A profile's small parts; some screens of the console and of raffles have one of them.
+  person: [
+    'core/session/useFreshUser',
+    'profile/lists/rowTexts',
+    'store/people/jobs',
+    'ui/lists/bothReads',
+  ],
+  // What hears that customers write. Whoever works for a store has it on every page.
+  storeTalk: ['chat/unread/Workplace', 'chat/unread/news', 'chat/useStoreEvent'],
   // What a store's people read, at the dashboard, the till and the kitchen.
   storeWork: [
     'core/dates/dayRange',
