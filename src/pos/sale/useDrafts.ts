@@ -100,8 +100,8 @@ export function useDrafts(
     const next = change(isStored ? readDrafts(store) : drafts)
     setKept({ drafts: next, isStored: writeStored(keyOf(store), next) })
   }
-  const setAside = (sale: Sale) => {
-    update((now) => withDraft(now, sale, store))
+  const setAside = (sale: Sale, others = (now: PosDraft[]) => now) => {
+    update((now) => withDraft(others(now), sale, store))
     toast.success('Factura guardada en curso')
   }
   const clear = () => counter.change(({ table_label }) => newSale(table_label))
@@ -148,8 +148,12 @@ export function useDrafts(
       clear()
     },
     restore: ({ id, created_at: _at, store_id: _store, slug: _slug, ...sale }: PosDraft) => {
+      const left = counter.sale()
       if (!bringBack(sale)) return
-      update((now) => now.filter((draft) => draft.id !== id))
+      // Whoever comes back with the money finds the next customer at the counter, who has yet to pay.
+      const others = (now: PosDraft[]) => now.filter((draft) => draft.id !== id)
+      if (without(left.cart, left.account.lines).length > 0) setAside(left, others)
+      else update(others)
       toast.success('Factura recuperada')
     },
     dropSold: (sold: PaidTable) => {
