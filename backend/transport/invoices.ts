@@ -10,7 +10,7 @@ import { deliver } from '../shell/inbox.ts'
 import { isBilledAtTheDoor } from '../store/orderPayment.ts'
 import { collect, hasExpired, isDue, isPayer, payerOf } from '../wallet/bills.ts'
 import { closeBills, payDriver, personIn, releaseFare } from './fares.ts'
-import { isDelivered, rideIn } from './state.ts'
+import { isDelivered, orderOn, rideIn } from './state.ts'
 
 /**
  * A driver's invoice: whoever pays it pays the trip, in place of the fare that was held. Until the
@@ -28,7 +28,7 @@ export const transportInvoices: Family = {
       if (ride.driver_user_id !== user.id) return refuse(403, 'Solo su conductor puede facturarla')
       if (ride.payer_id) return refuse(409, 'Esta solicitud ya está pagada')
       if (isOver(ride.status)) return refuse(409, 'Esta solicitud ya terminó')
-      const order = world.orders.find(({ id }) => id === ride.order_id)
+      const order = orderOn(world, ride)
       if (ride.kind === 'delivery' && !(order && isBilledAtTheDoor(order))) {
         return refuse(409, 'El cliente ya paga este delivery con su pedido')
       }

@@ -23,7 +23,7 @@ import { isArriving, noteDriver } from './driven.ts'
 import { closeBills, holdFare } from './fares.ts'
 import { quoteFor } from './pricing.ts'
 import { transportState } from './seed.ts'
-import { deliveryOf, fareFields, rideIn, type StoredRide, toLatLon } from './state.ts'
+import { deliveryOf, fareFields, orderOn, rideIn, type StoredRide, toLatLon } from './state.ts'
 import {
   callForRide,
   tellDrivers,
@@ -140,7 +140,7 @@ export const transportRequests: Family = {
       if (ride.kind === 'ride' && ride.requester_user_id === user.id) {
         return refuse(409, 'Es tu propio viaje: lo tomará otro transportista')
       }
-      const order = world.orders.find(({ id }) => id === ride.order_id)
+      const order = orderOn(world, ride)
       if (order && isOwnOrder(world, order, user)) return refuse(409, OWN_ORDER)
       const isRepeated = ride.status === 'accepted' && ride.driver_user_id === user.id
       if (!isRepeated) assignDriver(backend, ride, user)

@@ -38,6 +38,10 @@ declare module '../server/world.ts' {
 export const rideIn = ({ rides }: World, id: string): StoredRide =>
   rides.find((ride) => ride.id === id) ?? refuse(404, 'Solicitud no encontrada')
 
+/** The order that a delivery brings; a ride brings none. */
+export const orderOn = ({ orders }: Pick<World, 'orders'>, ride: Pick<StoredRide, 'order_id'>) =>
+  orders.find(({ id }) => id === ride.order_id)
+
 /** The delivery that carries an order, or has carried it. */
 export const deliveryOf = ({ rides }: World, orderId: string): StoredRide | undefined =>
   rides.find(({ order_id, status }) => order_id === orderId && status !== 'cancelled')

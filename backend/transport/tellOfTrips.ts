@@ -12,11 +12,11 @@ import { deliver } from '../shell/inbox.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 import { callDrivers, offerToDrivers, writeToDrivers } from './callDrivers.ts'
 import { correctionOf } from './corrections.ts'
-import { deliveryOf, isDelivered, type StoredRide } from './state.ts'
+import { deliveryOf, isDelivered, orderOn, type StoredRide } from './state.ts'
 import { duesOn, numberOf } from './toRequest.ts'
 
 export function tellDrivers(backend: Backend, ride: StoredRide): void {
-  const order = backend.world.orders.find(({ id }) => id === ride.order_id)
+  const order = orderOn(backend.world, ride)
   if (order) return offerToDrivers(backend, order)
   // The message first: a page in the background asks for a push only if nothing came just before.
   offerRide(backend, ride)
@@ -48,9 +48,9 @@ const offerRide = (backend: Backend, ride: StoredRide) =>
   })
 
 /** Which trip it is: a driver may bring several orders of one store to one place. */
-export function whichOf({ orders }: World, { order_id, to_location }: StoredRide): string {
-  const order = orders.find(({ id }) => id === order_id)
-  return `${order ? `Pedido ${numberOf(order)}. ` : ''}Destino: ${locationLabel(to_location)}.`
+export function whichOf(world: World, ride: StoredRide): string {
+  const order = orderOn(world, ride)
+  return `${order ? `Pedido ${numberOf(order)}. ` : ''}Destino: ${locationLabel(ride.to_location)}.`
 }
 
 /**
@@ -69,7 +69,7 @@ export function cashOnTheWay(
 
 /** Whoever is on the road must hear that somebody else has ended the trip. */
 export function tellOfEnd(backend: Backend, ride: StoredRide, endedBy?: StoredUser): void {
-  const order = backend.world.orders.find(({ id }) => id === ride.order_id)
+  const order = orderOn(backend.world, ride)
   const isCalledOff = ride.status === 'cancelled'
   const passengerId = ride.kind === 'ride' && ride.requester_user_id
   const refundedId = isCalledOff && (ride.payer_id ?? passengerId)
@@ -176,8 +176,7 @@ export function tellOfArrival(backend: Backend, ride: StoredRide): void {
           metadata: {
             ...deskOf(backend, ride.store_id),
             type: 'delivery_check',
-            invoice_number: backend.world.orders.find(({ id }) => id === ride.order_id)
-              ?.invoice_number,
+            invoice_number: orderOn(backend.world, ride)?.invoice_number,
           },
           waiting: ride.id,
         },
@@ -202,7 +201,7 @@ export const driverGone = (orderId: string | null | undefined) => `driver-gone:$
 /** A store counts on whoever took its order, and may have to bring it itself in time. */
 export function tellOfDriverGone(backend: Backend, ride: StoredRide, endedBy: StoredUser): void {
   const { world } = backend
-  const taken = world.orders.find(({ id }) => id === ride.order_id)
+  const taken = orderOn(world, ride)
   if (!taken || !ride.store_id || !ride.driver_user_id) return
   // Drivers bring what corrects it.
   const { id: orderId, invoice_number } = correctionOf(world, taken) ?? taken

@@ -4,7 +4,7 @@ import { isOver } from '@/transport/statuses'
 import type { World } from '../server/world.ts'
 import { duesAtTheDoor, isBilledAtTheDoor } from '../store/orderPayment.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
-import { isDelivered, type StoredRide } from './state.ts'
+import { isDelivered, orderOn, type StoredRide } from './state.ts'
 
 /** What the driver of an order has yet to collect, and whose it is. */
 export function duesOn(ride: StoredRide, order: StoredOrder): string {
@@ -26,8 +26,8 @@ export const numberOf = ({ invoice_number, code }: StoredOrder) => `#${invoice_n
  * What the driver of an order collects, and, once they have taken it, whom they ask for: read anew, as
  * the order may change.
  */
-function notesOn({ orders }: World, ride: StoredRide): string | null | undefined {
-  const order = orders.find(({ id }) => id === ride.order_id)
+function notesOn(world: World, ride: StoredRide): string | null | undefined {
+  const order = orderOn(world, ride)
   if (!order) return ride.notes
   // Who carries several has to know which of them was called off.
   if (isOver(ride.status)) return `Pedido ${numberOf(order)}`

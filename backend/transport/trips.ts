@@ -29,6 +29,7 @@ import {
   fareFields,
   hasArrived,
   isDelivered,
+  orderOn,
   type StoredRide,
   toLatLon,
 } from './state.ts'
@@ -145,7 +146,7 @@ export function fetchAtNewPlace({ world }: Backend, { id }: StoredStore): readon
     ({ store_id, status }) => sameId(store_id, id) && ['open', 'accepted'].includes(status),
   )
   for (const ride of awaited) {
-    const order = world.orders.find((one) => one.id === ride.order_id)
+    const order = orderOn(world, ride)
     if (order) Object.assign(ride, wayWith(world, ride, order))
   }
   return awaited.flatMap(({ driver_user_id }) => driver_user_id ?? [])
@@ -154,7 +155,7 @@ export function fetchAtNewPlace({ world }: Backend, { id }: StoredStore): readon
 /** A store's order shows every step of its delivery. */
 export function tellStore(backend: Backend, ride: StoredRide): void {
   const { world } = backend
-  const order = world.orders.find(({ id }) => id === ride.order_id)
+  const order = orderOn(world, ride)
   if (!order) return
   const driverId = ride.status === 'cancelled' ? null : ride.driver_user_id
   // Once its driver has called off, the order waits for the next one.
@@ -173,7 +174,7 @@ export function moveOn(
   status: TransportStatus,
   by: StoredUser,
 ): void {
-  const order = backend.world.orders.find(({ id }) => id === ride.order_id)
+  const order = orderOn(backend.world, ride)
   const isCounted = order && status === 'completed' && !isCancelled(order.status)
   // The store hasn't seen the cash that its driver collected.
   const isUnseen = isCounted && cashOnTheWay(backend, order, by, isOver(ride.status)) !== ''
