@@ -6,3 +6,7 @@ export const sameId = (a: WireId | null | undefined, b: WireId | null | undefine
 
 /** Numbers of the wire may come as text; `toNumber` reads them. */
 export type WireNumber = number | string
+
+/** For what an old record may hold in any form: a list, a text, or nothing. */
+export const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)

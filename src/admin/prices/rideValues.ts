@@ -1,4 +1,5 @@
 import { toNumber } from '@/core/numbers'
+import { isRecord } from '@/core/wire'
 import {
   RIDE_AMOUNTS,
   RIDE_CAPS,
@@ -42,9 +43,6 @@ const forEach = <Name extends string, Value>(
   names: readonly Name[],
   valueOf: (name: Name) => Value,
 ) => Object.fromEntries(names.map((name) => [name, valueOf(name)])) as Record<Name, Value>
-
-const isRecord = (value: unknown): value is Record<string, never> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /** As stored, kinds that no field shows among them. */
 const ownPricesIn = ({ vehicle_pricing }: Partial<TransportPricing>) =>

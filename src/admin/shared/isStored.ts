@@ -1,6 +1,4 @@
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
-
+import { isRecord } from '@/core/wire'
 /**
  * Whether a record holds by now what was sent of it. A new picture has got an address: it counts
  * when that is another one than `before`.

@@ -1,4 +1,5 @@
 import { replaceEqualDeep } from '@tanstack/react-query'
+import { isRecord } from '@/core/wire'
 import { createListeners } from '@/ui/listeners'
 import type { CvContent, CvData, CvStyleConfig } from '../cvRecords'
 
@@ -20,9 +21,6 @@ export interface DraftState {
 }
 
 const isEqual = (one: unknown, other: unknown) => replaceEqualDeep(one, other) === one
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
-
 /** What was changed here since `before`, laid over what is stored `now`. */
 function laidOver<Part>(now: Part, own: Part, before: Part): Part {
   if (isEqual(before, now)) return own

@@ -1,4 +1,5 @@
 import { readStoredJson, writeStored } from '@/core/storage'
+import { isRecord } from '@/core/wire'
 import type { ContentIdea, PlannerTask } from '../plannerRecords'
 import { CHALLENGE, type ChallengeProgress, emptyProgress, isDayComplete } from './challenge'
 import { DEFAULT_AGENDA, NEW_TASK } from './samples'
@@ -12,9 +13,6 @@ export interface Plan {
 const TASKS_KEY = 'tarvoqor_marketing_planner'
 const PROGRESS_KEY = 'tarvoqor_marketing_reto'
 
-const isRecord = (value: unknown) =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
-
 /** The records of a list that came from storage or the back end; none when it is no list. */
 export const recordsIn = <Row>(list: Row[] | null | undefined): Row[] | undefined =>
   Array.isArray(list) ? list.filter(isRecord) : undefined
@@ -23,7 +21,7 @@ function storedPlan(): Partial<Plan> {
   const progress = readStoredJson<ChallengeProgress>(PROGRESS_KEY)
   return {
     tasks: recordsIn(readStoredJson<PlannerTask[]>(TASKS_KEY)),
-    progress: isRecord(progress) ? progress! : undefined,
+    progress: isRecord(progress) ? progress : undefined,
   }
 }
 
