@@ -98,11 +98,11 @@ test('a dish that a colleague has finished stays ready, whatever a tablet that m
   )
   await cook[1]!.waitFor()
   await page.waitForLoadState('networkidle')
-  for (const order of orders) order.status = 'ready'
   // What follows the line's return is still on its way.
   let go!: () => void
   const late = new Promise<void>((resolve) => (go = resolve))
   await page.route('**/orders/active', (route) => late.then(() => route.continue()))
+  for (const order of orders) order.status = 'ready'
   backend.dropConnections(PEOPLE.luis.id)
   await expect.poll(() => backend.onlineNow()).toBe(1)
   // The first one's look has the list read again before the second is sent.
