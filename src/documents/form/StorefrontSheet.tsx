@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { AskBeforeLeaving } from '@/core/writes/AskBeforeLeaving'
+import { isSame } from '@/core/writes/useForm'
 import { useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -12,14 +13,17 @@ import { type SheetProps, useAnswers } from './useAnswers'
 /** The questions, and then whether the answers are right. */
 export function StorefrontSheet(props: SheetProps) {
   const { template, onComplete, onClose, keptAs = null } = props
-  const before = useWorkFromBefore<FieldValues>(keptAs)
+  const { foto: _stays, ...given } = props.initialFieldValues ?? {}
+  const kept = useWorkFromBefore<{ typed: FieldValues; over: FieldValues }>(keptAs)
+  // Its line may have left the cart since, and another child's letter have taken its place there.
+  const before = isSame(kept?.over, given) ? kept?.typed : undefined
   const answers = useAnswers({
     ...props,
     initialFieldValues: { ...props.initialFieldValues, ...before },
   })
   const isWork = answers.isTyped || before !== undefined
   const { foto: _tooLarge, ...texts } = answers.values
-  useKeptWork(keptAs, isWork ? texts : null)
+  useKeptWork(keptAs, isWork ? { typed: texts, over: given } : null)
   const [isReview, setIsReview] = useState(false)
   // Else what was there before would be printed, as if nothing had been mended.
   const ask = !props.onLeave && isWork && <AskBeforeLeaving />
