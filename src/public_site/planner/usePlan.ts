@@ -12,7 +12,7 @@ const REPLACE_QUESTION = 'Este navegador ya tiene un plan guardado. ¿Reemplazar
  * that drops the page behind the network for which it plans.
  */
 export function usePlan(isBlank: boolean) {
-  const before = useWorkFromBefore<Plan>(WORK)
+  const before = useWorkFromBefore<Plan & { isTheStoredOne: boolean }>(WORK)
   const start = () => ({
     isBlank,
     isTheStoredOne: !isBlank,
@@ -22,8 +22,8 @@ export function usePlan(isBlank: boolean) {
   })
   const [plan, setPlan] = useState(start)
   if (plan.isBlank !== isBlank) setPlan(start())
-  const { tasks, progress, isUnsaved } = plan
-  useKeptWork(WORK, isUnsaved ? { tasks, progress } : null)
+  const { tasks, progress, isTheStoredOne, isUnsaved } = plan
+  useKeptWork(WORK, isUnsaved ? { tasks, progress, isTheStoredOne } : null)
 
   return {
     plan,
