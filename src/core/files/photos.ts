@@ -50,10 +50,13 @@ export async function readPhoto(
   file: File,
   {
     maxSide,
+    redrawnFrom = BYTES_PER_MB,
     isAlwaysRedrawn = false,
     keepsTransparency = false,
   }: {
     maxSide: number
+    /** In bytes, for one that is sent many times over. */
+    redrawnFrom?: number
     /** Small files too, and one that can't be redrawn is refused instead of taken as it is. */
     isAlwaysRedrawn?: boolean
     /** For a logo, which lies on more than one colour. */
@@ -61,7 +64,7 @@ export async function readPhoto(
   },
 ): Promise<ImageResult> {
   const isRedrawn =
-    isAlwaysRedrawn || file.size > BYTES_PER_MB || !ACCEPTED_TYPES.includes(file.type)
+    isAlwaysRedrawn || file.size > redrawnFrom || !ACCEPTED_TYPES.includes(file.type)
   const redrawn = isRedrawn ? await shrinkImage(file, maxSide, keepsTransparency) : null
   const photo = await readImageAsDataUrl(redrawn ?? file)
   return isAlwaysRedrawn && !redrawn

@@ -2,8 +2,11 @@ import { readPhoto } from '@/core/files/photos'
 import { mediaUrl } from '@/core/links/media'
 import type { Raffle } from '../records'
 
-/** A prize, a logo or a payment's proof, small enough to travel in a JSON body. */
+/** A prize or a logo, small enough to travel in a JSON body. */
 export const readRafflePhoto = (file: File) => readPhoto(file, { maxSide: 1600 })
+
+/** A payment's proof goes along with each number: with twenty, their reservations would lapse on the way. */
+export const readProof = (file: File) => readPhoto(file, { maxSide: 1200, redrawnFrom: 100_000 })
 
 /** Pictures come by their address, as data URLs, or as the bare base64 of a PNG. */
 export const sourceOf = (picture: string): string =>

@@ -9,7 +9,7 @@ import { TextField } from '@/ui/fields/TextField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { mayLeave } from '@/ui/overlays/unsavedWork'
-import { readRafflePhoto } from '../cards/pictures'
+import { readProof } from '../cards/pictures'
 import type { Raffle } from '../records'
 import { HalfWay, HeldUntil } from './billParts'
 import { PaymentStep } from './PaymentStep'
@@ -44,7 +44,7 @@ export function PrizeRequestDialog({
         setIsPaying(true)
         return false
       }
-      const proof = entries.proof && (await readRafflePhoto(entries.proof))
+      const proof = entries.proof && (await readProof(entries.proof))
       if (proof?.error) toast.error(proof.error)
       const isSent = await purchase.run(purchaseFormOf(entries, proof?.base64))
       if (isSent) kept.forget()
