@@ -28,12 +28,16 @@ export function adoptStoredSession(): void {
   ownId = storedUserId()
 }
 
-/** The next person on this device must not read where somebody lives, or who bought at a till. */
+/**
+ * The next person on this device must not read where somebody lives, or who bought at a till. Nor does a
+ * tour that was left halfway lie over their page.
+ */
 function forgetAddressBook(): void {
   const keys = [
     ...storedKeys('tq_transport_'),
     'tq_store_delivery_recent_v1',
     'pos_recent_customers',
+    'tq_tutorial_state',
   ]
   for (const key of keys) writeStored(key, null)
 }
