@@ -28,6 +28,32 @@ test.beforeEach(({ page }) =>
 )
 
 test.describe('the lists', () => {
+  test('tell two stores of one name, and two departures of one trip, apart', async ({
+    page,
+    backend,
+  }) => {
+    const { stores } = backend.world
+    const bakery = stores.find(({ slug }) => slug === 'la-espiga')!
+    stores.push({ ...bakery, id: 'other', slug: 'la-espiga-2', location: { city: 'Valencia' } })
+    const { products } = stores.find(({ slug }) => slug === 'brisa-spa')!
+    const trip = products.find(({ id }) => id === 'brisa-losroques')!
+    const travel_plan_details = {
+      ...trip.travel_plan_details!,
+      departure_at: '2031-02-12T12:00:00Z',
+    }
+    products.push({ ...trip, id: 'brisa-later', travel_plan_details })
+    await page.goto('/market')
+    await expect(page.getByRole('link', { name: /La Espiga.*Valencia/ })).toBeVisible()
+    await expect(page.getByRole('link', { name: /La Espiga.*Caracas/ })).toBeVisible()
+    await field(page).fill('canilla')
+    await expect(hits(page)).toContainText([/@la-espiga\)/, /@la-espiga-2/])
+    await field(page).fill('los roques')
+    await expect(hits(page).filter({ hasText: '12/02/2031' })).toHaveCount(1)
+    await hits(page).filter({ hasText: '12/02/2031' }).getByRole('button').last().click()
+    await button(page, 'Mi Bolso').press('Enter')
+    await expect(page.getByRole('dialog')).toContainText('12/02/2031')
+  })
+
   test('show a visitor each tab’s own, without garage sales', async ({ page, backend }) => {
     const { stores } = backend.world
     stores.unshift({ ...stores[0]!, id: 'g', slug: 'garage-sale-1', name: 'Garaje de Rosa' })

@@ -64,8 +64,12 @@ const Stores = ({ stores }: { stores: PublicStoreSummary[] }) =>
     <NoRows>No hay tiendas visibles en este momento.</NoRows>
   ) : (
     <StoreGrid stores={stores}>
-      {(store) => (
-        <StoreCard store={store} note={store.description} fallbackCover={FALLBACK_PLACE_COVER} />
+      {(store, _, where) => (
+        <StoreCard
+          store={store}
+          note={[where, store.description].filter(Boolean).join(' · ')}
+          fallbackCover={FALLBACK_PLACE_COVER}
+        />
       )}
     </StoreGrid>
   )

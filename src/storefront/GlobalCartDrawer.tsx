@@ -11,6 +11,7 @@ import { getBackendErrorMessage } from '@/core/net/failures'
 import { useIsHere } from '@/core/screens/useIsHere'
 import { useAuth } from '@/core/session/session'
 import { paymentMethodOf } from '@/store/money/paymentMethods'
+import { nameAmong } from '@/store/people/staffMemberships'
 import type { PaymentMethodId } from '@/store/records'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -114,10 +115,16 @@ function Bag({
   const sumOf = (figure: 'subtotal' | 'fee' | 'total') =>
     baskets.reduce((sum, basket) => sum + basket[figure], 0)
 
+  const nameOf = ({ group }: (typeof baskets)[number]) =>
+    nameAmong(
+      baskets.map((one) => one.group),
+      group,
+    )
+
   const checkoutGlobalCart = () => {
     const refused = baskets.find(({ refusal }) => refusal)
     if (refused) {
-      toast.error(`${refused.group.store_name}: ${refused.refusal}`)
+      toast.error(`${nameOf(refused)}: ${refused.refusal}`)
       if (refused.quote.state === 'failed') refused.quote.askAgain()
       return
     }
@@ -157,6 +164,7 @@ function Bag({
         {baskets.map((basket) => (
           <StoreGroup
             key={basket.storeId}
+            name={nameOf(basket)}
             rates={rates}
             // An order without an answer may be what took the last unit.
             basket={ordering.open ? { ...basket, obstacles: [] } : basket}

@@ -8,9 +8,11 @@ import { optionText } from '@/options/optionText'
 import { onePressOf } from '@/options/whatIsMissing'
 import { goodsKey } from '@/store/products/goodsKey'
 import { modifierPriceUsd } from '@/store/products/prices'
+import { departureDay } from '@/store/products/trips'
 import type { ProductModifier } from '@/store/records'
 import { soldOutWord } from '@/store/stock/stock'
 import { useCart } from '@/storefront/CartProvider'
+import { Badge } from '@/ui/Badge'
 import { Stepper } from '@/ui/fields/Stepper'
 import { IconButton } from '@/ui/IconButton'
 import { Photo } from '@/ui/Photo'
@@ -18,10 +20,19 @@ import { MarketPrice } from '../home/MarketPrice'
 import type { ProductSearchHit } from '../records'
 import { DeliveryMark } from '../stores/DeliveryMark'
 
-export function MarketSearchRow({ hit, onOpen }: { hit: ProductSearchHit; onOpen: () => void }) {
+export function MarketSearchRow({
+  hit,
+  storeName,
+  onOpen,
+}: {
+  hit: ProductSearchHit
+  storeName: string
+  onOpen: () => void
+}) {
   const navigate = useNavigate()
   const { priceUsd, options, asked } = onePressOf(hit)
   const soldOut = soldOutWord(hit)
+  const departure = departureDay(hit)
   const paid = options.filter((option) => modifierPriceUsd(option) > 0)
   return (
     <li className="relative flex items-center gap-3 p-3 transition-colors duration-150 hover:bg-raised">
@@ -43,6 +54,7 @@ export function MarketSearchRow({ hit, onOpen }: { hit: ProductSearchHit; onOpen
         {paid.length > 0 && (
           <span className="text-note text-soft">{paid.map(optionText).join(', ')}</span>
         )}
+        {departure && <Badge>{departure}</Badge>}
         <MarketPrice usd={priceUsd} />
         <Link
           to={paths.storeVisit(hit.store_slug, String(hit.id))}
@@ -50,7 +62,7 @@ export function MarketSearchRow({ hit, onOpen }: { hit: ProductSearchHit; onOpen
           className="relative -mb-2 flex max-w-full items-center gap-1.5 pb-2 text-note font-medium text-accent hover:underline"
         >
           <Store className="size-3.5 shrink-0" />
-          <span className="truncate">{hit.store_name}</span>
+          <span className="truncate">{storeName}</span>
         </Link>
       </div>
       <div className="relative flex shrink-0">

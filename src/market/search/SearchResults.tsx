@@ -1,3 +1,4 @@
+import { nameAmong } from '@/store/people/staffMemberships'
 import { ReadFailure } from '@/ui/lists/Loaded'
 import type { ProductSearchHit } from '../records'
 import { MarketSearchRow } from './MarketSearchRow'
@@ -16,7 +17,12 @@ export function SearchResults({
     return (
       <ul aria-label="Productos encontrados" className="divide-y divide-line">
         {hits.map((hit) => (
-          <MarketSearchRow key={hit.id} hit={hit} onOpen={() => onOpen(hit)} />
+          <MarketSearchRow
+            key={hit.id}
+            hit={hit}
+            storeName={nameAmong(hits, hit)}
+            onOpen={() => onOpen(hit)}
+          />
         ))}
       </ul>
     )

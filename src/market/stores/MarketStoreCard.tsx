@@ -14,10 +14,12 @@ const POS_ROLES = ['owner', 'admin', 'manager', 'seller', 'waiter', 'delivery', 
 /** A store that anybody can recommend from here, and whose staff go straight to its till. */
 export function MarketStoreCard({
   store,
+  where,
   isFirst,
   staffRole = '',
 }: {
   store: PublicStoreSummary
+  where?: string
   isFirst: boolean
   /** What the viewer is in this store. */
   staffRole?: string
@@ -33,6 +35,7 @@ export function MarketStoreCard({
   return (
     <StoreCard
       store={store}
+      note={where}
       tourTarget={isFirst ? 'market-store-card' : undefined}
       mark={store.can_do_delivery && <DeliveryMark />}
       actions={

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { atName } from '@/core/format'
 import { CardsInSight } from '@/core/screens/CardsInSight'
 import type { PublicStoreSummary } from '@/store/publicStores'
 import { Skeleton } from '@/ui/Skeleton'
@@ -10,9 +11,15 @@ export function StoreGrid({
   children: cardOf,
 }: {
   stores: readonly PublicStoreSummary[]
-  children: (store: PublicStoreSummary, index: number) => ReactNode
+  /** `where` tells a store from others of its name: there are many of each saint. */
+  children: (store: PublicStoreSummary, index: number, where?: string) => ReactNode
 }) {
   const columns = useMediaQuery('(width >= 40rem)', { noSsr: true }) ? 2 : 1
+  const whereIs = ({ name, slug, city }: PublicStoreSummary) => {
+    const others = stores.filter((one) => one.name === name && one.slug !== slug)
+    if (others.length === 0) return undefined
+    return city && others.every((one) => one.city !== city) ? city : atName(slug)
+  }
   return (
     <div className="*:animate-appear">
       <CardsInSight
@@ -22,7 +29,7 @@ export function StoreGrid({
         rowPx={176}
         keyOf={({ slug }) => slug}
       >
-        {cardOf}
+        {(store, index) => cardOf(store, index, whereIs(store))}
       </CardsInSight>
     </div>
   )

@@ -18,9 +18,10 @@ export function AllStores() {
     <PagedList title="Tiendas disponibles" read={read} {...STORE_LIST}>
       {(stores) => (
         <StoreGrid stores={stores}>
-          {(store, index) => (
+          {(store, index, where) => (
             <MarketStoreCard
               store={store}
+              where={where}
               isFirst={index === 0}
               staffRole={roles.get(store.slug)}
             />
@@ -35,7 +36,11 @@ export function GlobalStores() {
   const read = useInfiniteQuery(marketQueries.globalStores)
   return (
     <PagedList title="Tiendas Global" read={read} {...STORE_LIST}>
-      {(stores) => <StoreGrid stores={stores}>{(store) => <StoreCard store={store} />}</StoreGrid>}
+      {(stores) => (
+        <StoreGrid stores={stores}>
+          {(store, _, where) => <StoreCard store={store} note={where} />}
+        </StoreGrid>
+      )}
     </PagedList>
   )
 }

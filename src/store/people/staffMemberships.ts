@@ -16,10 +16,12 @@ export interface StoreStaffEntry {
   updated_at?: string
 }
 
-/** What a store is called among those of one person: the branches of a chain may share their name. */
+type NamedStore = Pick<StoreStaffEntry, 'store_slug' | 'store_name'>
+
+/** What a store is called among some: the branches of a chain may share their name. */
 export function nameAmong(
-  stores: readonly StoreStaffEntry[],
-  { store_slug: slug, store_name: name }: StoreStaffEntry,
+  stores: readonly NamedStore[],
+  { store_slug: slug, store_name: name }: NamedStore,
 ): string {
   const isShared = stores.some((one) => one.store_name === name && one.store_slug !== slug)
   return isShared ? withAside(name, atName(slug)) : name

@@ -1,3 +1,5 @@
+import { storeClock } from '@/core/dates/venezuela'
+import { formatDate } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import type { Passenger, TravelBooking } from '@/store/orders/cartRecords'
 import type { Product, TravelPlan } from '@/store/records'
@@ -10,6 +12,10 @@ export const tripOf = ({ service_subtype, travel_plan_details }: Product): Trave
 
 export const freeSeats = ({ total_capacity, booked_count }: TravelPlan): number =>
   Math.max(0, toNumber(total_capacity) - toNumber(booked_count))
+
+/** The day on which a trip leaves, by which its buyer tells it from the same one a week later. */
+export const departureDay = (product: Product): string =>
+  formatDate(storeClock(tripOf(product)?.departure_at))
 
 /** One passenger for each seat; who was entered already keeps theirs. */
 export const passengersFor = (seats: number, known: readonly Passenger[] = []): Passenger[] =>

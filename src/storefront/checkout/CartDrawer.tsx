@@ -6,6 +6,7 @@ import { PriceDisplay } from '@/core/money/PriceDisplay'
 import { sameId } from '@/core/wire'
 import type { CartLine, CartStoreGroup, DocFormEntry } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
+import { nameAmong } from '@/store/people/staffMemberships'
 import type { Store } from '@/store/records'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -82,7 +83,11 @@ export function CartDrawer({
           <div className="grid grow content-start gap-6 pb-4 *:min-w-0">
             {notice}
             {[...groups.filter(isHere), ...others].map((group) => (
-              <StoreLines key={group.store_id} group={group} isHere={isHere(group)}>
+              <StoreLines
+                key={group.store_id}
+                name={nameAmong(groups, group)}
+                isHere={isHere(group)}
+              >
                 {(isHere(group) ? basket.lines : group.items).map((line) =>
                   line.is_delivery ? (
                     <DeliveryLine
@@ -142,15 +147,14 @@ export function CartDrawer({
 }
 
 function StoreLines({
-  group,
+  name,
   isHere,
   children,
 }: {
-  group: CartStoreGroup
+  name: string
   isHere: boolean
   children: ReactNode
 }) {
-  const name = group.store_name || 'Tienda desconocida'
   return (
     <section
       className={cx(
@@ -161,7 +165,7 @@ function StoreLines({
       <h3 className={cx('flex items-center gap-2 font-bold', isHere ? 'text-accent' : 'text-soft')}>
         <StoreIcon className="size-4 shrink-0" />
         <span className="min-w-0 flex-1 wrap-anywhere">
-          {isHere ? `Tienda Actual: ${name}` : name}
+          {isHere ? `Tienda Actual: ${name}` : name || 'Tienda desconocida'}
         </span>
         {!isHere && <Badge>Guardado</Badge>}
       </h3>

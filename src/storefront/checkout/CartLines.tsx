@@ -1,6 +1,6 @@
 import { CalendarClock, MapPin, Truck } from 'lucide-react'
-import { hourInVenezuela, storeClock } from '@/core/dates/venezuela'
-import { displayText, formatDate, formatDateTime } from '@/core/format'
+import { hourInVenezuela } from '@/core/dates/venezuela'
+import { displayText, formatDateTime } from '@/core/format'
 import { PriceDisplay } from '@/core/money/PriceDisplay'
 import { answersInShort } from '@/options/answersInShort'
 import { OptionName } from '@/options/OptionName'
@@ -9,6 +9,7 @@ import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import { hourWith } from '@/store/orders/schedule'
 import { cartLineTotal } from '@/store/products/prices'
 import { shownImageUrls } from '@/store/products/productImages'
+import { departureDay } from '@/store/products/trips'
 import { Avatar } from '@/ui/Avatar'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -31,19 +32,24 @@ const SHOWN_MODIFIERS = 3
 const currenciesOf = ({ product }: CartLine, shown: string[]) =>
   product.accepts_fires ? shown : shown.filter((currency) => currency !== 'fires')
 
-/** When the appointment of a line is, and with whom; nothing for a line without one. */
-export const AppointmentTime = ({ line: { appointment } }: { line: CartLine }) =>
-  appointment?.start_at && (
-    <>
-      <Badge isTyped tone="accent">
-        <CalendarClock className="size-3.5" />
-        {hourWith(formatDateTime(appointment.start_at), appointment.staff_name)}
-      </Badge>
-      <span className="text-note text-soft empty:hidden">
-        {hourInVenezuela(appointment.start_at)}
-      </span>
-    </>
+/** The day of a line's trip, or when its appointment is, and with whom; nothing for other goods. */
+export const TimeOfLine = ({ line: { appointment, product } }: { line: CartLine }) => {
+  const departure = departureDay(product)
+  if (departure) return <Badge>{departure}</Badge>
+  return (
+    appointment?.start_at && (
+      <>
+        <Badge isTyped tone="accent">
+          <CalendarClock className="size-3.5" />
+          {hourWith(formatDateTime(appointment.start_at), appointment.staff_name)}
+        </Badge>
+        <span className="text-note text-soft empty:hidden">
+          {hourInVenezuela(appointment.start_at)}
+        </span>
+      </>
+    )
   )
+}
 
 /**
  * For whom a line is. A seat that is given up takes its traveller along, and more units of a
@@ -107,7 +113,7 @@ export function ProductLine({
         />
         {extra?.travel_booking && <Trip booking={extra.travel_booking} seats={quantity} />}
         <div className="col-span-2 flex flex-wrap items-center gap-1.5 empty:hidden">
-          <AppointmentTime line={line} />
+          <TimeOfLine line={line} />
           {modifiers.slice(0, SHOWN_MODIFIERS).map((modifier) => (
             <Badge key={modifier.id} isTyped>
               <OptionName option={modifier} />
@@ -136,7 +142,6 @@ export function ProductLine({
 }
 
 function Trip({ booking: { metadata }, seats }: { booking: TravelBooking; seats: number }) {
-  const departure = formatDate(storeClock(metadata.departure_at))
   return (
     <div className="col-span-2 flex flex-wrap gap-1.5">
       {Boolean(metadata.destination) && (
@@ -145,7 +150,6 @@ function Trip({ booking: { metadata }, seats }: { booking: TravelBooking; seats:
           {displayText(metadata.destination)}
         </Badge>
       )}
-      {departure && <Badge>{departure}</Badge>}
       <Badge>
         {seats} {seats === 1 ? 'viajero' : 'viajeros'}
       </Badge>

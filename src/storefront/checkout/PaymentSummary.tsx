@@ -7,6 +7,7 @@ import { optionText } from '@/options/optionText'
 import type { CartLine } from '@/store/orders/cartRecords'
 import { formatSchedule, hourWith } from '@/store/orders/schedule'
 import { cartLineTotal } from '@/store/products/prices'
+import { departureDay } from '@/store/products/trips'
 import { tripOf } from '@/store/products/trips'
 import type { Store } from '@/store/records'
 import { Button } from '@/ui/Button'
@@ -183,7 +184,11 @@ const Goods = ({ basket: { items, fee } }: { basket: Basket }) => (
       <GoodsRow
         key={line.signature}
         name={`${line.quantity} × ${line.name}`}
-        choice={[...line.modifiers.map(optionText), answersInShort(line)]}
+        choice={[
+          departureDay(line.product),
+          ...line.modifiers.map(optionText),
+          answersInShort(line),
+        ]}
         total={cartLineTotal(line)}
       />
     ))}

@@ -13,7 +13,7 @@ import { Button } from '@/ui/Button'
 import { Stepper } from '@/ui/fields/Stepper'
 import { IconButton } from '@/ui/IconButton'
 import { useCart } from '../CartProvider'
-import { AppointmentTime, ForWhom } from '../checkout/CartLines'
+import { ForWhom, TimeOfLine } from '../checkout/CartLines'
 import { Obstacles } from '../checkout/Obstacles'
 import { priceChanges, pricesOf } from '../checkout/payment'
 import { PICKUP } from '../checkout/places'
@@ -25,15 +25,18 @@ import type { StoreBasket } from './useBaskets'
 /** One store's lines, and what it takes to bring them. */
 export function StoreGroup({
   basket,
+  name,
   rates,
   onVisit,
 }: {
   basket: StoreBasket
+  /** The store's, among those of the bag. */
+  name: string
   rates: CurrencySnapshot
   onVisit: () => void
 }) {
   const { holdPlace } = useDeliveryPlaces()
-  const { storeId, group, items, lines, obstacles, renamed, place, store } = basket
+  const { storeId, items, lines, obstacles, renamed, place, store } = basket
   const [seenPrices, setSeenPrices] = useState<Record<string, number>>()
   if (store && !seenPrices) setSeenPrices(pricesOf(items))
   const visit = () => {
@@ -45,7 +48,7 @@ export function StoreGroup({
     <section>
       <div className="flex items-center gap-2">
         <StoreIcon className="size-4 shrink-0 text-accent" />
-        <h3 className="min-w-0 flex-1 truncate font-bold uppercase">{group.store_name}</h3>
+        <h3 className="min-w-0 flex-1 truncate font-bold uppercase">{name}</h3>
         <Button look="plain" size="small" className="-mr-4" onClick={visit}>
           Ir a tienda
         </Button>
@@ -131,7 +134,7 @@ function Line({ line, rates }: { line: CartLine; rates: CurrencySnapshot }) {
           {modifiers.length > 0 && (
             <div className="text-note text-soft">{modifiers.map(optionText).join(', ')}</div>
           )}
-          <AppointmentTime line={line} />
+          <TimeOfLine line={line} />
           <ForWhom line={line} />
         </div>
         <PriceDisplay
