@@ -310,9 +310,7 @@ async function evening(seed: number) {
   }
   const recover = () => {
     const { drafts, restore } = screen().drafts
-    const sale = page().counter.sale()
-    const isFree = sale.cart.length === 0 || !hasUnsavedLines(sale)
-    if (drafts.length > 0 && isFree) restore(oneOf(drafts))
+    if (drafts.length > 0) restore(oneOf(drafts))
   }
   const waiterAdds = () => {
     const label = oneOf(TABLES)

@@ -22,9 +22,15 @@ export const sendStep = (list: OpenOrders, orderId: string, status: OrderStatus)
     },
   )
 
-/** Refuses a step that was pressed while the order stood at `from`, and that a colleague has overtaken since. */
+const ROAD: readonly OrderStatus[] = ['pending', 'confirmed', 'preparing', 'ready']
+
+/**
+ * Refuses a step that was pressed while the order stood at `from`, and that a colleague has overtaken since.
+ * One that was only accepted or paid meanwhile is cooked all the same.
+ */
 export function refuseOvertaken(from: OrderStatus, status: OrderStatus, now = status): void {
-  if (hasEnded(status) || now === from || now === status) return
+  const isAhead = !ROAD.slice(0, ROAD.indexOf(status) + 1).includes(now)
+  if (hasEnded(status) || now === from || !isAhead) return
   throw new Error('Alguien más ya avanzó este pedido. Mira cómo va ahora.')
 }
 
