@@ -52,7 +52,7 @@ export function DocumentTemplateEditorModal({
   const [others] = useState(() => templates?.filter(({ id }) => id !== template?.id))
   // The address of the document is copied from another application.
   const form = useKeptForm({
-    keptAs: `document:${template?.id ?? storeId}`,
+    keptAs: `document:${storeId}:${template?.id ?? 'new'}`,
     lastsMs: template && AN_HOUR_MS,
     isOpen,
     initial: templateDraft(template),
