@@ -7,6 +7,7 @@ import { formatDate, formatTime } from '@/core/format'
 import { sameId, type WireId } from '@/core/wire'
 import type { AppointmentHold } from '@/store/orders/cartRecords'
 import type { AppointmentStaff } from '@/store/people/appointmentRecords'
+import { toldApart } from '@/store/people/toldApart'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Chip } from '@/ui/Chip'
@@ -66,9 +67,10 @@ export function SlotChoice({
 
   const staffRead = useQuery(appointmentQueries.staff(storeId, staffFailure))
   const { data: staff = [], isLoading: isStaffLoading } = staffRead
+  const called = toldApart(staff, nameOf)
   const wanted = staff.find((one) =>
-    // An invoice only names who gives its service.
-    chosenStaff == null ? nameOf(one) === former?.staff_name : sameId(one.id, chosenStaff),
+    // An invoice only names who gives its service: of two Anas, that is neither.
+    chosenStaff == null ? called(one) === former?.staff_name : sameId(one.id, chosenStaff),
   )
   const attendant = wanted ?? staff[0]
   const staff_id = String(attendant?.id ?? '')
@@ -101,7 +103,7 @@ export function SlotChoice({
               setChosenStaff(next)
               choose()
             }}
-            options={staff.map((one) => ({ value: String(one.id), label: nameOf(one) }))}
+            options={staff.map((one) => ({ value: String(one.id), label: called(one) }))}
           />
         )}
         <TextField
@@ -175,7 +177,7 @@ export function SlotChoice({
             attendant &&
             onHold({
               staff_id,
-              staff_name: nameOf(attendant),
+              staff_name: called(attendant),
               start_at: slot.start_at,
               replaced,
             })
