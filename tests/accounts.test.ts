@@ -52,6 +52,20 @@ test('Back leads from the second step to the name, and after the sign-in past bo
   await expect(page).toHaveURL('/market')
 })
 
+test('a mistyped number doesn’t come back in place of the name that was typed after it', async ({
+  page,
+}) => {
+  await page.goto('/login')
+  await identify(page, '0414-777 88 90')
+  await page.getByRole('button', { name: 'Recibir código por SMS' }).click()
+  await expect(page.getByText('Código OTP enviado por SMS')).toBeVisible()
+  await page.getByRole('button', { name: /Cambiar/ }).click()
+  await identify(page, 'maria')
+  await page.getByLabel('Tu contraseña').waitFor()
+  await page.reload()
+  await expect(page.getByLabel('Usuario, Email o Teléfono')).toBeVisible()
+})
+
 test('a return path that leaves the site is not followed', async ({ page }) => {
   await page.goto(`/login?next=${encodeURIComponent('/\t/evil.test')}`)
   await signIn(page, 'maria@example.com')

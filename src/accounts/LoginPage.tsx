@@ -62,8 +62,9 @@ export function LoginPage() {
   const promised = next ? target : undefined
   const registerPath = paths.register(promised, isAddingAccount)
 
-  // An application that the phone has ended begins at the first step.
-  const [sms] = useState(() => (isVerifying || isInApp() ? awaitedSms().read() : null))
+  // An application that the phone has ended begins at the first step, and without a chosen account.
+  const mayAwaitSms = isVerifying || (isInApp() && !chosen?.username)
+  const [sms] = useState(() => (mayAwaitSms ? awaitedSms().read() : null))
   const [form, setForm] = useState<LoginForm>({
     identifier: sms?.identifier ?? chosen?.username ?? expiry?.username ?? '',
     password: '',
@@ -178,6 +179,8 @@ export function LoginPage() {
               // Forward would lead to the ways in of the name before.
               setChallenge(null)
               setPasswordless(null)
+              // The number before was a wrong one: nobody here gets its code.
+              awaitedSms().write(null)
             }}
             onChallenge={verify}
             onTelegram={() => void signInWithTelegram()}
