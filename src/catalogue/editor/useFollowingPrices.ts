@@ -63,7 +63,7 @@ export function useFollowingPrices(store: Store) {
     offerForOldPrices({
       id,
       title: TITLES[kind],
-      names: followers.map(({ name }) => name),
+      names: () => followers.map(({ name }) => name),
       mostNamed: 5,
       label: 'Actualizar',
       mend: () => updates[kind].run(followers),

@@ -39,9 +39,10 @@ export function useOffersAtOldPrice({ id: storeId }: Store) {
     offerForOldPrices({
       id,
       title: 'Ofertas con el precio de antes',
-      names: left.map(
-        ({ title, price_override_usdt }) => `${title} (${formatUsd(price_override_usdt)})`,
-      ),
+      names: () =>
+        left.map(
+          ({ title, price_override_usdt }) => `${title} (${formatUsd(price_override_usdt)})`,
+        ),
       mostNamed: 3,
       label: 'Desactivar',
       mend: () => ending.run(left),
