@@ -259,6 +259,11 @@ test('a temporary password must be changed, with a code, before the way is free'
   await expect(code).toHaveAccessibleDescription('Código inválido o expirado')
   await code.fill(CODE)
   await dialog.getByRole('button', { name: 'Verificar Código' }).click()
+  await expect(dialog.getByLabel('Contraseña Actual')).toBeVisible()
+  // Again, while they look up the old one: it takes no second code.
+  await page.reload()
+  await code.fill(CODE)
+  await dialog.getByRole('button', { name: 'Verificar Código' }).click()
   await dialog.getByLabel('Contraseña Actual').fill(PASSWORD)
   await dialog.getByLabel('Nueva Contraseña', { exact: true }).fill('nueva123')
   await dialog.getByLabel('Confirmar Nueva Contraseña').fill('nueva123')

@@ -42,8 +42,13 @@ export function PasswordModal({ isOpen, onClose, onFirstPasswordSet }: PasswordM
   const { data: hasPassword } = useQuery({ ...question, enabled: isOpen && Boolean(user) })
 
   const go = (next: Progress) => {
-    keepSentCode(next.step === 'otp' ? next.sent : null)
+    // A verified one is right until it is used: whoever looks for a good password meanwhile types it again.
+    if (next.step !== 'password') keepSentCode(next.step === 'otp' ? next.sent : null)
     setProgress(next)
+  }
+  const finish = () => {
+    keepSentCode(null)
+    onClose()
   }
   const forget = () => {
     setProgress(begin)
@@ -79,7 +84,7 @@ export function PasswordModal({ isOpen, onClose, onFirstPasswordSet }: PasswordM
         />
       )}
       {hasPassword && progress.step === 'password' && (
-        <PasswordForm code={progress.code} onSaved={onClose} onCancel={onClose} />
+        <PasswordForm code={progress.code} onSaved={finish} onCancel={onClose} />
       )}
     </Dialog>
   )
