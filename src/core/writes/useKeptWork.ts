@@ -6,6 +6,8 @@ import { lastingDraft } from '@/core/session/lastingDraft'
 const LASTS_MS = 3 * 86_400_000
 /** For changes of what is stored, which others change too, and for where money goes. */
 export const AN_HOUR_MS = 3_600_000
+/** For what somebody tells who stands there, or calls: after that it is the next one's turn. */
+export const A_VISIT_MS = 15 * 60_000
 
 const draftOf = <Work extends object>(name: string, lastsMs = LASTS_MS) =>
   lastingDraft<Work>(`work:${name}`, lastsMs)

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import { AskBeforeLeaving } from '@/core/writes/AskBeforeLeaving'
-import { useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
+import { A_VISIT_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
 import { DialogFooter } from '@/ui/overlays/Dialog'
@@ -15,7 +15,7 @@ import { type SheetProps, useAnswers } from './useAnswers'
 export function DirectSheet(props: SheetProps) {
   const { template, onComplete, onClose } = props
   const workName = `paper:${template.id}`
-  const before = useWorkFromBefore<FieldValues>(workName)
+  const before = useWorkFromBefore<FieldValues>(workName, A_VISIT_MS)
   const answers = useAnswers({ ...props, initialFieldValues: before ?? props.initialFieldValues })
   const [isMade, setIsMade] = useState(false)
   const isWork = !isMade && (answers.isTyped || before !== undefined)

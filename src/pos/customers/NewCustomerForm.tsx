@@ -6,6 +6,7 @@ import { digitsOf } from '@/core/typedNumbers'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { useKeptForm } from '@/core/writes/useKeptForm'
+import { A_VISIT_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import {
   customerQueries,
@@ -71,6 +72,8 @@ export function NewCustomerForm({
   // Whoever orders by chat writes their cédula there, and a cheap phone drops the page behind it.
   const form = useKeptForm({
     keptAs: `new-customer:${saleKey}`,
+    // Who left without buying has left their sale to the next one.
+    lastsMs: A_VISIT_MS,
     isOpen: control.isOpen,
     initial: known.fields,
     dropsWork: true,

@@ -6,7 +6,7 @@ import { pollEvery } from '@/core/net/polling'
 import { toNumber } from '@/core/numbers'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { isSame } from '@/core/writes/useForm'
-import { useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
+import { A_VISIT_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import type { Store } from '@/store/records'
 import type { TransportQuote } from '@/transport/records'
@@ -58,7 +58,8 @@ export function PosDeliveryModal({
   const untouched = { address: saved?.address ?? ownAddress, link: saved?.link ?? '' }
   // Whoever copies the link from a chat leaves the page for it, and a cheap phone drops it then.
   const workName = `delivery:${saleKey}`
-  const [typed, setTyped] = useState(useWorkFromBefore<typeof untouched>(workName) ?? untouched)
+  const before = useWorkFromBefore<typeof untouched>(workName, A_VISIT_MS)
+  const [typed, setTyped] = useState(before ?? untouched)
   useKeptWork(workName, control.isOpen && !isSame(typed, untouched) ? typed : null)
   const [quoted, setQuoted] = useState<{ address: string; link: string; quote: TransportQuote }>()
   const wallet = useQuery({

@@ -5,7 +5,12 @@ import { type DialogControl, PiledDialog, useDialogPile } from '@/core/screens/d
 import { lazyPart } from '@/core/screens/lazyPart'
 import { sameId, type WireId } from '@/core/wire'
 import { AskBeforeLeaving } from '@/core/writes/AskBeforeLeaving'
-import { keepInHiddenPage, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
+import {
+  A_VISIT_MS,
+  keepInHiddenPage,
+  useKeptWork,
+  useWorkFromBefore,
+} from '@/core/writes/useKeptWork'
 import { optionText } from '@/options/optionText'
 import type { AnsweredProduct } from '@/options/StorefrontDocFormModal'
 import {
@@ -93,7 +98,7 @@ export function PosModifierDialog({
   })
   const steps = useDialogPile<{ form: WireId; calendar: void }>()
   const workName = `answers:${saleKey}:${product.id}`
-  const before = useWorkFromBefore<Answers>(workName)
+  const before = useWorkFromBefore<Answers>(workName, A_VISIT_MS)
   const [selection, setSelection] = useState(
     () =>
       stillOffered(product, before?.selection) ??

@@ -2,7 +2,7 @@ import { Printer } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { useExport } from '@/core/files/useExport'
 import type { DialogControl } from '@/core/screens/dialogPile'
-import { AN_HOUR_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
+import { A_VISIT_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { useKnownRates } from '@/store/money/useRates'
 import type { Product, Store } from '@/store/records'
 import { Button } from '@/ui/Button'
@@ -38,7 +38,7 @@ function Quote({ products, store }: QuoteProps) {
   const { bs } = useKnownRates()
   // Its list often stands in a chat, and a cheap phone drops the page behind that.
   const workName = `quote:${store.id}`
-  const before = useWorkFromBefore<{ units: Units }>(workName, AN_HOUR_MS)
+  const before = useWorkFromBefore<{ units: Units }>(workName, A_VISIT_MS)
   const [lines, setLines] = useState(() => linesFrom(before?.units ?? [], products))
   useKeptWork(workName, lines.length > 0 ? { units: unitsOf(lines) } : null)
   const add = (product: Product, by = 1) => setLines((held) => withUnits(held, product, by))

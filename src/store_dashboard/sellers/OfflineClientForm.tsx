@@ -5,6 +5,7 @@ import { Form } from '@/core/writes/Form'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useKeptForm } from '@/core/writes/useKeptForm'
+import { A_VISIT_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import { normalizeVenezuelanPhone } from '@/store/people/phones'
 import { Button } from '@/ui/Button'
@@ -35,9 +36,10 @@ export function OfflineClientForm({
     failure: 'Error al guardar',
     onSuccess: onClose,
   })
-  // The link to a new shop is copied from the map's application.
+  // The link to a new shop is copied from the map's application. The next shop is elsewhere.
   const form = useKeptForm<OfflineClientRequest>({
     keptAs: client ? null : `seller-client:${storeId}`,
+    lastsMs: A_VISIT_MS,
     isOpen,
     initial: {
       phone: client?.phone ?? '',

@@ -4,7 +4,7 @@ import { digitsOf } from '@/core/typedNumbers'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { useKeptForm } from '@/core/writes/useKeptForm'
-import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
+import { A_VISIT_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import { type NewCustomer, readsOfCustomers } from '@/store/people/customers'
 import { registerCustomer } from '@/store/people/registerCustomer'
@@ -28,7 +28,7 @@ export function NewCustomerModal({ storeId, ...control }: DialogControl & { stor
   })
   const form = useKeptForm({
     keptAs: `customer:${storeId}`,
-    lastsMs: AN_HOUR_MS,
+    lastsMs: A_VISIT_MS,
     isOpen: control.isOpen,
     initial: NOTHING_TYPED,
     dropsWork: true,
