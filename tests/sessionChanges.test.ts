@@ -84,6 +84,21 @@ test.describe('a session that expires', () => {
     await expect(page).toHaveURL('/games?liga=1')
   })
 
+  test('asks nobody for the password of an account that opens by SMS', async ({
+    page,
+    backend,
+  }) => {
+    const maria = backend.world.users.find(({ username }) => username === 'maria')!
+    Object.assign(maria, { email: null, tg_id: null, password: null })
+    await page.clock.install()
+    await page.goto('/games')
+    await expect.poll(() => stored(page, 'user')).toContain('"email":null')
+    backend.world.tokens.clear()
+    await page.clock.fastForward(31_000)
+    await expect(page).toHaveURL('/login')
+    await expect(page.getByLabel('Usuario, Email o Teléfono')).toHaveValue('')
+  })
+
   test('lets a public page stay', async ({ page, backend }) => {
     await page.clock.install()
     await page.goto('/market/lugar/plaza')

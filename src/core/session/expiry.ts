@@ -89,7 +89,9 @@ export function expireSession(): void {
     forgetToken(id)
     doubtPush(id)
   }
-  expiredName = readStoredJson<UserRecord>('user')?.username
+  const { username, phone, email, tg_id } = readStoredJson<UserRecord>('user') ?? {}
+  // Who came by SMS was given a name that has no password, and would be asked for it.
+  expiredName = phone && !email && !tg_id ? undefined : username
   clearStoredSession()
   if (!id || spots.length === 0) return leaveExpiredSession()
   let end!: () => void
