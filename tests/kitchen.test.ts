@@ -148,6 +148,27 @@ test('a lost connection is made up for at once, and the room is joined again', a
   }).toPass()
 })
 
+test('orders that stay as they are cost nobody data again, and a new one comes', async ({
+  page,
+  backend,
+}) => {
+  const first = orderBread(backend)
+  await page.clock.install()
+  await page.goto(KITCHEN)
+  await card(page, 'Pendientes', first).waitFor()
+  await page.waitForLoadState('networkidle')
+  const sizes: number[] = []
+  page.on('requestfinished', async (call) => {
+    if (call.url().endsWith('/orders/active')) sizes.push((await call.sizes()).responseBodySize)
+  })
+  await passTimeUntil(page, () => sizes.length > 1)
+  expect(Math.max(...sizes)).toBe(0)
+
+  // Nobody tells of it: only the poll can.
+  const second = orderBread({ world: backend.world, emit: () => undefined })
+  await passTimeUntil(page, card(page, 'Pendientes', second))
+})
+
 test('a busy back end delays the moves in order, also when the tab is left', async ({
   page,
   backend,

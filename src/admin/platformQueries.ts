@@ -6,7 +6,7 @@ import { ADMIN_STATS } from './queries'
 export const adminStatsQuery = queryOptions({
   queryKey: [...ADMIN_STATS],
   queryFn: async ({ signal }) =>
-    (await http.get<AdminStats | undefined>('/api/admin/stats', { signal })) ?? {},
+    (await http.get<AdminStats | undefined>('/api/admin/stats', { signal, isPolled: true })) ?? {},
   // Other sections move this money: each opening reads it again.
   staleTime: 0,
 })

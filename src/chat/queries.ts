@@ -40,6 +40,7 @@ async function readOpen(storeId: WireId, signal: AbortSignal): Promise<StoreConv
       signal,
       // Also read unasked, for the marks; every list of them shows its own failure.
       __suppress403Toast: true,
+      isPolled: true,
     },
   )
   return Array.isArray(conversations) ? conversations : []

@@ -85,7 +85,7 @@ export const useMyGeneratedDocuments = ({ limit = 50, offset = 0 } = {}) =>
     queryFn: async ({ signal }) => {
       const answer = await http.get<{ documents?: GeneratedDocument[] }>(
         '/api/documents/my-generated',
-        { params: { limit, offset }, signal },
+        { params: { limit, offset }, signal, isPolled: true },
       )
       return answer.documents ?? []
     },

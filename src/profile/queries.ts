@@ -48,6 +48,7 @@ export const profileQueries = {
         const answer = await http.get<{ orders?: MyOrder[] }>('/api/store/order/my', {
           params: { limit },
           signal,
+          isPolled: true,
         })
         return comingFirst(listOf(answer.orders))
       },
@@ -90,7 +91,8 @@ export const profileQueries = {
   referrals: (userId: string) =>
     queryOptions({
       queryKey: ['my-referrals', userId],
-      queryFn: ({ signal }) => http.get<ReferralSummary>('/api/referrals/me', { signal }),
+      queryFn: ({ signal }) =>
+        http.get<ReferralSummary>('/api/referrals/me', { signal, isPolled: true }),
       // Who has just shown somebody their code stands beside them until they see them here.
       refetchInterval: pollEvery(30_000),
     }),

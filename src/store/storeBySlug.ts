@@ -36,6 +36,7 @@ export const storeBySlugQuery = (slug: string, { pos = false } = {}) =>
         await http.get(apiPath`/api/store/by-slug/${slug}`, {
           params: { pos: pos || undefined },
           signal,
+          isPolled: true,
           // The till has words of its own for whoever may not use it.
           __suppress403Toast: pos,
         }),

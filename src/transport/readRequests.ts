@@ -13,7 +13,7 @@ export async function readRequests(
 ): Promise<TransportRequest[]> {
   const answer = await http.get<{ requests?: TransportRequest[] } | undefined>(
     '/api/transport/requests',
-    { params, signal },
+    { params, signal, isPolled: true },
   )
   return Array.isArray(answer?.requests) ? answer.requests : []
 }
@@ -38,7 +38,10 @@ export const storeOrdersQuery = queryOptions({
   queryKey: [...REQUESTS, 'store-orders'],
   queryFn: async ({ signal }) => {
     const path = '/api/store/order/delivery/active'
-    const orders = await http.get<StoreDeliveryOrder[] | undefined>(path, { signal })
+    const orders = await http.get<StoreDeliveryOrder[] | undefined>(path, {
+      signal,
+      isPolled: true,
+    })
     return Array.isArray(orders) ? orders : []
   },
 })

@@ -25,6 +25,7 @@ const readHistory = (userId: string, currency: WalletTab, page: number, signal: 
   http.get<TransactionPage>(apiPath`/api/profile/${userId}/transactions`, {
     params: { currency, limit: PAGE_SIZE, offset: page * PAGE_SIZE },
     signal,
+    isPolled: true,
   })
 
 /** More than anybody plays in the days that a purchase is awaited. */

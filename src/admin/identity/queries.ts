@@ -15,6 +15,7 @@ export const kycQueue = (offset: number) =>
       (await http.get<KycQueue | undefined>('/api/kyc/admin/pending', {
         params: { limit: PAGE, offset },
         signal,
+        isPolled: true,
       })) ?? {},
   })
 

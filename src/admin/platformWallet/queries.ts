@@ -6,7 +6,10 @@ import type { PlatformWallet } from '../platformRecords'
 export const platformWalletQuery = queryOptions({
   queryKey: ['admin-platform-wallet'],
   queryFn: async ({ signal }) =>
-    (await http.get<PlatformWallet | undefined>('/api/admin/platform-wallet', { signal })) ?? {},
+    (await http.get<PlatformWallet | undefined>('/api/admin/platform-wallet', {
+      signal,
+      isPolled: true,
+    })) ?? {},
   // Other sections fill it: each opening reads it again.
   staleTime: 0,
   refetchInterval: pollEvery(15_000),

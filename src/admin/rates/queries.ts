@@ -12,6 +12,7 @@ export const fiatRatesQuery = queryOptions({
     const answer = await http.get<{ rates?: FiatRate[] } | undefined>('/api/admin/fiat/rates', {
       params: { limit: 6 },
       signal,
+      isPolled: true,
     })
     return Array.isArray(answer?.rates) ? answer.rates : []
   },
@@ -23,7 +24,7 @@ export const fiatOperationsQuery = queryOptions({
   queryFn: async ({ signal }) => {
     const answer = await http.get<{ operations?: FiatOperation[] } | undefined>(
       '/api/admin/fiat/operations',
-      { params: { limit: 50 }, signal },
+      { params: { limit: 50 }, signal, isPolled: true },
     )
     return Array.isArray(answer?.operations) ? answer.operations : []
   },

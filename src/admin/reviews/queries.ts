@@ -32,7 +32,8 @@ export const redemptionsIn = (state: string) =>
       const params = state === ALL ? undefined : { status: state }
       const path = '/api/market/redeems/list'
       return (
-        (await http.get<RedemptionList | undefined>(path, { params, signal }))?.redemptions ?? []
+        (await http.get<RedemptionList | undefined>(path, { params, signal, isPolled: true }))
+          ?.redemptions ?? []
       )
     },
     refetchInterval: pollEvery(15_000),

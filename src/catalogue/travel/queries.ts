@@ -17,6 +17,7 @@ export const travelPlansQuery = (storeId: WireId) =>
         .get<TravelPlan[]>(apiPath`/api/store/${storeId}/travel-plans`, {
           signal,
           __suppress403Toast: true,
+          isPolled: true,
         })
         .then((plans) => (Array.isArray(plans) ? plans : [])),
     // Seats are sold meanwhile, and whoever moves a departure is asked about them.

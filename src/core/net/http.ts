@@ -37,7 +37,12 @@ export interface RequestOptions {
   hasOwnRateLimit?: boolean
   /** Gives the answer as a `Blob`; a refusal is read as ever. */
   isFile?: boolean
+  /** Read again and again on somebody's data: what hasn't changed since isn't sent once more. */
+  isPolled?: boolean
 }
+
+/** With "no-cache" the browser forgets which answer it has, and a back end sends all of it again. */
+const UNLESS_SAME = { 'Cache-Control': 'max-age=0', Pragma: '' }
 
 /** How long an answer may take: then a read is given up, and a write says that it is slow. */
 export const PATIENCE_MS = 30_000
@@ -71,13 +76,13 @@ async function fetchAnswer(
   address: string,
   method: string,
   body: unknown,
-  { headers, signal }: RequestOptions,
+  { headers, signal, isPolled }: RequestOptions,
 ): Promise<Response> {
   const isForm = body instanceof FormData
   const request = new Request(address, {
     method,
     body: isForm ? body : JSON.stringify(body),
-    headers,
+    headers: isPolled ? { ...UNLESS_SAME, ...headers } : headers,
     credentials: 'include',
     signal,
   })

@@ -6,7 +6,7 @@ import type { InboxMessage } from '../records'
 export const GIFT_CLAIM = 'gift:'
 
 export async function readMessages(signal?: AbortSignal): Promise<InboxMessage[]> {
-  const options = { signal, isDirect: true }
+  const options = { signal, isDirect: true, isPolled: true }
   const answer = await http.get<{ messages?: InboxMessage[] }>('/api/messages', options)
   return answer.messages ?? []
 }

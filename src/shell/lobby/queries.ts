@@ -25,15 +25,19 @@ export const lobbyQueries = {
 
   games: queryOptions({
     queryKey: [...OPEN_ROOMS, 'lobby'],
-    queryFn: ({ signal }) => http.get<ActiveGames>('/api/games/active', { signal }),
+    queryFn: ({ signal }) => http.get<ActiveGames>('/api/games/active', { signal, isPolled: true }),
     refetchInterval: pollEvery(30_000),
   }),
 
   offers: queryOptions({
     queryKey: [...OFFERS, 'lobby'],
     queryFn: async ({ signal }) =>
-      (await http.get<{ offers?: LobbyOffer[] }>('/api/gran-tarvo-offers/lobby', { signal }))
-        .offers ?? [],
+      (
+        await http.get<{ offers?: LobbyOffer[] }>('/api/gran-tarvo-offers/lobby', {
+          signal,
+          isPolled: true,
+        })
+      ).offers ?? [],
     refetchInterval: pollEvery(60_000),
   }),
 

@@ -85,7 +85,7 @@ async function readInvoice(
   signal?: AbortSignal,
 ): Promise<Invoice | null> {
   const path = apiPath`/api/store/order/${storeId}/invoice/${invoiceNumber}`
-  const answer = await http.get<{ order?: Invoice } | undefined>(path, { signal })
+  const answer = await http.get<{ order?: Invoice } | undefined>(path, { signal, isPolled: true })
   return answer?.order ? (await asKept([answer.order]))[0]! : null
 }
 
@@ -96,7 +96,7 @@ const activeOrdersIn = (list: string) => (storeId: WireId) =>
     queryFn: async ({ signal }) => {
       const orders = await http.get<Order[] | undefined>(
         apiPath`/api/store/order/${storeId}/orders/active`,
-        { signal, __suppress403Toast: true },
+        { signal, __suppress403Toast: true, isPolled: true },
       )
       return toldBy(Array.isArray(orders) ? orders : [])
     },

@@ -26,7 +26,7 @@ export const appointmentQueries = {
         const calendars = await http
           .get<AppointmentCalendar[] | undefined>(
             apiPath`/api/store/${storeId}/appointments/calendars`,
-            { signal, __suppress403Toast: true },
+            { signal, __suppress403Toast: true, isPolled: true },
           )
           .catch(noneYet)
         return Array.isArray(calendars) ? calendars : []

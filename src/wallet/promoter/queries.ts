@@ -28,7 +28,7 @@ export const promoterQueries = {
       queryFn: async ({ signal }) => {
         const { referrals } = await http.get<{ referrals?: RuvoReferral[] }>(
           '/api/commissions/ruvo/me/referrals',
-          { params: { limit }, signal },
+          { params: { limit }, signal, isPolled: true },
         )
         return referrals ?? []
       },

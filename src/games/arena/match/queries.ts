@@ -25,7 +25,8 @@ export interface ArenaRoomState {
 export const arenaQueries = {
   rooms: queryOptions({
     queryKey: [...OPEN_ROOMS, 'arena'],
-    queryFn: ({ signal }) => http.get<ListedArenaMatch[]>('/api/moba/rooms', { signal }),
+    queryFn: ({ signal }) =>
+      http.get<ListedArenaMatch[]>('/api/moba/rooms', { signal, isPolled: true }),
     refetchInterval: pollEvery(5000),
     staleTime: 0,
   }),
@@ -69,7 +70,7 @@ export const arenaQueries = {
     queryOptions({
       queryKey: ['arena-room', code],
       queryFn: ({ signal }) =>
-        http.get<ArenaRoomState>(apiPath`/api/moba/rooms/${code}`, { signal }),
+        http.get<ArenaRoomState>(apiPath`/api/moba/rooms/${code}`, { signal, isPolled: true }),
       // One that is gone doesn't come back.
       refetchInterval: ({ state }) => statusOf(state.error) !== 404 && pollEvery(3000)(),
       // The poll itself is the next try.

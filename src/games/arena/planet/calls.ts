@@ -24,7 +24,10 @@ export const loadPlanetState = (signal?: AbortSignal) =>
   http.get<PlanetState>('/api/games/td-planet/state', { signal })
 
 export const loadPlanetEvents = (signal?: AbortSignal) =>
-  http.get<{ success: boolean; events: PlanetEvent[] }>('/api/games/td-planet/events', { signal })
+  http.get<{ success: boolean; events: PlanetEvent[] }>('/api/games/td-planet/events', {
+    signal,
+    isPolled: true,
+  })
 export const markPlanetEventsRead = () => http.post('/api/games/td-planet/events/read', {})
 
 export const buildOnSlot = (type: BuildingType, slot: number) =>

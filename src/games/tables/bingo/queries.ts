@@ -51,7 +51,8 @@ export const bingoQueries = {
         const { currency, mode } = filters
         const set = Object.entries({ currency, mode }).filter(([, value]) => value !== 'all')
         const path = `/api/bingo/v2/rooms?${new URLSearchParams(set)}`
-        const rooms = (await http.get<{ rooms?: BingoRoom[] }>(path, { signal })).rooms ?? []
+        const rooms =
+          (await http.get<{ rooms?: BingoRoom[] }>(path, { signal, isPolled: true })).rooms ?? []
         return [...rooms, ...(await privateRoom(filters.search.trim(), rooms, signal))]
       },
       placeholderData: keepPreviousData,
@@ -75,7 +76,10 @@ export const bingoQueries = {
   tournament: queryOptions({
     queryKey: ['bingo-weekly-tournament'],
     queryFn: ({ signal }) =>
-      http.get<BingoWeeklyTournament>('/api/bingo/v2/weekly-tournament', { signal }),
+      http.get<BingoWeeklyTournament>('/api/bingo/v2/weekly-tournament', {
+        signal,
+        isPolled: true,
+      }),
     staleTime: 15_000,
     refetchInterval: 30_000,
   }),

@@ -14,7 +14,7 @@ export const caidaQueries = {
     queryOptions({
       queryKey: [...OPEN_ROOMS, 'caida', filter],
       queryFn: ({ signal }) =>
-        http.get<{ caida?: OpenCaidaRoom[] }>('/api/games/active', { signal }),
+        http.get<{ caida?: OpenCaidaRoom[] }>('/api/games/active', { signal, isPolled: true }),
       select: ({ caida }) => {
         const ownness = (room: CaidaRoom) => Number(room.player_ids?.includes(userId) ?? false)
         return (caida ?? [])
@@ -31,7 +31,12 @@ export const caidaQueries = {
     queryOptions({
       queryKey: [...CAIDA_ROOMS, code],
       queryFn: async ({ signal }) =>
-        (await http.get<{ room: CaidaRoom }>(apiPath`/api/caida/room/${code}`, { signal })).room,
+        (
+          await http.get<{ room: CaidaRoom }>(apiPath`/api/caida/room/${code}`, {
+            signal,
+            isPolled: true,
+          })
+        ).room,
       gcTime: 0,
       refetchInterval: pollEvery(5000),
     }),

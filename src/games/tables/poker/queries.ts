@@ -17,6 +17,7 @@ export const pokerQueries = {
         const search = new URLSearchParams(Object.entries(filters).filter(([, value]) => value))
         const answer = await http.get<{ tables?: PokerTableSummary[] }>(
           `/api/poker/tables?${search}`,
+          { isPolled: true },
         )
         return answer.tables ?? []
       },
@@ -33,7 +34,7 @@ export const pokerQueries = {
   table: (code: string) =>
     queryOptions({
       queryKey: ['poker-table', code],
-      queryFn: () => http.get<PokerTable>(tablePath(code)),
+      queryFn: () => http.get<PokerTable>(tablePath(code), { isPolled: true }),
       refetchInterval: pollEvery(5000),
       // The cards of an earlier visit must never show.
       gcTime: 0,

@@ -13,7 +13,10 @@ export const rouletteQueries = {
     queryKey: [...OPEN_ROOMS, 'roulette'],
     queryFn: async ({ signal }) => {
       const path = '/api/roulette/sessions/public'
-      return (await http.get<{ sessions?: RouletteTable[] }>(path, { signal })).sessions ?? []
+      return (
+        (await http.get<{ sessions?: RouletteTable[] }>(path, { signal, isPolled: true }))
+          .sessions ?? []
+      )
     },
     staleTime: 0,
     refetchInterval: pollEvery(8000),
@@ -23,7 +26,8 @@ export const rouletteQueries = {
     queryOptions({
       queryKey: ['roulette-session', code],
       queryFn: async ({ signal }) =>
-        (await http.get<{ session: RouletteTable }>(tablePath(code), { signal })).session,
+        (await http.get<{ session: RouletteTable }>(tablePath(code), { signal, isPolled: true }))
+          .session,
       staleTime: 0,
       gcTime: 0,
     }),

@@ -15,8 +15,12 @@ export const ticTacToeQueries = {
     queryOptions({
       queryKey: [...TICTACTOE_ROOMS, code],
       queryFn: async ({ signal }) =>
-        (await http.get<{ room: TicTacToeRoom }>(apiPath`/api/tictactoe/room/${code}`, { signal }))
-          .room,
+        (
+          await http.get<{ room: TicTacToeRoom }>(apiPath`/api/tictactoe/room/${code}`, {
+            signal,
+            isPolled: true,
+          })
+        ).room,
       refetchInterval: pollEvery(5000),
       // Whoever comes back must not see the board and the clock as they left them.
       gcTime: 0,
@@ -43,6 +47,7 @@ export const ticTacToeQueries = {
         const answer = await http.get<RoomsAnswer>('/api/tictactoe/rooms/public', {
           params,
           signal,
+          isPolled: true,
         })
         return answer.rooms ?? []
       },
