@@ -243,6 +243,6 @@ test('an owner hears where Fires of the store go, and what becomes of them once 
       metadata: { url: '/store/la-espiga/dashboard?openWallet=1' },
     },
     // Whoever sold the store would wait for the money, and can't open its dashboard.
-    { user_id: PEOPLE.sofia.id, title, metadata: null },
+    { user_id: PEOPLE.sofia.id, title, metadata: { url: undefined } },
   ])
 })

@@ -217,10 +217,19 @@ const purchaseRoutes: Routes = (router, backend) => {
  * Whoever asked for a store's withdrawal may have one of their own, too. They may have sold the store since
  * and wait for the money, while a rejected one is its owners' again: both read what became of it.
  */
-function tellDecision(backend: Backend, redeem: StoredRedeem, outcome: string, content: string) {
+function tellDecision(
+  backend: Backend,
+  redeem: StoredRedeem,
+  outcome: 'pagado' | 'rechazado',
+  content: string,
+) {
   const store = redeem.store && storeIn(backend.world, redeem.store.id)
   const owners = store ? ownersOf(backend.world, store.id) : []
-  const whose = store ? `El retiro de ${store.name}` : 'Tu retiro'
+  const whose = store
+    ? `El retiro de ${store.name}`
+    : `Tu retiro de ${formatFires(redeem.fires_amount)}`
+  // Whoever counts on the money has to ask for it again, perhaps with another account.
+  const type = outcome === 'rechazado' ? 'retiro_rechazado' : undefined
   for (const reader of new Set([redeem.user_id, ...owners])) {
     // Who has left would be led to a page that never loads.
     const isInside = store && employmentOf(backend.world, { id: reader }, store.id)
@@ -230,7 +239,7 @@ function tellDecision(backend: Backend, redeem: StoredRedeem, outcome: string, c
       message_type: 'retiro',
       title: `${whose} fue ${outcome}`,
       content,
-      metadata: place ? { url: place } : null,
+      metadata: { type, url: place || undefined },
     })
   }
 }

@@ -76,6 +76,7 @@ test.each([
   ['an arrival to be confirmed', 180, { request_id: 'ride', type: 'trip_arrived' }, true],
   ['one for tomorrow', 180, { request_id: 'ride', scheduled_at: '2099-01-02T09:00:00Z' }, true],
   ['Fires that were rejected at night', 600, { type: 'fires_rejected' }, true],
+  ['a withdrawal that was rejected at night', 600, { type: 'retiro_rechazado' }, true],
   ['an order cancelled at night', 600, { ...ORDER, type: 'order_cancelled' }, true],
   ['one whose driver still waits for a yes', 180, { ...ORDER, type: 'order_arrived' }, true],
   ['one that still has to be fetched', 180, { ...ORDER, type: 'order_ready' }, true],

@@ -63,6 +63,7 @@ const KINDS: Partial<Record<string, Kind>> = {
   'venta a un vecino': TO_READ,
   solicitud_rechazada: TO_READ,
   rifa_cancelada: TO_READ,
+  retiro_rechazado: TO_READ,
   fires_rejected: { by: 'call', forMs: WEEK },
   'no pagar': { by: 'call', forMs: HOUR, leadsToInbox: true },
 }
