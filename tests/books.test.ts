@@ -94,6 +94,8 @@ test('an entry whose answer is lost is looked for on its own day, and booked onc
   await expect(page.getByText('Aún no sabemos si se realizó')).toBeVisible()
   await expect(button(page, 'Guardar')).toBeDisabled()
   await expect(field(page, 'Descripción')).toHaveValue('Venta de prueba')
+  // The next entry would go with this one.
+  await expect(field(page, 'Descripción')).toBeDisabled()
   backend.restoreNetwork()
   await page.evaluate(() => window.dispatchEvent(new Event('online')))
   // The journal on screen is this month's.

@@ -14,7 +14,7 @@ import { TextField } from '@/ui/fields/TextField'
 import { Figures } from '@/ui/Figures'
 import { Loaded, NoRows } from '@/ui/lists/Loaded'
 import type { BankAccount, BankAccountCreateRequest } from '../bookRecords'
-import { FoldedForm, FormCard, Loading, OutcomeRow, SaveRow } from './pieces'
+import { FoldedForm, FormCard, Loading, SaveRow } from './pieces'
 import { bookQueries, booksPath, journalOf } from './queries'
 import type { SectionProps } from './section'
 import { bs, usd } from './texts'
@@ -139,7 +139,11 @@ function BankForm({ storeId, onSaved }: { storeId: WireId; onSaved: () => void }
     isReady: creation.open === undefined,
   })
   return (
-    <FormCard title="Nueva Cuenta Bancaria" form={form}>
+    <FormCard
+      title="Nueva Cuenta Bancaria"
+      {...{ form, creation }}
+      says={({ bank_name }) => `Estamos comprobando si la cuenta de ${bank_name} ya existe.`}
+    >
       <TextField label="Banco" {...form.field('bank_name')} />
       <TextField label="Número de cuenta" autoComplete="off" {...form.field('account_number')} />
       <SelectField label="Tipo" options={TYPES} {...form.field('account_type')} />
@@ -156,9 +160,6 @@ function BankForm({ storeId, onSaved }: { storeId: WireId; onSaved: () => void }
         sign="Bs"
         {...form.field('opening_balance_bs')}
       />
-      <OutcomeRow of={creation}>
-        {({ bank_name }) => `Estamos comprobando si la cuenta de ${bank_name} ya existe.`}
-      </OutcomeRow>
       <SaveRow {...form.submitButton} />
     </FormCard>
   )

@@ -1,6 +1,5 @@
 import { X } from 'lucide-react'
 import type { WireId } from '@/core/wire'
-import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { useKeptForm } from '@/core/writes/useKeptForm'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
@@ -42,7 +41,11 @@ export function EntryForm({
   const { debit, credit } = sidesOf(toEntryRequest(form.values))
 
   return (
-    <FormCard title="Nuevo Asiento Contable" form={form}>
+    <FormCard
+      title="Nuevo Asiento Contable"
+      {...{ form, creation }}
+      says={(entry) => `Estamos buscando en el diario el asiento de ${usd(sidesOf(entry).debit)}.`}
+    >
       <div className="col-span-full grid gap-4 @lg:grid-cols-[12rem_1fr]">
         <TextField label="Fecha" type="date" max="9999-12-31" {...form.field('entry_date')} />
         <TextField label="Descripción" placeholder="Descripción" {...form.field('description')} />
@@ -70,9 +73,6 @@ export function EntryForm({
             {objection}
           </p>
         )}
-        <OpenOutcome of={creation}>
-          {(entry) => `Estamos buscando en el diario el asiento de ${usd(sidesOf(entry).debit)}.`}
-        </OpenOutcome>
       </div>
       <SaveRow {...form.submitButton}>
         <Button look="quiet" className="mr-auto" onClick={() => setRows([...rows, EMPTY_ROW])}>

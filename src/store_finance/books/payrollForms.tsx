@@ -8,7 +8,7 @@ import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { TextField } from '@/ui/fields/TextField'
 import { useAddEmployee, useCreatePeriod } from './payrollWrites'
-import { FormCard, OutcomeRow, SaveRow } from './pieces'
+import { FormCard, SaveRow } from './pieces'
 
 export function PeriodForm({ storeId, onSaved }: { storeId: WireId; onSaved: () => void }) {
   const creation = useCreatePeriod(storeId, onSaved)
@@ -27,15 +27,16 @@ export function PeriodForm({ storeId, onSaved }: { storeId: WireId; onSaved: () 
     isReady: creation.open === undefined,
   })
   return (
-    <FormCard title="Nuevo Periodo de Nómina" form={form}>
+    <FormCard
+      title="Nuevo Periodo de Nómina"
+      {...{ form, creation }}
+      says={({ period_start, period_end }) =>
+        `Estamos comprobando si el periodo ${period_start} a ${period_end} ya existe.`
+      }
+    >
       <TextField label="Inicio" type="date" max="9999-12-31" {...form.field('period_start')} />
       <TextField label="Fin" type="date" max="9999-12-31" {...form.field('period_end')} />
       <TextField label="Notas" className="col-span-full" {...form.field('notes')} />
-      <OutcomeRow of={creation}>
-        {({ period_start, period_end }) =>
-          `Estamos comprobando si el periodo ${period_start} a ${period_end} ya existe.`
-        }
-      </OutcomeRow>
       <SaveRow {...form.submitButton} />
     </FormCard>
   )
@@ -76,7 +77,13 @@ export function EmployeeForm({
   onCancel,
 }: ReturnType<typeof useEmployeeForm> & { onCancel: () => void }) {
   return (
-    <FormCard title="Agregar Empleado" form={form} className="border-accent!">
+    <FormCard
+      title="Agregar Empleado"
+      form={form}
+      creation={adding}
+      says={({ entry }) => `Estamos comprobando si ${entry.employee_name} ya está en la nómina.`}
+      className="border-accent!"
+    >
       <TextField label="Nombre" autoComplete="off" {...form.field('name')} />
       <TextField label="Cédula" autoComplete="off" {...form.field('idDoc')} />
       <MoneyField isCompact label="Salario bruto USD" sign="$" {...form.field('salary')} />
@@ -85,9 +92,6 @@ export function EmployeeForm({
         Escribe solo el sueldo: las comisiones de ventas ya cuentan como gasto. Revisa el monto:
         después no se puede cambiar. Si te equivocas, crea otro periodo y no cierres este.
       </p>
-      <OutcomeRow of={adding}>
-        {({ entry }) => `Estamos comprobando si ${entry.employee_name} ya está en la nómina.`}
-      </OutcomeRow>
       <SaveRow {...form.submitButton}>
         <Button look="quiet" onClick={onCancel}>
           Cancelar

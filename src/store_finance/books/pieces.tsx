@@ -1,7 +1,8 @@
 import { Plus } from 'lucide-react'
-import { type ComponentProps, type ReactNode, useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
+import type { useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import type { FormOf } from '@/core/writes/useForm'
 import { forgetKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { Button, type ButtonProps } from '@/ui/Button'
@@ -67,32 +68,43 @@ export function FoldedForm({
 }
 
 /** A form under its title; its fields stand in two columns where there is room. */
-export function FormCard({
+export function FormCard<Input>({
   title,
   form,
+  creation,
+  says,
   className,
   children,
 }: {
   title: string
   form: Pick<FormOf<object>, 'id' | 'isUnsaved' | 'submit'>
+  /** What it sends, for a form that begins anew after it: the next one typed before would go with it. */
+  creation?: Pick<
+    ReturnType<typeof useCheckedWrite<Input, unknown, unknown>>,
+    'isRunning' | 'open' | 'settle'
+  >
+  /** Names what was sent, for as long as nobody knows whether it arrived. */
+  says?: (sent: Input) => string
   className?: string
   children: ReactNode
 }) {
   return (
     <Card className={cx('min-w-0', className)}>
-      <Form form={form} label={title} className="grid grid-cols-1 gap-4 @lg:grid-cols-2">
+      <Form
+        form={form}
+        label={title}
+        isClosed={creation && (creation.isRunning || creation.open !== undefined)}
+        className="grid grid-cols-1 gap-4 @lg:grid-cols-2"
+      >
         <h3 className="col-span-full text-section">{title}</h3>
         {children}
       </Form>
+      {creation && says && (
+        <div className="pt-4 empty:hidden">
+          <OpenOutcome of={creation}>{says}</OpenOutcome>
+        </div>
+      )}
     </Card>
-  )
-}
-
-export function OutcomeRow<Input>(props: ComponentProps<typeof OpenOutcome<Input>>) {
-  return (
-    <div className="col-span-full empty:hidden">
-      <OpenOutcome {...props} />
-    </div>
   )
 }
 
