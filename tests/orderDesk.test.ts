@@ -263,6 +263,22 @@ test('a step that does not arrive brings its order back', async ({ page, backend
   await expect(activeRow(page, order)).toContainText('Listo')
 })
 
+test('what a colleague has handed over isn’t told as cancelled: its money would be given back', async ({
+  page,
+  backend,
+}) => {
+  await openDesk(page)
+  const order = orderThatIs(backend, 'ready')
+  await page.route('**/order/*/status', async (route) => {
+    order.status = 'completed'
+    await route.abort()
+  })
+  const row = activeRow(page, order)
+  await button(row, 'Cancelar').click()
+  await expect(page.getByText('No se pudo actualizar el estado del pedido')).toBeVisible()
+  await expect(row).toBeHidden()
+})
+
 test("a delivery is confirmed after a question, and only then its order's last step", async ({
   page,
   backend,

@@ -101,7 +101,7 @@ export function useKitchen(storeId: WireId) {
           // Its turn comes after others', and each of them may have had the list read again.
           const now = queryClient.getQueryData(list.queryKey)?.find(({ id }) => id === orderId)
           refuseOvertaken(from, status, now?.status)
-          return sendStep(list, orderId, status)
+          return sendStep(storeId, list, now ?? { id: orderId }, status)
         },
         onMoved: ({ orderId, status }) =>
           patchCachedOrder(queryClient, storeId, orderId, { status }),

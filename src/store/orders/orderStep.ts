@@ -2,23 +2,32 @@ import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useRef } from 'react'
 import { apiPath, http } from '@/core/net/http'
 import { useReconnection, useSocket } from '@/core/net/socket'
+import type { WireId } from '@/core/wire'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readFirst } from '@/core/writes/readFirst'
 import { readNow } from '@/core/writes/useCheckedWrite'
-import type { orderQueries } from './orderQueries'
+import { type orderQueries, readIfCancelled } from './orderQueries'
 import type { Order, OrderStatus } from './orderRecords'
-import { hasEnded } from './orderStatus'
+import { hasEnded, isCancelled } from './orderStatus'
 
 /** The one whose screen offers the step. */
 type OpenOrders = ReturnType<typeof orderQueries.active>
 
-/** Takes an order to `status`. If the answer gets lost, the list tells whether it did. */
-export const sendStep = (list: OpenOrders, orderId: string, status: OrderStatus) =>
+/** Takes an order to `status`. If the answer gets lost, what is stored tells whether it did. */
+export const sendStep = (
+  storeId: WireId,
+  list: OpenOrders,
+  { id, invoice_number }: Pick<Order, 'id'> & Partial<Pick<Order, 'invoice_number'>>,
+  status: OrderStatus,
+) =>
   orFoundInPlace<{ order?: Order } | undefined>(
-    http.post(apiPath`/api/store/order/${orderId}/status`, { status }),
+    http.post(apiPath`/api/store/order/${id}/status`, { status }),
     async () => {
-      const found = (await readNow(list)).find(({ id }) => id === orderId)
-      return (found ? found.status === status : hasEnded(status)) && {}
+      const found = (await readNow(list)).find((one) => one.id === id)
+      if (found || !hasEnded(status)) return found?.status === status && {}
+      // A colleague may have handed over what was to be cancelled: its money would be given back.
+      const isOff = (await readIfCancelled(storeId, invoice_number)) !== null
+      return isOff === isCancelled(status) && {}
     },
   )
 

@@ -35,7 +35,7 @@ export function useOrderSteps(storeId: WireId) {
     rowOf: ({ order }) => order.id,
     send: async ({ order, status }: Step) => {
       await checkOvertaking(order, status)
-      return sendStep(list, order.id, status)
+      return sendStep(storeId, list, order, status)
     },
     refreshes: { nothingBecause: '`readAfterStep` reads for the step and its live event together' },
     success: (answer, { order, status }) => {
