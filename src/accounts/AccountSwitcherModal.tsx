@@ -46,7 +46,8 @@ export function AccountSwitcherModal({
     // The way to the login asks by itself.
     if (account.token && !mayLeave()) return
     onClose()
-    if ((await switchAccount(account)) === 'needs-sign-in') goToLogin(account.username)
+    if ((await switchAccount(account)) === 'needs-sign-in')
+      goToLogin(account.isBySms ? undefined : account.username)
   }
 
   return (

@@ -221,7 +221,7 @@ function OpenAccounts({ onDead }: { onDead: (username: string) => void }) {
   const goOn = async (account: SavedAccount) => {
     if ((await switchAccount(account)) !== 'needs-sign-in') return
     refreshSavedAccounts()
-    onDead(account.username)
+    onDead(account.isBySms ? '' : account.username)
   }
   return savedAccounts
     .filter(({ token }) => token)

@@ -6,7 +6,7 @@ import { forgetToken } from './account/savedAccounts'
 import { writeLoginNote } from './loginNote'
 import { staysWithoutSession } from './publicPaths'
 import { adoptStoredSession, clearStoredSession, tabUserId } from './storedSession'
-import type { UserRecord } from './user'
+import { opensBySms, type UserRecord } from './user'
 
 /** Names whose session ran out, so that their other tabs can tell it from a sign-out. */
 const EXPIRED_KEY = 'tq_expired_session'
@@ -89,9 +89,8 @@ export function expireSession(): void {
     forgetToken(id)
     doubtPush(id)
   }
-  const { username, phone, email, tg_id } = readStoredJson<UserRecord>('user') ?? {}
-  // Who came by SMS was given a name that has no password, and would be asked for it.
-  expiredName = phone && !email && !tg_id ? undefined : username
+  const user = readStoredJson<UserRecord>('user')
+  expiredName = user && !opensBySms(user) ? user.username : undefined
   clearStoredSession()
   if (!id || spots.length === 0) return leaveExpiredSession()
   let end!: () => void

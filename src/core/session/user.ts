@@ -72,3 +72,7 @@ export interface SignInAnswer {
   user: UserRecord
   message?: string
 }
+
+/** Who came by SMS was given a name that has no password, and would be asked for it. */
+export const opensBySms = ({ phone, email, tg_id }: UserRecord): boolean =>
+  Boolean(phone) && !email && !tg_id

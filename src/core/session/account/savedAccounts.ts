@@ -1,6 +1,6 @@
 import { readStoredJson, writeStored } from '@/core/storage'
 import { sameId, type WireId } from '@/core/wire'
-import type { User } from '../user'
+import { opensBySms, type User } from '../user'
 
 const KEY = 'tq_accounts'
 const MOST = 5
@@ -11,6 +11,8 @@ export interface SavedAccount {
   username: string
   display_name: string
   avatar_url: string | null
+  /** The login needs its phone, not its name. */
+  isBySms?: boolean
   /** Absent once its session has ended: the account must sign in again. */
   token?: string
   addedAt: string
@@ -31,6 +33,7 @@ export function saveAccount(user: User, token: string): void {
     username: user.username,
     display_name: user.display_name || user.username,
     avatar_url: user.avatar_url ?? null,
+    isBySms: opensBySms(user),
     token,
     addedAt: new Date().toISOString(),
   }
