@@ -5,6 +5,7 @@ import { apiPath, http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
 import { loadCode } from '@/core/screens/loadCode'
 import type { WireId } from '@/core/wire'
+import { orSentAgain } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
 import type { DashboardDialogProps } from '@/store/dashboard'
 import {
@@ -42,10 +43,12 @@ function useColumns(storeId: WireId): Column<Customer>[] {
   const tiers = useQuery(customerQueries.tiers(storeId)).data
   const change = useWrite({
     send: ({ user_id, tier_id, discount_override_percentage }: Customer) =>
-      http.patch(apiPath`/api/store/${storeId}/customers/${user_id}/tier`, {
-        tier_id,
-        discount_override_percentage,
-      }),
+      orSentAgain(() =>
+        http.patch(apiPath`/api/store/${storeId}/customers/${user_id}/tier`, {
+          tier_id,
+          discount_override_percentage,
+        }),
+      ),
     rowOf: ({ user_id }) => user_id,
     refreshes: readsOfCustomers(storeId),
     success: (_, { display_name, username }) =>

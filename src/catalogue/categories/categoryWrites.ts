@@ -2,6 +2,7 @@ import { apiPath, http } from '@/core/net/http'
 import { wholeNumberOf } from '@/core/typedNumbers'
 import { sameId, type WireId } from '@/core/wire'
 import { orFoundAsNewIn } from '@/core/writes/orFoundAsNew'
+import { orSentAgain } from '@/core/writes/orFoundInPlace'
 import { storedNow } from '@/core/writes/storedNow'
 import { useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
@@ -79,7 +80,9 @@ export const useUpdateCategory = (store: Store) =>
   useWrite({
     send: async (row: CategoryDraftRow) => {
       const [now] = await bodiesNow(store, [row])
-      return http.patch<unknown>(apiPath`/api/store/${store.id}/category/${row.id}`, now!.body)
+      return orSentAgain(() =>
+        http.patch(apiPath`/api/store/${store.id}/category/${row.id}`, now!.body),
+      )
     },
     rowOf: ({ id }) => id,
     refreshes: readsOfCategories(store),
@@ -89,7 +92,8 @@ export const useUpdateCategory = (store: Store) =>
 
 export const useDeleteCategory = (store: Store) =>
   useWrite({
-    send: (id: WireId) => http.delete<unknown>(apiPath`/api/store/${store.id}/category/${id}`),
+    send: (id: WireId) =>
+      orSentAgain(() => http.delete(apiPath`/api/store/${store.id}/category/${id}`)),
     refreshes: [storeQueries.owner(store.slug).queryKey, ...readsOfProducts(store)],
     success: 'Categoría eliminada',
     failure: 'Error al eliminar categoría',
@@ -100,7 +104,7 @@ export const useSaveCategoryOrder = (store: Store) =>
     send: async (rows: CategoryDraftRow[]) =>
       Promise.all(
         (await bodiesNow(store, rows)).map(({ id, body }) =>
-          http.patch<unknown>(apiPath`/api/store/${store.id}/categories/${id}`, body),
+          orSentAgain(() => http.patch(apiPath`/api/store/${store.id}/categories/${id}`, body)),
         ),
       ),
     refreshes: readsOfCategories(store),

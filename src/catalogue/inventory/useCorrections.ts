@@ -2,6 +2,7 @@ import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { apiPath, http } from '@/core/net/http'
 import { sameId, type WireId } from '@/core/wire'
+import { orSentAgain } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
 import type { Dashboard } from '@/store/dashboard'
 import { productQueries } from '@/store/products/productQueries'
@@ -34,11 +35,13 @@ export function useCorrections({ store, access }: Dashboard, kind: 'ingredient' 
 
   const saving = useWrite({
     send: ({ id, field, value }: StockCell & { value: number | string }) =>
-      http.patch(
-        isProduct
-          ? apiPath`/api/store/${store.id}/product/${id}`
-          : apiPath`/api/store/inventory/${store.id}/ingredient/${id}`,
-        { [field]: value },
+      orSentAgain(() =>
+        http.patch(
+          isProduct
+            ? apiPath`/api/store/${store.id}/product/${id}`
+            : apiPath`/api/store/inventory/${store.id}/ingredient/${id}`,
+          { [field]: value },
+        ),
       ),
     rowOf: keyOf,
     refreshes: isProduct ? readsOfProducts(store) : [queryKey],

@@ -6,6 +6,7 @@ import type { DialogControl } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { orFoundAsNew } from '@/core/writes/orFoundAsNew'
+import { orSentAgain } from '@/core/writes/orFoundInPlace'
 import { useKeptForm } from '@/core/writes/useKeptForm'
 import { useWrite } from '@/core/writes/useWrite'
 import { inventoryPath, inventoryQueries, recipePath } from '@/store/stock/inventoryQueries'
@@ -63,7 +64,7 @@ function RecipeForm({ storeId, recipe, stock, isOpen, ...on }: EditorProps & { s
   const saving = useWrite({
     send: (body: RecipeBody) =>
       recipe
-        ? http.put(recipePath(storeId, recipe.id), body)
+        ? orSentAgain(() => http.put(recipePath(storeId, recipe.id), body))
         : orFoundAsNew(
             http.post(`${inventoryPath(storeId)}/production/recipes`, body),
             body.name,

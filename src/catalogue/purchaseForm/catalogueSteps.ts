@@ -3,6 +3,7 @@ import { apiPath, http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { orFoundAsNew } from '@/core/writes/orFoundAsNew'
+import { orSentAgain } from '@/core/writes/orFoundInPlace'
 import { productQueries } from '@/store/products/productQueries'
 import type { Product, ProductModifier } from '@/store/records'
 import { inventoryPath, inventoryQueries } from '@/store/stock/inventoryQueries'
@@ -80,11 +81,10 @@ async function updateProduct(line: PurchaseInvoiceLine, product: Product, { stor
     ...(line.newModifiersDraft.length > 0 && { has_modifiers: true }),
   }
   if (Object.keys(changes).length === 0) return
-  await http
-    .patch(productPath(storeId, product), changes)
-    .catch((error: unknown) =>
+  await orSentAgain(() => http.patch(productPath(storeId, product), changes)).catch(
+    (error: unknown) =>
       showFailure(error, `No se pudo actualizar ${product.name ?? 'un producto'}`),
-    )
+  )
 }
 
 /**

@@ -1,6 +1,7 @@
 import { apiPath, http } from '@/core/net/http'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
+import { orSentAgain } from '@/core/writes/orFoundInPlace'
 import { rowNow } from '@/core/writes/storedNow'
 import { useWrite } from '@/core/writes/useWrite'
 import { purchaseQueries, suppliersPath } from '@/store/stock/purchaseQueries'
@@ -18,10 +19,11 @@ export function SupplierDetailModal({
 }: DialogControl & { storeId: WireId; supplier: Supplier; success?: string }) {
   const update = useWrite({
     // All of it travels: a phone that a colleague has corrected meanwhile must not come back.
-    send: async (over: (today: Supplier) => SupplierFields) => {
-      const today = await rowNow(purchaseQueries.suppliers(storeId), supplier)
-      return http.patch(suppliersPath(storeId) + apiPath`/${supplier.id}`, over(today))
-    },
+    send: (over: (today: Supplier) => SupplierFields) =>
+      orSentAgain(async () => {
+        const today = await rowNow(purchaseQueries.suppliers(storeId), supplier)
+        return http.patch(suppliersPath(storeId) + apiPath`/${supplier.id}`, over(today))
+      }),
     // The list of purchases names their suppliers.
     refreshes: [
       purchaseQueries.suppliers(storeId).queryKey,

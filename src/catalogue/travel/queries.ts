@@ -2,6 +2,7 @@ import { queryOptions, useQueryClient } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import { sameId, type WireId } from '@/core/wire'
+import { orFoundInPlace, orSentAgain } from '@/core/writes/orFoundInPlace'
 import { storedNow } from '@/core/writes/storedNow'
 import { useWrite } from '@/core/writes/useWrite'
 import type { Store, TravelPlan } from '@/store/records'
@@ -48,7 +49,10 @@ export function usePlanWrites(store: Store) {
     queryClient.setQueryData(queryKey, (plans) => plans && step(plans))
   return {
     create: useWrite({
-      send: ({ productId, data }: NewPlan) => http.post<unknown>(pathOf(productId), data),
+      send: ({ productId, data }: NewPlan) =>
+        orFoundInPlace<unknown>(http.post(pathOf(productId), data), async () =>
+          planIn(await storedNow(query), productId),
+        ),
       refreshes,
       success: 'Plan de viaje creado',
       failure: 'Error al crear plan de viaje',
@@ -62,7 +66,7 @@ export function usePlanWrites(store: Store) {
         const today = planIn(await storedNow(query), productId) ?? shown
         const data = bodyOf({ ...draftOf(today), ...changes })
         const body: TravelPlanChange = keepsTravellers ? { ...data, keeps_travellers: true } : data
-        await http.put<unknown>(pathOf(productId), body)
+        await orSentAgain(() => http.put<unknown>(pathOf(productId), body))
         return data
       },
       refreshes,
@@ -74,7 +78,7 @@ export function usePlanWrites(store: Store) {
         ),
     }),
     remove: useWrite({
-      send: (productId: string) => http.delete<unknown>(pathOf(productId)),
+      send: (productId: string) => orSentAgain(() => http.delete<unknown>(pathOf(productId))),
       refreshes,
       success: 'Plan de viaje eliminado',
       failure: 'Error al eliminar plan de viaje',

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
+import { orSentAgain } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
 import { IconButton } from '@/ui/IconButton'
 import { ConfirmDialog } from '@/ui/overlays/ConfirmDialog'
@@ -21,9 +22,11 @@ export function CloseConversation({
   const [asks, setAsks] = useState(false)
   const closing = useWrite({
     send: () =>
-      http.post(apiPath`/api/store/messaging/${storeId}/conversations/${id}/status`, {
-        status: 'closed',
-      }),
+      orSentAgain(() =>
+        http.post(apiPath`/api/store/messaging/${storeId}/conversations/${id}/status`, {
+          status: 'closed',
+        }),
+      ),
     refreshes: [chatQueries.marketingConversations(storeId).queryKey],
     failure: null,
     onFailure: (failure) =>

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { sameId, type WireId } from '@/core/wire'
+import { orSentAgain } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -47,8 +48,10 @@ export function ConversationList({
 
   const accepting = useWrite({
     send: (id: WireId) =>
-      http.post<{ conversation?: StoreConversation } | undefined>(
-        apiPath`/api/store/messaging/${storeId}/conversations/${id}/accept`,
+      orSentAgain(() =>
+        http.post<{ conversation?: StoreConversation } | undefined>(
+          apiPath`/api/store/messaging/${storeId}/conversations/${id}/accept`,
+        ),
       ),
     refreshes: { nothingBecause: 'the answer is merged into the list' },
     failure: null,

@@ -1,4 +1,4 @@
-import { isOutcomeUnknown } from '@/core/net/failures'
+import { type HttpFailure, isOutcomeUnknown } from '@/core/net/failures'
 
 /**
  * For a `send` that sets something, so that a read can tell whether it arrived: when its answer
@@ -17,3 +17,17 @@ export async function orFoundInPlace<Answer>(
     return found
   }
 }
+
+/**
+ * The same without a read, for a `send` whose second time changes nothing: when its answer gets lost, it
+ * goes once more. A switch that is said to have failed would else be pressed again, and turn back.
+ */
+export const orSentAgain = <Answer>(send: () => Promise<Answer>): Promise<Answer> =>
+  send().catch((error: unknown) => {
+    if (!isOutcomeUnknown(error)) throw error
+    return send().catch((second: HttpFailure) => {
+      const wasDeleted = second.method === 'DELETE' && second.status === 404
+      if (!wasDeleted) throw second
+      return undefined as Answer
+    })
+  })

@@ -5,7 +5,7 @@ import { apiPath, http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
 import { sameId, type WireId } from '@/core/wire'
 import { orFoundAsNew } from '@/core/writes/orFoundAsNew'
-import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { orFoundInPlace, orSentAgain } from '@/core/writes/orFoundInPlace'
 import { rowNow, storedNow } from '@/core/writes/storedNow'
 import { isSame } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
@@ -124,7 +124,8 @@ export const useRefreshDocumentTemplateFields = () =>
 
 export const useUpdateDocumentField = (id: WireId) =>
   useWrite({
-    send: (body: DocumentFieldBody) => http.put(apiPath`/api/documents/fields/${id}`, body),
+    send: (body: DocumentFieldBody) =>
+      orSentAgain(() => http.put(apiPath`/api/documents/fields/${id}`, body)),
     refreshes: [TEMPLATES],
     success: 'Campo actualizado',
     failure: 'Error al actualizar campo',

@@ -1,6 +1,7 @@
 import { http } from '@/core/net/http'
 import { LocationSearchInput } from '@/core/places/LocationSearchInput'
 import { Form } from '@/core/writes/Form'
+import { orSentAgain } from '@/core/writes/orFoundInPlace'
 import { storedNow } from '@/core/writes/storedNow'
 import { type FormOf, useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
@@ -22,11 +23,12 @@ const infoOf = (store: GarageSaleDashboardData['store']): GarageSaleStoreInfo =>
 /** Apart from its fields, so that what was typed outlasts a look at another tab. */
 export function useContactForm(store: GarageSaleDashboardData['store']) {
   const save = useWrite({
-    send: async (changes: Partial<GarageSaleStoreInfo>) => {
-      // Every field travels: a place that was left on another device must not come back.
-      const today = await storedNow(garageQueries.dashboard())
-      return http.put('/api/user-garage-sales/store-info', { ...infoOf(today.store), ...changes })
-    },
+    send: (changes: Partial<GarageSaleStoreInfo>) =>
+      orSentAgain(async () => {
+        // Every field travels: a place that was left on another device must not come back.
+        const today = await storedNow(garageQueries.dashboard())
+        return http.put('/api/user-garage-sales/store-info', { ...infoOf(today.store), ...changes })
+      }),
     refreshes: [POSTS],
     success: 'Datos actualizados con éxito',
     failure: 'Error al actualizar datos',

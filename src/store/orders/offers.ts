@@ -1,6 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
+import { orSentAgain } from '@/core/writes/orFoundInPlace'
 import type { OgtOffer, StoreOffers } from './orderRecords'
 import { OFFERS } from './salesKey'
 
@@ -23,4 +24,4 @@ export const offersQuery = (storeId: WireId) =>
   })
 
 export const switchOffer = ({ id }: Pick<OgtOffer, 'id'>, is_active: boolean) =>
-  http.patch(apiPath`/api/gran-tarvo-offers/${id}`, { is_active })
+  orSentAgain(() => http.patch(apiPath`/api/gran-tarvo-offers/${id}`, { is_active }))

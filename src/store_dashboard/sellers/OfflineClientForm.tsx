@@ -2,7 +2,7 @@ import { http } from '@/core/net/http'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
-import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { orFoundInPlace, orSentAgain } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useKeptForm } from '@/core/writes/useKeptForm'
 import { A_VISIT_MS } from '@/core/writes/useKeptWork'
@@ -25,7 +25,7 @@ export function OfflineClientForm({
   const saving = useWrite({
     send: (record: OfflineClientRequest) =>
       client
-        ? http.put(clientPath(storeId, client), record)
+        ? orSentAgain(() => http.put<unknown>(clientPath(storeId, client), record))
         : orFoundInPlace(http.post<unknown>(clientsPath(storeId), record), async () =>
             (await readNow(sellerQueries.clients(storeId, record.phone, 'active'))).find(
               ({ store_name }) => store_name === record.store_name,

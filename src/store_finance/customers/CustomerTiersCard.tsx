@@ -8,7 +8,7 @@ import { LateConfirmDialog } from '@/core/screens/lateDialogs'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { orFoundAsNew } from '@/core/writes/orFoundAsNew'
-import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { orFoundInPlace, orSentAgain } from '@/core/writes/orFoundInPlace'
 import { rowNow } from '@/core/writes/storedNow'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { type FormOf, useForm } from '@/core/writes/useForm'
@@ -144,10 +144,12 @@ function TierEditor({
     send: async (changes: Partial<TierValues>) => {
       const today = valuesOf(await rowNow(customerQueries.tiers(storeId), tier))
       const { name, discount } = { ...today, ...changes }
-      return http.patch(tierPath(storeId, tier), {
-        name: tier.is_internal ? undefined : name,
-        discount_percentage: toNumber(discount),
-      })
+      return orSentAgain(() =>
+        http.patch(tierPath(storeId, tier), {
+          name: tier.is_internal ? undefined : name,
+          discount_percentage: toNumber(discount),
+        }),
+      )
     },
     refreshes: readsOfTiers(storeId),
     success: 'Nivel actualizado',

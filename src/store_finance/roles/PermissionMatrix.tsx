@@ -2,6 +2,7 @@ import { Check } from 'lucide-react'
 import { useState } from 'react'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
+import { orSentAgain } from '@/core/writes/orFoundInPlace'
 import { rowNow } from '@/core/writes/storedNow'
 import { useWrite } from '@/core/writes/useWrite'
 import { OWN_RIGHTS } from '@/store/people/staffPermissions'
@@ -34,17 +35,18 @@ export function PermissionMatrix({
   onChange: (rows: string[]) => void
 }) {
   const update = useWrite({
-    send: async ({ role, permission, isGranted }: Grant) => {
-      // All that the role may do travels: a list of this morning would give back a right taken since.
-      const today = await rowNow(storeQueries.roles(storeId), role)
-      const { display_name, description } = today
-      const others = grantsOf(today).filter((one) => one !== permission)
-      return http.put(apiPath`/api/store/${storeId}/roles/${role.id}`, {
-        display_name,
-        description,
-        permissions: isGranted ? [...others, permission] : others,
-      })
-    },
+    send: ({ role, permission, isGranted }: Grant) =>
+      orSentAgain(async () => {
+        // All that the role may do travels: a list of this morning would give back a right taken since.
+        const today = await rowNow(storeQueries.roles(storeId), role)
+        const { display_name, description } = today
+        const others = grantsOf(today).filter((one) => one !== permission)
+        return http.put(apiPath`/api/store/${storeId}/roles/${role.id}`, {
+          display_name,
+          description,
+          permissions: isGranted ? [...others, permission] : others,
+        })
+      }),
     refreshes: [storeQueries.roles(storeId).queryKey, OWN_RIGHTS],
     failure: 'No se pudo actualizar los permisos del rol de tienda',
   })

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
 import { doneWith } from '@/core/writes/doneWith'
+import { orSentAgain } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
 import { OWN_RIGHTS } from '@/store/people/staffPermissions'
 import type { StoreRole, StoreStaffMember } from '@/store/records'
@@ -18,7 +19,9 @@ export function StaffTable({ storeId, roles }: { storeId: WireId; roles?: StoreR
   const staff = useQuery(staffQuery)
   const assign = useWrite({
     send: ({ user_id, role: role_key }: StoreStaffMember) =>
-      http.post(apiPath`/api/store/${storeId}/roles/assign`, { user_id, role_key }),
+      orSentAgain(() =>
+        http.post(apiPath`/api/store/${storeId}/roles/assign`, { user_id, role_key }),
+      ),
     refreshes: [staffQuery.queryKey, OWN_RIGHTS],
     success: (_, { display_name, username, role }) =>
       doneWith('Rol de staff actualizado', display_name || username, role),
@@ -26,9 +29,11 @@ export function StaffTable({ storeId, roles }: { storeId: WireId; roles?: StoreR
   })
   const setBookable = useWrite({
     send: ({ id, accepts_appointments }: StoreStaffMember) =>
-      http.patch(apiPath`/api/store/${storeId}/roles/staff/${id}/appointments`, {
-        accepts_appointments,
-      }),
+      orSentAgain(() =>
+        http.patch(apiPath`/api/store/${storeId}/roles/staff/${id}/appointments`, {
+          accepts_appointments,
+        }),
+      ),
     refreshes: [staffQuery.queryKey],
     success: 'Configuración de citas del staff actualizada',
     failure: 'No se pudo actualizar la configuración de citas del staff',

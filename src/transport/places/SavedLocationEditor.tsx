@@ -5,6 +5,7 @@ import { readPosition } from '@/core/places/devicePosition'
 import { useAuth } from '@/core/session/session'
 import { Form } from '@/core/writes/Form'
 import { orFoundAsNew } from '@/core/writes/orFoundAsNew'
+import { orSentAgain } from '@/core/writes/orFoundInPlace'
 import { useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
@@ -51,10 +52,10 @@ export function SavedLocationEditor({
   const userId = useAuth().user?.id
   const saving = useWrite({
     send: (entry: SavedEntry) => {
-      const sending = saveLocation(entry)
+      const save = () => saveLocation(entry)
       return entry.id === undefined
-        ? orFoundAsNew(sending, entry.name.trim(), savedLocationsQuery(userId))
-        : sending
+        ? orFoundAsNew(save(), entry.name.trim(), savedLocationsQuery(userId))
+        : orSentAgain(save)
     },
     refreshes: [SAVED],
     failure: 'No se pudo guardar',

@@ -5,6 +5,7 @@ import { getBackendErrorMessage } from '@/core/net/failures'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { useAuth } from '@/core/session/session'
 import type { WireId } from '@/core/wire'
+import { orSentAgain } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
 import { Button } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
@@ -65,7 +66,7 @@ function SavedList({
   const read = useQuery(savedLocationsQuery(useAuth().user?.id))
   const deleting = useWrite({
     rowOf: (id: WireId) => id,
-    send: deleteLocation,
+    send: (id) => orSentAgain(() => deleteLocation(id)),
     refreshes: [SAVED],
     failure: 'No se pudo eliminar',
   })
