@@ -170,6 +170,22 @@ function Payment({
       </div>
       <DialogFooter className="grid content-end gap-2 border-line max-md:border-t max-md:pt-3 max-md:pb-2 md:ml-0 md:pl-0">
         <OpenSale of={checkout} />
+        {/* A colleague has closed it since, while the customer's card may be in the reader. */}
+        {!isBoxOpen && (
+          <div role="status" className="flex items-center gap-2 font-semibold text-bad">
+            <CircleAlert className="size-5" />
+            La caja está cerrada
+            <Button
+              look="quiet"
+              size="small"
+              className="ml-auto"
+              disabled={checkout.isRunning}
+              onClick={onConfirm}
+            >
+              Abrir caja
+            </Button>
+          </div>
+        )}
         {change > 0 && (
           <dl className="grid grid-cols-[auto_1fr] items-baseline gap-x-3 text-body font-semibold [&>dd]:text-right">
             <dt>Cambio</dt>
