@@ -43,6 +43,8 @@ export interface RequestOptions {
 
 /** With "no-cache" the browser forgets which answer it has, and a back end sends all of it again. */
 const UNLESS_SAME = { 'Cache-Control': 'max-age=0', Pragma: '' }
+/** Where such an answer is awaited. While one hangs, the browser would hold the next one up for 20 s. */
+const awaited = new Set<string>()
 
 /** How long an answer may take: then a read is given up, and a write says that it is slow. */
 export const PATIENCE_MS = 30_000
@@ -203,12 +205,14 @@ async function send<T>(
   await admitCall(method, path)
   const token = ownToken()
   const limit = method === 'GET' ? limitTime(options.signal) : undefined
+  const origin = options.isDirect ? API_BASE_URL : baseOrigin
+  const address = origin + withParams(path, options.params)
+  const isPolled = options.isPolled && !awaited.has(address)
+  if (isPolled) awaited.add(address)
   try {
-    const origin = options.isDirect ? API_BASE_URL : baseOrigin
-    const address = origin + withParams(path, options.params)
     const signal = limit?.signal ?? options.signal
     const askedAt = Date.now()
-    const response = await fetchAnswer(address, method, body, { ...options, signal })
+    const response = await fetchAnswer(address, method, body, { ...options, signal, isPolled })
     compareClocks(response, askedAt)
     if (!response.ok) throw await refusalOf(response, method, path)
     // A large file may take its time once it has begun to arrive.
@@ -225,6 +229,7 @@ async function send<T>(
     return handleHttpError(failure, { options, retriesDone, token, sendAgain })
   } finally {
     limit?.lift()
+    if (isPolled) awaited.delete(address)
   }
 }
 

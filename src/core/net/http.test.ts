@@ -45,3 +45,21 @@ test('a download is saved byte for byte, and a refusal is told instead of saved'
   const [file, name] = vi.mocked(downloadFile).mock.lastCall!
   expect([name, new Uint8Array(await (file as Blob).arrayBuffer())]).toEqual(['cierre.pdf', bytes])
 })
+
+test('a poll that hangs in a dead line holds up none of its next ones', async () => {
+  const asked: (string | null)[] = []
+  const answers: (() => void)[] = []
+  vi.stubGlobal('fetch', ({ headers }: Request) => {
+    asked.push(headers.get('cache-control'))
+    return new Promise<Response>((resolve) => answers.push(() => resolve(Response.json([]))))
+  })
+  const poll = () => http.get('/api/orders', { isPolled: true })
+  const answer = async (reads: Promise<unknown>[]) => {
+    await vi.waitFor(() => expect(answers).toHaveLength(reads.length))
+    for (const send of answers.splice(0)) send()
+    await Promise.all(reads)
+  }
+  await answer([poll(), poll()])
+  await answer([poll()])
+  expect(asked).toEqual(['max-age=0', 'no-cache', 'max-age=0'])
+})
