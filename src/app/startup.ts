@@ -2,6 +2,8 @@ import { focusManager } from '@tanstack/react-query'
 import { applyTheme } from '@/core/device/theme'
 import { reloadOnce } from '@/core/screens/loadCode'
 import { watchTypedWork } from '@/core/screens/typedWork'
+import { whenIdle } from '@/core/screens/whenIdle'
+import { forgetEndedDrafts } from '@/core/session/lastingDraft'
 import { captureReferral } from '@/core/session/referral'
 
 const CODE_FAILURES = ['ChunkLoadError', 'Loading chunk', 'Loading CSS chunk']
@@ -22,8 +24,10 @@ export function runAppStartup(): () => void {
   window.addEventListener('error', onError)
   window.addEventListener('focus', onFocus)
   const stopWatching = watchTypedWork()
+  const stopForgetting = whenIdle(forgetEndedDrafts)
   return () => {
     stopWatching()
+    stopForgetting()
     window.removeEventListener('resize', measure)
     window.removeEventListener('error', onError)
     window.removeEventListener('focus', onFocus)

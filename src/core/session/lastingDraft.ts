@@ -1,5 +1,11 @@
-import type { StorageArea } from '@/core/storage'
+import { readStoredJson, type StorageArea, storedKeys, writeStored } from '@/core/storage'
 import { privateDraft } from './privateDraft'
+import { DRAFTS } from './storedSession'
+
+interface Times {
+  keptAt: number
+  endsAt: number
+}
 
 /**
  * A private draft with an end of its own, `lastsMs` after it was last written. "This tab" is none: a
@@ -10,17 +16,33 @@ export function lastingDraft<Draft extends object>(
   lastsMs: number,
   scope: StorageArea = 'session',
 ) {
-  const draft = privateDraft<Draft & { keptAt: number }>(name, scope)
+  const draft = privateDraft<Draft & Times>(name, scope)
   return {
     read(): Draft | null {
       const kept = draft.read()
       if (!kept) return null
-      const { keptAt, ...rest } = kept
+      const { keptAt, endsAt: _, ...rest } = kept
       if (Date.now() - keptAt < lastsMs) return rest as unknown as Draft
       draft.write(null)
       return null
     },
     /** Null forgets it. */
-    write: (kept: Draft | null) => draft.write(kept && { ...kept, keptAt: Date.now() }),
+    write: (kept: Draft | null) => {
+      const keptAt = Date.now()
+      draft.write(kept && { ...kept, keptAt, endsAt: keptAt + lastsMs })
+    },
+  }
+}
+
+/**
+ * Nobody may ask again for what belonged to one sale, or for the photos of an identity card: those that
+ * have ended go by themselves.
+ */
+export function forgetEndedDrafts(): void {
+  for (const area of ['local', 'session'] as const) {
+    for (const key of storedKeys(DRAFTS, area)) {
+      const endsAt = readStoredJson<Partial<Times>>(key, area)?.endsAt
+      if (endsAt && endsAt < Date.now()) writeStored(key, null, area)
+    }
   }
 }

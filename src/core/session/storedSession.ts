@@ -42,7 +42,7 @@ function forgetAddressBook(): void {
   for (const key of keys) writeStored(key, null)
 }
 
-const DRAFTS = 'tq_draft_v1:'
+export const DRAFTS = 'tq_draft_v1:'
 
 export const draftKey = (name: string, owner = ownId) => `${DRAFTS}${owner}:${name}`
 
