@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { ownBackend } from '../server/ownBackend.ts'
+import { PEOPLE } from '../server/people.ts'
 import { TEMPORARY_PASSWORD } from './passwords.ts'
 import { openSession } from './signIn.ts'
 
@@ -50,4 +51,23 @@ test('whoever holds an open phone links no number of their own, by which they wo
   expect(await link('+584249998877')).toMatchObject({ refused: 403 })
   await call('luis', `POST /profile/${luis.id}/check-password`, { password: luis.password })
   expect(await link('+584249998877')).toEqual({ success: true })
+})
+
+test('who changes the password reads what is still to be paid, perhaps to a thief, until it is decided', async () => {
+  const [redeem] = world.redeems.filter(({ user_id }) => user_id === PEOPLE.rosa.id)
+  const change = async (new_password: string) => {
+    await call('rosa', 'POST /auth/otp/request', { channel: 'email' })
+    await call('rosa', 'POST /auth/otp/verify', { code: '123456' })
+    const passwords = { new_password, new_password_confirm: new_password }
+    return call('rosa', 'PUT /auth/change-password', passwords)
+  }
+  const warnings = () =>
+    world.inboxMessages.filter(
+      ({ metadata, is_read }) => metadata?.type === 'retiro_en_espera' && !is_read,
+    )
+  await change('nueva123')
+  await change('nueva124')
+  expect(warnings()).toHaveLength(1)
+  await call('admin', `POST /market/redeems/${redeem!.id}/accept`, { transaction_id: '98' })
+  expect(warnings()).toEqual([])
 })

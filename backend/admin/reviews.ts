@@ -17,7 +17,7 @@ import { employmentOf, ownersOf, storeIn } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { creditPurchase, tellRejection } from '../wallet/firePurchases.ts'
-import { giveBack } from '../wallet/payouts.ts'
+import { giveBack, noteDecided } from '../wallet/payouts.ts'
 import {
   isSameTransaction,
   ownerOf,
@@ -230,6 +230,7 @@ function tellDecision(
     : `Tu retiro de ${formatFires(redeem.fires_amount)}`
   // Whoever counts on the money has to ask for it again, perhaps with another account.
   const type = outcome === 'rechazado' ? 'retiro_rechazado' : undefined
+  noteDecided(backend.world, redeem)
   for (const reader of new Set([redeem.user_id, ...owners])) {
     // Who has left would be led to a page that never loads.
     const isInside = store && employmentOf(backend.world, { id: reader }, store.id)

@@ -14,7 +14,7 @@ import { cents, fiatSnapshot, move } from '../server/money.ts'
 import { PEOPLE, type PersonName } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import { deliver } from '../shell/inbox.ts'
+import { deliver, noteSettled } from '../shell/inbox.ts'
 import { accountOf, moveStoreFires } from '../store/storeMoney.ts'
 import { ratesState } from './rates.ts'
 import { feeOf, GIVEN_BACK, ownRedeems, payeeOf, type StoredRedeem } from './requests.ts'
@@ -91,11 +91,14 @@ export function giveBack(world: World, { user_id, order, store }: StoredRedeem):
   world.treasury.giveBack('withdrawal', 'withdrawal', fee, user_id)
 }
 
+const waitingOf = ({ redeems }: World, userId: string) =>
+  redeems.filter(({ user_id, status }) => user_id === userId && status === 'pending')
+
+const WAITING = 'withdrawals'
+
 /** Who changes the password may have got the account back from a thief, who would still be paid. */
 export function tellOfWaitingWithdrawals(backend: Backend, { id }: StoredUser): void {
-  const waiting = backend.world.redeems.filter(
-    ({ user_id, status }) => user_id === id && status === 'pending',
-  )
+  const waiting = waitingOf(backend.world, id)
   if (waiting.length === 0) return
   const lines = waiting.map(
     (redeem) => `• ${formatFires(redeem.fires_amount)} a ${payeeOf(redeem)}`,
@@ -105,8 +108,14 @@ export function tellOfWaitingWithdrawals(backend: Backend, { id }: StoredUser): 
     message_type: 'retiro',
     title: 'Cambiaste tu contraseña, y esto aún se va a pagar',
     content: [...lines, 'Si no pediste alguno, escribe enseguida a soporte.'].join('\n'),
-    metadata: { url: paths.wallet({ tab: 'fires' }) },
+    metadata: { type: 'retiro_en_espera', url: paths.wallet({ tab: 'fires' }) },
+    replaces: WAITING,
   })
+}
+
+/** What "is still to be paid" no longer is, once all of it is decided. */
+export function noteDecided(world: World, { user_id }: StoredRedeem): void {
+  if (waitingOf(world, user_id).length === 0) noteSettled(world, WAITING, user_id)
 }
 
 /** The account that somebody saved, if an order names its bank and its holder. */

@@ -64,6 +64,8 @@ const KINDS: Partial<Record<string, Kind>> = {
   solicitud_rechazada: TO_READ,
   rifa_cancelada: TO_READ,
   retiro_rechazado: TO_READ,
+  // Somebody may just have got their account back from a thief, whom it would pay.
+  retiro_en_espera: TO_READ,
   fires_rejected: { by: 'call', forMs: WEEK },
   'no pagar': { by: 'call', forMs: HOUR, leadsToInbox: true },
 }
