@@ -11,7 +11,7 @@ async function readProducts(
 ): Promise<Product[]> {
   const answer = await http.get<Product[] | { products?: Product[] } | undefined>(
     apiPath`/api/store/${storeId}/products`,
-    { params, signal, __suppress403Toast: true },
+    { params, signal, __suppress403Toast: true, isPolled: true },
   )
   const products = Array.isArray(answer) ? answer : answer?.products
   return Array.isArray(products) ? products : []
@@ -30,4 +30,15 @@ const productsUnder = (name: string, include?: string) => (storeId: WireId) =>
 export const productQueries = {
   light: productsUnder('light'),
   full: productsUnder('full', 'modifiers,description'),
+
+  /**
+   * How many there are. No sale changes that: a screen that is open all day would read a whole catalogue
+   * with each step of each order, only to count it.
+   */
+  count: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['store-product-count', storeId],
+      queryFn: async ({ signal }) => (await readProducts(storeId, {}, signal)).length,
+      refetchOnMount: 'always',
+    }),
 }

@@ -30,7 +30,7 @@ export function OverviewTab({ dashboard }: DashboardTabProps) {
   const { data: subscription = {} } = useQuery(storeWalletQueries.subscription(store.id))
   const metrics = useQuery(storeQueries.metrics(store.id))
   const loyalty = useQuery(storeQueries.loyalty(store.id))
-  const products = useQuery(productQueries.light(store.id))
+  const products = useQuery(productQueries.count(store.id))
   const openWallet = access.canOpenStoreWallet ? () => dialogs.open('storeWallet') : undefined
   const isDrawn = metrics.isSuccess
   useEffect(() => {
@@ -76,7 +76,7 @@ export function OverviewTab({ dashboard }: DashboardTabProps) {
         </Card>
         <Card className="grid grid-cols-2 content-between gap-4">
           <Figure label="Categorías activas" value={formatCount(categories.length)} />
-          <Figure label="Productos en menú" value={countIn(products, ({ length }) => length)} />
+          <Figure label="Productos en menú" value={countIn(products, (count) => count)} />
           <p className="col-span-2 flex flex-wrap items-baseline justify-between gap-x-3">
             <span className="text-note font-medium text-soft">Configuración de moneda</span>
             <span className="font-semibold">{currencyConfigLabel(store)}</span>
