@@ -7,7 +7,7 @@ import {
   statusOf,
   wasTurnedAway,
 } from '@/core/net/failures'
-import { AN_HOUR_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
+import { A_VISIT_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { toast } from '@/ui/overlays/toast'
 import { RAFFLE_LIMITS, RAFFLE_TEXTS } from '../constants'
 import { roomApi } from './roomApi'
@@ -65,7 +65,7 @@ export function useSelection(
 ) {
   const leaveSoon = useLeaveSoon()
   // Whoever sells them by hand reads in a chat which are wanted, and a cheap phone drops the page behind it.
-  const before = useWorkFromBefore<{ picked: number[] }>(`picks:${code}`, AN_HOUR_MS)
+  const before = useWorkFromBefore<{ picked: number[] }>(`picks:${code}`, A_VISIT_MS)
   const [picked, setPicked] = useState(before?.picked.filter((idx) => !taken.has(idx)) ?? [])
   useKeptWork(`picks:${code}`, picked.length > 0 ? { picked } : null)
   const [isReserving, setIsReserving] = useState(false)
