@@ -78,12 +78,11 @@ export function useNewCategoryForm(store: Store, onCreated?: () => void) {
 
 export const useUpdateCategory = (store: Store) =>
   useWrite({
-    send: async (row: CategoryDraftRow) => {
-      const [now] = await bodiesNow(store, [row])
-      return orSentAgain(() =>
-        http.patch(apiPath`/api/store/${store.id}/category/${row.id}`, now!.body),
-      )
-    },
+    send: (row: CategoryDraftRow) =>
+      orSentAgain(async () => {
+        const [now] = await bodiesNow(store, [row])
+        return http.patch(apiPath`/api/store/${store.id}/category/${row.id}`, now!.body)
+      }),
     rowOf: ({ id }) => id,
     refreshes: readsOfCategories(store),
     success: 'Categoría actualizada',
@@ -101,10 +100,12 @@ export const useDeleteCategory = (store: Store) =>
 
 export const useSaveCategoryOrder = (store: Store) =>
   useWrite({
-    send: async (rows: CategoryDraftRow[]) =>
-      Promise.all(
-        (await bodiesNow(store, rows)).map(({ id, body }) =>
-          orSentAgain(() => http.patch(apiPath`/api/store/${store.id}/categories/${id}`, body)),
+    send: (rows: CategoryDraftRow[]) =>
+      orSentAgain(async () =>
+        Promise.all(
+          (await bodiesNow(store, rows)).map(({ id, body }) =>
+            http.patch(apiPath`/api/store/${store.id}/categories/${id}`, body),
+          ),
         ),
       ),
     refreshes: readsOfCategories(store),

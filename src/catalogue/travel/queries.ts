@@ -62,13 +62,16 @@ export function usePlanWrites(store: Store) {
     update: useWrite({
       // All of a plan travels: a departure that a colleague has moved must not be put back, or its
       // travellers would come on the wrong day.
-      send: async ({ productId, shown, changes, keepsTravellers }: PlanChange) => {
-        const today = planIn(await storedNow(query), productId) ?? shown
-        const data = bodyOf({ ...draftOf(today), ...changes })
-        const body: TravelPlanChange = keepsTravellers ? { ...data, keeps_travellers: true } : data
-        await orSentAgain(() => http.put<unknown>(pathOf(productId), body))
-        return data
-      },
+      send: ({ productId, shown, changes, keepsTravellers }: PlanChange) =>
+        orSentAgain(async () => {
+          const today = planIn(await storedNow(query), productId) ?? shown
+          const data = bodyOf({ ...draftOf(today), ...changes })
+          const body: TravelPlanChange = keepsTravellers
+            ? { ...data, keeps_travellers: true }
+            : data
+          await http.put<unknown>(pathOf(productId), body)
+          return data
+        }),
       refreshes,
       success: 'Plan de viaje actualizado',
       failure: 'Error al actualizar plan de viaje',

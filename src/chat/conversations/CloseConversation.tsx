@@ -2,8 +2,9 @@ import { Archive } from 'lucide-react'
 import { useState } from 'react'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
-import type { WireId } from '@/core/wire'
-import { orSentAgain } from '@/core/writes/orFoundInPlace'
+import { sameId, type WireId } from '@/core/wire'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { storedNow } from '@/core/writes/storedNow'
 import { useWrite } from '@/core/writes/useWrite'
 import { IconButton } from '@/ui/IconButton'
 import { ConfirmDialog } from '@/ui/overlays/ConfirmDialog'
@@ -20,14 +21,17 @@ export function CloseConversation({
   setError: (error: string) => void
 }) {
   const [asks, setAsks] = useState(false)
+  const open = chatQueries.marketingConversations(storeId)
   const closing = useWrite({
+    // Never sent twice: a customer who writes in between has opened it again, and waits for an answer.
     send: () =>
-      orSentAgain(() =>
+      orFoundInPlace<unknown>(
         http.post(apiPath`/api/store/messaging/${storeId}/conversations/${id}/status`, {
           status: 'closed',
         }),
+        async () => !(await storedNow(open)).some((one) => sameId(one.id, id)),
       ),
-    refreshes: [chatQueries.marketingConversations(storeId).queryKey],
+    refreshes: [open.queryKey],
     failure: null,
     onFailure: (failure) =>
       setError(getBackendErrorMessage(failure, 'Error al cerrar conversación.')),

@@ -18,3 +18,13 @@ test.each([
   const ended = orSentAgain(send).catch((error: HttpFailure) => error.status)
   expect(await ended).toBe(outcome)
 })
+
+test('what a phone that slept hears of hours later is not sent over what others have changed since', async () => {
+  vi.useFakeTimers()
+  const send = vi.fn(async () => {
+    vi.advanceTimersByTime(3 * 3_600_000)
+    throw new HttpFailure('PATCH', '/offer')
+  })
+  await expect(orSentAgain(send)).rejects.toThrow()
+  expect(send).toHaveBeenCalledOnce()
+})

@@ -18,16 +18,22 @@ export async function orFoundInPlace<Answer>(
   }
 }
 
+/** A phone that slept meanwhile hears of it in the evening: a colleague may have changed it since. */
+const STILL_WANTED_MS = 2 * 60_000
+
 /**
  * The same without a read, for a `send` whose second time changes nothing: when its answer gets lost, it
- * goes once more. A switch that is said to have failed would else be pressed again, and turn back.
+ * goes once more. A switch that is said to have failed would else be pressed again, and turn back. What
+ * travels whole is read within `send`, so that the second time brings nothing old.
  */
-export const orSentAgain = <Answer>(send: () => Promise<Answer>): Promise<Answer> =>
-  send().catch((error: unknown) => {
-    if (!isOutcomeUnknown(error)) throw error
+export function orSentAgain<Answer>(send: () => Promise<Answer>): Promise<Answer> {
+  const sentAt = Date.now()
+  return send().catch((error: unknown) => {
+    if (!isOutcomeUnknown(error) || Date.now() - sentAt > STILL_WANTED_MS) throw error
     return send().catch((second: HttpFailure) => {
       const wasDeleted = second.method === 'DELETE' && second.status === 404
       if (!wasDeleted) throw second
       return undefined as Answer
     })
   })
+}

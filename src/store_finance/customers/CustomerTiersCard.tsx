@@ -141,16 +141,15 @@ function TierEditor({
   onDone: () => void
 }) {
   const update = useWrite({
-    send: async (changes: Partial<TierValues>) => {
-      const today = valuesOf(await rowNow(customerQueries.tiers(storeId), tier))
-      const { name, discount } = { ...today, ...changes }
-      return orSentAgain(() =>
-        http.patch(tierPath(storeId, tier), {
+    send: (changes: Partial<TierValues>) =>
+      orSentAgain(async () => {
+        const today = valuesOf(await rowNow(customerQueries.tiers(storeId), tier))
+        const { name, discount } = { ...today, ...changes }
+        return http.patch(tierPath(storeId, tier), {
           name: tier.is_internal ? undefined : name,
           discount_percentage: toNumber(discount),
-        }),
-      )
-    },
+        })
+      }),
     refreshes: readsOfTiers(storeId),
     success: 'Nivel actualizado',
     failure: 'Error al actualizar nivel',
