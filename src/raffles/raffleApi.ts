@@ -14,7 +14,9 @@ const BASE = '/api/raffles/v2'
 const DIRECT = { isDirect: true, heedsExpiry: true }
 
 export const raffleHttp = {
-  get: <T>(path: string, signal?: AbortSignal) => http.get<T>(BASE + path, { ...DIRECT, signal }),
+  /** A room reads its whole board again whenever the line is back. */
+  get: <T>(path: string, signal?: AbortSignal) =>
+    http.get<T>(BASE + path, { ...DIRECT, signal, isPolled: true }),
   post: <T>(path: string, body?: unknown) => http.post<T>(BASE + path, body, DIRECT),
   patch: <T>(path: string, body: unknown) => http.patch<T>(BASE + path, body, DIRECT),
   delete: <T>(path: string) => http.delete<T>(BASE + path, undefined, DIRECT),

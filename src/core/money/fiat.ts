@@ -33,7 +33,8 @@ export interface FiatContext {
 
 export const fiatQuery = queryOptions({
   queryKey: ['fiat-context'],
-  queryFn: ({ signal }) => http.get<FiatContext>('/api/economy/fiat-context', { signal }),
+  queryFn: ({ signal }) =>
+    http.get<FiatContext>('/api/economy/fiat-context', { signal, isPolled: true }),
   staleTime: 60_000,
 })
 

@@ -85,6 +85,7 @@ const readWallet = async (storeId: WireId, limit: number, signal: AbortSignal) =
     params: { limit, offset: 0 },
     signal,
     __suppress403Toast: true,
+    isPolled: true,
   })) ?? {}
 
 export const storeWalletQueries = {

@@ -23,7 +23,9 @@ export function succeeded<Answer extends { success?: boolean; error?: string }>(
 
 export async function readRoom(code: string, signal?: AbortSignal): Promise<BingoRoom> {
   type Answer = { success: boolean; room: BingoRoom }
-  return succeeded(await http.get<Answer>(roomPath(code), { signal, isDirect: true })).room
+  return succeeded(
+    await http.get<Answer>(roomPath(code), { signal, isDirect: true, isPolled: true }),
+  ).room
 }
 
 /** Friends of a private room hold its code alone: the list leaves it out. */
