@@ -6,7 +6,7 @@ import { RAFFLE_CODES, seededRaffle, soldToCrowd } from '../backend/raffles/seed
 import { raffleIn, userIn } from '../backend/raffles/state.ts'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE, type PersonName } from '../backend/server/people.ts'
-import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
+import { comeBackTo, button, expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const { pot, moto, company, coins } = RAFFLE_CODES
 const API = '/api/raffles/v2'
@@ -405,6 +405,21 @@ test('the room follows sales and the draw, and catches up after a lost connectio
   buyAs(backend, 'luis', pot, 3)
   await expect(page.getByText('Número 3 vendido')).toBeVisible()
   await expect(cell(page, 3)).toHaveAccessibleName('3, vendido')
+
+  // Nobody looks: a board of thousands would come with each sale, on their data.
+  const show = (state: string) =>
+    page.evaluate((value) => {
+      Object.defineProperty(document, 'visibilityState', { value, configurable: true })
+    }, state)
+  const boards = () => backend.calls(`GET /api/raffles/v2/${pot}/numbers`).length
+  await show('hidden')
+  const before = boards()
+  buyAs(backend, 'luis', pot, 4)
+  await page.waitForTimeout(1000)
+  expect(boards()).toBe(before)
+  await show('visible')
+  await comeBackTo(page)
+  await expect(cell(page, 4)).toHaveAccessibleName('4, vendido')
 
   backend.dropConnections(PEOPLE.maria.id)
   buyAs(backend, 'luis', pot, 5)

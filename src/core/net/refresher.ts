@@ -3,9 +3,10 @@ const LONGEST_WAIT_MS = 2000
 
 /**
  * Reads a room again for any number of reasons, but one read at a time: on slow data a read that
- * each event began anew would never end.
+ * each event began anew would never end. `isOnlySeen`: nothing but eyes waits for it, so a burst on a hidden
+ * page is read once somebody looks again.
  */
-export function createRefresher(read: () => Promise<unknown>) {
+export function createRefresher(read: () => Promise<unknown>, { isOnlySeen = false } = {}) {
   let timer: ReturnType<typeof setTimeout> | undefined
   let dueBy: number | undefined
   let isReading = false
@@ -13,6 +14,7 @@ export function createRefresher(read: () => Promise<unknown>) {
 
   const cancel = () => {
     clearTimeout(timer)
+    if (isOnlySeen) document.removeEventListener('visibilitychange', nowOrOnceSeen)
     dueBy = undefined
     isWantedAgain = false
   }
@@ -25,11 +27,15 @@ export function createRefresher(read: () => Promise<unknown>) {
       if (isWantedAgain) now()
     })
   }
+  const nowOrOnceSeen = () => {
+    if (!isOnlySeen || document.visibilityState !== 'hidden') return now()
+    document.addEventListener('visibilitychange', nowOrOnceSeen)
+  }
   /** Once a burst of events is over, and in an unbroken stream of them every two seconds. */
   const soon = () => {
     dueBy ??= Date.now() + LONGEST_WAIT_MS
     clearTimeout(timer)
-    timer = setTimeout(now, Math.min(QUIET_MS, dueBy - Date.now()))
+    timer = setTimeout(nowOrOnceSeen, Math.min(QUIET_MS, dueBy - Date.now()))
   }
   return { now, soon, cancel }
 }

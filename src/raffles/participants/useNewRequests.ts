@@ -15,7 +15,7 @@ export function useNewRequests(code: string): void {
   const queryClient = useQueryClient()
   const { queryKey } = roomQueries.participants(code)
   const [refresher] = useState(() =>
-    createRefresher(() => queryClient.invalidateQueries({ queryKey })),
+    createRefresher(() => queryClient.invalidateQueries({ queryKey }), { isOnlySeen: true }),
   )
   useEffect(() => refresher.cancel, [refresher])
   // Whoever was told elsewhere opens the list while the payment's further numbers are on their way.

@@ -56,15 +56,18 @@ export function useRaffleRoom(code: string) {
   })
 
   const [refresh] = useState(() =>
-    createRefresher(() => {
-      // That list holds photos: it is read when it opens next.
-      const { queryKey } = roomQueries.participants(code)
-      void queryClient.invalidateQueries({ queryKey, refetchType: 'none' })
-      return Promise.all([
-        queryClient.invalidateQueries({ queryKey: roomQueries.detail(code).queryKey }),
-        queryClient.invalidateQueries({ queryKey: roomQueries.myNumbers(code).queryKey }),
-      ])
-    }),
+    createRefresher(
+      () => {
+        // That list holds photos: it is read when it opens next.
+        const { queryKey } = roomQueries.participants(code)
+        void queryClient.invalidateQueries({ queryKey, refetchType: 'none' })
+        return Promise.all([
+          queryClient.invalidateQueries({ queryKey: roomQueries.detail(code).queryKey }),
+          queryClient.invalidateQueries({ queryKey: roomQueries.myNumbers(code).queryKey }),
+        ])
+      },
+      { isOnlySeen: true },
+    ),
   )
   useEffect(() => refresh.cancel, [refresh])
 
