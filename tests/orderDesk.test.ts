@@ -279,6 +279,22 @@ test('what a colleague has handed over isn’t told as cancelled: its money woul
   await expect(row).toBeHidden()
 })
 
+test('what was cancelled is told so though its answer gets lost, also without an invoice number', async ({
+  page,
+  backend,
+}) => {
+  const order = orderThatIs(backend, 'ready')
+  Object.assign(order, { invoice_number: null, code: 'QZ-7' })
+  await openDesk(page)
+  await page.route('**/order/*/status', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  const row = page.getByRole('row').filter({ hasText: '#QZ-7' })
+  await button(row, 'Cancelar').click()
+  await expect(page.getByText('Pedido cancelado')).toBeVisible()
+})
+
 test("a delivery is confirmed after a question, and only then its order's last step", async ({
   page,
   backend,

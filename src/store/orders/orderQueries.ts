@@ -160,7 +160,7 @@ export const orderQueries = {
   },
 
   /** One order as it is by now. */
-  current: (storeId: WireId, order: Order) =>
+  current: (storeId: WireId, order: Pick<Invoice, 'id' | 'created_at'>) =>
     queryOptions({
       queryKey: [...salesOf(storeId), 'current', order.id],
       staleTime: 0,

@@ -5,9 +5,10 @@ import { useReconnection, useSocket } from '@/core/net/socket'
 import type { WireId } from '@/core/wire'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readFirst } from '@/core/writes/readFirst'
+import { storedNow } from '@/core/writes/storedNow'
 import { readNow } from '@/core/writes/useCheckedWrite'
-import { type orderQueries, readIfCancelled } from './orderQueries'
-import type { Order, OrderStatus } from './orderRecords'
+import { orderQueries } from './orderQueries'
+import type { Invoice, Order, OrderStatus } from './orderRecords'
 import { hasEnded, isCancelled } from './orderStatus'
 
 /** The one whose screen offers the step. */
@@ -17,17 +18,17 @@ type OpenOrders = ReturnType<typeof orderQueries.active>
 export const sendStep = (
   storeId: WireId,
   list: OpenOrders,
-  { id, invoice_number }: Pick<Order, 'id'> & Partial<Pick<Order, 'invoice_number'>>,
+  order: Pick<Invoice, 'id' | 'created_at'>,
   status: OrderStatus,
 ) =>
   orFoundInPlace<{ order?: Order } | undefined>(
-    http.post(apiPath`/api/store/order/${id}/status`, { status }),
+    http.post(apiPath`/api/store/order/${order.id}/status`, { status }),
     async () => {
-      const found = (await readNow(list)).find((one) => one.id === id)
+      const found = (await readNow(list)).find(({ id }) => id === order.id)
       if (found || !hasEnded(status)) return found?.status === status && {}
       // A colleague may have handed over what was to be cancelled: its money would be given back.
-      const isOff = (await readIfCancelled(storeId, invoice_number)) !== null
-      return isOff === isCancelled(status) && {}
+      const ended = await storedNow(orderQueries.current(storeId, order))
+      return ended && isCancelled(ended.status) === isCancelled(status) && { order: ended }
     },
   )
 
