@@ -358,6 +358,29 @@ test('the hour that a visitor holds waits until they have signed in', async ({ p
   await expect(page.getByText('Horario reservado temporalmente')).toBeHidden()
 })
 
+test('a visitor who signs in on the way to their CV buys all that they had chosen', async ({
+  page,
+  backend,
+}) => {
+  change(backend, 'espiga-malta', {
+    modifiers: [
+      { id: 'cv', group_name: 'Plan', name: 'Mi #CV' },
+      { id: 'paper', group_name: 'Extras', name: 'Impreso', price_adjustment_usdt: 1 },
+    ],
+  })
+  await open(page, 'la-espiga', 'espiga-malta')
+  await button(page, 'Impreso').click()
+  await button(page, 'Mi #CV').click()
+  await signIn(page, 'maria')
+  await expect(page).toHaveURL(/cv-builder/)
+  await page.goto(
+    '/store/la-espiga?cv_callback=true&cv_id=cv9&product_id=espiga-malta&modifier_id=cv',
+  )
+  await expect(page.getByText('Currículum listo para compra')).toBeVisible()
+  const [line] = await cartOf(page)
+  expect(line!.modifiers.map(({ id }) => id)).toEqual(['cv', 'paper'])
+})
+
 test('a visitor is asked to sign in once for all variants', async ({ page }) => {
   let questions = 0
   page.on('dialog', (question) => {

@@ -66,14 +66,14 @@ export function useLinkedProduct(
     takenCv.current = cvId
     const option = product.modifiers?.find(({ id }) => sameId(id, params.get('modifier_id')))
     const { options, asked } = onePressOf(product)
-    // What else was chosen of it, before the way to the CV.
-    const { modifiers } = readChosen(product)
+    // What else was chosen of it, before the way to the CV; by a visitor, before they signed in there.
+    const { modifiers } = { ...takeChoice(product), ...readChosen(product) }
     forgetChosen()
-    const chosen = modifiers && chosenLines(product, modifiers, 1)[0]?.modifiers
-    const others = (chosen ?? options).filter(({ group_name }) => group_name !== option?.group_name)
+    const chosen = (modifiers && chosenLines(product, modifiers, 1)[0]?.modifiers) ?? options
+    const others = chosen.filter(({ group_name }) => group_name !== option?.group_name)
     addToCart({
       product,
-      modifiers: option ? [...others, option] : options,
+      modifiers: !option || chosen.includes(option) ? chosen : [...others, option],
       extra: { cv_builder_id: cvId },
       notice: 'Currículum listo para compra',
     })
