@@ -62,8 +62,15 @@ test('a customer asks; the staff accept, answer with a product and close', async
   await expect(customer.getByRole('article')).toHaveCount(3)
   await expect(staff.chat.getByRole('article')).toHaveCount(3)
 
-  await staff.chat.getByRole('button', { name: 'Archivar' }).click()
-  await staff.page.getByRole('button', { name: 'Sí, cerrar' }).click()
+  const archive = staff.chat.getByRole('button', { name: 'Archivar' })
+  const confirm = staff.page.getByRole('button', { name: 'Sí, cerrar' })
+  await archive.click()
+  await expect(confirm).toBeVisible()
+  await say(page, toStore, '¿Y hasta qué hora?')
+  await expect(confirm).toBeHidden()
+  await expect(staff.chat.getByRole('log')).toContainText('¿Y hasta qué hora?')
+  await archive.click()
+  await confirm.click()
   await expect(staff.chat.getByText('Selecciona una conversación de la lista')).toBeVisible()
   expect(
     backend.world.conversations.find(({ customer_username: c }) => c === 'rosa'),
