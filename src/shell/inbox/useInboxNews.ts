@@ -47,8 +47,9 @@ export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): string {
   const readAll = () => inbox.loadNews(!isOnDashboard)
   const loadNews = () => {
     void readAll().then(({ data }) => {
-      const unread = data?.find(({ is_read }) => !is_read)
-      if (unread) setNewest(unread.title)
+      const latest = data?.[0]
+      // What its reader has just done comes as read, and the one below may be a trip of this morning.
+      if (latest && !latest.is_read) setNewest(latest.title)
     })
     // Also at a dashboard, whose wallet may be open while a customer sends it Fires.
     readWhatItChanged()
