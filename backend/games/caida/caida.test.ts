@@ -141,22 +141,22 @@ test('who looks elsewhere hears that a guest has come, and that the game has beg
   expect(news()[0]).toEqual([PEOPLE.sofia.id, 'La'])
 })
 
-test.each([true, false])(
-  'a winner reads the result in the room (%s) or in the inbox',
-  (isInRoom) => {
-    const backend = new Backend(families)
-    const { world } = backend
-    const { table, match } = startGame(backend, [ANA, BETO])
-    for (const player of match.players) player.score = 23
-    while (!match.winner)
-      play(table, match.players[match.turn]!.id, match.players[match.turn]!.hand[0])
-    if (isInRoom) noteLook(table, match.winner.id)
-    world.clock.pass(15_000)
-    const isResult = (text: string) => text.includes('se lleva 200 💰')
-    const readers = world.inboxMessages.filter(({ content }) => isResult(content))
-    expect(readers.map(({ user_id }) => user_id)).toEqual(isInRoom ? [] : [match.winner.id])
-  },
-)
+test.each([0, 1])('who has left (the winner or not: %s) reads the result in the inbox', (place) => {
+  const backend = new Backend(families)
+  const { world } = backend
+  const { table, match } = startGame(backend, [ANA, BETO])
+  for (const player of match.players) player.score = 23
+  while (!match.winner)
+    play(table, match.players[match.turn]!.id, match.players[match.turn]!.hand[0])
+  const winnerId = match.winner.id
+  const ids = [winnerId, winnerId === ANA ? BETO : ANA]
+  noteLook(table, ids[1 - place]!)
+  world.clock.pass(15_000)
+  const told = world.inboxMessages.filter(({ content }) => content.includes('se lleva 200 💰'))
+  expect(told.map(({ user_id, title }) => [user_id, title.split(' ')[0]])).toEqual([
+    [ids[place], ['Ganaste', 'Perdiste'][place]],
+  ])
+})
 
 test('after a thousand games, some of them deserted, cards and money add up', () => {
   const backend = new Backend(families)

@@ -122,19 +122,21 @@ export function play(table: CaidaTable, userId: string, asked?: Partial<CaidaCar
   table.emitEach('caida:game-update', (id) => updateFor(match, id, room.caida.result ?? news))
 }
 
-/** Whoever has the room open reads it at once, and the result there. */
+/**
+ * Whoever has the room open reads it at once, and the result there. The cards of a player who has left
+ * are played on, and they would find their stake gone, or doubled, without a word.
+ */
 function writeUnlessSeen(table: CaidaTable, winnerId: string, result: string): void {
   const { room } = table
   // Only reads from now on count.
   room.looked_at = {}
   table.after('result', LOOK_MS, () => {
-    if (winnerId in room.looked_at) return
-    table.write(
-      winnerId,
-      `Ganaste en la sala ${room.code} de Caída`,
-      result,
-      'resultado_de_partida',
-    )
+    for (const id of room.player_ids) {
+      if (id in room.looked_at) continue
+      const verb = id === winnerId ? 'Ganaste' : 'Perdiste'
+      const title = `${verb} en la sala ${room.code} de Caída`
+      table.write(id, title, result, 'resultado_de_partida')
+    }
   })
 }
 
