@@ -83,7 +83,7 @@ test('a host who fell asleep reads who calls now and who won, and who is back at
     clock.pass(4000)
     table.presence.disconnect(cleo)
     if (table.room.bingo.round.drawn.length > 0) follow(table, ana)
-    table.presence.connect(cleo, cleo)
+    for (const id of [beto, cleo]) table.presence.connect(id, id)
   }
   clock.pass(10_000)
   const news = world.inboxMessages.filter(({ title }) => title.includes(table.room.code))
@@ -174,6 +174,18 @@ test('who bought cards and is elsewhere is called as the numbers begin, until th
   ])
   closeRoom(table, ana)
   expect(news[0]!.is_read).toBe(true)
+})
+
+test('who went to another page just before the numbers begin is called, and nobody who is in the game', () => {
+  const { world, clock, open, ana, beto, cleo } = setUp()
+  const table = open([ana, beto, cleo])
+  clock.pass(1000)
+  start(table, ana)
+  clock.pass(1000)
+  for (const id of [ana, cleo]) table.presence.connect(id, id)
+  clock.pass(14_000)
+  const calls = world.inboxMessages.filter(({ message_type }) => message_type === 'te_esperan')
+  expect(calls.map(({ user_id }) => user_id)).toEqual([beto])
 })
 
 test('who is sent away while elsewhere reads that the cards were paid back', () => {

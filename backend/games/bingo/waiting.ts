@@ -1,6 +1,6 @@
 import { refuse } from '../../server/refusal.ts'
 import { isWholeBetween } from '../checks.ts'
-import { GAP_MS } from '../presence.ts'
+import { GAP_MS, LOOK_MS } from '../presence.ts'
 import { keepGoing } from './play.ts'
 import { type BingoTable, closeRoom, holdersOf, makeHost, nextHost, tellState } from './room.ts'
 import { cardCount, holdCards, newRound } from './rules.ts'
@@ -87,11 +87,18 @@ export function start(table: BingoTable, userId: string): void {
   table.setStatus('playing')
   keepGoing(table)
   table.emit('bingo:game_started', { roomCode: room.code })
-  for (const id of holders) {
-    if (table.presence.isHere(id)) continue
+  const call = (id: string) => {
     const warning = 'Entra a marcar tus cartones: nadie los marca por ti.'
     table.write(id, `Empezó el bingo en la sala ${room.code}`, warning, 'te_esperan')
   }
+  const away = holders.filter((id) => !table.presence.isHere(id))
+  away.forEach(call)
+  // Whoever went to another page just before still seems to be there. All others join the game's page now.
+  table.after('begun', LOOK_MS, () => {
+    if (room.status !== 'playing') return
+    const isMissing = (id: string) => !away.includes(id) && !table.presence.isLooking(id)
+    without(holders, userId).filter(isMissing).forEach(call)
+  })
 }
 
 /** Gives up a seat outside a running game; before the start, the cards are paid back. */
