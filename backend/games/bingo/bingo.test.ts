@@ -181,9 +181,9 @@ test('who went to another page just before the numbers begin is called, and nobo
   const table = open([ana, beto, cleo])
   clock.pass(1000)
   start(table, ana)
-  clock.pass(1000)
+  // On a good line their page is there at once.
   for (const id of [ana, cleo]) table.presence.connect(id, id)
-  clock.pass(14_000)
+  clock.pass(15_000)
   const calls = world.inboxMessages.filter(({ message_type }) => message_type === 'te_esperan')
   expect(calls.map(({ user_id }) => user_id)).toEqual([beto])
 })

@@ -93,10 +93,11 @@ export function start(table: BingoTable, userId: string): void {
   }
   const away = holders.filter((id) => !table.presence.isHere(id))
   away.forEach(call)
+  const startedAt = table.now()
   // Whoever went to another page just before still seems to be there. All others join the game's page now.
   table.after('begun', LOOK_MS, () => {
     if (room.status !== 'playing') return
-    const isMissing = (id: string) => !away.includes(id) && !table.presence.isLooking(id)
+    const isMissing = (id: string) => !away.includes(id) && (room.looked_at[id] ?? 0) < startedAt
     without(holders, userId).filter(isMissing).forEach(call)
   })
 }
