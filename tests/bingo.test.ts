@@ -214,6 +214,32 @@ test('whoever has the phone in a pocket, or chats, as their bingo begins is call
   await expect(carlos.page.getByRole('dialog', { name: 'Chat' })).toBeHidden()
 })
 
+test('only whoever has left the page of their bingo reads its result in the inbox', async ({
+  player,
+  backend,
+}) => {
+  const { world } = backend
+  const table = openRoom(backend, ['luis', 'carlos', 'maria'])
+  const { code } = table.room
+  start(table, PEOPLE.luis.id)
+  const carlos = await player('carlos', `/bingo/v2/play/${code}`)
+  const maria = await player('maria', `/bingo/v2/play/${code}`)
+  await expect(maria.page.getByRole('region', { name: 'Cartón #1' })).toBeVisible()
+  await maria.page.getByRole('link', { name: 'Mercado' }).click()
+  await expect(maria.page).toHaveURL(/market/)
+  await carlos.isIn(code)
+  await maria.isIn(code)
+  const { round } = table.room.bingo
+  const card = round.cards[PEOPLE.luis.id]![0]!
+  round.drawn = favour(table, PEOPLE.luis.id)
+  card.marked_positions = [0, 1, 2, 3, 4].map((col) => ({ row: 2, col }))
+  callBingo(table, PEOPLE.luis.id, card.id)
+  await expect.poll(() => PEOPLE.carlos.id in table.room.looked_at).toBe(true)
+  world.clock.pass(10_000)
+  const results = world.inboxMessages.filter(({ title }) => title.startsWith('Ya hay bingo'))
+  expect(results.map(({ user_id }) => user_id)).toEqual([PEOPLE.maria.id])
+})
+
 test('a host who sends the code to friends from another application is called to the first of them', async ({
   player,
   backend,

@@ -171,9 +171,14 @@ export class Table<Room extends StoredRoom = StoredRoom> {
   }
 
   /** For who was away as a game ended, unless they come back to its result at once. */
-  writeResult(userId: string, title: string, news: string): void {
+  writeResult(
+    userId: string,
+    title: string,
+    news: string,
+    hasSeen = () => this.presence.isHere(userId),
+  ): void {
     this.after(`news:${userId}`, GAP_MS, () => {
-      if (this.presence.isHere(userId)) return
+      if (hasSeen()) return
       this.write(userId, title, `La partida terminó sin ti: ${news}.`, 'resultado_de_partida')
     })
   }

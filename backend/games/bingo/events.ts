@@ -54,6 +54,7 @@ export function listen(tables: Tables<StoredBingoRoom>, socket: Socket, userId: 
   tables.attend(socket, { join: 'bingo:join_room', leave: 'bingo:leave_room' }, welcome)
   tables.on(socket, 'bingo:leave_room', (table) => leave(table, userId))
   tables.on(socket, 'bingo:heartbeat', (table) => {
+    table.presence.noteLook(userId)
     if (socket.id in table.room.connections) return awaitHeartbeat(table)
     if (!socket.rooms.has(table.channel)) return
     // A page in the background beats late.

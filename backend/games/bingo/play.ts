@@ -101,10 +101,13 @@ export function callBingo(table: BingoTable, userId: string, cardId: unknown): v
   bingo.finished_at = new Date().toISOString()
   bingo.results = Object.fromEntries(room.player_ids.map((id) => [id, result]))
   table.emit('bingo:game_over', result)
+  // The game's page answers at once that it has heard of the end.
+  room.looked_at = {}
+  const news = `ganó ${table.nameOf(userId)}, con ${table.money(prizes.winnerPrize)}`
   for (const id of holders) {
-    if (id === userId || table.presence.isHere(id)) continue
-    const news = `ganó ${table.nameOf(userId)}, con ${table.money(prizes.winnerPrize)}`
-    table.writeResult(id, `Ya hay bingo en la sala ${room.code}`, news)
+    if (id === userId) continue
+    const hasSeen = () => table.presence.isReachable(id)
+    table.writeResult(id, `Ya hay bingo en la sala ${room.code}`, news, hasSeen)
   }
 }
 

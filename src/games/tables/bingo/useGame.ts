@@ -5,12 +5,13 @@ import { useSocketEvent } from '@/core/net/socket'
 import { toast } from '@/ui/overlays/toast'
 import type { BingoGameOver, BingoRoom } from '../bingoRecords'
 import { refusalOf } from './refusals'
-import { useBingoRoom } from './useBingoRoom'
+import { useBingoRoom, useIntents } from './useBingoRoom'
 
 /** Follows a running game: its numbers, who calls them, and its end. */
 export function useGame(code: string) {
   const { read, queryKey } = useBingoRoom(code, 'game')
   const queryClient = useQueryClient()
+  const send = useIntents(code)
   const [heard, setHeard] = useState<number[]>([])
   const [hasHeardCall, setHasHeardCall] = useState(false)
   const [isAuto, setIsAuto] = useState(false)
@@ -37,6 +38,8 @@ export function useGame(code: string) {
   useSocketEvent('bingo:game_over', (over?: BingoGameOver) => {
     // The host's prize is for whoever was host at this moment.
     setResult({ ...over, room: over?.room ?? read.data })
+    // Whoever has left this page by another route still seems to be here, and reads the result in the inbox.
+    send('heartbeat')
     void moneyMoved()
   })
   useSocketEvent('bingo:error', (notice?: { message?: string }) => {
