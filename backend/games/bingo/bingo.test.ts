@@ -85,6 +85,8 @@ test('a host who fell asleep reads who calls now and who won, and who is back at
     if (table.room.bingo.round.drawn.length > 0) follow(table, ana)
     for (const id of [beto, cleo]) table.presence.connect(id, id)
   }
+  // With the result in sight.
+  for (const id of [beto, cleo]) table.presence.disconnect(id)
   clock.pass(10_000)
   const news = world.inboxMessages.filter(({ title }) => title.includes(table.room.code))
   expect(news).toHaveLength(2)

@@ -106,7 +106,8 @@ export function callBingo(table: BingoTable, userId: string, cardId: unknown): v
   const news = `ganó ${table.nameOf(userId)}, con ${table.money(prizes.winnerPrize)}`
   for (const id of holders) {
     if (id === userId) continue
-    const hasSeen = () => table.presence.isReachable(id)
+    // Also who has left since, with the result in sight.
+    const hasSeen = () => id in room.looked_at
     table.writeResult(id, `Ya hay bingo en la sala ${room.code}`, news, hasSeen)
   }
 }
