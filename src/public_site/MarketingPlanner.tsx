@@ -1,7 +1,6 @@
 import { CalendarDays, ChartColumn, Lightbulb, Save, Trophy } from 'lucide-react'
 import { useState } from 'react'
 import { AskBeforeLeaving } from '@/core/writes/AskBeforeLeaving'
-import { useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { Button } from '@/ui/Button'
 import { agreesToDropWork } from '@/ui/overlays/unsavedWork'
 import { Tabs } from '@/ui/Tabs'
@@ -33,17 +32,13 @@ const TABS = (
   ),
 }))
 
-/** Those of Bexo's last plan, which no button saves. */
-const IDEAS = 'marketing-ideas'
 const REPLACE_QUESTION = 'Tu plan tiene cambios sin guardar. ¿Reemplazarlo por el de Bexo?'
 const LEAVE_QUESTION = 'Tu plan tiene cambios sin guardar. ¿Salir y descartarlos?'
 
 /** Plans posts for social media. A blank one starts empty, whatever this browser has saved. */
 export function MarketingPlanner({ isBlank = false }: { isBlank?: boolean }) {
   const [tab, setTab] = useState<(typeof TABS)[number]['value']>('agenda')
-  const before = useWorkFromBefore<{ ideas: ContentIdea[] }>(IDEAS)
-  const [ideas, setIdeas] = useState(before?.ideas ?? BUILT_IN_IDEAS)
-  useKeptWork(IDEAS, ideas === BUILT_IN_IDEAS ? null : { ideas })
+  const [ideas, setIdeas] = useState(BUILT_IN_IDEAS)
   const { plan, changeTasks, setDay, save } = usePlan(isBlank)
   const { notice, say } = useNotice()
   const figures = figuresOf(plan)

@@ -115,7 +115,8 @@ const isKeptForTables = (product: Product) =>
 /** Beds, seats and variants are sold once they lie on a table's account, also a colleague's. */
 function TakenAtTables({ store }: { store: Store }) {
   const { data } = useQuery(tableTotalsQuery(store.id))
-  const owed = data && JSON.stringify(data)
+  // A table that was looked at, and owes nothing, is no news.
+  const owed = data && JSON.stringify(Object.entries(data).filter(([, sum]) => sum > 0).toSorted())
   const before = useRef(owed)
   useEffect(() => {
     if (before.current && before.current !== owed) readAgain([catalogueOf(store.slug)])

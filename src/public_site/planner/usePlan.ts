@@ -1,29 +1,20 @@
 import { useState } from 'react'
-import { useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import type { PlannerTask } from '../plannerRecords'
 import type { DayProgress } from './challenge'
-import { hasStoredPlan, loadPlan, type Plan, savePlan } from './plan'
+import { hasStoredPlan, loadPlan, savePlan } from './plan'
 
-const WORK = 'marketing-plan'
 const REPLACE_QUESTION = 'Este navegador ya tiene un plan guardado. ¿Reemplazarlo con este?'
 
-/**
- * The plan being worked on. It starts anew when `isBlank` changes, and only `save` keeps it, but for a phone
- * that drops the page behind the network for which it plans.
- */
+/** The plan being worked on. It starts anew when `isBlank` changes, and only `save` keeps it. */
 export function usePlan(isBlank: boolean) {
-  const before = useWorkFromBefore<Plan & { isTheStoredOne: boolean }>(WORK)
   const start = () => ({
     isBlank,
     isTheStoredOne: !isBlank,
+    isUnsaved: false,
     ...loadPlan(isBlank),
-    ...before,
-    isUnsaved: before !== undefined,
   })
   const [plan, setPlan] = useState(start)
   if (plan.isBlank !== isBlank) setPlan(start())
-  const { tasks, progress, isTheStoredOne, isUnsaved } = plan
-  useKeptWork(WORK, isUnsaved ? { tasks, progress, isTheStoredOne } : null)
 
   return {
     plan,
