@@ -76,6 +76,9 @@ export const TOGETHER = {
   rows: ['core/screens/CardsInSight'],
   // Apart from rows: only lists of more than twenty need it.
   rowWindow: ['core/screens/rows/rowWindow'],
+  // How a list is ordered, and where that stands.
+  listAddress: ['core/links/useListAddress', 'ui/lists/tableColumns'],
+  files: ['ui/fields/FileButton', 'ui/fields/photosInstead'],
   writes: [
     'core/writes/OpenOutcome',
     'core/writes/byNewRow',

@@ -116,7 +116,13 @@ const isKeptForTables = (product: Product) =>
 function TakenAtTables({ store }: { store: Store }) {
   const { data } = useQuery(tableTotalsQuery(store.id))
   // A table that was looked at, and owes nothing, is no news.
-  const owed = data && JSON.stringify(Object.entries(data).filter(([, sum]) => sum > 0).toSorted())
+  const owed =
+    data &&
+    JSON.stringify(
+      Object.entries(data)
+        .filter(([, sum]) => sum > 0)
+        .toSorted(([a], [b]) => a.localeCompare(b)),
+    )
   const before = useRef(owed)
   useEffect(() => {
     if (before.current && before.current !== owed) readAgain([catalogueOf(store.slug)])
