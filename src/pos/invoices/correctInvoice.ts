@@ -9,6 +9,7 @@ import { soldTermsOf } from '@/store/orders/corrections'
 import { orderQueries, readIfCancelled } from '@/store/orders/orderQueries'
 import type { Invoice } from '@/store/orders/orderRecords'
 import { departuresOf, hasEnded } from '@/store/orders/orderStatus'
+import { paymentIn, sourceOf } from '@/store/orders/paymentIn'
 import { soldIn } from '@/store/orders/soldLines'
 import type { Product } from '@/store/records'
 import { catalogueOf } from '@/store/storeBySlug'
@@ -27,10 +28,9 @@ const REPLACE_QUESTION =
 /** The delivery that an invoice's buyer pays for, also if it has come: their correction takes it over. */
 export function deliveryDue(invoice: Invoice): PosDeliverySetting | null {
   const { type, status, delivery_info: place, delivery_fee_usdt, delivery_photo_url } = invoice
-  const { payment_method: paid } = invoice
   const hasCome = hasEnded(status) || Boolean(delivery_photo_url)
   // Of a sale by QR, its driver has asked for the fee.
-  const isPaidApart = hasCome && typeof paid === 'object' && paid?.source === 'pos_qr'
+  const isPaidApart = hasCome && sourceOf(invoice) === 'pos_qr'
   if (type !== 'delivery' || isPaidApart || !place?.address) return null
   // The web shop's buyers set a pin, which says more than their words.
   const link = place.link || (place.coords ? mapPointLink(place.coords) : '')
@@ -54,10 +54,12 @@ async function recallBuyer(
 /** Guests who pay in another way must not pay by the link as well, and their goods are for sale again. */
 async function endUnpaidQr(
   { store, counter, dialogs, checkout, qr }: Till,
-  { id, table_number, payment_method: paid }: Invoice,
+  invoice: Invoice,
   invoiceNumber: number,
 ): Promise<void> {
-  if (typeof paid !== 'object' || paid?.source !== 'pos_qr' || toNumber(paid.fires) > 0) return
+  const { id, table_number } = invoice
+  const paid = paymentIn(invoice)
+  if (paid?.source !== 'pos_qr' || toNumber(paid.fires) > 0) return
   const pressed = counter.press()
   // The invoice that it was to replace still counts.
   const corrects = paid.meta?.corrects ?? null

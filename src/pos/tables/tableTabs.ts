@@ -7,6 +7,7 @@ import type { WireId } from '@/core/wire'
 import { readAllOrders, readOrderHistory } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
 import { COUNTER } from '@/store/orders/orderStatus'
+import { paymentIn } from '@/store/orders/paymentIn'
 import type { Store } from '@/store/records'
 import { isRestaurant, tablesCountOf } from '@/store/storeTraits'
 import type { TableAccount } from '../sale/account'
@@ -84,11 +85,10 @@ export function tableTabsOf(
       return seen(label, cart_items, tab?.version ?? version)
     },
     async wasCharged(label, { version, readAt = Date.now(), ownSales = [] }) {
-      const isSince = ({ id, table_number, payment_method }: Order) =>
-        !ownSales.includes(id) &&
-        table_number === label &&
-        typeof payment_method === 'object' &&
-        toNumber(payment_method?.meta?.table_version, -1) >= toNumber(version)
+      const isSince = (order: Order) =>
+        !ownSales.includes(order.id) &&
+        order.table_number === label &&
+        toNumber(paymentIn(order)?.meta?.table_version, -1) >= toNumber(version)
       try {
         const [newest] = (await readOrderHistory(storeId, { limit: 1, offset: 0 })).rows
         if (!newest) return false

@@ -3,9 +3,7 @@ import { toCents } from '@/core/numbers'
 import { bsRateOf } from './bsRate'
 import { amountBy, type Billed, bsRatePaid, moneyOf, restOf } from './orderMoney'
 import { hasEnded, isCancelled } from './orderStatus'
-
-export const sourceOf = ({ payment_method: paid }: Billed) =>
-  typeof paid === 'object' ? paid?.source : undefined
+import { sourceOf } from './paymentIn'
 
 /** A field seller's client may owe what they have, and pays in parts long after. */
 export const isOnCredit = (order: Billed): boolean => sourceOf(order) === 'seller'

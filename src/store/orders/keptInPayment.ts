@@ -6,6 +6,7 @@ import { knownRatesOf } from '@/store/money/rates'
 import { moneyOf, worthOf } from './orderMoney'
 import type { Invoice, Order, OrderCreateRequest, OrderPayment } from './orderRecords'
 import { correctedIn, isCancelled, isSale } from './orderStatus'
+import { paymentIn } from './paymentIn'
 import { isSameReference, tellingReferencesOf } from './references'
 
 // Every back end gives an order's payment back as it was sent, but not all that was sent beside it: what a
@@ -40,8 +41,8 @@ export function keepInPayment(
 
 /** A buyer can write anything there: it may only lower what the store hands out. */
 function withKept<One extends Order | Invoice>(order: One): One {
-  const { payment_method: paid } = order
-  if (!paid || typeof paid === 'string') return order
+  const paid = paymentIn(order)
+  if (!paid) return order
   const scheduled_for = paid.meta?.scheduled_for ?? dayIn(paid.notes)
   const change_fires = positive(paid.meta?.change_fires)
   return {
@@ -91,8 +92,8 @@ export function withSameReferences(orders: readonly Order[]): Order[] {
   })
 }
 
-const lacksRate = ({ rates, payment_method: paid, change_fires }: Order | Invoice): boolean =>
-  !rates && Boolean(change_fires || (typeof paid === 'object' && toNumber(paid?.fires)))
+const lacksRate = (order: Order | Invoice): boolean =>
+  !order.rates && Boolean(order.change_fires || toNumber(paymentIn(order)?.fires))
 
 /** Whoever has brought the exact sum after all got no Fires, and owes none when the sale is voided. */
 function withinChange<One extends Order | Invoice>(order: One): One {

@@ -5,6 +5,7 @@ import { totalsOf } from '@/store/money/tender'
 import type { PaymentMethodId } from '@/store/records'
 import { bsRateOf } from './bsRate'
 import type { Order, OrderStatus } from './orderRecords'
+import { paymentIn, sourceOf } from './paymentIn'
 
 export type Billed = Partial<
   Pick<
@@ -50,22 +51,18 @@ export const amountBy = (id: PaymentMethodId, money: readonly Money[]): number =
   money.reduce((sum, { way, amount }) => sum + (way.id === id ? amount : 0), 0)
 
 /** From the link of a sale by QR, which asks for what the goods cost in Fires and no more. */
-export const isPaidByQr = ({ payment_method: paid }: Billed): boolean =>
-  typeof paid === 'object' && paid?.source === 'pos_qr' && toNumber(paid.fires) > 0
+export const isPaidByQr = (order: Billed): boolean =>
+  sourceOf(order) === 'pos_qr' && toNumber(paymentIn(order)?.fires) > 0
 
 /**
  * Beside what staff has entered, a transfer that its buyer names is still to be looked up. The till's
  * was seen by whoever charged it, also where its order waits for the kitchen as pending.
  */
-export const isToLookUp = (
-  { payment_method: paid, status = 'pending' }: Billed,
-  { comesWith, proof }: PaymentMethod,
-): boolean =>
-  status === 'pending' &&
+export const isToLookUp = (order: Billed, { comesWith, proof }: PaymentMethod): boolean =>
+  (order.status ?? 'pending') === 'pending' &&
   comesWith === 'acceptance' &&
-  typeof paid === 'object' &&
-  paid?.source !== 'pos' &&
-  Boolean(proof && paid?.meta?.[proof])
+  sourceOf(order) !== 'pos' &&
+  Boolean(proof && paymentIn(order)?.meta?.[proof])
 
 /** What `money` leaves to pay of a total, in cents. One may get lost on the way between currencies. */
 function leftOf({ total_usdt }: Billed, money: readonly Money[]): number {
@@ -79,8 +76,9 @@ function leftOf({ total_usdt }: Billed, money: readonly Money[]): number {
  * they don't cover it, the parts that staff has entered as they came.
  */
 export function moneyOf(order: Billed): OrderMoney {
-  const { payment_method: paid, payment_status, status = 'pending', change_fires } = order
-  if (!paid || typeof paid === 'string') return { announced: [], received: [], returned: [] }
+  const { payment_status, status = 'pending', change_fires } = order
+  const paid = paymentIn(order)
+  if (!paid) return { announced: [], received: [], returned: [] }
   const rates = {
     bs: order.rates?.bs ?? bsRateOf(order, null) ?? 0,
     fires: order.rates?.fires ?? 0,
@@ -132,11 +130,10 @@ export const leftToPay = (order: Billed): number => leftOf(order, moneyOf(order)
 
 /** What has come for an order and stays once it is voided, in dollars: only Fires go back by themselves. */
 export function paidOf(order: Billed): number {
-  const { payment_method: paid, payment_status } = order
-  if (typeof paid === 'object' && paid?.source === 'pos_qr') return 0
+  if (sourceOf(order) === 'pos_qr') return 0
   const { received } = moneyOf(order)
   const total = toNumber(order.total_usdt)
-  const isUntold = payment_status === 'paid' && received.length === 0
+  const isUntold = order.payment_status === 'paid' && received.length === 0
   const fires = received.filter(({ way }) => way.comesWith === 'order')
   // A price may have risen as it was charged: "paid" then stands on less than the total.
   const come = isUntold ? total : Math.min(total, worthOf(received))

@@ -3,6 +3,7 @@ import { storeClock } from '@/core/dates/venezuela'
 import { displayText, formatMoment, toDate } from '@/core/format'
 import type { Tone } from '@/ui/Badge'
 import type { Invoice, Order, OrderStatus, OrderType } from './orderRecords'
+import { type Paid, paymentIn, sourceOf } from './paymentIn'
 import { formatSchedule, scheduledTime, scheduleText } from './schedule'
 
 export const STATUS_TONES: Record<OrderStatus, Tone> = {
@@ -34,11 +35,8 @@ export const awaitsDeliveryCheck = ({ status, transport_status }: Order): boolea
   transport_status === 'delivered_pending' && !isCancelled(status)
 
 /** A sale by QR was rung up by the store itself: it only waits to be paid. */
-export const awaitsAcceptance = ({
-  status,
-  payment_method: paid,
-}: Partial<Pick<Order, 'status' | 'payment_method'>>): boolean =>
-  status === 'pending' && !(typeof paid === 'object' && paid?.source === 'pos_qr')
+export const awaitsAcceptance = (order: Paid & Partial<Pick<Order, 'status'>>): boolean =>
+  order.status === 'pending' && sourceOf(order) !== 'pos_qr'
 
 /** What who registers by SMS is called until they choose a name: nobody at the door knows it. */
 const GENERATED_NAME = /^u\d{6,}$/
@@ -78,8 +76,7 @@ export const nextOrderStatus = (status: OrderStatus, isRestaurant: boolean): Ord
     : (STEPS[status] ?? null)
 
 /** The number of the invoice that a sale corrects, which counts as well until it is voided. */
-export const correctedIn = ({ payment_method: paid }: Pick<Order, 'payment_method'>) =>
-  typeof paid === 'object' ? paid?.meta?.corrects : undefined
+export const correctedIn = (order: Paid) => paymentIn(order)?.meta?.corrects
 
 /**
  * Until it is voided, its money would be counted beside that of the sale which corrects it, or owed twice.

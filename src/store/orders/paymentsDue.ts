@@ -3,10 +3,11 @@ import { toCents } from '@/core/numbers'
 import { CURRENCIES } from '@/store/money/currencies'
 import type { PaymentMethod } from '@/store/money/paymentMethods'
 import type { PaymentMethodId } from '@/store/records'
-import { debtOf, overpaidFor, restWithGoods, sourceOf } from './debts'
+import { debtOf, overpaidFor, restWithGoods } from './debts'
 import { amountBy, type Billed, isToLookUp, type Money, moneyOf } from './orderMoney'
 import type { Order } from './orderRecords'
 import { alsoPaying, chargedAnew } from './orderStatus'
+import { sourceOf } from './paymentIn'
 import { referencesBy } from './references'
 
 export interface PaymentDue {

@@ -2,22 +2,22 @@ import { displayText, formatAmount } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { digitsOf } from '@/core/typedNumbers'
 import { PAYMENT_METHODS, type PaymentMethod } from '@/store/money/paymentMethods'
-import type { Order } from './orderRecords'
-
-type Paid = Pick<Order, 'payment_method'>
+import { type Paid, paymentIn } from './paymentIn'
 
 /** Older orders only have the sum of all bolívares. */
-const amountBy = ({ payment_method: paid }: Paid, { id }: PaymentMethod) =>
-  typeof paid === 'object' ? toNumber(paid?.[id] ?? (id === 'bs_transfer' ? paid?.bs : 0)) : 0
+const amountBy = (order: Paid, { id }: PaymentMethod) => {
+  const paid = paymentIn(order)
+  return toNumber(paid?.[id] ?? (id === 'bs_transfer' ? paid?.bs : 0))
+}
 
 /** By what a transfer is found at the bank: what its buyer typed, and what the staff has since. */
 export function referencesBy(order: Paid, method: PaymentMethod): string[] {
-  const { payment_method: paid } = order
+  const paid = paymentIn(order)
   const { id, comesWith, proof } = method
   // Who pays cash after all has left it in the form.
   const isUsed = comesWith === 'acceptance' && amountBy(order, method) > 0
-  if (!isUsed || !paid || typeof paid === 'string') return []
-  const typed = [proof && paid.meta?.[proof], id === 'bs_transfer' && paid.reference]
+  if (!isUsed) return []
+  const typed = [proof && paid?.meta?.[proof], id === 'bs_transfer' && paid?.reference]
   return [...new Set(typed.map((text) => String(displayText(text || '')).trim()).filter(Boolean))]
 }
 

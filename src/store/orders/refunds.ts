@@ -6,6 +6,7 @@ import { type Tender, tenderOf } from '@/store/money/tender'
 import { overpaidFor, restWithGoods } from './debts'
 import { amountBy, type Billed, moneyOf, sentFor } from './orderMoney'
 import type { Order } from './orderRecords'
+import { sourceOf } from './paymentIn'
 
 type Undone = Billed &
   Partial<
@@ -40,11 +41,10 @@ function keptOf(order: Undone): Tender {
 
 /** What its buyer gets back, and what is taken off it. */
 function refundFor(order: Undone): string {
-  const { payment_method: paid, payment_status, type } = order
   if (order.money_passed_on) return ''
   const kept = keptOf(order)
   // Whoever stands at the till has their cash back at once.
-  const isAtTheTill = typeof paid === 'object' && paid?.source === 'pos' && type !== 'delivery'
+  const isAtTheTill = sourceOf(order) === 'pos' && order.type !== 'delivery'
   const hasCashBack = isAtTheTill && !order.isStanding
   const sums = PAYMENT_METHODS.flatMap(({ id, comesWith, currency }) => {
     // Fires have gone back already.
@@ -52,14 +52,13 @@ function refundFor(order: Undone): string {
     return isBack || kept[id] <= 0 ? [] : CURRENCIES[currency].format(kept[id])
   })
   // Change comes out of the buyer's own Fires first, and those have gone back already.
-  const isLess = sums.length > 0 && payment_status === 'paid' && kept.fires < 0
+  const isLess = sums.length > 0 && order.payment_status === 'paid' && kept.fires < 0
   return sums.join(' y ') + (isLess ? `, menos ${formatFires(-kept.fires)} de cambio,` : '')
 }
 
 /** The till's change that came out of a transfer: it belongs in the drawer again. */
 function changeToReturn(order: Undone): string {
-  const { payment_method: paid, payment_status } = order
-  const isCharged = payment_status === 'paid' && typeof paid === 'object' && paid?.source === 'pos'
+  const isCharged = order.payment_status === 'paid' && sourceOf(order) === 'pos'
   const { bs_cash } = keptOf(order)
   return isCharged && bs_cash < 0 ? formatBs(-bs_cash) : ''
 }

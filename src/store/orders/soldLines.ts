@@ -4,6 +4,7 @@ import { goodsKey } from '@/store/products/goodsKey'
 import type { ProductModifier } from '@/store/records'
 import type { AppointmentHold, DocFormEntry, TravelBooking } from './cartRecords'
 import type { Invoice } from './orderRecords'
+import { sourceOf } from './paymentIn'
 
 interface Goods {
   id: WireId
@@ -31,13 +32,10 @@ export interface SoldLine extends PricedLine {
 }
 
 /** An invoice's lines at the prices that they were sold for. */
-export function soldIn({
-  items,
-  payment_method: paid,
-}: Pick<Invoice, 'items' | 'payment_method'>): SoldLine[] {
-  const source = typeof paid === 'object' ? paid?.source : undefined
+export function soldIn(invoice: Pick<Invoice, 'items' | 'payment_method'>): SoldLine[] {
+  const source = sourceOf(invoice)
   const isFromShop = source === 'storefront' || source === 'global_cart_checkout'
-  return (items ?? []).map((item) => ({
+  return (invoice.items ?? []).map((item) => ({
     id: item.product_id,
     name: item.product_name ?? item.name ?? 'Producto',
     price_usdt: toNumber(item.price_usdt),

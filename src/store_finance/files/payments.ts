@@ -2,17 +2,15 @@ import { formatAmount, formatBs, formatUsd } from '@/core/format'
 import type { DisplayCurrency } from '@/core/money/PriceDisplay'
 import { toAmountText, toCents } from '@/core/numbers'
 import { methodsOnPaper, type PaymentMethod, paymentMethodOf } from '@/store/money/paymentMethods'
-import type { Order } from '@/store/orders/orderRecords'
+import { type Paid, paymentIn } from '@/store/orders/paymentIn'
 import { referencesBy } from '@/store/orders/references'
 
-type Paid = Pick<Order, 'payment_method'>
-
-const partsOf = ({ payment_method: paid }: Paid) =>
+const partsOf = (order: Paid) =>
   methodsOnPaper()
     .map((method) => ({
       method,
-      references: referencesBy({ payment_method: paid }, method),
-      cents: typeof paid === 'object' ? toCents(paid?.[method.id]) : 0,
+      references: referencesBy(order, method),
+      cents: toCents(paymentIn(order)?.[method.id]),
     }))
     .filter(({ cents }) => cents !== 0)
 
