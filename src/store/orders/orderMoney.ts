@@ -5,7 +5,7 @@ import { totalsOf } from '@/store/money/tender'
 import type { PaymentMethodId } from '@/store/records'
 import { bsRateOf } from './bsRate'
 import type { Order, OrderStatus } from './orderRecords'
-import { paymentIn, sourceOf } from './paymentIn'
+import { type Paid, paymentIn, sourceOf } from './paymentIn'
 
 export type Billed = Partial<
   Pick<
@@ -70,6 +70,13 @@ function leftOf({ total_usdt }: Billed, money: readonly Money[]): number {
   return left > 1 ? left : 0
 }
 
+/** What an order's payment says of a way. Older orders only have the sum of all bolívares. */
+export function amountSaid(order: Paid, id: PaymentMethodId): number {
+  const paid = paymentIn(order)
+  const isUntold = paid && id === 'bs_transfer' && totalsOf(paid).ves === 0
+  return toNumber(isUntold ? paid.bs : paid?.[id])
+}
+
 /**
  * The one place that tells what became of an order's money; all else adds it up. An order only has its
  * amounts. Until it is paid they say either what its buyer announced, which is all that it costs, or, where
@@ -91,9 +98,7 @@ export function moneyOf(order: Billed): OrderMoney {
         : []
     })
 
-  // Older orders only have the sum of all bolívares.
-  const isUntold = totalsOf(paid).ves === 0
-  const all = moneyBy(({ id }) => toNumber(isUntold && id === 'bs_transfer' ? paid.bs : paid[id]))
+  const all = moneyBy(({ id }) => amountSaid(order, id))
   const isHere = payment_status === 'paid' || leftOf(order, all) > 0
   // Handed over and still unpaid: its cash is on the way.
   const reached = status === 'completed' ? 'ready' : status

@@ -1,21 +1,15 @@
 import { displayText, formatAmount } from '@/core/format'
-import { toNumber } from '@/core/numbers'
 import { digitsOf } from '@/core/typedNumbers'
 import { PAYMENT_METHODS, type PaymentMethod } from '@/store/money/paymentMethods'
+import { amountSaid } from './orderMoney'
 import { type Paid, paymentIn } from './paymentIn'
-
-/** Older orders only have the sum of all bolívares. */
-const amountBy = (order: Paid, { id }: PaymentMethod) => {
-  const paid = paymentIn(order)
-  return toNumber(paid?.[id] ?? (id === 'bs_transfer' ? paid?.bs : 0))
-}
 
 /** By what a transfer is found at the bank: what its buyer typed, and what the staff has since. */
 export function referencesBy(order: Paid, method: PaymentMethod): string[] {
   const paid = paymentIn(order)
   const { id, comesWith, proof } = method
   // Who pays cash after all has left it in the form.
-  const isUsed = comesWith === 'acceptance' && amountBy(order, method) > 0
+  const isUsed = comesWith === 'acceptance' && amountSaid(order, id) > 0
   if (!isUsed) return []
   const typed = [proof && paid?.meta?.[proof], id === 'bs_transfer' && paid?.reference]
   return [...new Set(typed.map((text) => String(displayText(text || '')).trim()).filter(Boolean))]
@@ -28,7 +22,7 @@ export const referencesOf = (order: Paid): string[] =>
 export const transfersOf = (order: Paid): string[] =>
   PAYMENT_METHODS.flatMap((method) => {
     const references = referencesBy(order, method).join(', ')
-    const amount = formatAmount(amountBy(order, method))
+    const amount = formatAmount(amountSaid(order, method.id))
     return references ? `${method.report.lead}${amount} ref. ${references}` : []
   })
 
