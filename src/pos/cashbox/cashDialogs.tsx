@@ -6,12 +6,13 @@ import { Form } from '@/core/writes/Form'
 import { useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import type { CashClosing } from '@/store/money/cashRecords'
+import type { CashBox } from '@/store/money/useCashBox'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { parsePosAmount } from '../checkout/payment'
 import { PaymentBreakdown } from './PaymentBreakdown'
-import { type CashBox, shownClosing } from './useCashBox'
+import { shownClosing } from './shownClosing'
 
 export function OpenCashDialog({
   storeId,

@@ -1,27 +1,16 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { readAgain } from '@/core/net/queryClient'
-import { lastingDraft } from '@/core/session/lastingDraft'
 import type { WireId } from '@/core/wire'
 import { useWrite } from '@/core/writes/useWrite'
-import { cashBox, cashQueries } from '@/store/money/cashQueries'
-import type { CashClosing, CashSession, OpeningBalance } from '@/store/money/cashRecords'
 import { CATALOGUES } from '@/store/storeBySlug'
-
-/** By then the money has been counted. */
-const COUNTED_MS = 2 * 3_600_000
-
-/**
- * The summary that is on screen. A cashier counts by it, with the phone's calculator in front, and may open
- * no report of closings afterwards.
- */
-export const shownClosing = (storeId: WireId) =>
-  lastingDraft<CashClosing>(`closing:${storeId}`, COUNTED_MS)
+import { cashBox, cashQueries } from './cashQueries'
+import type { CashClosing, CashSession, OpeningBalance } from './cashRecords'
 
 export type CashBox = ReturnType<typeof useCashBox>
 
-/** The store's cash box. One whose state can't be read counts as closed. */
-export function useCashBox(storeId: WireId, onClosed: (closing: CashClosing) => void) {
+/** The store's cash box, for the till and the order desk. One whose state can't be read counts as closed. */
+export function useCashBox(storeId: WireId, onClosed?: (closing: CashClosing) => void) {
   const queryClient = useQueryClient()
   const status = cashQueries.status(storeId)
   const { data: session, isLoading } = useQuery(status)
@@ -52,7 +41,7 @@ export function useCashBox(storeId: WireId, onClosed: (closing: CashClosing) => 
     failure: 'No se pudo cerrar la caja',
     onSuccess: (answer) => {
       show(null)
-      onClosed(answer)
+      onClosed?.(answer)
     },
     onFailure: readStatus,
   })

@@ -1,9 +1,9 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { useQuery } from '@tanstack/react-query'
 import { useToday } from '@/core/dates/countdown'
 import { formatSince } from '@/core/format'
 import type { WireId } from '@/core/wire'
-import { useWrite } from '@/core/writes/useWrite'
-import { cashBox, cashQueries } from '@/store/money/cashQueries'
+import { cashQueries } from '@/store/money/cashQueries'
+import { useCashBox } from '@/store/money/useCashBox'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
@@ -13,27 +13,9 @@ import { hasFailed } from '@/ui/lists/Loaded'
 const EMPTY = { usdt: 0, fires: 0, bs: 0, tron: 0 }
 
 export function CashBox({ storeId, canOpenClose }: { storeId: WireId; canOpenClose: boolean }) {
-  const queryClient = useQueryClient()
-  const query = cashQueries.status(storeId)
-  const status = useQuery(query)
+  const status = useQuery(cashQueries.status(storeId))
   const session = status.data
-  // A refusal mostly means that the till was faster.
-  const rereading = { refreshes: [query.queryKey] as const, onFailure: () => void status.refetch() }
-  const opening = useWrite({
-    ...rereading,
-    send: () => cashBox.open(storeId, EMPTY),
-    success: 'Caja abierta',
-    failure: 'No se pudo abrir la caja',
-    onSuccess: (answer) => queryClient.setQueryData(query.queryKey, answer?.session),
-  })
-  const closing = useWrite({
-    ...rereading,
-    send: () => cashBox.close(storeId, status.data),
-    success: 'Caja cerrada',
-    failure: 'No se pudo cerrar la caja',
-    onSuccess: () => queryClient.setQueryData(query.queryKey, null),
-  })
-
+  const cash = useCashBox(storeId)
   const today = useToday()
   const isUnreadable = hasFailed(status)
   const [dot, line] = session
@@ -46,9 +28,9 @@ export function CashBox({ storeId, canOpenClose }: { storeId: WireId; canOpenClo
       : isUnreadable
         ? ['bg-coin', 'No se pudo leer el estado de la caja.']
         : ['bg-faint', 'Cargando estado de caja...']
-  const [write, label, busyLabel] = session
-    ? [closing, 'Cerrar caja', 'Cerrando caja...']
-    : [opening, 'Abrir caja', 'Abriendo caja...']
+  const [press, label, busyLabel] = session
+    ? [cash.close, 'Cerrar caja', 'Cerrando caja...']
+    : [() => void cash.open(EMPTY), 'Abrir caja', 'Abriendo caja...']
 
   return (
     <Card role="group" aria-label="Caja" className="flex items-center gap-3 py-2 max-sm:w-full">
@@ -72,10 +54,10 @@ export function CashBox({ storeId, canOpenClose }: { storeId: WireId; canOpenClo
           look={session === null ? 'main' : 'quiet'}
           size="small"
           disabled={!canOpenClose || session === undefined}
-          isBusy={write.isRunning}
-          onClick={() => write.run()}
+          isBusy={cash.isChanging}
+          onClick={press}
         >
-          {write.isRunning ? busyLabel : label}
+          {cash.isChanging ? busyLabel : label}
         </Button>
       )}
     </Card>
