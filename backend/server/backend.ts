@@ -67,6 +67,9 @@ const IS_BARE = process.env.BARE === '1'
 /** By default a phone without signal would look connected for 45 s, and lose its turn. */
 export const PING_MS = 4000
 
+/** All that most rules need of it: `placeAll` tries them on a copy of the world, where nobody hears of it. */
+export type BackendCore = Pick<Backend, 'world' | 'emit'>
+
 /** The stand-in for the application's real back end: one world, its calls and its events. */
 export class Backend {
   readonly world: World

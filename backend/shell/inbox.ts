@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { CommissionAnswer, InboxMessage, InboxMetadata, ReceivedGift } from '@/shell/records'
 import { staysUntilDone, waitsForClaim } from '@/shell/untilDone'
 import { noteGift } from '../admin/giftBook.ts'
-import type { Backend, Family } from '../server/backend.ts'
+import type { BackendCore, Family } from '../server/backend.ts'
 import { move } from '../server/money.ts'
 import { PEOPLE } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
@@ -57,7 +57,7 @@ const write = (userId: string, message: NewMessage, hoursAgo = 0): StoredMessage
 
 /** Puts a message into a user's inbox and tells their open pages at once. */
 export function deliver(
-  backend: Pick<Backend, 'world' | 'emit'>,
+  backend: BackendCore,
   userId: string,
   { replaces, ...message }: NewMessage,
 ): StoredMessage {

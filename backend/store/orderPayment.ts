@@ -17,7 +17,7 @@ import { isCancelled } from '@/store/orders/orderStatus'
 import { paymentsDue } from '@/store/orders/paymentsDue'
 import type { PaymentMethodId } from '@/store/records'
 import { printCvs } from '../documents/cvs.ts'
-import type { Backend } from '../server/backend.ts'
+import type { BackendCore } from '../server/backend.ts'
 import { cents, move, sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { checkStoreLevel } from '../server/storeLevel.ts'
@@ -146,7 +146,7 @@ export function checkChangeDue(world: World, { store_id, change_fires_due = 0 }:
   }
 }
 
-function payChange(backend: Pick<Backend, 'world' | 'emit'>, order: StoredOrder): void {
+function payChange(backend: BackendCore, order: StoredOrder): void {
   const { world } = backend
   const customer = world.users.find(({ id }) => id === order.customer_id)
   const due = order.change_fires_due
@@ -213,7 +213,7 @@ export function hasMoney(order: StoredOrder, status: OrderStatus): boolean {
  * The one way in which an order becomes paid. The store then gives the change, or refuses when it
  * lacks the Fires for it, and owes the commissions; the buyer's CV is printed.
  */
-export function markPaid(backend: Pick<Backend, 'world' | 'emit'>, order: StoredOrder): void {
+export function markPaid(backend: BackendCore, order: StoredOrder): void {
   if (order.payment_status === 'paid') return
   const { world } = backend
   payChange(backend, order)

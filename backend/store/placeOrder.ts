@@ -11,7 +11,7 @@ import { sellCvs } from '../documents/cvs.ts'
 import { makeDocuments } from '../documents/documents.ts'
 import { openSessionOf } from '../pos/cash.ts'
 import { chargeTable } from '../pos/tables.ts'
-import type { Backend } from '../server/backend.ts'
+import type { Backend, BackendCore } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
 import { keepPicture } from '../server/pictures.ts'
 import { refuse } from '../server/refusal.ts'
@@ -80,7 +80,7 @@ function withPhotoAside(world: World, payment: OrderPayment): OrderPayment {
 }
 
 /** Creates an order at the store's own prices, once for each checkout. */
-export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewOrder): StoredOrder {
+export function placeOrder(backend: BackendCore, order: NewOrder): StoredOrder {
   const { world } = backend
   const { customer, seller, requestId } = order
   const known = placedBefore(world, order)

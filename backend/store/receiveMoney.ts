@@ -3,7 +3,7 @@ import { restWithGoods } from '@/store/orders/debts'
 import type { OrderStatus } from '@/store/orders/orderRecords'
 import { soldCvsOf } from '../documents/cvs.ts'
 import { documentFilesOf } from '../documents/documents.ts'
-import type { Backend } from '../server/backend.ts'
+import type { BackendCore } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
 import { storeIn } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
@@ -14,7 +14,7 @@ import { tellJointOwners } from './tellJointOwners.ts'
 import { tellWhoVoids } from './tellWhoVoids.ts'
 
 /** An order that waited for its money is paid. First of all its steps, as it may be refused. */
-export function receiveMoney(backend: Pick<Backend, 'world' | 'emit'>, order: StoredOrder): void {
+export function receiveMoney(backend: BackendCore, order: StoredOrder): void {
   if (order.payment_status === 'paid') return
   markPaid(backend, order)
   tellJointOwners(backend, order, 'sold')
@@ -31,7 +31,7 @@ export function receiveMoney(backend: Pick<Backend, 'world' | 'emit'>, order: St
 }
 
 /** The letters and CVs of an order that has just been paid. */
-export function sendPaidPapers(backend: Pick<Backend, 'world' | 'emit'>, order: StoredOrder): void {
+export function sendPaidPapers(backend: BackendCore, order: StoredOrder): void {
   sendPapers(backend, order, [
     ...documentFilesOf(backend.world, order.id),
     ...soldCvsOf(backend.world, order),
@@ -42,11 +42,7 @@ export function sendPaidPapers(backend: Pick<Backend, 'world' | 'emit'>, order: 
  * The money that comes with an order's step. Whoever hands over the goods was told to ask for what the
  * parts that came before left to pay.
  */
-export function receiveWith(
-  backend: Pick<Backend, 'world' | 'emit'>,
-  order: StoredOrder,
-  status: OrderStatus,
-): void {
+export function receiveWith(backend: BackendCore, order: StoredOrder, status: OrderStatus): void {
   const { payment_method: paid } = order
   const rest = status === 'completed' ? restWithGoods(order) : 0
   if (rest > 0) paid.cash_usdt = cents(toNumber(paid.cash_usdt) + rest)
@@ -55,7 +51,7 @@ export function receiveWith(
 
 /** Their buyer has long left the invoice on which they now stand. */
 export function sendPapers(
-  backend: Pick<Backend, 'world' | 'emit'>,
+  backend: BackendCore,
   order: StoredOrder,
   papers: { name?: string | null; pdf_url?: string | null }[],
   title = 'Tu documento está listo',

@@ -1,6 +1,6 @@
 import { paths } from '@/core/links/paths'
 import { isWaitingForItsHour } from '@/store/orders/schedule'
-import type { Backend } from '../server/backend.ts'
+import type { BackendCore } from '../server/backend.ts'
 import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
 import { atTheDeskOf } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
@@ -28,7 +28,7 @@ const inWords = (order: StoredOrder): string => {
  * it is due, who runs the desk reads of it again, unless somebody is at it already. Forty cakes for one
  * hour are one message.
  */
-export function remindDesk(backend: Pick<Backend, 'world' | 'emit'>, now = Date.now()): void {
+export function remindDesk(backend: BackendCore, now = Date.now()): void {
   const { world } = backend
   const near = world.orders.filter((order) => {
     const due = dueAt(order)

@@ -18,7 +18,7 @@ import { isCancelled } from '@/store/orders/orderStatus'
 import type { EarlierTerms } from '@/store/orders/soldLines'
 import type { Store } from '@/store/records'
 import { isRestaurant } from '@/store/storeTraits'
-import type { Backend } from '../server/backend.ts'
+import type { BackendCore } from '../server/backend.ts'
 import type { StoredUser } from '../server/world.ts'
 import { noteSettled } from '../shell/inbox.ts'
 import { noteVoided } from '../transport/corrections.ts'
@@ -134,11 +134,7 @@ export const statusAtTheTill = (store: Store, { type }: Pick<Order, 'type'>): Or
 export const stepsOf = ({ id }: StoredOrder) => `steps:${id}`
 
 /** Tells the store's order desk, its kitchen, and its staff at the till, who are in no room. */
-export function announce(
-  backend: Pick<Backend, 'world' | 'emit'>,
-  event: string,
-  order: StoredOrder,
-): void {
+export function announce(backend: BackendCore, event: string, order: StoredOrder): void {
   const { id, store_id, status, payment_status } = order
   const staff = backend.world.staff.filter((one) => one.is_active && one.store_id === store_id)
   if (status !== 'pending') noteSettled(backend.world, id)

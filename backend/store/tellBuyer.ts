@@ -5,7 +5,7 @@ import { isCancelled } from '@/store/orders/orderStatus'
 import { refundAdvice } from '@/store/orders/refunds'
 import { hourWith } from '@/store/orders/schedule'
 import { hasSellerAccess } from '@/store/people/staffRights'
-import type { Backend } from '../server/backend.ts'
+import type { BackendCore } from '../server/backend.ts'
 import { laterOf, storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
 import { employmentOf, ownersOf, storeIn } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
@@ -32,7 +32,7 @@ const fieldClientOf = ({ offlineClients }: World, orders: readonly (StoredOrder 
 
 /** Whoever ordered from home sees nothing of the counter: what matters there reaches their inbox. */
 export function tellBuyer(
-  backend: Pick<Backend, 'world' | 'emit'>,
+  backend: BackendCore,
   order: StoredOrder,
   status: Step,
   /** Who does it for a shop that they serve knows, and so does who has ordered from their own store. */

@@ -5,7 +5,7 @@ import { sameId } from '@/core/wire'
 import { isCancelled } from '@/store/orders/orderStatus'
 import type { JointOwner, Product } from '@/store/records'
 import type { GiftLossMovement } from '@/store/stock/inventoryRecords'
-import type { Backend } from '../server/backend.ts'
+import type { BackendCore } from '../server/backend.ts'
 import { sumOf } from '../server/money.ts'
 import { soldProductIn, storeIn } from '../server/stores.ts'
 import type { StoredStore, StoredUser } from '../server/world.ts'
@@ -38,11 +38,7 @@ function paidFor({ invoice }: StoredOrder, item: StoredItem, units: number) {
  * Somebody else to whom a sold thing belongs settles with the store, and sees none of its screens. They
  * hear of each piece once, however often its invoice is corrected, and again if it comes back.
  */
-export function tellJointOwners(
-  backend: Pick<Backend, 'world' | 'emit'>,
-  order: StoredOrder,
-  news: News,
-): void {
+export function tellJointOwners(backend: BackendCore, order: StoredOrder, news: News): void {
   const { world } = backend
   const store = storeIn(world, order.store_id)
   const first = firstOf(world, order)
@@ -90,7 +86,7 @@ const othersOf = ({ conjunto_users }: Product, by: StoredUser): JointOwner[] =>
 
 /** Whose thing a store deletes, or no longer has as theirs, hears of no more sales while it still lies there. */
 export function tellFormerOwners(
-  backend: Pick<Backend, 'world' | 'emit'>,
+  backend: BackendCore,
   store: StoredStore,
   before: Product,
   by: StoredUser,
@@ -112,7 +108,7 @@ export function tellFormerOwners(
  * slip that is put right goes with its message.
  */
 export function tellOfLowerPrice(
-  backend: Pick<Backend, 'world' | 'emit'>,
+  backend: BackendCore,
   store: StoredStore,
   before: Product,
   now: Product,
@@ -140,7 +136,7 @@ export function tellOfLowerPrice(
 
 /** What was given away or is lost comes in no sale, and its owner would count on it. */
 export function tellOfGiftLoss(
-  backend: Pick<Backend, 'world' | 'emit'>,
+  backend: BackendCore,
   store: StoredStore,
   product: Product,
   by: StoredUser,

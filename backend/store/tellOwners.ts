@@ -7,7 +7,7 @@ import { ALL_CURRENCIES } from '@/store/money/currencies'
 import { paymentMethodOptions } from '@/store/money/paymentMethods'
 import { isCancelled } from '@/store/orders/orderStatus'
 import type { Store } from '@/store/records'
-import type { Backend } from '../server/backend.ts'
+import type { BackendCore } from '../server/backend.ts'
 import { sumOf } from '../server/money.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
 import { employmentOf, ownersOf } from '../server/stores.ts'
@@ -18,7 +18,7 @@ import type { StoredStaff } from './stores.ts'
 
 /** What touches a store's money or who decides about it, and its owners would learn only by chance. */
 export function tellOwners(
-  backend: Pick<Backend, 'world' | 'emit'>,
+  backend: BackendCore,
   { id, slug }: Pick<Store, 'id' | 'slug'>,
   news: NewMessage & { metadata?: { url: string } },
   /** Those who did it, or are told in other words. */
@@ -37,7 +37,7 @@ export function tellOwners(
 
 /** What somebody is in a store now. They would look for what an earlier message had promised them. */
 export function tellOfJob(
-  backend: Pick<Backend, 'world' | 'emit'>,
+  backend: BackendCore,
   { id, user_id }: StoredStaff,
   news: NewMessage,
 ): void {
@@ -60,7 +60,7 @@ const called = ({ display_name, username }: StoredUser) =>
 
 /** Who sold a store, or works on at its till alone, may have asked for its Fires before. */
 export function tellOfPromisedFires(
-  backend: Pick<Backend, 'world' | 'emit'>,
+  backend: BackendCore,
   store: Store,
   asker: StoredUser,
   except?: readonly StoredUser[],
@@ -79,7 +79,7 @@ export function tellOfPromisedFires(
 
 /** The customers of a store that was sold still pay whoever sold it. */
 function tellOfAccounts(
-  backend: Pick<Backend, 'world' | 'emit'>,
+  backend: BackendCore,
   { name, slug, settings }: Store,
   owner: StoredUser,
 ): void {
@@ -103,7 +103,7 @@ function tellOfAccounts(
  * themselves hear whom its customers pay, and of what others are still due to receive.
  */
 export function tellOfNewOwner(
-  backend: Pick<Backend, 'world' | 'emit'>,
+  backend: BackendCore,
   store: Store,
   user: StoredUser,
   by?: StoredUser,
@@ -141,11 +141,7 @@ const leaving = ({ id }: StoredStaff) => `left:${id}`
  * A store's owners ask the platform to take somebody off their staff, and wait for word. That person may have
  * asked for its Fires before, and others have to serve whom they had appointments with.
  */
-export function tellOfLeaving(
-  backend: Pick<Backend, 'world' | 'emit'>,
-  store: Store,
-  job: StoredStaff,
-): void {
+export function tellOfLeaving(backend: BackendCore, store: Store, job: StoredStaff): void {
   const { user_id } = job
   const { users, deliveryStaff } = backend.world
   const user = users.find(({ id }) => id === user_id)
@@ -181,11 +177,7 @@ export function tellOfLeaving(
 }
 
 /** Whoever read that others have to serve their clients would call those, or send somebody else. */
-export function tellOfComingBack(
-  backend: Pick<Backend, 'world' | 'emit'>,
-  store: Store,
-  job: StoredStaff,
-): void {
+export function tellOfComingBack(backend: BackendCore, store: Store, job: StoredStaff): void {
   const user = backend.world.users.find(({ id }) => id === job.user_id)
   const booked = clientsOf(backend.world, job)
   noteSettled(backend.world, leaving(job))

@@ -1,12 +1,12 @@
 import { formatFires } from '@/core/format'
 import { paths } from '@/core/links/paths'
-import type { Backend } from '../server/backend.ts'
+import type { BackendCore } from '../server/backend.ts'
 import type { StoredUser } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 
 /** Of Fires that a store gives somebody: their wallet alone shows it, which they don't watch. */
 export function tellPaid(
-  backend: Pick<Backend, 'world' | 'emit'>,
+  backend: BackendCore,
   { id }: StoredUser,
   amount: number,
   why: string,

@@ -5,7 +5,7 @@ import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import { paymentsDue } from '@/store/orders/paymentsDue'
 import { hourWith } from '@/store/orders/schedule'
 import { neighbourOf } from '../market/garageSeed.ts'
-import type { Backend } from '../server/backend.ts'
+import type { BackendCore } from '../server/backend.ts'
 import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
 import { atTheDeskOf, storeIn } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
@@ -18,7 +18,7 @@ import { isAtTheTill, type StoredOrder } from './storedOrder.ts'
  * to hand a thing over.
  */
 export function tellSellers(
-  backend: Pick<Backend, 'world' | 'emit'>,
+  backend: BackendCore,
   order: StoredOrder,
   hours: readonly StoredAppointment[],
 ): void {

@@ -3,7 +3,7 @@ import { paths } from '@/core/links/paths'
 import { sameId } from '@/core/wire'
 import { hasEnded, isCancelled } from '@/store/orders/orderStatus'
 import { hasDocumentsManage, isAtTheDesk } from '@/store/people/staffRights'
-import type { Backend } from '../server/backend.ts'
+import type { BackendCore } from '../server/backend.ts'
 import { storeIn } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
 import { correctedIn, toVoid } from '../transport/corrections.ts'
@@ -17,7 +17,7 @@ const isCancelledAtTheDesk = ({ status, payment_status, payment_method }: Stored
  * Of an invoice that a cashier has charged anew and may not void: both count until somebody does, and the
  * drawer seems to lack the money of one.
  */
-export function tellWhoVoids(backend: Pick<Backend, 'world' | 'emit'>, next: StoredOrder): void {
+export function tellWhoVoids(backend: BackendCore, next: StoredOrder): void {
   const { world } = backend
   const before = correctedIn(world, next)
   // Nobody may ever pay a sale by QR.

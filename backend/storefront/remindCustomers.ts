@@ -1,7 +1,7 @@
 import { paths } from '@/core/links/paths'
 import { awaitsAcceptance } from '@/store/orders/orderStatus'
 import { hourWith } from '@/store/orders/schedule'
-import type { Backend, Family } from '../server/backend.ts'
+import type { BackendCore, Family } from '../server/backend.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
 import { storeIn } from '../server/stores.ts'
 import { deliver, noteSettled } from '../shell/inbox.ts'
@@ -18,7 +18,7 @@ const HOUR = 60 * MINUTE
  * Reminds whoever has an appointment, as many hours before as its staff's calendar says. One that was
  * booked later than that is fresh in mind.
  */
-export function remindCustomers(backend: Pick<Backend, 'world' | 'emit'>, now = Date.now()): void {
+export function remindCustomers(backend: BackendCore, now = Date.now()): void {
   const { appointments, calendars, orders } = backend.world
   for (const appointment of appointments) {
     const start = Date.parse(appointment.start_at)

@@ -2,7 +2,7 @@ import { paths } from '@/core/links/paths'
 import { sameId } from '@/core/wire'
 import { isCancelled } from '@/store/orders/orderStatus'
 import { locationLabel } from '@/transport/locations'
-import type { Backend } from '../server/backend.ts'
+import type { BackendCore } from '../server/backend.ts'
 import { laterOf, storeMomentOf } from '../server/storeDays.ts'
 import { atTheDeskOf, soldProductIn, storeIn } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
@@ -17,7 +17,7 @@ export const waitingFor = ({ staff_id, start_at }: StoredAppointment) => `${staf
 
 /** Who serves a client at home looks the address up once, perhaps the day before. */
 export function tellOfNewPlace(
-  backend: Pick<Backend, 'world' | 'emit'>,
+  backend: BackendCore,
   order: StoredOrder,
   /** Who wrote it. */
   by?: StoredUser,
@@ -55,7 +55,7 @@ const wasGivenBack = ({ appointments, orders }: World, hour: StoredAppointment):
  * they set out: what is booked with them, or no longer is, reaches their inbox.
  */
 export function tellAttendants(
-  backend: Pick<Backend, 'world' | 'emit'>,
+  backend: BackendCore,
   order: StoredOrder,
   hours: readonly StoredAppointment[],
   news: 'booked' | 'cancelled',

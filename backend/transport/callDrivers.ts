@@ -5,7 +5,7 @@ import { hasEnded } from '@/store/orders/orderStatus'
 import { isDriver } from '@/transport/drivers'
 import { locationLabel } from '@/transport/locations'
 import type { NewTransportRequestEvent } from '@/transport/records'
-import type { Backend } from '../server/backend.ts'
+import type { BackendCore } from '../server/backend.ts'
 import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
 import { couriersOf, employmentOf } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
@@ -58,7 +58,7 @@ const driverRooms = ({ users }: World) => users.filter(isDriver).map(({ id }) =>
 
 /** Tells all drivers at once that there is something new to take, but for one who asks for it. */
 export function callDrivers(
-  backend: Pick<Backend, 'world' | 'emit'>,
+  backend: BackendCore,
   news: NewTransportRequestEvent,
   passengerId?: string,
 ): void {
@@ -71,7 +71,7 @@ export function callDrivers(
  * trip, or has given it back.
  */
 export function writeToDrivers(
-  backend: Pick<Backend, 'world' | 'emit'>,
+  backend: BackendCore,
   uninvited: (string | null | undefined)[],
   message: NewMessage,
   chosen: string[] = [],
@@ -92,7 +92,7 @@ export function writeToDrivers(
  * Once somebody has taken the trip, or it was called off, nobody else need come to look: it leaves
  * the messages of all drivers, and the lists that they have open.
  */
-export function withdrawOffers(backend: Pick<Backend, 'world' | 'emit'>, tripId: string): void {
+export function withdrawOffers(backend: BackendCore, tripId: string): void {
   const { world } = backend
   const offers = world.inboxMessages.filter(({ offered_trip }) => offered_trip === tripId)
   world.inboxMessages = world.inboxMessages.filter(({ offered_trip }) => offered_trip !== tripId)
@@ -110,7 +110,7 @@ function quittersOf(world: World, order: StoredOrder): (string | null | undefine
 }
 
 /** For an order that has just been accepted, or that its driver gave back. */
-export function offerToDrivers(backend: Pick<Backend, 'world' | 'emit'>, order: StoredOrder): void {
+export function offerToDrivers(backend: BackendCore, order: StoredOrder): void {
   const { world } = backend
   if (!awaitsDriver(world, order)) return
   const { store_name, delivery_info } = order.invoice

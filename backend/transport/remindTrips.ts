@@ -1,5 +1,5 @@
 import { requesterOf } from '@/transport/riders'
-import type { Backend, Family } from '../server/backend.ts'
+import type { BackendCore, Family } from '../server/backend.ts'
 import { deliver } from '../shell/inbox.ts'
 import { timeOf, whichOf } from './tellOfTrips.ts'
 
@@ -7,7 +7,7 @@ const MINUTE = 60_000
 const HOUR = 60 * MINUTE
 
 /** What was agreed on last night is forgotten before dawn, while somebody waits at the door. */
-export function remindTrips(backend: Pick<Backend, 'world' | 'emit'>, now = Date.now()): void {
+export function remindTrips(backend: BackendCore, now = Date.now()): void {
   for (const ride of backend.world.rides) {
     const start = Date.parse(ride.scheduled_at ?? '')
     if (ride.is_reminded || !(start > now && start <= now + HOUR)) continue

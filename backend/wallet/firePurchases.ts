@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { formatFires } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import type { FirePurchase, TxVerification } from '@/wallet/records'
-import type { Backend, Family } from '../server/backend.ts'
+import type { Backend, BackendCore, Family } from '../server/backend.ts'
 import { cents, fiatSnapshot, move } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
@@ -115,10 +115,7 @@ function requestFires(
 }
 
 /** The payment is there, so its buyer gets the Fires, and may be waiting for them anywhere. */
-export function creditPurchase(
-  backend: Pick<Backend, 'world' | 'emit'>,
-  request: StoredFireRequest,
-): void {
+export function creditPurchase(backend: BackendCore, request: StoredFireRequest): void {
   const { world } = backend
   const buyer = world.users.find(({ id }) => id === request.user_id)!
   const fires = Number(request.amount)
