@@ -47,6 +47,12 @@ export const DRAFTS = 'tq_draft_v1:'
 export const draftKey = (name: string, owner = ownId) => `${DRAFTS}${owner}:${name}`
 
 /**
+ * What only this device knows of its people waits for their return: a family's phone is signed out of many
+ * times a day, while a purchase waits for its Fires, and a question for a store's answer.
+ */
+const LASTING = /:(awaited-purchases|store-messages|ride-chats-seen)$/
+
+/**
  * Unsaved work lives as long as its account opens here without a password. That of an expired session
  * no longer does, but waits until somebody signs in: its owner finds it, for others it is gone.
  */
@@ -54,6 +60,7 @@ export function forgetDrafts(): void {
   const owners = [storedUserId(), ...readOpenAccounts().map(idOf)].filter(Boolean)
   for (const area of ['local', 'session'] as const) {
     for (const key of storedKeys(DRAFTS, area)) {
+      if (LASTING.test(key)) continue
       if (!owners.some((id) => key.startsWith(`${DRAFTS}${id}:`))) writeStored(key, null, area)
     }
   }

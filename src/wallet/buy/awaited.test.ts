@@ -1,5 +1,13 @@
 import { expect, test } from 'vitest'
-import { stillAwaited } from './awaited'
+import { privateDraft } from '@/core/session/privateDraft'
+import {
+  adoptStoredSession,
+  clearStoredSession,
+  forgetDrafts,
+  storeSession,
+} from '@/core/session/storedSession'
+import { stubStorage } from '@/core/stubStorage'
+import { awaitPurchase, readAwaited, stillAwaited } from './awaited'
 
 const at = (minute: number) => `2026-05-04T10:0${minute}:00.000Z`
 const asked = (id: string, amount: number, minute: number) => ({
@@ -45,4 +53,23 @@ test('of two equal purchases, the one whose payment is named has come', () => {
   ]
   const credit = { ...came('fire_purchase', 30, 5), description: 'Pago en Bs, referencia 5002' }
   expect(stillAwaited([first, second], [credit])).toMatchObject([{ id: 'first' }])
+})
+
+test('on a shared phone its buyer still reads, once back, not to transfer again', () => {
+  stubStorage('localStorage', 'sessionStorage')
+  const signIn = (id: string) => {
+    storeSession(`token-${id}`, { id })
+    adoptStoredSession()
+  }
+  signIn('maria')
+  const created_at = new Date().toISOString()
+  awaitPurchase({ id: 'first', status: 'pending', amount: 800, created_at })
+  privateDraft('raffle-wizard').write({ title: 'Rifa' })
+  clearStoredSession()
+  forgetDrafts()
+  signIn('jose')
+  expect(readAwaited()).toEqual([])
+  signIn('maria')
+  expect(readAwaited()).toMatchObject([{ id: 'first' }])
+  expect(privateDraft('raffle-wizard').read()).toBeNull()
 })
