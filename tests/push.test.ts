@@ -163,6 +163,26 @@ test('whoever turns them off and on again on a slow line gets notifications', as
   expect(await page.evaluate(() => localStorage['push-service:subscription'])).not.toBe('')
 })
 
+test('whoever had turned them off, and accepts the offer, goes on getting them', async ({
+  page,
+}) => {
+  await withPushService(page)
+  await signInAs(page, 'maria')
+  await page.addInitScript(() => localStorage.removeItem('push_permission_modal_shown'))
+  await page.goto('/profile')
+  await button(page, 'Cerrar').click()
+  await button(page, 'Configuración de perfil').click()
+  const onOff = page.getByRole('group', { name: 'Notificaciones push:' }).getByRole('button')
+  await onOff.click()
+  await expect(onOff).toHaveText('DesactivadasOFF')
+  await page.reload()
+  await page.getByRole('dialog', { name: PROMPT }).getByRole('button', { name: 'Activar' }).click()
+  await expect(page.getByText('Notificaciones activadas')).toBeVisible()
+  await page.reload()
+  await button(page, 'Configuración de perfil').click()
+  await expect(onOff).toHaveText('ActivarON')
+})
+
 const REFUSALS: [text: string, service: PushService, fault?: Fault][] = [
   ['Para activar notificaciones, ve a la configuración de tu navegador', { answer: 'denied' }],
   [

@@ -1,5 +1,5 @@
 import { BellRing } from 'lucide-react'
-import type { PushRegistrationResult } from '@/core/device/push'
+import { type PushRegistrationResult, setPushWanted } from '@/core/device/push'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
@@ -43,6 +43,8 @@ export function PushPrompt({
   }
   const activate = async () => {
     answer()
+    // Turned off in the profile before, they would end with the next sign-in.
+    setPushWanted(true)
     try {
       tellOutcome(await register())
     } catch {
