@@ -5,10 +5,11 @@ import { toNumber } from '@/core/numbers'
 import { pause } from '@/core/pause'
 import { whenIdle } from '@/core/screens/whenIdle'
 import type { WireId } from '@/core/wire'
-import { paidTermsOf, termsWith } from '@/store/orders/corrections'
+import { paidTermsOf, type SoldTerms, termsWith } from '@/store/orders/corrections'
 import { orderQueries } from '@/store/orders/orderQueries'
 import { isCancelled } from '@/store/orders/orderStatus'
-import type { Store } from '@/store/records'
+import type { FoundCustomer } from '@/store/people/customers'
+import type { Product, Store } from '@/store/records'
 import { buyerNow } from '../customers/buyerNow'
 import { tillQueries } from '../queries'
 import { atTodaysPrices, type PriceChange, subtotalOf } from '../sale/cart'
@@ -54,6 +55,39 @@ export async function paidNow(
   }
 }
 
+interface Today {
+  products: readonly Product[]
+  fee: number | undefined
+  buyer: FoundCustomer | undefined
+  paid: Partial<SoldTerms> | undefined
+}
+
+/**
+ * A sale by what was read for it while it stood as `asked`, and what became dearer or cheaper. Prices hold
+ * for any sale, a fee and a discount only where they were asked for.
+ */
+function asOfToday(now: Sale, asked: Sale, { products, fee, buyer, paid }: Today) {
+  const { account, correction, delivery, selectedCustomer } = now
+  const terms = correction?.terms
+  const { cart, changes } = atTodaysPrices(now.cart, account.lines, products, terms?.lines)
+  const sale = { ...now, cart }
+  if (paid && terms && terms === asked.correction?.terms) {
+    sale.correction = { ...correction, terms: { ...terms, ...paid } }
+  }
+  if (delivery && delivery === asked.delivery && fee !== undefined && fee !== delivery.fee) {
+    changes.push({ name: 'Delivery', from: delivery.fee, to: fee })
+    sale.delivery = { ...delivery, fee }
+  }
+  if (buyer && selectedCustomer && selectedCustomer === asked.selectedCustomer) {
+    const from = discountOf(sale, cart)
+    const { discount_percentage } = withDiscountOf(sale, buyer)
+    sale.selectedCustomer = { ...selectedCustomer, discount_percentage }
+    const to = discountOf(sale, cart)
+    if (from !== to) changes.push({ name: 'Descuento', from, to })
+  }
+  return { sale, changes }
+}
+
 /** Reads the catalogue beside the payment, so that a till that stands open sells at today's prices. */
 export function useTodaysPrices({ id, slug }: Store, counter: Counter) {
   const queryClient = useQueryClient()
@@ -65,58 +99,27 @@ export function useTodaysPrices({ id, slug }: Store, counter: Counter) {
     changesIn: (saleKey: string) => (told?.saleKey === saleKey ? told.changes : []),
     read() {
       const catalogue = { ...tillQueries.catalogue(slug), staleTime: 0, retry: false }
-      const opened = counter.sale()
-      const reads = () =>
-        Promise.all([
+      const asked = counter.sale()
+      const readAll = async () => {
+        // The payment is drawn first: on a cheap phone each call that goes out holds it up.
+        await new Promise<void>((drawn) => whenIdle(drawn))
+        const [{ products }, fee, buyer, paid] = await Promise.all([
           queryClient.fetchQuery(catalogue),
-          feeNow(id, opened),
-          buyerNow(queryClient, id, opened.selectedCustomer),
-          paidNow(queryClient, id, opened),
+          feeNow(id, asked),
+          buyerNow(queryClient, id, asked.selectedCustomer),
+          paidNow(queryClient, id, asked),
         ])
-      // The payment is drawn first: on a cheap phone each call that goes out holds it up.
-      const mine = new Promise<void>((drawn) => whenIdle(drawn)).then(reads).then(
-        ([{ products }, fee, buyer, paid]) => {
-          // What has been charged by now stays as it was charged.
-          if (reading.current !== mine) return
-          // Prices hold for any sale, a fee and a discount only where they were asked for.
-          const now = counter.sale()
-          const { saleKey, cart, account, correction, delivery, selectedCustomer } = now
-          const terms = correction?.terms
-          const { cart: current, changes } = atTodaysPrices(
-            cart,
-            account.lines,
-            products,
-            terms?.lines,
-          )
-          counter.change({ cart: current })
-          if (paid && terms && terms === opened.correction?.terms) {
-            counter.change({ correction: { ...correction, terms: { ...terms, ...paid } } })
-          }
-          if (
-            delivery &&
-            delivery === opened.delivery &&
-            fee !== undefined &&
-            fee !== delivery.fee
-          ) {
-            changes.push({ name: 'Delivery', from: delivery.fee, to: fee })
-            counter.change({ delivery: { ...delivery, fee } })
-          }
-          if (buyer && selectedCustomer === opened.selectedCustomer) {
-            const { discount_percentage } = withDiscountOf(now, buyer)
-            const before = counter.sale()
-            counter.change({ selectedCustomer: { ...selectedCustomer!, discount_percentage } })
-            const [from, to] = [before, counter.sale()].map((sale) =>
-              discountOf(sale, current),
-            ) as [number, number]
-            if (from !== to) changes.push({ name: 'Descuento', from, to })
-          }
-          setTold((before) => ({
-            saleKey,
-            changes: [...(before?.saleKey === saleKey ? before.changes : []), ...changes],
-          }))
-        },
-        (error: unknown) => logFailure('Precios de hoy:', error),
-      )
+        // What has been charged by now stays as it was charged.
+        if (reading.current !== mine) return
+        const { sale, changes } = asOfToday(counter.sale(), asked, { products, fee, buyer, paid })
+        const { saleKey } = sale
+        counter.change(sale)
+        setTold((before) => ({
+          saleKey,
+          changes: [...(before?.saleKey === saleKey ? before.changes : []), ...changes],
+        }))
+      }
+      const mine = readAll().catch((error: unknown) => logFailure('Precios de hoy:', error))
       reading.current = mine
     },
     /** Before the charge: the prices have come, or no longer matter. */
