@@ -43,17 +43,30 @@ const sellLoaf = (payment: object, fields = {}) =>
 const PHOTO =
   'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
 const IN_FIRES = { change_to_fires: { enabled: true } }
-/** The same loaf from the shop's page: María will bring a note of 20 and wants her change in Fires. */
-const orderLoafForTwenty = async () =>
-  (
-    await call('maria', `POST ${ORDER}/create`, {
-      store_id: espiga.id,
-      items: [line('espiga-canilla')],
-      type: 'pickup',
-      payment_method: { source: 'storefront', cash_usdt: 20 },
-      ...IN_FIRES,
-    })
-  ).order
+/** An order from the shop's page, to be fetched: a loaf for María, unless `fields` say otherwise. */
+const orderOnline = (payment: object, fields: object = {}, who: PersonName | null = 'maria') =>
+  call(who, `POST ${ORDER}/create`, {
+    store_id: espiga.id,
+    items: [line('espiga-canilla')],
+    type: 'pickup',
+    payment_method: { source: 'storefront', ...payment },
+    ...fields,
+  })
+/** María will bring a note of 20 and wants her change in Fires. */
+const orderLoafForTwenty = async () => (await orderOnline({ cash_usdt: 20 }, IN_FIRES)).order
+
+const moveTo = ({ id }: { id: string }, status: string, who: PersonName = 'luis') =>
+  call(who, `POST ${ORDER}/${id}/status`, { status })
+const undo = ({ id }: { id: string }) =>
+  call('luis', `POST ${ORDER}/${id}/credit-note`, { reason: 'Error' })
+
+/** What staff write over the amounts of an invoice. */
+const enter = ({ id }: { id: string }, typed: object) => {
+  const { payment_method } = world.orders.find((one) => one.id === id)!
+  return call('luis', `PATCH ${ORDER}/${id}/invoice`, {
+    payment_method: { ...payment_method, ...typed },
+  })
+}
 
 test('stores are paid together while somebody plays; one refusal leaves all as it was', async () => {
   const { room } = await call('valeria', 'POST /tictactoe/create', {
@@ -114,32 +127,25 @@ test('a neighbour hears of a sale once, and never of one that was refused', asyn
   expect(sales()[0]!.content).toContain('Forma de pago: Pago con Fuegos\nCompra: ')
 
   const bs = 12.5 * 245.1
-  await call('maria', `POST ${ORDER}/create`, {
-    store_id: garageStoreId(PEOPLE.valeria.id),
-    items: [line('garaje-lampara')],
-    type: 'pickup',
-    payment_method: {
-      source: 'storefront',
-      bs_transfer: bs,
-      bs,
-      meta: { transfer_reference: '5521' },
-    },
-  })
+  await orderOnline(
+    { bs_transfer: bs, bs, meta: { transfer_reference: '5521' } },
+    { store_id: garageStoreId(PEOPLE.valeria.id), items: [line('garaje-lampara')] },
+  )
   expect(sales()[0]!.content).toMatch(
     /Forma de pago: Pago móvil .*\nRevisa el pago de Bs 3\.063,75, ref\. 5521\n/,
   )
 })
 
 test('a buyer hears that a store accepted or cancelled, and what becomes of the money', async () => {
-  const { order } = await call('maria', `POST ${ORDER}/create`, {
-    store_id: espiga.id,
-    items: [line('espiga-panjamon')],
-    type: 'pickup',
-    payment_method: { source: 'storefront', fires: 100, bs_transfer: 2696.1, bs: 2696.1 },
-    scheduled_order: { enabled: true, scheduled_for: '2099-01-05T10:00' },
-  })
+  const { order } = await orderOnline(
+    { fires: 100, bs_transfer: 2696.1, bs: 2696.1 },
+    {
+      items: [line('espiga-panjamon')],
+      scheduled_order: { enabled: true, scheduled_for: '2099-01-05T10:00' },
+    },
+  )
   for (const status of ['confirmed', 'confirmed', 'preparing', 'cancelled']) {
-    await call('luis', `POST ${ORDER}/${order.id}/status`, { status })
+    await moveTo(order, status)
   }
   const [last, first, ...others] = world.inboxMessages.filter(
     ({ message_type }) => message_type === 'pedido',
@@ -155,22 +161,15 @@ test('a buyer hears that a store accepted or cancelled, and what becomes of the 
 })
 
 test('who buys from their own store has no unread message of the steps that they take themselves', async () => {
-  const { order } = await call('luis', `POST ${ORDER}/create`, {
-    store_id: espiga.id,
-    items: [line('espiga-canilla')],
-    type: 'pickup',
-    payment_method: { source: 'storefront', cash_usdt: 20 },
-  })
+  const { order } = await orderOnline({ cash_usdt: 20 }, {}, 'luis')
   const unread = () =>
     world.inboxMessages.flatMap(({ user_id, is_read, title }) =>
       user_id === PEOPLE.luis.id && !is_read && /tu pedido/i.test(title) ? title : [],
     )
-  const moveTo = (who: PersonName, status: string) =>
-    call(who, `POST ${ORDER}/${order.id}/status`, { status })
-  await moveTo('luis', 'confirmed')
-  await moveTo('luis', 'ready')
+  await moveTo(order, 'confirmed')
+  await moveTo(order, 'ready')
   expect(unread()).toEqual([])
-  await moveTo('sofia', 'cancelled')
+  await moveTo(order, 'cancelled', 'sofia')
   expect(unread()).toEqual([`${espiga.name} canceló tu pedido`])
 })
 
@@ -178,7 +177,7 @@ test('a buyer whose order was moved to the ready ones by mistake has one unread 
   const order = await orderLoafForTwenty()
   const told: string[][] = []
   for (const status of ['ready', 'preparing', 'ready']) {
-    await call('luis', `POST ${ORDER}/${order.id}/status`, { status })
+    await moveTo(order, status)
     const unread = world.inboxMessages.filter(
       ({ user_id, is_read, metadata }) =>
         user_id === PEOPLE.maria.id &&
@@ -194,10 +193,10 @@ test('a buyer whose correction is voided reads that the first order stands', asy
   const { order: first } = await sellLoaf({ cash_usdt: '20' })
   const meta = { corrects: first.invoice_number }
   const { order: mistaken } = await sellLoaf({ cash_usdt: '20', meta })
-  await call('luis', `POST ${ORDER}/${mistaken.id}/status`, { status: 'ready' })
+  await moveTo(mistaken, 'ready')
   const isReady = world.inboxMessages.find(({ title }) => title.endsWith('está listo'))!
   const toldOnVoid = async ({ id }: { id: string }) => {
-    await call('luis', `POST ${ORDER}/${id}/credit-note`, { reason: 'Error' })
+    await undo({ id })
     return world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.maria.id)
   }
   expect(await toldOnVoid(mistaken)).toMatchObject({
@@ -225,17 +224,16 @@ test("change in Fires leaves the store's wallet; without them there is no sale, 
   expect([world.orders.length, stockOf('espiga-canilla')]).toEqual([count, loaves])
 
   const order = await orderLoafForTwenty()
-  const take = (status: string) => call('luis', `POST ${ORDER}/${order.id}/status`, { status })
-  expect(await take('confirmed')).toMatchObject({ refused: 409 })
+  expect(await moveTo(order, 'confirmed')).toMatchObject({ refused: 409 })
   expect(world.orders.at(-1)!.status).toBe('pending')
   wallet().balance = 2000
   // Whoever takes the note must not give change in cash as well.
-  expect(paymentsDue((await take('confirmed')).order).map(({ text }) => text)).toEqual([
+  expect(paymentsDue((await moveTo(order, 'confirmed')).order).map(({ text }) => text)).toEqual([
     'Cobra $20,00 al entregar',
     'No des cambio: recibe 1.920,00 🔥',
   ])
   expect(wallet().balance).toBe(2000)
-  await take('completed')
+  await moveTo(order, 'completed')
   expect([wallet().balance, firesOf('maria')]).toEqual([80, marias + 2 * 1920])
 })
 
@@ -254,13 +252,8 @@ test.each([
   ['Bs 512 for Bs 514.71', { bs_cash: 512, bs: 512 }],
 ])('an order that was accepted with %s is paid once it is handed over', async (_, payment) => {
   world.stores[0]!.products.find(({ id }) => id === 'espiga-canilla')!.price_usdt = 2.1
-  const { order } = await call('maria', `POST ${ORDER}/create`, {
-    store_id: espiga.id,
-    items: [line('espiga-canilla')],
-    type: 'pickup',
-    payment_method: { source: 'storefront', ...payment },
-  })
-  await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'completed' })
+  const { order } = await orderOnline(payment)
+  await moveTo(order, 'completed')
   expect(world.orders.at(-1)).toMatchObject({ id: order.id, payment_status: 'paid' })
 })
 
@@ -291,12 +284,7 @@ test.each([
     { bs_transfer: 196.08 },
   ],
 ])('who announced %s and %s is in the drawer with that', async (_, __, announced, typed, came) => {
-  const { order } = await call('maria', `POST ${ORDER}/create`, {
-    store_id: espiga.id,
-    items: [line('espiga-canilla')],
-    type: 'pickup',
-    payment_method: { source: 'storefront', ...announced },
-  })
+  const { order } = await orderOnline(announced)
   const payment_method = { ...announced, ...typed }
   await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, { payment_method })
   expect(world.orders.at(-1)).toMatchObject({ id: order.id, payment_status: 'paid' })
@@ -322,7 +310,7 @@ test('each commission is that of the day of the sale, and due once that is paid'
   const payment_method = { source: 'seller', cash_usdt: 120 }
   await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, { payment_method })
   expect([owed(), await reported()]).toEqual([600, before + 6])
-  await call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Prueba' })
+  await undo(order)
   expect([owed(), await reported()]).toEqual([0, before])
 })
 
@@ -336,9 +324,7 @@ test('the wallet owes the commission that the reports take off, however a sale i
   const { order } = await sellLoaf({ bs_pos: '196.08' })
   const unpaid = await orderLoafForTwenty()
   expect(await seen()).toEqual([expect.closeTo(owed + 4), expect.closeTo(reported + 0.04)])
-  for (const { id } of [order, unpaid]) {
-    await call('luis', `POST ${ORDER}/${id}/credit-note`, { reason: 'Prueba' })
-  }
+  for (const one of [order, unpaid]) await undo(one)
   expect(await seen()).toEqual([expect.closeTo(owed), expect.closeTo(reported)])
 })
 
@@ -400,12 +386,12 @@ test('a tier stays for as long as something is shown to it alone: nobody would s
 
 test('a sale paid at the till is undone only by a credit note', async () => {
   const { order } = await sellLoaf({ cash_usdt: '0.8' })
-  const cancel = () => call('sofia', `POST ${ORDER}/${order.id}/status`, { status: 'cancelled' })
+  const cancel = () => moveTo(order, 'cancelled', 'sofia')
   const loaves = stockOf('espiga-canilla')
   expect((await cancel()).error).toContain('usa «Anular»')
   expect(world.orders.at(-1)).toMatchObject({ status: 'confirmed', payment_status: 'paid' })
   expect(stockOf('espiga-canilla')).toBe(loaves)
-  await call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Prueba' })
+  await undo(order)
   expect(world.orders.at(-1)!.status).toBe('void')
 })
 
@@ -420,10 +406,10 @@ test.each(['it', 'the new one'])(
       )
     expect(told().map(({ user_id }) => user_id)).toContain(PEOPLE.luis.id)
     expect(told().map(({ user_id }) => user_id)).not.toContain(PEOPLE.sofia.id)
-    await call('sofia', `POST ${ORDER}/${order.id}/status`, { status: 'completed' })
+    await moveTo(order, 'completed', 'sofia')
     expect(told()).toContainEqual(expect.objectContaining({ is_read: false }))
     const voided = what === 'it' ? order : world.orders.at(-1)!
-    await call('luis', `POST ${ORDER}/${voided.id}/credit-note`, { reason: 'Corregida' })
+    await undo(voided)
     expect(told().every(({ is_read }) => is_read)).toBe(true)
   },
 )
@@ -432,7 +418,7 @@ test('a sale that was voided is not taken for paid when its till sends it again'
   const sale = { client_request_id: 'unanswered' }
   const { order } = await sellLoaf({ cash_usdt: '0.8' }, sale)
   expect((await sellLoaf({ cash_usdt: '0.8' }, sale)).order.id).toBe(order.id)
-  await call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Prueba' })
+  await undo(order)
   const count = world.orders.length
   expect(await sellLoaf({ cash_usdt: '0.8' }, sale)).toMatchObject({
     refused: 409,
@@ -457,12 +443,12 @@ test.each([
         )
       ).order
     const first = await sell(2)
-    await call('luis', `POST ${ORDER}/${first.id}/status`, { status })
+    await moveTo(first, status)
     const { id } = await sell(quantity, first.invoice_number)
     const now = () => world.orders.find((order) => order.id === id)!.status
     // Both may stand: they are two orders until somebody says otherwise.
     expect(now()).toBe('confirmed')
-    await call('luis', `POST ${ORDER}/${first.id}/credit-note`, { reason: 'Error' })
+    await undo(first)
     expect(now()).toBe(expected)
   },
 )
@@ -484,9 +470,7 @@ test('what to write on a cake, and its note, outlast a correction at the till, w
     first.invoice_number,
   )
   const third = await sell([line('espiga-canilla', 2)], second.invoice_number)
-  for (const { id } of [first, second]) {
-    await call('luis', `POST ${ORDER}/${id}/credit-note`, { reason: 'Error' })
-  }
+  for (const one of [first, second]) await undo(one)
   const active = await call('luis', `GET ${ORDER}/${espiga.id}/orders/active`)
   const { items, notes } = active.find(({ id }: { id: string }) => id === third.id)
   // A choice is read by its name.
@@ -513,8 +497,6 @@ test('a correction keeps what its invoice was sold at, however often it is corre
     const { order } = await sellLoaf(payment, { items, ...fields })
     return world.orders.find(({ id }) => id === order.id)!
   }
-  const undo = ({ id }: { id: string }) =>
-    call('luis', `POST ${ORDER}/${id}/credit-note`, { reason: 'Error' })
 
   const first = await sell(10)
   expect(first).toMatchObject({ total_usdt: 7.2 })
@@ -571,8 +553,7 @@ test.each([
 )
 
 test('money that goes back leaves the shift that gives it, and no closing that was printed', async () => {
-  const sell = async (cash_usdt: string) => (await sellLoaf({ cash_usdt })).order.id
-  const undo = (id: string) => call('luis', `POST ${ORDER}/${id}/credit-note`, { reason: 'Error' })
+  const sell = async (cash_usdt: string) => (await sellLoaf({ cash_usdt })).order
   const box = async (step: 'open' | 'close') => {
     // Two shifts never share a moment.
     await new Promise((go) => setTimeout(go, 2))
@@ -614,17 +595,10 @@ test('one transfer pays one order: its staff reads where else the reference stan
     transfer_reference: string,
     { store = espiga, product = 'espiga-canilla', bs = 196.08 } = {},
   ) => {
-    const { order } = await call('maria', `POST ${ORDER}/create`, {
-      store_id: store.id,
-      items: [line(product)],
-      type: 'pickup',
-      payment_method: {
-        source: 'storefront',
-        bs_transfer: bs,
-        bs,
-        meta: { transfer_reference },
-      },
-    })
+    const { order } = await orderOnline(
+      { bs_transfer: bs, bs, meta: { transfer_reference } },
+      { store_id: store.id, items: [line(product)] },
+    )
     return order
   }
   const invoiceOf = async (who: PersonName, { invoice_number }: { invoice_number: number }) =>
@@ -644,7 +618,7 @@ test('one transfer pays one order: its staff reads where else the reference stan
     payment_method: { meta: { transfer_reference: '887766' } },
   })
   expect(JSON.stringify(await invoiceOf('maria', second))).not.toMatch(/same_reference|887766/)
-  await call('luis', `POST ${ORDER}/${first.id}/status`, { status: 'cancelled' })
+  await moveTo(first, 'cancelled')
   const elsewhere = await orderWith('887766', {
     store: brisa,
     product: 'brisa-crema',
@@ -670,12 +644,7 @@ test.each([
   const doc_forms = [
     { template_name: 'Texto', field_values: { texto: 'Feliz 60', nota: '', foto: PHOTO } },
   ]
-  const { order } = await call('maria', `POST ${ORDER}/create`, {
-    store_id: espiga.id,
-    items: [{ ...line('espiga-canilla'), doc_forms }],
-    type: 'pickup',
-    payment_method: { source: 'storefront', ...paid },
-  })
+  const { order } = await orderOnline(paid, { items: [{ ...line('espiga-canilla'), doc_forms }] })
   const stored = world.orders.find(({ id }) => id === order.id)!
   const active = await call('luis', `GET ${ORDER}/${espiga.id}/orders/active`)
   const { items } = active.find(({ id }: { id: string }) => id === order.id)
@@ -685,7 +654,7 @@ test.each([
   })
   const seen: string[] = []
   for (const status of ['pending', 'confirmed', 'preparing', 'ready', 'completed']) {
-    if (status !== 'pending') await call('luis', `POST ${ORDER}/${order.id}/status`, { status })
+    if (status !== 'pending') await moveTo(order, status)
     const { documents } = await call('maria', `GET /documents/order/${order.id}`)
     expect(documents[0].status).toBe(stored.payment_status === 'paid' ? 'completed' : 'pending')
     if (stored.payment_status === 'paid') seen.push(status)
@@ -711,19 +680,14 @@ test('offers sell together, each to its claimer, for its units, and until the st
     ogt_claim_id: claim_id,
   })
   const buy = (who: PersonName, ...items: object[]) =>
-    call(who, `POST ${ORDER}/create`, {
-      store_id: espiga.id,
-      items,
-      type: 'pickup',
-      payment_method: { source: 'storefront', cash_usdt: 500 },
-    })
+    orderOnline({ cash_usdt: 500 }, { items }, who)
   const two = offered(cachitos, 'espiga-cachito', 2)
   expect((await buy('rosa', two)).error).toContain('terminó')
   expect((await buy('maria', two, two)).error).toContain('es para 2 unidades')
   const { order } = await buy('maria', two, offered(canilla, 'espiga-canilla', 1))
   expect(order.total_usdt).toBe(1.5 + 0.5)
   expect((await buy('maria', two)).error).toContain('es para 2 unidades')
-  await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'cancelled' })
+  await moveTo(order, 'cancelled')
   const inLobby = async () =>
     (await call('maria', 'GET /gran-tarvo-offers/lobby')).offers.map(({ id }: { id: string }) => id)
   expect(await inLobby()).toContain('offer-cachitos')
@@ -761,14 +725,16 @@ test('an order keeps its hour, its travellers and its place, and tells no visito
   const scheduled_order = { enabled: true, scheduled_for: '2099-01-05T10:00' }
   const passengers = [{ full_name: 'Ana Rivas', document_id: 'V-14.220.118' }]
   const travel_booking = { seats: 1, passengers, metadata: {} }
-  const { order } = await call(null, `POST ${ORDER}/create`, {
-    store_id: brisa.id,
-    items: [{ ...line('brisa-losroques'), travel_booking }],
-    type: 'pickup',
-    payment_method: { source: 'storefront', cash_usdt: 180 },
-    delivery_info: { guest: { name: 'Ana Rivas', phone: '+584165550142' } },
-    scheduled_order,
-  })
+  const { order } = await orderOnline(
+    { cash_usdt: 180 },
+    {
+      store_id: brisa.id,
+      items: [{ ...line('brisa-losroques'), travel_booking }],
+      delivery_info: { guest: { name: 'Ana Rivas', phone: '+584165550142' } },
+      scheduled_order,
+    },
+    null,
+  )
   const seenBy = async (who: PersonName | null) =>
     (await call(who, `GET ${ORDER}/${brisa.id}/invoice/${order.invoice_number}`)).order
   expect(await seenBy('admin')).toMatchObject({ scheduled_order, items: [{ travel_booking }] })
@@ -787,16 +753,16 @@ test('an order keeps its hour, its travellers and its place, and tells no visito
 test.each(['delivery', 'pickup'])(
   'who pays in parts, at the rates of their days, has paid with the goods: %s',
   async (type) => {
-    const { order } = await call('maria', `POST ${ORDER}/create`, {
-      store_id: espiga.id,
-      items: [line('espiga-panjamon', 10)],
-      type,
-      delivery_info: type === 'delivery' ? { address: 'Altamira, casa azul' } : undefined,
-      payment_method: { source: 'storefront', cash_usdt: 100, bs_transfer: 9804, bs: 9804 },
-    })
+    const { order } = await orderOnline(
+      { cash_usdt: 100, bs_transfer: 9804, bs: 9804 },
+      {
+        items: [line('espiga-panjamon', 10)],
+        type,
+        delivery_info: type === 'delivery' ? { address: 'Altamira, casa azul' } : undefined,
+      },
+    )
     const stored = world.orders.at(-1)!
-    const take = (status: string) => call('luis', `POST ${ORDER}/${order.id}/status`, { status })
-    await take('confirmed')
+    await moveTo(order, 'confirmed')
     const last = cents(stored.total_usdt - 80)
     const payment_method = { ...stored.payment_method, cash_usdt: last, bs: 9804 + 12_000 }
     const { bcvRate } = world.fiat
@@ -806,7 +772,7 @@ test.each(['delivery', 'pickup'])(
     expect(paymentsDue(stored).map(({ text }) => text)).toEqual([
       `Cobra ${formatUsd(last)} al entregar`,
     ])
-    await take('completed')
+    await moveTo(order, 'completed')
     expect(stored.payment_status).toBe('paid')
     expect(breakdownOf([stored])).toEqual({ cash_usdt: last, bs_transfer: 21_804 })
   },
@@ -860,36 +826,24 @@ test.each<[string, object, [number, object, string][], object]>([
 ])('what is left of an order is asked for and counted: %s', async (_, said, parts, came) => {
   const { bcvRate } = world.fiat
   world.fiat.bcvRate = { rate: 250 }
-  await call('maria', `POST ${ORDER}/create`, {
-    store_id: espiga.id,
-    items: [line('espiga-panjamon', 10)],
-    type: 'pickup',
-    payment_method: { source: 'storefront', ...said },
-  })
+  await orderOnline(said, { items: [line('espiga-panjamon', 10)] })
   const order = world.orders.at(-1)!
   for (const [rate, typed, rest] of parts) {
     world.fiat.bcvRate = { rate }
-    const payment_method = { ...order.payment_method, ...typed }
-    await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, { payment_method })
+    await enter(order, typed)
     expect(paymentsDue(order).map(({ text }) => text)).toEqual([rest])
   }
   world.fiat.bcvRate = bcvRate
-  await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'completed' })
+  await moveTo(order, 'completed')
   expect(order.payment_status).toBe('paid')
   expect(breakdownOf([order])).toEqual(came)
 })
 
 test('a transfer stays as it came, whatever note pays the rest', async () => {
-  await call('maria', `POST ${ORDER}/create`, {
-    store_id: espiga.id,
-    items: [line('espiga-panjamon', 10)],
-    type: 'pickup',
-    payment_method: { source: 'storefront', cash_usdt: 120 },
-  })
+  await orderOnline({ cash_usdt: 120 }, { items: [line('espiga-panjamon', 10)] })
   const order = world.orders.at(-1)!
   for (const typed of [{ bs: 12_255 }, { cash_usdt: 100 }]) {
-    const payment_method = { ...order.payment_method, ...typed }
-    await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, { payment_method })
+    await enter(order, typed)
   }
   expect(order.payment_status).toBe('paid')
   expect(breakdownOf([order])).toEqual({ cash_usdt: 70, bs_transfer: 12_255 })
@@ -903,20 +857,14 @@ test.each([
   async (_, came, due) => {
     const { bcvRate } = world.fiat
     world.fiat.bcvRate = { rate: 250 }
-    await call('maria', `POST ${ORDER}/create`, {
-      store_id: espiga.id,
-      items: [line('espiga-panjamon', 10)],
-      type: 'pickup',
-      payment_method: { source: 'storefront', cash_usdt: 150 },
-    })
+    await orderOnline({ cash_usdt: 150 }, { items: [line('espiga-panjamon', 10)] })
     const order = world.orders.at(-1)!
     for (const [rate, typed] of [
       [250, { cash_usdt: 120 }],
       [300, { cash_usdt: 0, ...came }],
     ] as const) {
       world.fiat.bcvRate = { rate }
-      const payment_method = { ...order.payment_method, ...typed }
-      await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, { payment_method })
+      await enter(order, typed)
     }
     world.fiat.bcvRate = bcvRate
     expect(paymentsDue(order).map(({ text }) => text)).toEqual(due)
@@ -931,16 +879,14 @@ test("a field seller's client who has paid a part still owes the rest with the g
   })
   const payment_method = { source: 'seller', cash_usdt: 50 }
   await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, { payment_method })
-  await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'completed' })
+  await moveTo(order, 'completed')
   expect(world.orders.at(-1)).toMatchObject({ payment_status: 'unpaid', payment_method })
   // One zero too many, long after the goods were theirs.
   for (const [bs, due] of [
     [122_550, []],
     [12_255, ['Debe $20,00']],
   ] as const) {
-    await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, {
-      payment_method: { ...world.orders.at(-1)!.payment_method, bs },
-    })
+    await enter(order, { bs })
     expect(paymentsDue(world.orders.at(-1)!).map(({ text }) => text)).toEqual(due)
   }
 })
@@ -956,13 +902,9 @@ test('who still owes a part, and gives something back at the till, owes that muc
     type: 'pickup',
   })
   const drawer = await inDrawer()
-  const enter = (id: string, payment: object) =>
-    call('luis', `PATCH ${ORDER}/${id}/invoice`, {
-      payment_method: { ...world.orders.find((one) => one.id === id)!.payment_method, ...payment },
-    })
   world.fiat.bcvRate = { rate: 245.1 }
-  await enter(order.id, { bs: 12_255, reference: '004512' })
-  await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'completed' })
+  await enter(order, { bs: 12_255, reference: '004512' })
+  await moveTo(order, 'completed')
 
   world.fiat.bcvRate = { rate: 300 }
   const correct = (quantity: number) =>
@@ -972,7 +914,7 @@ test('who still owes a part, and gives something back at the till, owes that muc
     )
   expect(await correct(11), 'the till gives no credit').toMatchObject({ refused: 409 })
   const next = (await correct(9)).order
-  await call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Devolvió uno' })
+  await undo(order)
   const old = world.orders.find(({ id }) => id === order.id)!
   const stored = world.orders.at(-1)!
   expect(refundDue(toListed(world, old), 'la bodega'), 'it pays the new one').toBe('')
@@ -988,7 +930,7 @@ test('who still owes a part, and gives something back at the till, owes that muc
   })
 
   const earned = accountOf(world, espiga.id).owedToSellers[PEOPLE.luis.id] ?? 0
-  await enter(next.id, { bs: 12_255 + 58 * 300 })
+  await enter(next, { bs: 12_255 + 58 * 300 })
   world.fiat.bcvRate = bcvRate
   expect(stored.payment_status).toBe('paid')
   expect(breakdownOf([stored])).toEqual({ bs_transfer: 12_255 + 58 * 300 })
@@ -996,28 +938,25 @@ test('who still owes a part, and gives something back at the till, owes that muc
 })
 
 test('forty shirts that are paid in halves can become 39 at the till, and the second half still comes with them', async () => {
-  const { order } = await call('maria', `POST ${ORDER}/create`, {
-    store_id: espiga.id,
-    items: [line('espiga-panjamon', 10)],
-    type: 'pickup',
-    payment_method: {
-      source: 'storefront',
+  const { order } = await orderOnline(
+    {
       cash_usdt: 100,
       bs_transfer: 60 * 245.1,
       bs: 60 * 245.1,
       meta: { transfer_reference: '998877' },
     },
-  })
+    { items: [line('espiga-panjamon', 10)] },
+  )
   const correct = (quantity: number) =>
     sellLoaf(
       { meta: { corrects: order.invoice_number } },
       { items: [line('espiga-panjamon', quantity)], customer_id: PEOPLE.maria.id },
     )
   expect(await correct(5), 'nobody has looked up the transfer').toMatchObject({ refused: 409 })
-  await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'confirmed' })
+  await moveTo(order, 'confirmed')
   expect(await correct(11), 'the till gives no credit').toMatchObject({ refused: 409 })
   await correct(9)
-  await call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Uno menos' })
+  await undo(order)
   const stored = world.orders.at(-1)!
   expect(stored).toMatchObject({
     status: 'confirmed',
@@ -1025,7 +964,7 @@ test('forty shirts that are paid in halves can become 39 at the till, and the se
     payment_method: { bs_transfer: 60 * 245.1, meta: { transfer_reference: '998877' } },
   })
   expect(paymentsDue(stored).map(({ text }) => text)).toEqual(['Cobra $48,00 al entregar'])
-  await call('luis', `POST ${ORDER}/${stored.id}/status`, { status: 'completed' })
+  await moveTo(stored, 'completed')
   expect(breakdownOf([stored])).toEqual({ bs_transfer: 60 * 245.1, cash_usdt: 48 })
 })
 
@@ -1045,13 +984,11 @@ test('of three cakes for one family, two keep their own words and photos once th
       ? [{ template_id: 'tarjeta-de-regalo', field_values: { dedicatoria, foto } }]
       : [],
   })
-  const { order } = await call('maria', `POST ${ORDER}/create`, {
-    store_id: espiga.id,
-    items: [of('chocolate', 'Ana'), of('vainilla', 'Lius', PHOTO), of('fresa', 'Eva')],
-    type: 'pickup',
-    payment_method: { source: 'storefront', cash_usdt: 36 },
-  })
-  await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'confirmed' })
+  const { order } = await orderOnline(
+    { cash_usdt: 36 },
+    { items: [of('chocolate', 'Ana'), of('vainilla', 'Lius', PHOTO), of('fresa', 'Eva')] },
+  )
+  await moveTo(order, 'confirmed')
   await sellLoaf(
     { meta: { corrects: order.invoice_number } },
     { items: [of('fresa'), of('vainilla', 'Luis')], customer_id: PEOPLE.maria.id },
@@ -1064,47 +1001,42 @@ test('of three cakes for one family, two keep their own words and photos once th
     [['Luis'], 1],
   ]
   expect(written()).toEqual(expected)
-  await call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Una menos' })
+  await undo(order)
   expect(written()).toEqual(expected)
   cake.modifiers = modifiers
 })
 
 test('a cake whose wedding moves is for the new day once the till has corrected it, and its buyer reads so', async () => {
   const dayOf = (scheduled_for: string) => ({ enabled: true, scheduled_for })
-  const { order } = await call('maria', `POST ${ORDER}/create`, {
-    store_id: espiga.id,
-    items: [line('espiga-panjamon')],
-    type: 'pickup',
-    payment_method: { source: 'storefront', cash_usdt: 12 },
-    scheduled_order: dayOf('2099-01-05T10:00'),
-  })
+  const { order } = await orderOnline(
+    { cash_usdt: 12 },
+    { items: [line('espiga-panjamon')], scheduled_order: dayOf('2099-01-05T10:00') },
+  )
   const meta = { corrects: order.invoice_number, scheduled_for: '2099-01-12T10:00' }
   await sellLoaf({ meta }, { items: [line('espiga-panjamon')], customer_id: PEOPLE.maria.id })
   expect(world.orders.at(-1)!.scheduled_order).toEqual(dayOf('2099-01-12T10:00'))
-  await call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Otro día' })
+  await undo(order)
   const [news] = (await call('maria', 'GET /messages')).messages
   expect(news.content).toContain('Ahora es para el 12/01/2099, 10:00')
 })
 
 test('who pays by card as they fetch their order does so too once the till has corrected it', async () => {
-  const { order } = await call('maria', `POST ${ORDER}/create`, {
-    store_id: espiga.id,
-    items: [line('espiga-panjamon', 2)],
-    type: 'pickup',
-    payment_method: { source: 'storefront', bs_pos: 24 * 245.1, bs: 24 * 245.1 },
-  })
+  const { order } = await orderOnline(
+    { bs_pos: 24 * 245.1, bs: 24 * 245.1 },
+    { items: [line('espiga-panjamon', 2)] },
+  )
   await sellLoaf(
     { meta: { corrects: order.invoice_number } },
     { items: [line('espiga-panjamon', 1)], customer_id: PEOPLE.maria.id },
   )
   // Both stand at the desk, and somebody presses the wrong one.
-  await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'completed' })
-  await call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Uno menos' })
+  await moveTo(order, 'completed')
+  await undo(order)
   const stored = world.orders.at(-1)!
   expect(paymentsDue(stored).map(({ text }) => text)).toEqual([
     'Cobra Bs 2.941,20 al entregar, por punto de venta',
   ])
-  await call('luis', `POST ${ORDER}/${stored.id}/status`, { status: 'completed' })
+  await moveTo(stored, 'completed')
   expect(breakdownOf([stored])).toEqual({ bs_pos: 12 * 245.1 })
 })
 
@@ -1114,13 +1046,11 @@ test.each([
 ])(
   'what came for an order counts once, where a correction that is voided %s',
   async (_what, goesBack) => {
-    const { order } = await call('maria', `POST ${ORDER}/create`, {
-      store_id: espiga.id,
-      items: [line('espiga-panjamon', 10)],
-      type: 'pickup',
-      payment_method: { source: 'storefront', cash_usdt: 100, bs_transfer: 14_706, bs: 14_706 },
-    })
-    await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'confirmed' })
+    const { order } = await orderOnline(
+      { cash_usdt: 100, bs_transfer: 14_706, bs: 14_706 },
+      { items: [line('espiga-panjamon', 10)] },
+    )
+    await moveTo(order, 'confirmed')
     const correct = (corrects: number, quantity: number) =>
       sellLoaf(
         { meta: { corrects } },
@@ -1128,8 +1058,8 @@ test.each([
       )
     const next = await correct(order.invoice_number, 9)
     if (!goesBack) await correct(next.order.invoice_number, 8)
-    await call('luis', `POST ${ORDER}/${next.order.id}/credit-note`, { reason: 'Era otra' })
-    const ended = await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'cancelled' })
+    await undo(next.order)
+    const ended = await moveTo(order, 'cancelled')
     const due = refundDue(ended.order, 'María')
     expect(due.startsWith('Devuelve Bs 14.706,00 a María')).toBe(goesBack)
   },
@@ -1145,20 +1075,17 @@ test.each(['is paid meanwhile', 'is charged anew already', 'is voided, and its m
       type: 'pickup',
     })
     const stored = world.orders.at(-1)!
-    const enter = (cash_usdt: number) =>
-      call('luis', `PATCH ${ORDER}/${order.id}/invoice`, {
-        payment_method: { ...stored.payment_method, cash_usdt },
-      })
     const correct = () =>
       sellLoaf({ meta: { corrects: order.invoice_number } }, { items: loaves, customer_id: null })
-    await enter(50)
-    if (what.includes('paid')) await enter(stored.total_usdt)
-    else if (what.includes('voided'))
-      await call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Error' })
+    await enter(order, { cash_usdt: 50 })
+    if (what.includes('paid')) await enter(order, { cash_usdt: stored.total_usdt })
+    else if (what.includes('voided')) await undo(order)
     else {
       const { order: next } = await correct()
       expect(paymentsDue(toListed(world, stored))[0]!.text).toMatch(`#${next.invoice_number}`)
-      expect(await enter(80), 'it would go with the void').toMatchObject({ refused: 409 })
+      expect(await enter(order, { cash_usdt: 80 }), 'it would go with the void').toMatchObject({
+        refused: 409,
+      })
     }
     expect(await correct()).toMatchObject({ refused: 409 })
   },
@@ -1170,21 +1097,21 @@ test('of two people who enter a part at the same moment, the second reads of the
     items: [{ product_id: 'espiga-panjamon', quantity: 10 }],
     type: 'pickup',
   })
-  const enter = (typed: object, payment_seen: object) =>
+  const edit = (typed: object, payment_seen: object) =>
     call('luis', `PATCH ${ORDER}/${order.id}/invoice`, {
       payment_method: { source: 'seller', ...typed },
       payment_seen,
     })
   const seen = { payment_method: { source: 'seller' }, payment_status: 'unpaid' }
-  const first = await enter({ cash_usdt: 50 }, seen)
-  expect(await enter({ bs_cash: 1000 }, seen)).toMatchObject({ refused: 409 })
-  expect(await enter({ cash_usdt: 20 }, seen)).toMatchObject({ refused: 409 })
-  expect(await enter({ cash_usdt: 50 }, seen), 'its answer was lost').not.toHaveProperty('refused')
-  await enter({ cash_usdt: 120 }, first.order)
+  const first = await edit({ cash_usdt: 50 }, seen)
+  expect(await edit({ bs_cash: 1000 }, seen)).toMatchObject({ refused: 409 })
+  expect(await edit({ cash_usdt: 20 }, seen)).toMatchObject({ refused: 409 })
+  expect(await edit({ cash_usdt: 50 }, seen), 'its answer was lost').not.toHaveProperty('refused')
+  await edit({ cash_usdt: 120 }, first.order)
   expect(world.orders.at(-1)).toMatchObject({ payment_status: 'paid' })
   // Seen as announced, and taken meanwhile by whoever handed over the goods.
   const announced = { payment_method: { cash_usdt: 120 }, payment_status: 'unpaid' }
-  expect(await enter({ cash_usdt: 20 }, announced)).toMatchObject({ refused: 409 })
+  expect(await edit({ cash_usdt: 20 }, announced)).toMatchObject({ refused: 409 })
 })
 
 test('cash counts in the shift that took it, whenever its order was made', async () => {
@@ -1214,12 +1141,7 @@ test('what staff entered by mistake and took out again is asked for, and in no d
     return sessions[0].payment_breakdown.cash_usdt ?? 0
   }
   const before = await inDrawer()
-  await call('maria', `POST ${ORDER}/create`, {
-    store_id: espiga.id,
-    items: [line('espiga-panjamon', 10)],
-    type: 'pickup',
-    payment_method: { source: 'storefront', cash_usdt: 120 },
-  })
+  await orderOnline({ cash_usdt: 120 }, { items: [line('espiga-panjamon', 10)] })
   const order = world.orders.at(-1)!
   // One zero too many; then it was another order's.
   for (const [cash_usdt, rest] of [
@@ -1229,14 +1151,13 @@ test('what staff entered by mistake and took out again is asked for, and in no d
     [120, 0],
     [100, 20],
   ] as const) {
-    const payment_method = { ...order.payment_method, cash_usdt }
-    await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, { payment_method })
+    await enter(order, { cash_usdt })
     expect(paymentsDue(order).map(({ text }) => text)).toEqual(
       rest ? [`Cobra ${formatUsd(rest)} al entregar`] : [],
     )
     expect(await inDrawer()).toBeCloseTo(before + 120 - rest)
   }
-  await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'completed' })
+  await moveTo(order, 'completed')
   expect(order.payment_status).toBe('paid')
   expect(await inDrawer()).toBeCloseTo(before + 120)
 })
@@ -1257,20 +1178,16 @@ test('a part counts in the shift that took it, the rest in that which hands over
     ['completed', 70],
     ['cancelled', -50],
   ] as const) {
-    const { order } = await call('maria', `POST ${ORDER}/create`, {
-      store_id: espiga.id,
-      items: [line('espiga-panjamon', 10)],
-      type: 'pickup',
-      payment_method: { source: 'storefront', cash_usdt: 120 },
-    })
+    const { order } = await orderOnline(
+      { cash_usdt: 120 },
+      { items: [line('espiga-panjamon', 10)] },
+    )
     const stored = world.orders.at(-1)!
     const [tookToday, tookThen] = await dollars()
-    await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, {
-      payment_method: { ...stored.payment_method, cash_usdt: 50 },
-    })
+    await enter(order, { cash_usdt: 50 })
     expect(await dollars()).toEqual([cents(tookToday! + 50), tookThen])
     stored.parts![0]!.at = yesterday!.closed_at!
-    await call('luis', `POST ${ORDER}/${order.id}/status`, { status: last })
+    await moveTo(order, last)
     expect(await dollars()).toEqual([cents(tookToday! + rest), cents(tookThen! + 50)])
   }
   expect(await dollars()).toEqual([cents(now! + 20), cents(then! + 100)])
@@ -1286,19 +1203,16 @@ test('a transfer counts in the shift that accepted it, though the rest is paid m
     })
   }
   const [now, then] = await bolivars()
-  await call('maria', `POST ${ORDER}/create`, {
-    store_id: espiga.id,
-    items: [line('espiga-panjamon', 10)],
-    type: 'pickup',
-    payment_method: { source: 'storefront', bs_transfer: 12_255, bs: 12_255, cash_usdt: 70 },
-  })
+  await orderOnline(
+    { bs_transfer: 12_255, bs: 12_255, cash_usdt: 70 },
+    { items: [line('espiga-panjamon', 10)] },
+  )
   const order = world.orders.at(-1)!
-  const take = (status: string) => call('luis', `POST ${ORDER}/${order.id}/status`, { status })
-  await take('confirmed')
+  await moveTo(order, 'confirmed')
   expect(await bolivars()).toEqual([cents(now! + 12_255), then])
   order.parts![0]!.at = yesterday!.closed_at!
-  await take('ready')
-  await take('completed')
+  await moveTo(order, 'ready')
+  await moveTo(order, 'completed')
   expect(order.payment_status).toBe('paid')
   expect(await bolivars()).toEqual([now, cents(then! + 12_255)])
 })
@@ -1313,15 +1227,13 @@ test('a piece that had run out when it was deleted is in the list again once it 
   const drinks = await sellLoaf(payment, { items: [line('espiga-malta')] })
   const product_ids = ['espiga-canilla', 'espiga-malta']
   await call('luis', `POST /store/${espiga.id}/products/bulk-delete`, { product_ids })
-  const undo = ({ order }: typeof bag) =>
-    call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Error' })
   const listed = () => store.products.filter(({ id }) => product_ids.includes(String(id)))
 
   const corrected = await sellLoaf({ ...payment, meta: { corrects: bag.order.invoice_number } })
-  await undo(bag)
+  await undo(bag.order)
   expect(listed(), 'its correction has sold it').toEqual([])
-  await undo(corrected)
-  await undo(drinks)
+  await undo(corrected.order)
+  await undo(drinks.order)
   expect(listed(), 'there was some malt left when it was deleted').toMatchObject([
     { id: 'espiga-canilla', stock: 1 },
   ])
@@ -1373,11 +1285,10 @@ test('whoever pays by QR for another customer reads the invoice, and of the refu
     world.inboxMessages.flatMap(({ user_id, content }) =>
       content.includes('Te devolvimos 300,00') ? [user_id] : [],
     )
-  const undo = () => call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Error' })
   wallet().balance = 100
-  expect([(await undo()).refused, refunds()]).toEqual([400, []])
+  expect([(await undo(order)).refused, refunds()]).toEqual([400, []])
   wallet().balance = 1000
-  await undo()
+  await undo(order)
   expect([refunds(), firesOf('rosa')]).toEqual([[PEOPLE.rosa.id], 500])
 })
 
@@ -1413,7 +1324,7 @@ test('a first purchase makes a customer of whoever has an account, and reaches t
   expect(told().map(({ user_id }) => user_id)).toEqual([PEOPLE.luis.id, PEOPLE.luis.id])
   expect(told()[0]!.content).toContain('Cobra $0,80 al entregar')
   // What somebody has accepted waits for nobody else.
-  await call('luis', `POST ${ORDER}/${world.orders.at(-1)!.id}/status`, { status: 'confirmed' })
+  await moveTo(world.orders.at(-1)!, 'confirmed')
   expect(told().map(({ is_read }) => is_read)).toEqual([true, false])
 
   // Whoever packs it may have nothing else to read.
@@ -1421,12 +1332,11 @@ test('a first purchase makes a customer of whoever has an account, and reaches t
   const juice = breakfast.modifiers!.find(({ name }) => name === 'Jugo de parchita')!
   const red = { ...juice, id: 'red', name: 'Taza #rojo' }
   breakfast.modifiers!.push(red)
-  await call('rosa', `POST ${ORDER}/create`, {
-    store_id: espiga.id,
-    items: [{ ...line('espiga-desayuno'), modifiers: [juice, red] }],
-    type: 'pickup',
-    payment_method: { source: 'storefront', cash_usdt: 10 },
-  })
+  await orderOnline(
+    { cash_usdt: 10 },
+    { items: [{ ...line('espiga-desayuno'), modifiers: [juice, red] }] },
+    'rosa',
+  )
   expect(told()[0]!.content).toContain('• 1 × Desayuno criollo (Jugo de parchita, Taza #rojo)\n')
 
   // What a field seller takes down waits to be accepted, too.
@@ -1449,15 +1359,7 @@ test('a first purchase makes a customer of whoever has an account, and reaches t
 
 test('an order sent again is found by whoever sent it, and by nobody else', async () => {
   const buy = async (who: PersonName) =>
-    (
-      await call(who, `POST ${ORDER}/create`, {
-        store_id: espiga.id,
-        items: [line('espiga-canilla')],
-        type: 'pickup',
-        payment_method: { source: 'storefront', cash_usdt: 1 },
-        client_request_id: 'key',
-      })
-    ).order.id
+    (await orderOnline({ cash_usdt: 1 }, { client_request_id: 'key' }, who)).order.id
   const marias = await buy('maria')
   expect(await buy('valeria')).not.toBe(marias)
   expect(await buy('maria')).toBe(marias)
@@ -1470,12 +1372,7 @@ test.each(['departure_at', 'booking_deadline'] as const)(
       .flatMap(({ products }) => products)
       .find(({ id }) => id === 'brisa-losroques')!
     const book = () =>
-      call('maria', `POST ${ORDER}/create`, {
-        store_id: brisa.id,
-        items: [line('brisa-losroques')],
-        type: 'pickup',
-        payment_method: { source: 'storefront', cash_usdt: 180 },
-      })
+      orderOnline({ cash_usdt: 180 }, { store_id: brisa.id, items: [line('brisa-losroques')] })
     expect((await book()).order.total_usdt).toBe(180)
     trip.travel_plan_details![moment] = new Date(Date.now() - 1000).toISOString()
     expect(await book()).toMatchObject({ refused: 400 })
@@ -1488,7 +1385,7 @@ test('whom a thing belongs to as well hears once it is paid, and a till what was
   const heard = () => world.inboxMessages.filter(({ title }) => title.includes('producto tuyo'))
   const { id } = await orderLoafForTwenty()
   expect(heard()).toEqual([])
-  await call('luis', `POST ${ORDER}/${id}/status`, { status: 'completed' })
+  await moveTo({ id }, 'completed')
   expect(heard()).toMatchObject([
     {
       user_id: PEOPLE.rosa.id,
@@ -1519,8 +1416,6 @@ test('whom a thing belongs to hears once of each piece, whatever the till correc
         { items: [line('espiga-canilla', loaves), line('espiga-malta')] },
       )
     ).order
-  const undo = (order: { id: string }) =>
-    call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Error' })
   heard()
 
   const first = await sell(2)
@@ -1540,30 +1435,28 @@ test('whom a thing belongs to hears once of each piece, whatever the till correc
 
 test('one order is handed over once, and whoever comes second reads by whom', async () => {
   const order = await orderLoafForTwenty()
-  const step = (who: PersonName, status: string) =>
-    call(who, `POST ${ORDER}/${order.id}/status`, { status })
-  await step('luis', 'confirmed')
-  expect(await step('sofia', 'completed')).toMatchObject({ order: { status: 'completed' } })
-  expect(await step('luis', 'completed')).toMatchObject({
+  await moveTo(order, 'confirmed')
+  expect(await moveTo(order, 'completed', 'sofia')).toMatchObject({
+    order: { status: 'completed' },
+  })
+  expect(await moveTo(order, 'completed')).toMatchObject({
     refused: 409,
     error: 'sofia ya entregó este pedido',
   })
   // Her phone never heard the first answer.
-  expect(await step('sofia', 'completed')).toMatchObject({ order: { status: 'completed' } })
+  expect(await moveTo(order, 'completed', 'sofia')).toMatchObject({
+    order: { status: 'completed' },
+  })
 })
 
 test('an order for a later day is told to its desk again an hour before, once, unless somebody has it', async () => {
   const dueAt = '2099-01-05T10:00'
   const orderFor = async (...statuses: string[]) => {
-    const { order } = await call('maria', `POST ${ORDER}/create`, {
-      store_id: espiga.id,
-      items: [line('espiga-canilla')],
-      type: 'pickup',
-      payment_method: { source: 'storefront', cash_usdt: 1 },
-      scheduled_order: { enabled: true, scheduled_for: dueAt },
-    })
-    for (const status of statuses)
-      await call('luis', `POST ${ORDER}/${order.id}/status`, { status })
+    const { order } = await orderOnline(
+      { cash_usdt: 1 },
+      { scheduled_order: { enabled: true, scheduled_for: dueAt } },
+    )
+    for (const status of statuses) await moveTo(order, status)
     return order.invoice_number
   }
   const [waiting] = [await orderFor('confirmed'), await orderFor('confirmed', 'preparing')]
