@@ -184,9 +184,12 @@ test.describe('on a desktop', () => {
     page.on('dialog', (question) => void question.accept())
     await editOwnCv(page)
     await summary(page).fill('No me pierdas')
+    const { cv_data } = backend.world.cvs[0]!
+    cv_data!.personal = { ...cv_data!.personal, address: 'Escrita en otro teléfono' }
     await reopen()
     await button(page, 'Recuperar').click()
     await expect(summary(page)).toHaveValue('No me pierdas')
+    await expect(page.getByLabel('Dirección')).toHaveValue('Escrita en otro teléfono')
 
     backend.world.cvs[0]!.cv_data!.profile = 'Desde otro teléfono'
     await reopen()

@@ -22,7 +22,7 @@ export interface DraftState {
 
 const isEqual = (one: unknown, other: unknown) => replaceEqualDeep(one, other) === one
 /** What was changed here since `before`, laid over what is stored `now`. */
-function laidOver<Part>(now: Part, own: Part, before: Part): Part {
+export function laidOver<Part>(now: Part, own: Part, before: Part | undefined): Part {
   if (isEqual(before, now)) return own
   if (isEqual(before, own)) return now
   if (!isRecord(now) || !isRecord(own)) return own
@@ -40,7 +40,7 @@ function laidOver<Part>(now: Part, own: Part, before: Part): Part {
 export class CvDraft {
   private state: DraftState
   /** What the back end is known to have. */
-  private stored: CvContent
+  stored: CvContent
   private lastSave: Promise<unknown> = Promise.resolve()
   private timer: ReturnType<typeof setTimeout> | undefined
   private editedAt = Date.now()

@@ -3,7 +3,7 @@ import { formatDateTime } from '@/core/format'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import type { Cv } from '../cvRecords'
-import type { CvDraft } from './CvDraft'
+import { type CvDraft, laidOver } from './CvDraft'
 import { forgetKeptEdits, readKeptEdits } from './keptEdits'
 
 /** Asks about edits that an earlier page left unsaved: the saved CV may be the newer one by now. */
@@ -19,7 +19,7 @@ export function RecoveryOffer({ cv, draft }: { cv: Cv; draft: CvDraft }) {
   return (
     <Dialog isOpen={!isAnswered} title="Tienes cambios sin guardar">
       <div className="grid gap-3 pb-5 text-soft">
-        <p>Si los recuperas, reemplazarán la versión guardada de este CV.</p>
+        <p>Si los recuperas, reemplazarán solo esas partes de la versión guardada.</p>
         <ul>
           <li>Cambios en este dispositivo: {formatDateTime(kept.keptAt)}</li>
           {cv.updated_at && <li>Versión guardada: {formatDateTime(cv.updated_at)}</li>}
@@ -31,8 +31,10 @@ export function RecoveryOffer({ cv, draft }: { cv: Cv; draft: CvDraft }) {
         </Button>
         <Button
           onClick={answer(() => {
-            draft.edit(() => kept.content.cv_data)
-            draft.restyle(kept.content.style_config)
+            // Their owner may have gone on with it elsewhere since.
+            const now = laidOver(draft.current().content, kept.content, kept.over)
+            draft.edit(() => now.cv_data)
+            draft.restyle(now.style_config)
           })}
         >
           Recuperar

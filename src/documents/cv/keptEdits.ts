@@ -2,7 +2,7 @@ import { hashKey } from '@tanstack/react-query'
 import { privateDraft } from '@/core/session/privateDraft'
 import type { WireId } from '@/core/wire'
 import { contentOf, type Cv, type CvContent } from '../cvRecords'
-import type { CvDraft } from './CvDraft'
+import { type CvDraft, laidOver } from './CvDraft'
 
 /** A CV may hold a photo: too much to write down at every key. */
 const KEEP_EVERY_MS = 1000
@@ -10,6 +10,8 @@ const KEEP_EVERY_MS = 1000
 /** What was typed on this device and never reached the back end. */
 export interface KeptEdits {
   content: CvContent
+  /** What they changed. Those of earlier versions lack it. */
+  over?: CvContent
   keptAt: string
 }
 
@@ -17,11 +19,12 @@ const copyOf = (id: WireId) => privateDraft<KeptEdits>(`cv:${id}`)
 
 export const forgetKeptEdits = (id: WireId) => copyOf(id).write(null)
 
-/** Nothing when the saved CV says the same: their save arrived after all. */
+/** Nothing when the saved CV has them all: their save arrived after all. */
 export function readKeptEdits(cv: Cv): KeptEdits | null {
   const kept = copyOf(cv.id).read()
   if (!kept?.content?.cv_data) return null
-  if (hashKey([kept.content]) !== hashKey([contentOf(cv)])) return kept
+  const saved = contentOf(cv)
+  if (hashKey([laidOver(saved, kept.content, kept.over)]) !== hashKey([saved])) return kept
   forgetKeptEdits(cv.id)
   return null
 }
@@ -38,7 +41,7 @@ export function keepEditsOf(id: WireId, draft: CvDraft): void {
     clearTimeout(timer)
     timer = undefined
     const { content, isUnsaved } = draft.current()
-    copy.write(isUnsaved ? { content, keptAt } : null)
+    copy.write(isUnsaved ? { content, over: draft.stored, keptAt } : null)
   }
   draft.watch(() => {
     const { isUnsaved } = draft.current()
