@@ -117,6 +117,10 @@ test('a deposit whose answer is lost is repeated under its id', async ({ page, b
   await button(page, '500').click()
   backend.failNext({ call: `${POST}/wallet/deposit-from-owner`, losesAnswer: true })
   await button(page, 'Transferir a tienda').click()
+  await expect(button(page, 'Reintentar')).toBeVisible()
+  // Whoever wants another amount by now must not send this one by it.
+  await button(page, '100').click()
+  await expect(button(page, 'Transferir a tienda')).toBeDisabled()
   await button(page, 'Reintentar').click()
   await expect(page.getByText('Depósito enviado: 500,00 🔥')).toBeVisible()
   await expect(page.getByText('Tu saldo personal: 200,50 🔥')).toBeVisible()

@@ -44,8 +44,10 @@ export function Deposit({
             </Button>
           ))}
         </div>
-        <OpenOutcome of={operation} action="Reintentar">
-          {(amount) => `La recarga de ${formatFires(amount)}. Reintentarla no la cobra dos veces.`}
+        <OpenOutcome of={operation} action="Reintentar" onDiscard={operation.discard}>
+          {(amount) =>
+            `La recarga de ${formatFires(amount)}. Reintentarla no la cobra dos veces. Antes de descartarla, revisa los movimientos.`
+          }
         </OpenOutcome>
         <Button {...form.submitButton} disabled={!canSend}>
           Transferir a tienda

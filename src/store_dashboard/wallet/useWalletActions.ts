@@ -62,7 +62,13 @@ export function useDeposit(store: Store) {
     send: ({ amount }) => operation.run(Number(amount)).then(() => false),
     dropsWork: true,
   })
-  return { form, operation, ownerFiresBalance, canSend: isCovered(form.values.amount) }
+  return {
+    form,
+    operation,
+    ownerFiresBalance,
+    // Another amount would send the open one first.
+    canSend: operation.open === undefined && isCovered(form.values.amount),
+  }
 }
 
 export function useOwnerWithdrawal(store: Store, wallet: StoreWallet) {
