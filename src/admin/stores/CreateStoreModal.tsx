@@ -4,6 +4,7 @@ import { byNewRow } from '@/core/writes/byNewRow'
 import { Form } from '@/core/writes/Form'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useKeptForm } from '@/core/writes/useKeptForm'
+import { A_VISIT_MS } from '@/core/writes/useKeptWork'
 import type { Store } from '@/store/records'
 import { Section } from '@/ui/Card'
 import { SelectField } from '@/ui/fields/SelectField'
@@ -50,6 +51,8 @@ export function CreateStoreModal({ isOpen, onClose }: DialogControl) {
   })
   const form = useKeptForm({
     keptAs: 'new-store',
+    // The next one who calls has another phone and address.
+    lastsMs: A_VISIT_MS,
     isOpen,
     initial: NEW_STORE,
     check: checkStore,
