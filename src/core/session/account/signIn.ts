@@ -104,7 +104,8 @@ export async function signInWithCredentials(
 
 /** Where the account that is in the way is the person's own from the last try, it signs in. */
 async function sendRegistration({ username, email, password, ref }: Registration) {
-  const mayExist = readStored(UNANSWERED_KEY, tabArea()) === email
+  const unanswered = readStored(UNANSWERED_KEY, tabArea())
+  const mayExist = unanswered === email
   // Before it leaves: a phone may drop the page on the way, or end the application.
   writeStored(UNANSWERED_KEY, email, tabArea())
   try {
@@ -116,7 +117,8 @@ async function sendRegistration({ username, email, password, ref }: Registration
       ref: ref?.trim() || null,
     })
   } catch (error) {
-    if (!mayExist && !isOutcomeUnknown(error)) writeStored(UNANSWERED_KEY, null, tabArea())
+    // Whoever tried another e-mail meanwhile comes back to the first one.
+    if (!isOutcomeUnknown(error)) writeStored(UNANSWERED_KEY, unanswered, tabArea())
     if (statusOf(error) !== 409 || !mayExist) throw error
     return sendCredentials(email, password).catch((refusal: unknown) => {
       throw isOutcomeUnknown(refusal) ? refusal : error
