@@ -347,7 +347,7 @@ test('a trip that the other one calls off is said on every page, and leads to it
   await valeria.page.reload()
   await button(said(valeria), 'Ver').click()
   await expect(tracker(valeria.page)).toContainText(
-    /El transportista canceló tu viaje a .*Te devolvimos.*Solicitar transporte/,
+    /El transportista canceló tu viaje a .*Se devolvieron.*Solicitar transporte/,
   )
   await expect(said(carlos)).toHaveCount(0)
 
@@ -474,7 +474,7 @@ test('a ride for next week leaves room for one now, whose end is told with its F
   // Drivers add up their day by what these lines say.
   await expect(card(carlos.page, 'Cancelada')).not.toContainText('🔥')
   await expect(tracker(valeria.page)).toContainText(
-    'El transportista canceló tu viaje a Calle Madrid.Te devolvimos 180,00 🔥.',
+    'El transportista canceló tu viaje a Calle Madrid.Se devolvieron 180,00 🔥.',
   )
   await expect(tracker(valeria.page)).toContainText('Solicitar transporte')
   await hers.isWatched(false)
@@ -482,7 +482,7 @@ test('a ride for next week leaves room for one now, whose end is told with its F
   await valeria.page.reload()
   await button(valeria.page, 'Solicitud de transporte activa').click()
   await expect(tracker(valeria.page)).toContainText('Programado: ')
-  await expect(tracker(valeria.page)).not.toContainText('devolvimos')
+  await expect(tracker(valeria.page)).not.toContainText('devolvieron')
 
   // The way back is due before the way there has ended.
   later!.scheduled_at = new Date(Date.now() + 1_800_000).toISOString()

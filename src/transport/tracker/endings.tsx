@@ -36,7 +36,8 @@ export function RideEnd({ ride }: { ride: TransportRequest }) {
   const isCompleted = ride.status === 'completed'
   return (
     <Notice tone={isCompleted ? 'good' : 'warning'} title={howItEnded(ride)}>
-      {fare !== null && `${isCompleted ? 'Se pagaron' : 'Te devolvimos'} ${formatFires(fare)}.`}
+      {/* Whoever paid has them back: a friend may have done so. */}
+      {fare !== null && `${isCompleted ? 'Se pagaron' : 'Se devolvieron'} ${formatFires(fare)}.`}
     </Notice>
   )
 }
