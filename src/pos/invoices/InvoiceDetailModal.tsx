@@ -19,10 +19,11 @@ import { InvoiceTotals } from '@/invoices/InvoiceTotals'
 import { printInvoice } from '@/invoices/printInvoice'
 import { debtOf } from '@/store/orders/debts'
 import { orderQueries } from '@/store/orders/orderQueries'
-import type { Invoice } from '@/store/orders/orderRecords'
+import type { Invoice, Order } from '@/store/orders/orderRecords'
 import {
   awaitsAcceptance,
   correctionNote,
+  hasDriver,
   isCancelled,
   nextOrderStatus,
 } from '@/store/orders/orderStatus'
@@ -32,7 +33,7 @@ import { useOrderSteps } from '@/store/orders/useOrderSteps'
 import { useStoreStaff } from '@/store/people/staffPermissions'
 import { hasDocumentsManage } from '@/store/people/staffRights'
 import { parseModifierColorFromName } from '@/store/products/colorNames'
-import type { Product } from '@/store/records'
+import type { Product, Store } from '@/store/records'
 import { isRestaurant } from '@/store/storeTraits'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -44,6 +45,15 @@ import { VoidQuestion } from './VoidQuestion'
 
 const NOT_FOUND = <NoRows>Factura no encontrada.</NoRows>
 const RELOAD_QUESTION = '¿Cargar estos productos al carrito para modificar?'
+
+function isHandedOverNext(order: Order, store: Store): boolean {
+  // What a driver collects is counted once the desk has checked their delivery.
+  if (hasDriver(order)) return false
+  const next = nextOrderStatus(order.status, isRestaurant(store))
+  // Whose buyer stands at the counter with the money needs no other desk to accept it first.
+  const isCollected = order.type === 'pickup' && awaitsAcceptance(order) && !isRestaurant(store)
+  return isCollected || next?.status === 'completed'
+}
 
 export function InvoiceDetailModal({
   isOpen,
@@ -68,32 +78,22 @@ export function InvoiceDetailModal({
   const sheet = useRef<HTMLDivElement>(null)
 
   const invoice = reading.data
+  const standing = invoice && !isCancelled(invoice.status) ? invoice : null
   const order = open?.find(({ id }) => id === invoice?.id)
   const due = order ? paymentsDue(order) : []
-  // Who charged the correction may not have had the right to void this one. Of an open one that is still
-  // to be paid, `due` says it.
-  const isSaid = order?.payment_status === 'unpaid'
-  const charged =
-    invoice && !isSaid && !isCancelled(invoice.status) ? correctionNote(invoice) : null
+  const isToBePaid = order?.payment_status === 'unpaid'
   // What was handed over unpaid is in no list of open orders.
   const debt = invoice && open && !order ? debtOf(invoice) : 0
   const texts = [
-    ...(charged ? [charged] : []),
+    // Who charged the correction may not have had the right to void this one. Of one that is still to be
+    // paid, `due` says it.
+    standing && !isToBePaid && correctionNote(standing),
     ...due.map(({ text }) => text),
-    ...(debt > 0 ? [`Por pagar: ${formatUsd(debt)}`] : []),
-  ]
-  // Whose buyer stands at the counter with the money needs no other desk to accept it first.
-  const isCollectedUnasked =
-    order?.type === 'pickup' && awaitsAcceptance(order) && !isRestaurant(store)
-  const isHandedOverNext =
-    order &&
-    (isCollectedUnasked ||
-      nextOrderStatus(order.status, isRestaurant(store))?.status === 'completed') &&
-    // What a driver collects is counted once the desk has checked their delivery.
-    !(order.transport_driver_user_id || order.transport_driver_username)
-  const handOver = () => {
-    if (!order) return
-    const complete = () => steps.step(order, 'completed')
+    debt > 0 && `Por pagar: ${formatUsd(debt)}`,
+  ].filter((text) => typeof text === 'string')
+  const toHandOver = order && isHandedOverNext(order, store) ? order : null
+  const handOver = (given: Order) => {
+    const complete = () => steps.step(given, 'completed')
     // Money that comes with the goods has to lie in an open box.
     if (due.some(({ comesWith }) => comesWith)) void till.withOpenBox(complete)
     else complete()
@@ -144,15 +144,11 @@ export function InvoiceDetailModal({
         )}
       </div>
       {/* Alone at night, whose customer ran for their bus without paying looks for a way to undo it. */}
-      {invoice &&
-        !isSaid &&
-        staff &&
-        !hasDocumentsManage(staff) &&
-        !isCancelled(invoice.status) && (
-          <p className="mt-4 text-note text-soft">
-            ¿No se vendió? Pídele a quien administra la tienda que la anule.
-          </p>
-        )}
+      {standing && !isToBePaid && staff && !hasDocumentsManage(staff) && (
+        <p className="mt-4 text-note text-soft">
+          ¿No se vendió? Pídele a quien administra la tienda que la anule.
+        </p>
+      )}
       {invoice && isVoiding ? (
         <VoidQuestion
           storeId={store.id}
@@ -166,7 +162,7 @@ export function InvoiceDetailModal({
         />
       ) : (
         <DialogActions>
-          {invoice && !isCancelled(invoice.status) && (
+          {standing && (
             <>
               {hasDocumentsManage(staff) && (
                 <Button look="danger" onClick={() => setIsVoiding(true)}>
@@ -177,21 +173,25 @@ export function InvoiceDetailModal({
                 look="quiet"
                 onClick={() =>
                   window.confirm(RELOAD_QUESTION) &&
-                  correctInvoice(till, products, invoice, invoiceNumber)
+                  correctInvoice(till, products, standing, invoiceNumber)
                 }
               >
                 Modificar
               </Button>
             </>
           )}
-          {isHandedOverNext && (
-            <Button icon={<HandPlatter />} isBusy={steps.isBusy(order)} onClick={handOver}>
+          {toHandOver && (
+            <Button
+              icon={<HandPlatter />}
+              isBusy={steps.isBusy(toHandOver)}
+              onClick={() => handOver(toHandOver)}
+            >
               Entregado
             </Button>
           )}
           <Button
             icon={<Printer />}
-            look={isHandedOverNext ? 'quiet' : undefined}
+            look={toHandOver ? 'quiet' : undefined}
             // Not `disabled`, so that it has the focus by the time the invoice is here.
             data-first-focus
             aria-disabled={!invoice}

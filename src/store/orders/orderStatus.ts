@@ -30,6 +30,9 @@ export const isSale = ({
 export const hasEnded = (status: OrderStatus | undefined): boolean =>
   status === 'completed' || isCancelled(status)
 
+export const hasDriver = ({ transport_driver_user_id, transport_driver_username }: Order) =>
+  Boolean(transport_driver_user_id || transport_driver_username)
+
 /** The driver says that it arrived, and is paid once the store agrees. */
 export const awaitsDeliveryCheck = ({ status, transport_status }: Order): boolean =>
   transport_status === 'delivered_pending' && !isCancelled(status)
@@ -157,7 +160,7 @@ function questionOfStep(order: Order, status: OrderStatus): string | null {
   if (order.transport_status === 'accepted') {
     return 'El transportista aún no ha llegado por este pedido. ¿Ya lo llevó la tienda al cliente? Se cancelará su viaje.'
   }
-  return order.transport_driver_user_id || order.transport_driver_username
+  return hasDriver(order)
     ? null
     : 'Ningún transportista ha tomado este pedido. ¿Ya lo entregó la tienda?'
 }
