@@ -1,9 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
-import { countOf, formatInvoiceNumber, formatUsd } from '@/core/format'
 import { fiatQuery } from '@/core/money/fiat'
 import { pollEvery } from '@/core/net/polling'
-import { appQueryClient } from '@/core/net/queryClient'
 import { toCents, toNumber } from '@/core/numbers'
 import { useDialogPile } from '@/core/screens/dialogPile'
 import { lastingDraft } from '@/core/session/lastingDraft'
@@ -11,9 +9,7 @@ import type { WireId } from '@/core/wire'
 import type { CashClosing } from '@/store/money/cashRecords'
 import { useCashBox } from '@/store/money/useCashBox'
 import type { DocFormEntry } from '@/store/orders/cartRecords'
-import { orderQueries } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
-import { isCancelled } from '@/store/orders/orderStatus'
 import type { Product, Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import { shownClosing } from '../cashbox/shownClosing'
@@ -22,12 +18,13 @@ import type { OtherTotal } from '../checkout/OtherTotalDialog'
 import { useCheckout } from '../checkout/useCheckout'
 import { useQrPayment } from '../checkout/useQrPayment'
 import type { InvoiceDeskDialogs } from '../invoices/InvoiceDesk'
-import { unitsIn, WHOLE_ONLY, without } from '../sale/cart'
+import { WHOLE_ONLY } from '../sale/cart'
 import { isNextOrder, type Sale } from '../sale/sale'
 import { noteShift, shiftSeenAt } from '../sale/shift'
 import { useDrafts } from '../sale/useDrafts'
 import { tableLabelsOf } from '../tables/tableTabs'
 import { counterOf } from './counterOf'
+import { tellSold } from './tellSold'
 
 interface TillDialogs extends InvoiceDeskDialogs {
   options: Product
@@ -97,31 +94,14 @@ export function useTill(store: Store) {
       drafts.dropSold(charge)
       void tables?.release(charge)
       setLastSale(order)
-      const { change, rates } = charge
+      const { change, rates, qrFires } = charge
       const isDue = change > 0 && !isNextWaiting
       setChangeDue(isDue ? { change, rates, left: counter.sale(), sale: order } : null)
-      if (charge.qrFires) qr.start(order, charge.qrFires)
-      else if (!isNextWaiting) {
-        const { later } = charge
-        const text = later > 0 ? `Venta registrada. Quedan por pagar ${formatUsd(later)}` : null
-        toast.success(text ?? 'Pago procesado con éxito')
-      }
-      if (isNextWaiting) {
-        const text = `Era la venta anterior, de ${formatUsd(charge.total)}. Esta aún falta por cobrar.`
-        toast(text, { duration: 6000 })
-      }
-      const { corrects } = charge
-      // As it was read beside the payment: who paid with its Fires had it voided first.
-      const before =
-        corrects && appQueryClient.getQueryData(orderQueries.sale(store.id, corrects).queryKey)
-      if (corrects && !(before && isCancelled(before.status))) {
-        const text = `Anula la factura #${formatInvoiceNumber(corrects)} si esta venta la reemplaza. Si no ves «Anular», pídeselo a quien administra la tienda.`
-        const look = () => dialogs.open('invoice', corrects)
-        toast(text, { duration: 10_000, action: { label: 'Ver', onClick: look } })
-      }
-      // What was taken out of this payment is back on the counter, where the next one would pay it.
-      const unpaid = unitsIn(without(charge.account.lines, charge.cart))
-      if (unpaid > 0) toast(`Por cobrar en ${charge.table_label}: ${countOf(unpaid, 'artículo')}`)
+      if (qrFires) qr.start(order, qrFires)
+      tellSold(store.id, charge, {
+        isNextWaiting,
+        look: (number) => dialogs.open('invoice', number),
+      })
       const invoiced = toNumber(order.total_usdt, null)
       if (invoiced !== null && toCents(invoiced) !== toCents(charge.total)) {
         dialogs.open('otherTotal', {
