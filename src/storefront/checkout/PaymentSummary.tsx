@@ -7,8 +7,7 @@ import { optionText } from '@/options/optionText'
 import type { CartLine } from '@/store/orders/cartRecords'
 import { formatSchedule, hourWith } from '@/store/orders/schedule'
 import { cartLineTotal } from '@/store/products/prices'
-import { departureDay } from '@/store/products/trips'
-import { tripOf } from '@/store/products/trips'
+import { departureDay, tripOf } from '@/store/products/trips'
 import type { Store } from '@/store/records'
 import { Button } from '@/ui/Button'
 import type { Basket } from './basket'
@@ -121,47 +120,11 @@ export function PaymentSummary({
           </div>
         )}
       </SummaryRow>
-      {details.scheduledFor === null &&
-        !basket.items.every(hasOwnTime) &&
-        basket.items.some(({ appointment }) => appointment) && (
-          <p className="text-note text-coin">Solo la cita tiene fecha: lo demás se prepara ya.</p>
-        )}
-      {details.scheduledFor === null ? (
-        // A visitor finds it in the form for their data.
-        user &&
-        !basket.items.every(hasOwnTime) && (
-          <Button
-            look="plain"
-            size="small"
-            className="-my-2 -ml-4 justify-self-start"
-            onClick={() => onDetails({ scheduledFor: '' })}
-          >
-            Pedir para otra fecha y hora
-          </Button>
-        )
-      ) : (
-        <SummaryRow
-          label="Pedido programado"
-          value={formatSchedule(details.scheduledFor) || 'Sin fecha'}
-        >
-          {user && (
-            <div className="mt-2">
-              <ScheduleField
-                value={details.scheduledFor}
-                onChange={(scheduledFor) => onDetails({ scheduledFor })}
-              />
-            </div>
-          )}
-          <Button
-            look="plain"
-            size="small"
-            className="-ml-4"
-            onClick={() => onDetails({ scheduledFor: null })}
-          >
-            Pedir para ahora
-          </Button>
-        </SummaryRow>
-      )}
+      <Schedule
+        items={basket.items}
+        value={details.scheduledFor}
+        onChange={(scheduledFor) => onDetails({ scheduledFor })}
+      />
       {!user && details.name.trim() && (
         <SummaryRow label="Invitado" value={details.name}>
           <Button look="plain" size="small" className="-ml-4" onClick={onEditDetails}>
@@ -171,6 +134,52 @@ export function PaymentSummary({
       )}
       <Goods basket={basket} />
     </div>
+  )
+}
+
+/** For when the order is, as far as its goods have no time of their own. */
+function Schedule({
+  items,
+  value,
+  onChange,
+}: {
+  items: readonly CartLine[]
+  value: string | null
+  onChange: (value: string | null) => void
+}) {
+  const { user } = useAuth()
+  if (value !== null) {
+    return (
+      <SummaryRow label="Pedido programado" value={formatSchedule(value) || 'Sin fecha'}>
+        {user && (
+          <div className="mt-2">
+            <ScheduleField {...{ value, onChange }} />
+          </div>
+        )}
+        <Button look="plain" size="small" className="-ml-4" onClick={() => onChange(null)}>
+          Pedir para ahora
+        </Button>
+      </SummaryRow>
+    )
+  }
+  if (items.every(hasOwnTime)) return null
+  return (
+    <>
+      {items.some(({ appointment }) => appointment) && (
+        <p className="text-note text-coin">Solo la cita tiene fecha: lo demás se prepara ya.</p>
+      )}
+      {/* A visitor finds it in the form for their data. */}
+      {user && (
+        <Button
+          look="plain"
+          size="small"
+          className="-my-2 -ml-4 justify-self-start"
+          onClick={() => onChange('')}
+        >
+          Pedir para otra fecha y hora
+        </Button>
+      )}
+    </>
   )
 }
 
