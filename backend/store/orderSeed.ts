@@ -136,7 +136,8 @@ const orderWithoutDriver = (): PastOrder => ({
 })
 
 function paymentOf({ paidBy = 'bs_transfer', seller }: PastOrder, total: number): OrderPayment {
-  return { source: seller ? 'pos' : 'storefront', ...amountsBy(paidBy, total, RATES) }
+  const source = seller ? 'pos' : 'storefront'
+  return { source, bs_transfer: 0, ...amountsBy(paidBy, total, RATES) }
 }
 
 /** Prices a past order as a new one would be. */

@@ -42,6 +42,12 @@ test.each<[string, object, object, { announced?: object; received?: object; retu
     PAID,
     { received: { cash_usdt: 1, bs_transfer: 300 }, returned: { cash_usdt: 1, bs_cash: 5.88 } },
   ],
+  [
+    'the same as it was typed, partly in cash',
+    { source: 'pos', bs: '194.12', bs_cash: '100', bs_pos: '' },
+    PAID,
+    { received: { bs_cash: 100, bs_transfer: 194.12 } },
+  ],
   ["a field seller's client", { source: 'seller' }, {}, {}],
   [
     'the same with a part paid',

@@ -70,11 +70,15 @@ function leftOf({ total_usdt }: Billed, money: readonly Money[]): number {
   return left > 1 ? left : 0
 }
 
-/** What an order's payment says of a way. Older orders only have the sum of all bolívares. */
+/**
+ * What an order's payment says of a way. The till calls its transfer `bs`, which elsewhere is the sum of all
+ * bolívares; older orders have nothing else.
+ */
 export function amountSaid(order: Paid, id: PaymentMethodId): number {
   const paid = paymentIn(order)
-  const isUntold = paid && id === 'bs_transfer' && totalsOf(paid).ves === 0
-  return toNumber(isUntold ? paid.bs : paid?.[id])
+  if (!paid || id !== 'bs_transfer') return toNumber(paid?.[id])
+  const isAsTyped = paid.source === 'pos' && paid.bs_transfer === undefined
+  return toNumber(isAsTyped || totalsOf(paid).ves === 0 ? paid.bs : paid.bs_transfer)
 }
 
 /**
