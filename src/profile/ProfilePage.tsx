@@ -98,7 +98,7 @@ function Profile({ user }: { user: User }) {
 
       <Account user={user} onOpenMyData={openMyData} />
 
-      <ReturnToPayment userId={user.id} />
+      <ReturnToPayment />
       <PiledDialog of={dialogs} name="myData">
         {({ isOpen }) => (
           <MyDataModal
