@@ -6,18 +6,11 @@ import { NumberField } from '@/ui/fields/NumberField'
 import { TextField } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { TitledCard } from '@/ui/TitledCard'
+import { commissionOf, PAID_ROLES, paidRoles } from './settingsValues'
 import type { SettingsCardProps } from './useSettingsForm'
 
 const CURRENCIES = { usdt: 'USD / USDT', ves: 'Bolívares (Bs)', fires: 'Fuegos' }
 
-const PAID_ROLES = {
-  admin: 'Admin',
-  manager: 'Manager',
-  seller: 'Vendedor',
-  marketing: 'Marketing',
-  mesonero: 'Mesonero',
-  delivery: 'Delivery',
-}
 const ROLES = { owner: 'Dueño', ...PAID_ROLES }
 
 const Group = ({ title, children }: { title: string; children: ReactNode }) => (
@@ -60,7 +53,6 @@ function Ticks({
 }
 
 export function StoreOperationsCard({ store, form }: SettingsCardProps & { store: Store }) {
-  const { roleCommissions } = form.values
   return (
     <TitledCard title="Operación y mensajería">
       <Group title="Monedas visibles en catálogo">
@@ -101,17 +93,13 @@ export function StoreOperationsCard({ store, form }: SettingsCardProps & { store
           <p className="col-span-full text-note text-soft">
             Comisión específica por rol (dejar vacío para usar defecto):
           </p>
-          {Object.entries(PAID_ROLES).map(([role, label]) => (
+          {paidRoles.map((role) => (
             <TextField
               key={role}
-              label={`${label}:`}
+              label={`${PAID_ROLES[role]}:`}
               placeholder="Hereda"
               inputMode="decimal"
-              value={roleCommissions[role] ?? ''}
-              error={form.errorOf(`roleCommissions.${role}`)}
-              onChange={(text) =>
-                form.set({ roleCommissions: { ...roleCommissions, [role]: text } })
-              }
+              {...form.field(commissionOf(role))}
             />
           ))}
         </div>

@@ -34,7 +34,7 @@ test('a save keeps the commissions that no field shows, and an emptied one inher
     seller_commissions: { default: 1.5, by_role: { waiter: 4, manager: 3 }, by_user: { u: 9 } },
   })
   const values = settingsValuesOf(store)
-  Object.assign(values.roleCommissions, { manager: '', seller: '2,5' })
+  Object.assign(values, { commission_manager: '', commission_seller: '2,5' })
   const { settings_patch, location_patch } = settingsUpdateOf(
     { ...values, notifiedRoles: [] },
     store,

@@ -8,6 +8,19 @@ import { coordinatesInLink } from './linkCoordinates'
 const percentText = (percent: unknown) => String(toNumber(percent, '')).replace('.', ',')
 const percentIn = (text: string) => Number(text.replace(',', '.'))
 
+export const PAID_ROLES = {
+  admin: 'Admin',
+  manager: 'Manager',
+  seller: 'Vendedor',
+  marketing: 'Marketing',
+  mesonero: 'Mesonero',
+  delivery: 'Delivery',
+}
+type PaidRole = keyof typeof PAID_ROLES
+export const paidRoles = Object.keys(PAID_ROLES) as PaidRole[]
+
+export const commissionOf = (role: PaidRole) => `commission_${role}` as const
+
 /** A store as the settings' fields hold it. */
 export function settingsValuesOf({ settings, location, ...store }: Store) {
   const commissions = settings?.seller_commissions
@@ -20,10 +33,10 @@ export function settingsValuesOf({ settings, location, ...store }: Store) {
     isMessagingOn: settings?.messaging?.enabled !== false,
     notifiedRoles: notifiedRolesOf(settings?.messaging?.notify_roles),
     defaultCommission: percentText(commissions?.default ?? 0),
-    roleCommissions: Object.fromEntries(
-      Object.entries(commissions?.by_role ?? {}).map(([role, own]) => [role, percentText(own)]),
-    ),
-    // A field each: a save of one must not put back the account that a colleague has changed in another.
+    // A field each: a save of one must not put back what a colleague has changed in another.
+    ...(Object.fromEntries(
+      paidRoles.map((role) => [commissionOf(role), percentText(commissions?.by_role?.[role])]),
+    ) as Record<ReturnType<typeof commissionOf>, string>),
     ...paymentMethodsConfigOf(settings),
     address: location?.address ?? '',
     mapLink: location?.maps_url || location?.google_maps_url || '',
@@ -42,10 +55,7 @@ export const checkSettings = (values: SettingsValues): FormErrors<SettingsValues
     'Deja al menos una moneda: sin ninguna, la tienda no podría cobrar.',
   defaultCommission: percentError(values.defaultCommission),
   ...Object.fromEntries(
-    Object.entries(values.roleCommissions).map(([role, text]) => [
-      `roleCommissions.${role}`,
-      percentError(text),
-    ]),
+    paidRoles.map(commissionOf).map((field) => [field, percentError(values[field])]),
   ),
 })
 
@@ -57,7 +67,13 @@ export const agentTextsOf = ({ publicInfo, agentPrompt }: SettingsValues) => ({
 /** What a save sends. The store gives what no field edits. */
 export function settingsUpdateOf(values: SettingsValues, store: Store): StoreSettingsUpdate {
   const point = coordinatesInLink(values.mapLink)
-  const ownCommissions = Object.entries(values.roleCommissions).filter(([, text]) => text.trim())
+  const commissions = store.settings?.seller_commissions
+  const byRole = { ...commissions?.by_role }
+  for (const role of paidRoles) {
+    const text = values[commissionOf(role)]
+    if (text.trim()) byRole[role] = percentIn(text)
+    else delete byRole[role]
+  }
   return {
     logo_url: values.logo || null,
     cover_url: values.cover || null,
@@ -67,9 +83,9 @@ export function settingsUpdateOf(values: SettingsValues, store: Store): StoreSet
       catalog_display_currencies: values.currencies,
       seller_commissions: {
         by_user: {},
-        ...store.settings?.seller_commissions,
+        ...commissions,
         default: percentIn(values.defaultCommission),
-        by_role: Object.fromEntries(ownCommissions.map(([role, text]) => [role, percentIn(text)])),
+        by_role: byRole,
       },
       tables_count: values.tablesCount,
       messaging: {
