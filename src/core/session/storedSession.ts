@@ -50,7 +50,7 @@ export const draftKey = (name: string, owner = ownId) => `${DRAFTS}${owner}:${na
  * What only this device knows of its people waits for their return: a family's phone is signed out of many
  * times a day, while a purchase waits for its Fires, and a question for a store's answer.
  */
-const LASTING = /:(awaited-purchases|store-messages|ride-chats-seen|unanswered:[^:]+)$/
+const LASTING = /:(awaited-purchases|store-messages|ride-chats-seen)$/
 
 /**
  * Unsaved work lives as long as its account opens here without a password. That of an expired session
