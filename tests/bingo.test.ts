@@ -8,7 +8,7 @@ import { Tables } from '../backend/games/tables.ts'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE, type PersonName } from '../backend/server/people.ts'
 import type { BingoRoomSettings } from '../src/games/tables/bingoRecords.ts'
-import { button, passTimeUntil } from './app.ts'
+import { button, comeBackTo, passTimeUntil } from './app.ts'
 import { expect, test } from './players.ts'
 
 const said = (page: Page, text: string | RegExp) =>
@@ -144,6 +144,23 @@ test('a result that is still open on another device gives no cards of the next r
   await passTimeUntil(computer.page, () => computer.page.url().endsWith('/bingo'))
   await said(phone.page, '2 cartones')
   expect(phone.history()).toEqual([['bingo_card_purchase', -20]])
+})
+
+test('a card shows what was marked on the phone once its player is back at the computer', async ({
+  player,
+  backend,
+}) => {
+  const table = openRoom(backend, ['luis', 'carlos'])
+  const { code, bingo: game } = table.room
+  start(table, PEOPLE.luis.id)
+  const { page, id, isIn } = await player('carlos', `/bingo/v2/play/${code}`)
+  await isIn(code)
+  game.round.drawn = favour(table, id)
+  table.emit('bingo:number_called', { drawnNumbers: game.round.drawn })
+  await expect(cell(page, game.round.drawn[0]!)).toBeEnabled()
+  game.round.cards[id]![0]!.marked_positions = [0, 1, 2, 3, 4].map((col) => ({ row: 2, col }))
+  await comeBackTo(page)
+  await expect(button(page, '¡BINGO!')).toBeVisible()
 })
 
 test('a weak signal costs neither the start, nor a mark, nor the call, nor the result', async ({
