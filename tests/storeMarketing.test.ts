@@ -136,6 +136,24 @@ test('a half-written plan outlasts a dropped page, and undoes none that a collea
   await expect(editor).toHaveValue('Hallacas')
 })
 
+test('a plan that a colleague has saved since the page was opened is written over only once it was seen', async ({
+  page,
+  backend,
+}) => {
+  await open(page)
+  const { settings } = backend.storeOf(STORE_ID)
+  await page.getByLabel('Editor de plan').fill('Pan de jamón')
+  Object.assign(settings!, { marketing_plan: 'Hallacas' })
+  await button(page, 'Guardar plan de marketing').click()
+  await expect(page.getByText('Otra persona guardó este plan')).toBeVisible()
+  await expect(page.getByText('Hallacas')).toBeVisible()
+  expect(settings).toMatchObject({ marketing_plan: 'Hallacas' })
+  await button(page, 'Guardar plan de marketing').click()
+  await expect
+    .poll(() => backend.storeOf(STORE_ID).settings)
+    .toMatchObject({ marketing_plan: 'Pan de jamón' })
+})
+
 test("a customer's ticket never opens somebody else's chat", async ({ page, request }) => {
   await open(page)
   const tickets = page.getByRole('table', { name: 'Tickets' })

@@ -1,13 +1,19 @@
 import { Form } from '@/core/writes/Form'
+import { readFirst } from '@/core/writes/readFirst'
+import { readNow } from '@/core/writes/useCheckedWrite'
 import { useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import type { Store } from '@/store/records'
+import { storeQueries } from '@/store/storeQueries'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { TextArea } from '@/ui/fields/TextField'
 import { TitledCard } from '@/ui/TitledCard'
 import { useStoreUpdate } from '../settings/useSettingsForm'
 import { planOf } from './values'
+
+const NEWER =
+  'Otra persona guardó este plan mientras escribías: lo ves arriba. Guarda otra vez para dejar lo tuyo.'
 
 export function MarketingPlanCard({ store }: { store: Store }) {
   const plan = planOf(store.settings)
@@ -19,8 +25,16 @@ export function MarketingPlanCard({ store }: { store: Store }) {
     keptAs: `marketing-plan:${store.id}`,
     lastsMs: AN_HOUR_MS,
     initial: { draft: plan.text },
-    send: ({ draft }) =>
-      save.run({ settings_patch: { marketing_plan: draft.trim() ? draft : null } }),
+    send: async ({ draft }) => {
+      // The whole team writes it, on pages that are open since the morning.
+      const now = await readFirst(() => readNow(storeQueries.owner(store.slug))).catch(() => null)
+      const stored = now?.store ? planOf(now.store.settings).text : plan.text
+      if (![plan.text, draft].includes(stored)) {
+        form.refuse('draft', NEWER)
+        return false
+      }
+      return save.run({ settings_patch: { marketing_plan: draft.trim() ? draft : null } })
+    },
   })
   return (
     <TitledCard title="Plan de marketing">
