@@ -70,7 +70,7 @@ test('a lost game counts although its page was closed without signal, and sidewa
   await expect(page.getByText(/^Guardando tu resultado/)).toBeVisible()
   expect(defenders[id]!.games_played).toBe(0)
 
-  // On the first page with signal: signing out there would forget it.
+  // On the first page with signal.
   await page.unroute(call)
   await page.goto('/lobby')
   await passTimeUntil(page, () => defenders[id]!.games_played === 1)

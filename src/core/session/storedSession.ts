@@ -48,9 +48,11 @@ export const draftKey = (name: string, owner = ownId) => `${DRAFTS}${owner}:${na
 
 /**
  * What only this device knows of its people waits for their return: a family's phone is signed out of many
- * times a day, while a purchase waits for its Fires, and a question for a store's answer.
+ * times a day, while a purchase waits for its Fires, a question for a store's answer, and a won game for
+ * signal. A visitor may be anybody.
  */
-const LASTING = /:(awaited-purchases|store-messages|ride-chats-seen)$/
+const LASTING =
+  /:(?!null:)[^:]+:(awaited-purchases|unanswered:[^:]+|store-messages|ride-chats-seen|game-results:\w+|planet-towers)$/
 
 /**
  * Unsaved work lives as long as its account opens here without a password. That of an expired session

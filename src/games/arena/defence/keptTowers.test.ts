@@ -18,9 +18,14 @@ const loadAnew = () => {
   return import('./keptTowers')
 }
 
-test('towers built without signal outlast their page, until the back end has them', async () => {
+test('towers built without signal outlast their page and a sign-out, until the back end has them', async () => {
   vi.mocked(savePlanetDefenses).mockReturnValue(new Promise(() => undefined))
   void (await loadAnew()).keepTowers([{ type: 'normal', gridX: 2, gridY: 3, level: 4 }])
+
+  const session = await import('@/core/session/storedSession')
+  session.clearStoredSession()
+  session.forgetDrafts()
+  session.storeSession('t', { id: 'maria' })
 
   vi.mocked(savePlanetDefenses).mockResolvedValue(undefined)
   const { readTowers } = await loadAnew()
