@@ -15,7 +15,7 @@ import { cx } from '@/ui/cx'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { Dialog, DialogFooter, DialogPoint } from '@/ui/overlays/Dialog'
 import { tillQueries } from '../queries'
-import { without } from '../sale/cart'
+import { holdsAllOf, without } from '../sale/cart'
 import { DiscountLine } from '../sale/DiscountLine'
 import { type Counter, type Sale, useSale } from '../sale/sale'
 import { spokenPrice } from '../sale/spokenPrice'
@@ -76,7 +76,6 @@ function BuyerLine({ of: { selectedCustomer: chosen, customerName } }: { of: Sal
   )
 }
 
-/** The sale would be refused with it, after the customer's card was charged. */
 const takenOffSale =
   (products: readonly Product[]) =>
   ({ id, name, modifiers }: PosCartLine): string | never[] => {
@@ -87,6 +86,17 @@ const takenOffSale =
     )
     return option ? `"${option.name}" ya no está disponible: ${name}` : []
   }
+
+/** What can't be had any more: the sale would be refused with it, after the customer's card was charged. */
+function missingIn({ cart, account, correction }: Sale, products: readonly Product[]): string[] {
+  // A table has its goods already, and an invoice gives its own back.
+  const wanted = without(without(cart, account.lines), correction?.terms?.lines ?? [])
+  const demands = demandsOf(
+    products,
+    wanted.map((line) => ({ ...line, product_id: line.id })),
+  )
+  return [...new Set(wanted.flatMap(takenOffSale(products))), ...shortages(demands)]
+}
 
 /** Apart from its dialog, which would else be worked out anew with each product that is rung up. */
 function Payment({
@@ -112,20 +122,12 @@ function Payment({
   const { total, remaining, change, mayReturnFires, takesFires } = paymentOf(sale, checkout.terms)
   const isDeliveryApart =
     takesFires && sale.delivery !== null && sale.delivery.fee > 0 && !qrRefusal(sale, rates)
-  const added = without(sale.cart, sale.account.lines)
   // Guests who have eaten still pay.
-  const isOwed = added.length === 0
-  // A table has its goods already, an invoice gives its own back, and a sale under way may have them.
-  const isUnderWay = checkout.isRunning || Boolean(checkout.open)
-  const sold = sale.correction?.terms?.lines ?? []
+  const isOwed = holdsAllOf(sale.account.lines, sale.cart)
+  // A sale under way may have its goods already.
+  const missing = checkout.isRunning || checkout.open ? [] : missingIn(sale, products)
   const later = leftForLater(sale)
   const isMissing = remaining > 0 && later === 0
-  const wanted = isUnderWay ? [] : without(added, sold)
-  const demands = demandsOf(
-    products,
-    wanted.map((line) => ({ ...line, product_id: line.id })),
-  )
-  const missing = [...new Set(wanted.flatMap(takenOffSale(products))), ...shortages(demands)]
   const inFires = (dollars: number) =>
     rates.fires === null ? null : `${formatCount(dollars * rates.fires)} Fires`
 
