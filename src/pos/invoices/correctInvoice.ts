@@ -16,7 +16,7 @@ import { catalogueOf } from '@/store/storeBySlug'
 import { mapPointLink } from '@/transport/mapLinks'
 import { toast } from '@/ui/overlays/toast'
 import { buyerNow } from '../customers/buyerNow'
-import { isSameGoods, linesOfInvoice } from '../sale/cart'
+import { type Cart, isSameGoods, linesOfInvoice } from '../sale/cart'
 import { correctionOf } from '../sale/correction'
 import { newSale, type PosDeliverySetting, withDiscountOf } from '../sale/sale'
 import type { Till } from '../screen/useTill'
@@ -93,6 +93,30 @@ async function endUnpaidQr(
   if (dialogs.isOpen('payment')) checkout.lookAgain()
 }
 
+/** Says what becomes of the seats and hours that were booked with an invoice. */
+function tellOfBookings(invoice: Invoice, invoiceNumber: number, cart: Cart): void {
+  const left = departuresOf(invoice)?.find((departure) => {
+    const date = toDate(departure)
+    return date && date < new Date()
+  })
+  // Whoever missed it would come for the next one without a seat.
+  if (left) {
+    const text = `Sus cupos siguen en el viaje que salió el ${formatMoment(left)}. Para otra salida, usa «Nueva facturación» y anula la factura #${formatInvoiceNumber(invoiceNumber)}.`
+    toast(text, { duration: 10_000 })
+  }
+  // An hour that has begun goes on with what is charged now.
+  const ahead = invoice.appointments?.filter(({ start_at }) => Date.parse(start_at) > Date.now())
+  if (ahead?.length !== 0 && cart.some((line) => asksForAppointment(line, line.modifiers))) {
+    const hours = ahead?.map(({ start_at }) => formatDateTime(start_at)) ?? []
+    const lost =
+      hours.length > 1
+        ? `se pierden sus horas reservadas (${hours.join(' · ')})`
+        : 'se pierde su hora reservada'
+    const text = `Si anulas la factura #${formatInvoiceNumber(invoiceNumber)}, ${lost}. Para otra hora, agrega el servicio con ella y luego quita este. Para cobrar solo lo nuevo, usa «Nueva facturación».`
+    toast(text, { duration: 10_000 })
+  }
+}
+
 /**
  * Puts an invoice's goods on the counter, to be charged anew. The invoice counts until it is voided,
  * unless it still waited to be paid by QR.
@@ -130,24 +154,5 @@ export function correctInvoice(
   void endUnpaidQr(till, invoice, invoiceNumber)
   dialogs.close('invoice')
   toast.success('Productos cargados al carrito para modificar')
-  const left = departuresOf(invoice)?.find((departure) => {
-    const date = toDate(departure)
-    return date && date < new Date()
-  })
-  // Whoever missed it would come for the next one without a seat.
-  if (left) {
-    const text = `Sus cupos siguen en el viaje que salió el ${formatMoment(left)}. Para otra salida, usa «Nueva facturación» y anula la factura #${formatInvoiceNumber(invoiceNumber)}.`
-    toast(text, { duration: 10_000 })
-  }
-  // An hour that has begun goes on with what is charged now.
-  const ahead = invoice.appointments?.filter(({ start_at }) => Date.parse(start_at) > Date.now())
-  if (ahead?.length !== 0 && cart.some((line) => asksForAppointment(line, line.modifiers))) {
-    const hours = ahead?.map(({ start_at }) => formatDateTime(start_at)) ?? []
-    const lost =
-      hours.length > 1
-        ? `se pierden sus horas reservadas (${hours.join(' · ')})`
-        : 'se pierde su hora reservada'
-    const text = `Si anulas la factura #${formatInvoiceNumber(invoiceNumber)}, ${lost}. Para otra hora, agrega el servicio con ella y luego quita este. Para cobrar solo lo nuevo, usa «Nueva facturación».`
-    toast(text, { duration: 10_000 })
-  }
+  tellOfBookings(invoice, invoiceNumber, cart)
 }
