@@ -4,27 +4,24 @@ import { fiatQuery } from '@/core/money/fiat'
 import { pollEvery } from '@/core/net/polling'
 import { toCents, toNumber } from '@/core/numbers'
 import { useDialogPile } from '@/core/screens/dialogPile'
-import { lastingDraft } from '@/core/session/lastingDraft'
-import type { WireId } from '@/core/wire'
 import type { CashClosing } from '@/store/money/cashRecords'
 import { useCashBox } from '@/store/money/useCashBox'
 import type { DocFormEntry } from '@/store/orders/cartRecords'
-import type { Order } from '@/store/orders/orderRecords'
 import type { Product, Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import { shownClosing } from '../cashbox/shownClosing'
-import type { Charge } from '../checkout/charge'
 import type { OtherTotal } from '../checkout/OtherTotalDialog'
 import { useCheckout } from '../checkout/useCheckout'
 import { useQrPayment } from '../checkout/useQrPayment'
 import type { InvoiceDeskDialogs } from '../invoices/InvoiceDesk'
 import { WHOLE_ONLY } from '../sale/cart'
-import { isNextOrder, type Sale } from '../sale/sale'
+import type { Sale } from '../sale/sale'
 import { noteShift, shiftSeenAt } from '../sale/shift'
 import { useDrafts } from '../sale/useDrafts'
 import { tableLabelsOf } from '../tables/tableTabs'
 import { counterOf } from './counterOf'
 import { tellSold } from './tellSold'
+import { useLastSale } from './useLastSale'
 
 interface TillDialogs extends InvoiceDeskDialogs {
   options: Product
@@ -39,17 +36,6 @@ interface TillDialogs extends InvoiceDeskDialogs {
   otherTotal: OtherTotal
   quote: void
 }
-
-/** Counted out while the next customer already waits, so it outlasts the payment, but not their order. */
-interface ChangeDue extends Pick<Charge, 'change' | 'rates'> {
-  left: Sale
-  sale: Order
-}
-
-/** By then its customer has it, or has gone. */
-const COUNTED_MS = 30 * 60_000
-/** Many send it through their bank's application, and a cheap phone drops the page behind that. */
-const changeAt = (storeId: WireId) => lastingDraft<ChangeDue>(`change:${storeId}`, COUNTED_MS)
 
 export type Till = ReturnType<typeof useTill>
 
@@ -80,9 +66,7 @@ export function useTill(store: Store) {
     refetchInterval: dialogs.isOpen('payment') ? false : pollEvery(60_000),
     notifyOnChangeProps: [],
   })
-  const [changeDue, setChangeDue] = useState(() => changeAt(store.id).read())
-  const [lastSale, setLastSale] = useState(changeDue?.sale)
-  useEffect(() => changeAt(store.id).write(changeDue), [store.id, changeDue])
+  const { lastSale, changeDue, noteSale } = useLastSale(store.id, counter)
   const [seenOrders, setSeenOrders] = useState<readonly string[]>([])
 
   const checkout = useCheckout({
@@ -93,11 +77,8 @@ export function useTill(store: Store) {
       if (!isNextWaiting) dialogs.close('payment')
       drafts.dropSold(charge)
       void tables?.release(charge)
-      setLastSale(order)
-      const { change, rates, qrFires } = charge
-      const isDue = change > 0 && !isNextWaiting
-      setChangeDue(isDue ? { change, rates, left: counter.sale(), sale: order } : null)
-      if (qrFires) qr.start(order, qrFires)
+      noteSale(order, charge, isNextWaiting)
+      if (charge.qrFires) qr.start(order, charge.qrFires)
       tellSold(store.id, charge, {
         isNextWaiting,
         look: (number) => dialogs.open('invoice', number),
@@ -148,7 +129,6 @@ export function useTill(store: Store) {
   const onOrder = useEffectEvent(() => {
     // A colleague may charge the table while its payment is open here.
     if (isEmpty() && dialogs.isOpen('payment')) dialogs.close('payment')
-    if (changeDue && isNextOrder(changeDue.left, counter.sale())) setChangeDue(null)
   })
   useEffect(() => counter.watch(() => onOrder()), [counter])
 

@@ -1,0 +1,37 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { lastingDraft } from '@/core/session/lastingDraft'
+import type { WireId } from '@/core/wire'
+import type { Order } from '@/store/orders/orderRecords'
+import type { Charge } from '../checkout/charge'
+import { type Counter, isNextOrder, type Sale } from '../sale/sale'
+
+/** Counted out while the next customer already waits, so it outlasts the payment, but not their order. */
+interface ChangeDue extends Pick<Charge, 'change' | 'rates'> {
+  left: Sale
+  sale: Order
+}
+
+/** By then its customer has it, or has gone. */
+const COUNTED_MS = 30 * 60_000
+/** Many send it through their bank's application, and a cheap phone drops the page behind that. */
+const changeAt = (storeId: WireId) => lastingDraft<ChangeDue>(`change:${storeId}`, COUNTED_MS)
+
+/** The sale that was charged last, with the change that its customer still gets. */
+export function useLastSale(storeId: WireId, counter: Counter) {
+  const [changeDue, setChangeDue] = useState(() => changeAt(storeId).read())
+  const [lastSale, setLastSale] = useState(changeDue?.sale)
+  useEffect(() => changeAt(storeId).write(changeDue), [storeId, changeDue])
+  const onOrder = useEffectEvent(() => {
+    if (changeDue && isNextOrder(changeDue.left, counter.sale())) setChangeDue(null)
+  })
+  useEffect(() => counter.watch(() => onOrder()), [counter])
+  return {
+    lastSale,
+    changeDue,
+    noteSale: (sale: Order, { change, rates }: Charge, isNextWaiting: boolean) => {
+      setLastSale(sale)
+      const isDue = change > 0 && !isNextWaiting
+      setChangeDue(isDue ? { change, rates, left: counter.sale(), sale } : null)
+    },
+  }
+}
