@@ -11,18 +11,13 @@ import { useAuth } from '@/core/session/session'
 import { sameId, type WireId } from '@/core/wire'
 import { useProductDocumentTemplates, useStorefrontDocumentTemplates } from '@/documents/queries'
 import { joinTemplates } from '@/documents/triggers'
-import { answersFor, confirmedOf } from '@/options/whatOptionsAsk'
+import { confirmedOf } from '@/options/whatOptionsAsk'
 import type { CartLine, DocFormEntry } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import { hourWith } from '@/store/orders/schedule'
-import {
-  type ChosenLine,
-  chosenLines,
-  modifierGroups,
-  priceOfLines,
-} from '@/store/products/modifierSelection'
+import { chosenLines, modifierGroups, priceOfLines } from '@/store/products/modifierSelection'
 import { shownImageUrls } from '@/store/products/productImages'
-import { bookingOf, passengersFor, tripOf } from '@/store/products/trips'
+import { passengersFor, tripOf } from '@/store/products/trips'
 import type { Product, ProductModifier, Store, StoreKind } from '@/store/records'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -30,6 +25,7 @@ import { Dialog, DialogColumns } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { useCart } from './CartProvider'
 import type { CartAddition } from './globalCart/cartLines'
+import { additionsOf } from './product/additionsOf'
 import { AddToCartBar } from './product/AddToCartBar'
 import { DocumentsInProgress } from './product/DocumentsInProgress'
 import { forgetEntered, keepEntered } from './product/entered'
@@ -166,25 +162,10 @@ function ProductDetails({
   }
 
   const put = (answers: readonly DocFormEntry[]) => {
-    /** Each line takes those whom the ones before it have left. */
-    const seatedOn = (line: ChosenLine) => {
-      const from = priceOfLines(product, lines.slice(0, lines.indexOf(line))).units
-      return passengers.slice(from, from + line.quantity)
-    }
-    const extraOf = (line: ChosenLine) =>
-      (plan || offer) && {
-        travel_booking: plan ? bookingOf(plan, seatedOn(line)) : undefined,
-        // Each of several lines keeps to its own units, or together they would outgrow the offer.
-        ogt: offer ? { ...offer, ...(lines.length > 1 && { quantity: line.quantity }) } : undefined,
-      }
     // A visitor who is refused is asked to sign in once, not for every variant.
-    const isAdded = lines.every((line, index) =>
+    const isAdded = additionsOf(shown, nextStep, { passengers, answers }).every((addition, index) =>
       addToCart({
-        product,
-        ...line,
-        docForms: answersFor(line.modifiers, answers),
-        appointment,
-        extra: extraOf(line),
+        ...addition,
         // Nobody pays for the same letter twice.
         replaces: index === 0 ? corrected?.signature : undefined,
         notice: corrected && `Actualizado: ${product.name}`,
