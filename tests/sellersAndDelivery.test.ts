@@ -41,6 +41,20 @@ test('a seller enters a shop and takes its order, once', async ({ page, backend 
   await expect(page.getByText('Sin resultados para los filtros aplicados.')).toBeVisible()
 })
 
+test('a corrected shop keeps the note that was written on another device', async ({
+  page,
+  backend,
+}) => {
+  await page.goto(`${DASHBOARD}?tab=seller`)
+  await page.getByRole('button', { name: 'Editar' }).first().click()
+  const [client] = backend.world.offlineClients
+  client!.notes = 'Cerrado hasta el 10'
+  await page.getByLabel('Nombre del Contacto').fill('Ana Salas')
+  await page.getByRole('button', { name: 'Actualizar' }).click()
+  await expect(page.getByText('Cliente actualizado')).toBeVisible()
+  expect(client).toMatchObject({ contact_name: 'Ana Salas', notes: 'Cerrado hasta el 10' })
+})
+
 test('a seller finds every product of a large store', async ({ page, backend }) => {
   const { products } = backend.storeOf(STORES.espiga.id)
   for (let n = 1; n <= 300; n++) {

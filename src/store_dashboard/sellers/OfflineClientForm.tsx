@@ -3,6 +3,7 @@ import type { DialogControl } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { orFoundInPlace, orSentAgain } from '@/core/writes/orFoundInPlace'
+import { rowNow } from '@/core/writes/storedNow'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useKeptForm } from '@/core/writes/useKeptForm'
 import { A_VISIT_MS } from '@/core/writes/useKeptWork'
@@ -16,21 +17,41 @@ import { clientPath, clientsOf, clientsPath, sellerQueries } from './queries'
 
 const SHORTEST_PHONE = 10
 
+const valuesOf = (client?: OfflineClient): OfflineClientRequest => ({
+  phone: client?.phone ?? '',
+  store_name: client?.store_name ?? '',
+  contact_name: client?.contact_name ?? '',
+  location: client?.location ?? {},
+  notes: client?.notes ?? '',
+  photo_url: client?.photo_url ?? '',
+})
+
+function recordOf(changes: Partial<OfflineClientRequest>, today?: OfflineClient) {
+  const values = { ...valuesOf(today), ...changes }
+  return { ...values, phone: normalizeVenezuelanPhone(values.phone) }
+}
+
 export function OfflineClientForm({
   storeId,
   client,
   isOpen,
   onClose,
 }: DialogControl & { storeId: WireId; client: OfflineClient | undefined }) {
+  const create = (record: OfflineClientRequest) =>
+    orFoundInPlace(http.post<unknown>(clientsPath(storeId), record), async () =>
+      (await readNow(sellerQueries.clients(storeId, record.phone, 'active'))).find(
+        ({ store_name }) => store_name === record.store_name,
+      ),
+    )
   const saving = useWrite({
-    send: (record: OfflineClientRequest) =>
+    send: (changes: Partial<OfflineClientRequest>) =>
       client
-        ? orSentAgain(() => http.put<unknown>(clientPath(storeId, client), record))
-        : orFoundInPlace(http.post<unknown>(clientsPath(storeId), record), async () =>
-            (await readNow(sellerQueries.clients(storeId, record.phone, 'active'))).find(
-              ({ store_name }) => store_name === record.store_name,
-            ),
-          ),
+        ? orSentAgain(async () => {
+            // All of it travels: a note that was written on another device must not be lost.
+            const today = await rowNow(sellerQueries.clients(storeId, '', 'all'), client)
+            return http.put<unknown>(clientPath(storeId, client), recordOf(changes, today))
+          })
+        : create(recordOf(changes)),
     refreshes: [clientsOf(storeId)],
     success: client ? 'Cliente actualizado' : 'Cliente registrado',
     failure: 'Error al guardar',
@@ -41,19 +62,12 @@ export function OfflineClientForm({
     keptAs: client ? null : `seller-client:${storeId}`,
     lastsMs: A_VISIT_MS,
     isOpen,
-    initial: {
-      phone: client?.phone ?? '',
-      store_name: client?.store_name ?? '',
-      contact_name: client?.contact_name ?? '',
-      location: client?.location ?? {},
-      notes: client?.notes ?? '',
-      photo_url: client?.photo_url ?? '',
-    },
+    initial: valuesOf(client),
     check: ({ phone, store_name }) =>
       normalizeVenezuelanPhone(phone).length < SHORTEST_PHONE
         ? { phone: 'Teléfono inválido' }
         : { store_name: !store_name.trim() && 'Nombre de tienda obligatorio' },
-    send: (values) => saving.run({ ...values, phone: normalizeVenezuelanPhone(values.phone) }),
+    send: (_, changes) => saving.run(changes),
   })
   const { phone, location } = form.values
   const action = client ? 'Actualizar' : 'Guardar'
