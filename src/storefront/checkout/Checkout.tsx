@@ -1,6 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { useEffect, useEffectEvent, useState } from 'react'
-import { flushSync } from 'react-dom'
+import { useState } from 'react'
 import { InsufficientFiresModal } from '@/core/money/InsufficientFiresModal'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { readAgain } from '@/core/net/queryClient'
@@ -10,7 +9,7 @@ import { pollCatalogue } from '@/store/pollCatalogue'
 import { storeBySlugQuery } from '@/store/storeBySlug'
 import { toast } from '@/ui/overlays/toast'
 import { useCart } from '../CartProvider'
-import { hasBegun, isOfStore } from '../globalCart/cartLines'
+import { isOfStore } from '../globalCart/cartLines'
 import { adoptVisitorLines } from '../globalCart/cartStore'
 import { QUOTES } from '../queries'
 import { goodsOf } from './basket'
@@ -36,6 +35,7 @@ import { useEndedOffers } from './useEndedOffers'
 import { useOrdering } from './useOrdering'
 import { usePayment } from './usePayment'
 import { usePaymentRates } from './usePaymentRates'
+import { useTripToBank } from './useTripToBank'
 
 /** In another tab, whose reference the store would never get. */
 const TRANSFERRED = 'Empezaste a pagar este pedido por transferencia. ¿Confirmarlo sin ella?'
@@ -114,32 +114,7 @@ export function Checkout({
     readStoreAgain()
   }
 
-  // Left open over night, or found again after a page that the phone dropped, it would ask for
-  // yesterday's price.
-  const comeBack = useEffectEvent(() => {
-    if (document.hidden || !begun.isOpen) return
-    if (paymentRates.hold()) readStoreAgain()
-    // An hour that has only lapsed is often still free; one that has begun is refused, once it is paid.
-    if (lines.some(({ appointment }) => hasBegun(appointment, Date.now()))) begun.refused()
-  })
-  // Whoever goes to ask the store about its new account comes back to both. It may be mended once more.
-  const leave = useEffectEvent(() => {
-    const { leftWith = {} } = payment.data
-    const shown = payment.methods.map(({ id, instructions }) => [
-      id,
-      [...new Set([...(leftWith[id] ?? []), instructions])],
-    ])
-    // A phone may stop the page at any moment now.
-    if (begun.isOpen) {
-      flushSync(() => payment.change({ leftWith: { ...leftWith, ...Object.fromEntries(shown) } }))
-    }
-  })
-  useEffect(() => {
-    const hear = () => (document.hidden ? leave() : comeBack())
-    comeBack()
-    document.addEventListener('visibilitychange', hear)
-    return () => document.removeEventListener('visibilitychange', hear)
-  }, [])
+  useTripToBank({ begun, payment, paymentRates, lines, readStoreAgain })
 
   const missingDetails = () => detailsRefusal(details, { isVisitor: !user, delivery })
 
