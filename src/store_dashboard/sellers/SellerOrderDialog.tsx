@@ -3,18 +3,15 @@ import { useRef, useState } from 'react'
 import { backendNow } from '@/core/dates/backendClock'
 import { dayOf } from '@/core/dates/dayRange'
 import { formatUsd } from '@/core/format'
-import { apiPath, http } from '@/core/net/http'
-import { toCents, toNumber } from '@/core/numbers'
+import { toCents } from '@/core/numbers'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { searchIn } from '@/core/search'
 import { sameId, type WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
-import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useForm } from '@/core/writes/useForm'
-import { forgetKeptWork, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
+import { useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { onePressOf } from '@/options/whatIsMissing'
-import { readsOfOrders } from '@/store/orders/orderQueries'
 import { productQueries } from '@/store/products/productQueries'
 import type { Product } from '@/store/records'
 import { demandsOf, shortages, soldOutWord } from '@/store/stock/stock'
@@ -28,8 +25,8 @@ import { ListRow } from '@/ui/lists/List'
 import { LoadedList, partOf } from '@/ui/lists/Loaded'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
-import type { OfflineClient, SellerOrderAnswer, SellerOrderRequest } from '../sellerRecords'
-import { sellerQueries } from './queries'
+import type { OfflineClient, SellerOrderRequest } from '../sellerRecords'
+import { useSellerOrder, workOf } from './useSellerOrder'
 
 /** The order names its products alone, so what comes with an option can't be sold here. */
 const needsOptions = (product: Product) => {
@@ -41,7 +38,7 @@ const needsOptions = (product: Product) => {
 
 /** A phone can't draw thousands; where there are more, a search finds them. */
 const MOST_SHOWN = 200
-const NEW_TOTAL_MS = 8000
+const READING_MS = 8000
 const productSearch = searchIn<Product>(({ name, sku }) => [name, sku])
 
 interface Line {
@@ -51,8 +48,6 @@ interface Line {
 
 const centsOf = (lines: readonly Line[]) =>
   lines.reduce((sum, { product, quantity }) => sum + toCents(product.price_usdt) * quantity, 0)
-
-const workOf = (storeId: WireId, client: OfflineClient) => `seller-order:${storeId}:${client.id}`
 
 interface OrderDraft {
   lines: Line[]
@@ -73,43 +68,6 @@ function useOrderFromBefore(workName: string): OrderDraft | undefined {
 function notesFor({ location }: OfflineClient): string {
   const place = location?.address || location?.maps_url
   return place ? `Entregar en: ${place}\n` : ''
-}
-
-function useSellerOrder(storeId: WireId, client: OfflineClient, onDone: () => void) {
-  // What the shop was told. Not part of the input: a repetition is known by that, whatever it costs.
-  const promisedCents = useRef(0)
-  // The order carries no id against repetition; the client's count of orders tells whether it came.
-  const countOrders = async () => {
-    const search = client.phone_normalized || client.phone || ''
-    const found = await readNow(sellerQueries.clients(storeId, search, 'all'))
-    return toNumber(found.find(({ id }) => sameId(id, client.id))?.order_count)
-  }
-  const ordering = useCheckedWrite<SellerOrderRequest, SellerOrderAnswer | undefined, number>({
-    name: workOf(storeId, client),
-    send: (order) => http.post(apiPath`/api/store/${storeId}/seller/orders`, order),
-    before: countOrders,
-    find: async (_, before) => ((await countOrders()) > before ? {} : null),
-    refreshes: readsOfOrders(storeId),
-    success: 'Pedido creado',
-    failure: 'Error al crear pedido',
-    onSuccess: (answer) => {
-      const order = answer?.order
-      // The shop was promised another sum: it has to be told.
-      if (order && toCents(order.total_usdt) !== promisedCents.current) {
-        const total = formatUsd(order.total_usdt)
-        toast(`Cambiaron los precios: el pedido quedó en ${total}`, { duration: NEW_TOTAL_MS })
-      }
-      forgetKeptWork(workOf(storeId, client))
-      onDone()
-    },
-  })
-  return {
-    ...ordering,
-    run: (order: SellerOrderRequest, cents: number) => {
-      promisedCents.current = cents
-      return ordering.run(order)
-    },
-  }
 }
 
 export function SellerOrderDialog({
@@ -145,7 +103,7 @@ export function SellerOrderDialog({
       if (rounded.length > 0) {
         const left = rounded.map(({ product, quantity }) => `${quantity} × ${product.name}`)
         const text = `Solo cantidades enteras: quedó en ${left.join(', ')}. ¿Por peso? Véndelo por 100 g.`
-        toast.error(text, { duration: NEW_TOTAL_MS })
+        toast.error(text, { duration: READING_MS })
         return false
       }
       const order: SellerOrderRequest = {
