@@ -56,6 +56,7 @@ export const SMALL_PIECES = [
   'transport/statuses',
   'ui/ChipRow',
   'ui/WorkHeader',
+  'ui/fields/selectText',
   'ui/lists/Loaded',
   'ui/useMediaQuery',
 ]
@@ -90,13 +91,20 @@ export const TOGETHER = {
   // Before the frame, which has them too: an address that names one asks for it at once.
   linkedDialogs: ['shell/linkedDialogs'],
   frame: ['shell/ProtectedLayout'],
-  rides: ['core/places/typedPlace', 'transport/operations', 'transport/points'],
+  rides: [
+    'core/places/typedPlace',
+    'transport/locations',
+    'transport/mapLinks',
+    'transport/operations',
+    'transport/points',
+  ],
   // Before goods and sales, which have it too: whoever reads an order is told what became of its money.
   orderMoney: ['store/money/rates', 'store/orders/orderMoney'],
   // A store's goods and what choosing them asks, for its page, the till and the market.
   goods: [
     'documents/triggers',
     'options/OptionName',
+    'options/answersInShort',
     'options/optionText',
     'options/whatOptionsAsk',
     'store/money/useRates',
@@ -110,7 +118,12 @@ export const TOGETHER = {
   // Apart from sales: it is asked on many screens that sell nothing.
   orderStatus: ['store/orders/orderStatus'],
   // How it is sold, at the till and in its dialogs.
-  sales: ['pos/sale/cart', 'store/money/tender', 'store/orders/orderCreation'],
+  sales: [
+    'pos/sale/cart',
+    'store/money/tender',
+    'store/orders/orderCreation',
+    'store/orders/orderItems',
+  ],
   // A profile's small parts; some screens of the console and of raffles have one of them.
   person: [
     'core/session/useFreshUser',
@@ -129,6 +142,8 @@ export const TOGETHER = {
     'store/products/productQueries',
     'store/storeQueries',
   ],
+  // The till's, and the order desk's.
+  cashBox: ['store/money/useCashBox'],
 }
 
 /**
