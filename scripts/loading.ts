@@ -20,6 +20,7 @@ export const LIGHT_PIECES = [
   'ui/fields/TextField',
   'ui/lists/List',
   'ui/overlays/unsavedWork',
+  'ui/useTimeout',
 ]
 
 /** The login shows this one, and none of the other icons that many screens share. */

@@ -14,6 +14,7 @@ import { APP_VERSION, SITE_SLOGAN } from '@/core/settings'
 import { Notice } from '@/ui/Badge'
 import { Card } from '@/ui/Card'
 import { PageSpinner } from '@/ui/Spinner'
+import { useTimeout } from '@/ui/useTimeout'
 import { Emblem, EntryFrame } from './entry/EntryFrame'
 import planet from './entry/planet.webp'
 import { awaitedSms } from './login/awaitedSms'
@@ -241,9 +242,6 @@ function OpenAccounts({ onDead }: { onDead: (username: string) => void }) {
 /** Leaves the second step's place first, so that the login leaves no trace in the history. */
 function OneStepBack() {
   const navigate = useNavigate()
-  useEffect(() => {
-    const timer = setTimeout(() => void navigate(-1))
-    return () => clearTimeout(timer)
-  }, [navigate])
+  useTimeout(0, () => void navigate(-1))
   return null
 }

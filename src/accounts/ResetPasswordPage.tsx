@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { ArrowLeft } from 'lucide-react'
-import { type FormEvent, useEffect, useState } from 'react'
+import { type FormEvent, useState } from 'react'
 import { Link, useNavigate, useSearchParams } from 'react-router'
 import { isOutcomeUnknown, statusOf } from '@/core/net/failures'
 import { http } from '@/core/net/http'
@@ -12,6 +12,7 @@ import { Card } from '@/ui/Card'
 import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { toast } from '@/ui/overlays/toast'
+import { useTimeout } from '@/ui/useTimeout'
 import { Emblem, EntryFrame } from './entry/EntryFrame'
 import planet from './entry/planet.webp'
 import { accountQueries, type ResetMethod } from './queries'
@@ -91,11 +92,7 @@ export function ResetPasswordPage() {
     else void reset.run()
   }
 
-  useEffect(() => {
-    if (!done) return
-    const timer = setTimeout(() => void navigate(signInPath, { state: done }), TIME_TO_READ_MS)
-    return () => clearTimeout(timer)
-  }, [done, navigate, signInPath])
+  useTimeout(done ? TIME_TO_READ_MS : null, () => void navigate(signInPath, { state: done }), done)
 
   return (
     <EntryFrame still={planet}>

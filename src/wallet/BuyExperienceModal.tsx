@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useState } from 'react'
 import { countOf, formatCount, wordFor } from '@/core/format'
 import { useBalance } from '@/core/money/balance'
 import { toNumber } from '@/core/numbers'
@@ -10,6 +10,7 @@ import { Button } from '@/ui/Button'
 import { NumberField } from '@/ui/fields/NumberField'
 import { Figures } from '@/ui/Figures'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
+import { useTimeout } from '@/ui/useTimeout'
 import { usePurchase } from './experience/usePurchase'
 
 const COINS_PER_POINT = 50
@@ -30,16 +31,11 @@ export function BuyExperienceModal({ isOpen, onClose }: DialogControl) {
     setIsConfirming(false)
     setIsBought(false)
   }
-  const finish = useEffectEvent(() => {
+  // The first confetti is seen with the dialog.
+  useTimeout(isBought ? 500 : null, () => {
     onClose()
     startAnew()
   })
-  useEffect(() => {
-    if (!isBought) return
-    // The first confetti is seen with the dialog.
-    const timer = setTimeout(() => finish(), 500)
-    return () => clearTimeout(timer)
-  }, [isBought])
 
   const experience = toNumber(useFreshUser(isOpen)?.experience)
   const balance = useBalance()

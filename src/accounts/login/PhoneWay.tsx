@@ -1,5 +1,5 @@
 import { MessageSquareText } from 'lucide-react'
-import { useEffect, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
 import { isOutcomeUnknown, statusOf } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { forgetInvite, readInvite, readReferral } from '@/core/session/referral'
@@ -9,6 +9,7 @@ import { useWrite } from '@/core/writes/useWrite'
 import { Button } from '@/ui/Button'
 import { CodeField } from '@/ui/fields/CodeField'
 import { toast } from '@/ui/overlays/toast'
+import { useTimeout } from '@/ui/useTimeout'
 import { tellUnsent } from '../oneTimeCode'
 
 /** Each code voids the one before, so impatient taps must not order several. */
@@ -45,11 +46,7 @@ export function PhoneWay({
   const form = useRef<HTMLFormElement>(null)
   const [isSent, setIsSent] = useState(wasSent)
   const [isPausing, setIsPausing] = useState(false)
-  useEffect(() => {
-    if (!isPausing) return
-    const timer = setTimeout(() => setIsPausing(false), PAUSE_AFTER_SENDING_MS)
-    return () => clearTimeout(timer)
-  }, [isPausing])
+  useTimeout(isPausing ? PAUSE_AFTER_SENDING_MS : null, () => setIsPausing(false))
 
   const focusCode = () => form.current?.querySelector('input')?.focus()
   const noteSent = () => {

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useState } from 'react'
 import { readStoredJson, writeStored } from '@/core/storage'
 import type { WireId } from '@/core/wire'
 import { fieldsWhere } from '@/core/writes/useForm'
@@ -6,6 +6,7 @@ import { AN_HOUR_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKep
 import type { TravelPlan } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import { mayLeave } from '@/ui/overlays/unsavedWork'
+import { useTimeout } from '@/ui/useTimeout'
 import { draftOf, planIn, restored, type TravelPlanDraft } from './planDraft'
 
 const AUTOSAVE_MS = 500
@@ -72,14 +73,9 @@ export function usePlanEditor(storeId: WireId, plans: readonly TravelPlan[]) {
   const isWork = plan !== undefined && hasAny(changes)
   useKeptWork<Dropped>(workName, isWork ? { productId, typed: changes, over } : (dropped ?? null))
 
-  const autosave = useEffectEvent(() =>
-    setEditing({ productId, edits, status: store() ? 'Autoguardado local' : '' }),
-  )
-  useEffect(() => {
-    if (!editing.isUnstored) return
-    const timer = setTimeout(autosave, AUTOSAVE_MS)
-    return () => clearTimeout(timer)
-  }, [editing])
+  const autosave = () =>
+    setEditing({ productId, edits, status: store() ? 'Autoguardado local' : '' })
+  useTimeout(editing.isUnstored ? AUTOSAVE_MS : null, autosave, editing)
 
   return {
     productId,

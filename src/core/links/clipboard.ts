@@ -1,5 +1,6 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { toast } from '@/ui/overlays/toast'
+import { useTimeout } from '@/ui/useTimeout'
 
 /** The old way, which web views and pages without a certificate still allow. */
 function copyFromHiddenField(text: string): boolean {
@@ -64,11 +65,7 @@ export async function readClipboard(): Promise<string | null> {
 /** Copying with a mark ("Copiado") that stands for two seconds. */
 export function useCopy() {
   const [copied, setCopied] = useState<string | null>(null)
-  useEffect(() => {
-    if (copied === null) return
-    const timer = setTimeout(() => setCopied(null), 2000)
-    return () => clearTimeout(timer)
-  }, [copied])
+  useTimeout(copied === null ? null : 2000, () => setCopied(null), copied)
   const copy = async (text: string): Promise<boolean> => {
     const done = await copyText(text)
     if (done) setCopied(text)

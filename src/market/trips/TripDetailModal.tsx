@@ -1,5 +1,5 @@
 import { ExternalLink, MapPin, Share2 } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { copyLink } from '@/core/links/clipboard'
 import { storeUrl } from '@/core/links/links'
 import { mediaUrl } from '@/core/links/media'
@@ -17,6 +17,7 @@ import { Stepper } from '@/ui/fields/Stepper'
 import { IconButton } from '@/ui/IconButton'
 import { Dialog, DialogColumns } from '@/ui/overlays/Dialog'
 import { Photo } from '@/ui/Photo'
+import { useTimeout } from '@/ui/useTimeout'
 import { MarketPrice } from '../home/MarketPrice'
 import type { PublicTrip } from '../records'
 import { Fact } from './TripCard'
@@ -35,12 +36,8 @@ export function TripDetailModal({ trip, onAddToCart, ...control }: DialogControl
   const plan = planOf(trip)
   const images = tripImages(trip).map((image) => mediaUrl(image))
   const [shown, setShown] = useState(0)
-  const { isOpen } = control
-  useEffect(() => {
-    if (!isOpen || images.length < 2) return
-    const timer = setTimeout(() => setShown((shown + 1) % images.length), IMAGE_MS)
-    return () => clearTimeout(timer)
-  }, [isOpen, shown, images.length])
+  const isTurning = control.isOpen && images.length > 1
+  useTimeout(isTurning ? IMAGE_MS : null, () => setShown((shown + 1) % images.length), shown)
 
   return (
     <Dialog

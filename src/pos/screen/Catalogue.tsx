@@ -28,6 +28,7 @@ import { TextField } from '@/ui/fields/TextField'
 import { toast } from '@/ui/overlays/toast'
 import { Photo } from '@/ui/Photo'
 import { useMediaQuery } from '@/ui/useMediaQuery'
+import { useTimeout } from '@/ui/useTimeout'
 import { watchScans } from '../scans/watchScans'
 
 const ALL = 'all'
@@ -99,12 +100,7 @@ export function Catalogue({ products, categories, tier, onPick, onMissed }: Cata
   }
 
   const isMissed = search.trim() !== '' && known(search, ALL).length === 0
-  const tellMissed = useEffectEvent(onMissed)
-  useEffect(() => {
-    if (!isMissed) return
-    const timer = setTimeout(() => tellMissed(), MISSED_MS)
-    return () => clearTimeout(timer)
-  }, [isMissed])
+  useTimeout(isMissed ? MISSED_MS : null, onMissed)
 
   useEffect(() => leadKeysTo(field), [])
 

@@ -1,15 +1,12 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { TOAST_MS } from '@/ui/overlays/toast'
+import { useTimeout } from '@/ui/useTimeout'
 
 /** The planner's word on what just happened, under the thumb; a new one replaces the last. */
 export function useNotice() {
   // A record, so that the same text twice starts its time again.
   const [said, setSaid] = useState<{ text: string } | null>(null)
-  useEffect(() => {
-    if (!said) return
-    const timer = setTimeout(() => setSaid(null), TOAST_MS)
-    return () => clearTimeout(timer)
-  }, [said])
+  useTimeout(said && TOAST_MS, () => setSaid(null), said)
 
   const notice = (
     <div

@@ -6,6 +6,7 @@ import { lazyPart } from '@/core/screens/lazyPart'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { mayBeOpen } from '@/core/writes/mayBeOpen'
 import { IconButton } from '@/ui/IconButton'
+import { useTimeout } from '@/ui/useTimeout'
 import { GIFT_CLAIM } from './queries'
 import { useInbox } from './useInbox'
 import { useInboxNews } from './useInboxNews'
@@ -38,16 +39,10 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
   useEffect(() => openFromAddress(), [visit])
 
   // Who has unread messages will want to see them, and shouldn't wait for the dialog's code then.
-  const hasUnread = inbox.unread > 0
-  useEffect(() => {
-    if (!hasUnread) return
-    const preload = () => {
-      // Whoever plays needs the line for that.
-      if (!document.querySelector('[data-night]')) InboxDialog.preload()
-    }
-    const timer = setTimeout(preload, PRELOAD_AFTER_MS)
-    return () => clearTimeout(timer)
-  }, [hasUnread])
+  useTimeout(inbox.unread > 0 ? PRELOAD_AFTER_MS : null, () => {
+    // Whoever plays needs the line for that.
+    if (!document.querySelector('[data-night]')) InboxDialog.preload()
+  })
 
   return (
     <>

@@ -1,6 +1,7 @@
 import { type CSSProperties, type ReactNode, useRef, useState } from 'react'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
+import { useTimeout } from '@/ui/useTimeout'
 import { BingoTutorialSimulation } from '../practice/BingoTutorialSimulation'
 import { SimulatedBsCalculator } from '../practice/SimulatedBsCalculator'
 import { SimulatedInbox } from '../practice/SimulatedInbox'
@@ -8,7 +9,6 @@ import { SimulatedMarketPurchase } from '../practice/SimulatedMarketPurchase'
 import { SimulatedWallet } from '../practice/SimulatedWallet'
 import { useTutorial } from '../TutorialProvider'
 import { useExitAnimation } from './useExitAnimation'
-import { useTimeout } from './useTimeout'
 
 const FRAME =
   'tour-fade fixed inset-0 flex items-end justify-center min-[30.0625rem]:items-center min-[30.0625rem]:px-6 min-[30.0625rem]:pb-6'

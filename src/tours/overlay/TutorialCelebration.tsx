@@ -1,6 +1,6 @@
 import { type CSSProperties, useState } from 'react'
 import { Button } from '@/ui/Button'
-import { useTimeout } from './useTimeout'
+import { useTimeout } from '@/ui/useTimeout'
 
 const COLOURS = [
   '#22d3ee',

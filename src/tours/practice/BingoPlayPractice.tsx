@@ -3,8 +3,8 @@ import { BingoCard } from '@/games/tables/BingoCard'
 import type { BingoPosition } from '@/games/tables/bingoRecords'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
+import { useTimeout } from '@/ui/useTimeout'
 import { TutorialCelebration } from '../overlay/TutorialCelebration'
-import { useTimeout } from '../overlay/useTimeout'
 import { PanelTitle, PracticePanel } from './PracticePanel'
 
 const ROWS = [

@@ -7,7 +7,7 @@ import { SelectField } from '@/ui/fields/SelectField'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { List, ListRow } from '@/ui/lists/List'
 import { Spinner } from '@/ui/Spinner'
-import { useTimeout } from '../overlay/useTimeout'
+import { useTimeout } from '@/ui/useTimeout'
 import { PanelTitle, PracticePanel } from './PracticePanel'
 
 const PLAYERS = [

@@ -8,7 +8,7 @@ import { MoneyField } from '@/ui/fields/MoneyField'
 import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { TextField } from '@/ui/fields/TextField'
 import { Steps } from '@/ui/Steps'
-import { useTimeout } from '../overlay/useTimeout'
+import { useTimeout } from '@/ui/useTimeout'
 import { figuresOf, type WalletPracticeForm } from './walletPractice'
 
 export interface WalletFormProps {

@@ -2,7 +2,7 @@ import { X } from 'lucide-react'
 import { useState } from 'react'
 import { Badge, Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
-import { useTimeout } from '../overlay/useTimeout'
+import { useTimeout } from '@/ui/useTimeout'
 import { PanelTitle, PracticePanel } from './PracticePanel'
 
 const Message = ({ onAccept }: { onAccept: () => void }) => (

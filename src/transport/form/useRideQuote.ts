@@ -1,5 +1,6 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react'
+import { useEffectEvent, useLayoutEffect, useState } from 'react'
 import { getBackendErrorMessage } from '@/core/net/failures'
+import { useTimeout } from '@/ui/useTimeout'
 import type { TransportQuote, TransportQuoteRequest } from '../records'
 import { cachedQuote, cacheQuote, NO_QUOTE, quoteCacheKey, requestQuote } from './quotes'
 import type { PlaceState } from './usePlace'
@@ -40,12 +41,7 @@ export function useRideQuote(from: PlaceState, to: PlaceState, request: Transpor
 
   const { quote = null, isNew, isAsking = false, error } = pricing
   const isDue = points !== null && !quote && !isAsking && !error
-  const askUnbidden = useEffectEvent(ask)
-  useEffect(() => {
-    if (!isDue) return
-    const timer = setTimeout(() => askUnbidden(), QUOTE_REST_MS)
-    return () => clearTimeout(timer)
-  }, [isDue, places])
+  useTimeout(isDue ? QUOTE_REST_MS : null, ask, places)
 
   // Only what reached the screen: an answer after a sign-out would leave the places behind.
   const remember = useEffectEvent((answered: TransportQuote) => {

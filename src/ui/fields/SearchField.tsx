@@ -1,7 +1,8 @@
 import { Search, X } from 'lucide-react'
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useState } from 'react'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
+import { useTimeout } from '@/ui/useTimeout'
 import { inputClass } from './Field'
 
 /** Shows each letter at once, and tells its list when the typing pauses or Enter is pressed. */
@@ -35,12 +36,7 @@ export function SearchField({
     setTold(next)
     onChange(next)
   }
-  const tellAfterPause = useEffectEvent(() => tell(text))
-  useEffect(() => {
-    if (text === told) return
-    const timer = setTimeout(tellAfterPause, pauseMs)
-    return () => clearTimeout(timer)
-  }, [text, told, pauseMs])
+  useTimeout(text === told ? null : pauseMs, () => tell(text), text)
 
   return (
     <div className={cx('relative grid min-w-0 items-center', className)}>

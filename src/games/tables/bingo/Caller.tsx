@@ -1,6 +1,7 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { useSocket } from '@/core/net/socket'
 import { Button } from '@/ui/Button'
+import { useTimeout } from '@/ui/useTimeout'
 import { useIntents } from './useBingoRoom'
 
 const PAUSE_MS = 2000
@@ -10,11 +11,7 @@ export function Caller({ code, isAuto }: { code: string; isAuto: boolean }) {
   const { connected } = useSocket()
   const send = useIntents(code)
   const [isCalling, setIsCalling] = useState(false)
-  useEffect(() => {
-    if (!isCalling) return
-    const timer = setTimeout(() => setIsCalling(false), PAUSE_MS)
-    return () => clearTimeout(timer)
-  }, [isCalling])
+  useTimeout(isCalling ? PAUSE_MS : null, () => setIsCalling(false))
 
   const isResting = isAuto || isCalling || !connected
   return (

@@ -6,6 +6,7 @@ import { useAuth } from '@/core/session/session'
 import { readInSight } from '@/games/rooms/readInSight'
 import { useTurnCall } from '@/games/rooms/useTurnCall'
 import { keepOnlyNewest, toast } from '@/ui/overlays/toast'
+import { useTimeout } from '@/ui/useTimeout'
 import type { CaidaCard, CaidaGameUpdate } from '../caidaRecords'
 import { caidaQueries } from './queries'
 import { type ShownState, stateAfterRead, turnIdOf } from './shownState'
@@ -25,11 +26,8 @@ interface Shown {
 /** What the last move brought: it passes, but how a game ended stays. */
 function useMoveMessage(isOver: boolean) {
   const [message, setMessage] = useState({ text: '', isNew: false })
-  useEffect(() => {
-    if (!message.isNew) return
-    const timer = setTimeout(() => setMessage({ ...message, isNew: false }), MESSAGE_MS)
-    return () => clearTimeout(timer)
-  }, [message])
+  const end = () => setMessage({ ...message, isNew: false })
+  useTimeout(message.isNew ? MESSAGE_MS : null, end, message)
   return [
     message.isNew || isOver ? message.text : '',
     (text: string) => setMessage({ text, isNew: true }),

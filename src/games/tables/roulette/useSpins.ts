@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
 import { moneyMoved } from '@/core/money/balance'
 import { isOutcomeUnknown, showFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
@@ -6,6 +6,7 @@ import { useReconnection, useSocketEvent, useSocketRoom } from '@/core/net/socke
 import { useAuth } from '@/core/session/session'
 import { readInSight } from '@/games/rooms/readInSight'
 import { toast } from '@/ui/overlays/toast'
+import { useTimeout } from '@/ui/useTimeout'
 import type { RouletteSpinResult } from '../rouletteRecords'
 import { noteBets, rouletteQueries, tablePath } from './queries'
 import type { InTurn } from './useBets'
@@ -66,12 +67,7 @@ export function useSpins(code: string) {
     else if (!ownSpin.current) setIsSpinning(false)
   })
 
-  const onOverdue = useEffectEvent(stopWaiting)
-  useEffect(() => {
-    if (!isSpinning) return
-    const timer = setTimeout(() => onOverdue(), LONGEST_SPIN_MS)
-    return () => clearTimeout(timer)
-  }, [isSpinning])
+  useTimeout(isSpinning ? LONGEST_SPIN_MS : null, stopWaiting)
 
   const start = (hasBets: boolean, inTurn: InTurn) => {
     if (isSpinning) return

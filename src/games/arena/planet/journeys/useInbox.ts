@@ -1,7 +1,8 @@
 import { useQuery } from '@tanstack/react-query'
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { logFailure } from '@/core/net/failures'
 import { appQueryClient } from '@/core/net/queryClient'
+import { useTimeout } from '@/ui/useTimeout'
 import { markPlanetEventsRead } from '../calls'
 import { planetQueries } from '../queries'
 
@@ -10,10 +11,7 @@ const FIRST_LOOK_MS = 30_000
 /** The planet's events: looked for every half minute, and whenever the inbox opens. */
 export function useInbox() {
   const [isDue, setIsDue] = useState(false)
-  useEffect(() => {
-    const timer = setTimeout(() => setIsDue(true), FIRST_LOOK_MS)
-    return () => clearTimeout(timer)
-  }, [])
+  useTimeout(FIRST_LOOK_MS, () => setIsDue(true))
   const read = useQuery({ ...planetQueries.events, enabled: isDue })
   const { queryKey } = planetQueries.events
   return {
