@@ -24,19 +24,29 @@ const LOAVES = {
   store_id: espiga.id,
   items: [{ product_id: 'espiga-canilla', quantity: 10, modifiers: [], doc_forms: [] }],
   type: 'delivery',
+  delivery_info: { address: ADDRESS },
 }
-/** Ten loaves for 8 dollars, to be brought to María, who pays with a note of 20. */
-const orderBread = async (fields = {}) =>
-  (
-    await call('maria', 'POST /store/order/create', {
-      ...LOAVES,
-      payment_method: { source: 'storefront', cash_usdt: 20 },
-      delivery_info: { address: ADDRESS },
-      ...fields,
-    })
-  ).order
+/** Ten loaves for 8 dollars, to be brought. */
+const orderLoaves = async (who: PersonName, payment_method: object, fields = {}) =>
+  (await call(who, 'POST /store/order/create', { ...LOAVES, payment_method, ...fields })).order
+/** The same from the shop's page, paid at the door with a note of 20. */
+const orderBread = (fields = {}, who: PersonName = 'maria') =>
+  orderLoaves(who, { source: 'storefront', cash_usdt: 20 }, fields)
 const moveTo = (id: string, status: string) =>
   call('luis', `POST /store/order/${id}/status`, { status })
+const orderAccepted = async (...bread: Parameters<typeof orderBread>) => {
+  const order = await orderBread(...bread)
+  await moveTo(order.id, 'confirmed')
+  return order
+}
+/** The store enters what was paid, or is to be. */
+const enter = (id: string, payment_method: object) =>
+  call('luis', `PATCH /store/order/${id}/invoice`, {
+    payment_method,
+    delivery_info: LOAVES.delivery_info,
+  })
+const voidIt = ({ id }: Pick<Order, 'id'>) =>
+  call('luis', `POST /store/order/${id}/credit-note`, { reason: 'Eran cinco' })
 const take = async (id: string) =>
   (await call('carlos', `POST /store/order/delivery/${id}/accept-driver`)).request
 const drive = async (id: string, ...steps: string[]) => {
@@ -182,8 +192,7 @@ test('who gives an order back is not asked again: the others are, also where the
   rosa.roles = [...rosa.roles, 'transportista']
   const staff = `/transport/store/${espiga.id}/delivery-staff`
   await call('luis', `POST ${staff}`, { userId: PEOPLE.carlos.id })
-  const { id } = await orderBread()
-  await moveTo(id, 'confirmed')
+  const { id } = await orderAccepted()
   await drive((await take(id)).id, 'cancel')
   const offers = world.inboxMessages.filter(({ offered_trip }) => offered_trip === id)
   expect(offers.map(({ user_id }) => user_id)).toEqual([rosa.id])
@@ -217,8 +226,7 @@ test('an order that its driver gives back waits for the next one', async () => {
 })
 
 test('a store brings an order itself whose driver never came: its money counts, and the fare comes back', async () => {
-  const { id, total_usdt } = await orderBread()
-  await moveTo(id, 'confirmed')
+  const { id, total_usdt } = await orderAccepted()
   const [stores, request] = [wallet(), await take(id)]
   const [listed] = await call('luis', `GET /store/order/${espiga.id}/orders/active`)
   expect(questionBefore(listed, 'completed')).toMatch(/¿Ya lo llevó la tienda/)
@@ -237,12 +245,7 @@ test('a store brings an order itself whose driver never came: its money counts, 
 })
 
 test('nobody is paid for bringing what they have ordered themselves', async () => {
-  const { order } = await call('carlos', 'POST /store/order/create', {
-    ...LOAVES,
-    payment_method: { source: 'storefront', cash_usdt: 20 },
-    delivery_info: { address: ADDRESS },
-  })
-  await moveTo(order.id, 'confirmed')
+  const order = await orderAccepted({}, 'carlos')
   expect(await waiting()).not.toContain(order.id)
   const takeOrder = `POST /store/order/delivery/${order.id}/accept-driver`
   expect(await call('carlos', takeOrder)).toMatchObject({ refused: 409 })
@@ -254,8 +257,7 @@ test('nobody is paid for bringing what they have ordered themselves', async () =
 })
 
 test('a store reads that an order has no driver any more, also where its buyer sent them away', async () => {
-  const { id } = await orderBread()
-  await moveTo(id, 'confirmed')
+  const { id } = await orderAccepted()
   const request = await take(id)
   world.inboxMessages = []
   await call('maria', `POST /transport/${request.id}/cancel`)
@@ -265,8 +267,7 @@ test('a store reads that an order has no driver any more, also where its buyer s
 })
 
 test('a buyer confirms what came: its driver is paid, and the store still counts the cash that they bring', async () => {
-  const { id, total_usdt } = await orderBread()
-  await moveTo(id, 'confirmed')
+  const { id, total_usdt } = await orderAccepted()
   const request = await take(id)
   await drive(request.id, 'arrive', 'pickup', 'deliver')
   const carlos = firesOf('carlos')
@@ -292,12 +293,7 @@ test('a buyer confirms what came: its driver is paid, and the store still counts
 test.each(['sofia', 'luis', 'admin'] as const)(
   '%s buys as anybody does, also at their own store: its cash is counted once it is there',
   async (buyer) => {
-    const { order } = await call(buyer, 'POST /store/order/create', {
-      ...LOAVES,
-      payment_method: { source: 'storefront', cash_usdt: 20 },
-      delivery_info: { address: ADDRESS },
-    })
-    await moveTo(order.id, 'confirmed')
+    const order = await orderAccepted({}, buyer)
     const request = await take(order.id)
     await drive(request.id, 'arrive', 'pickup', 'deliver')
     await call(buyer, `POST /transport/${request.id}/confirm`)
@@ -319,11 +315,7 @@ test.each(['sofia', 'luis', 'admin'] as const)(
 
 test('whoever brings what they sold at the till is paid once the desk has verified it', async () => {
   personIn(world, PEOPLE.sofia.id).roles = ['transportista']
-  const { order } = await call('sofia', 'POST /store/order/create', {
-    ...LOAVES,
-    payment_method: { source: 'pos', cash_usdt: '20' },
-    delivery_info: { address: ADDRESS },
-  })
+  const order = await orderLoaves('sofia', { source: 'pos', cash_usdt: '20' })
   const asked = { kind: 'delivery', order_id: order.id }
   const { request } = await call('sofia', 'POST /transport/create', asked)
   const path = `POST /transport/${request.id}`
@@ -355,7 +347,7 @@ test.each([
   expect(open.request.notes).toMatch(/^Cobra \$20,00 al entregar y da .* de cambio$/)
   expect(wallet()).toBe(stores - request.fare_fires)
   if (steps.length > 0) await drive(request.id, 'accept', ...steps)
-  if (end === 'void') await call('luis', `POST /store/order/${id}/credit-note`, { reason: 'Error' })
+  if (end === 'void') await voidIt({ id })
   else await moveTo(id, end)
   expect(orderIn(world, id)).toMatchObject({ status: end, transport_status: delivery })
   const isPaid = delivery === 'completed'
@@ -368,8 +360,7 @@ test.each([
 })
 
 test('whoever carries an order that its store cancels reads to ask what becomes of the goods', async () => {
-  const { id, invoice_number } = await orderBread()
-  await moveTo(id, 'confirmed')
+  const { id, invoice_number } = await orderAccepted()
   const request = await take(id)
   await drive(request.id, 'arrive', 'pickup')
   const [listed] = await call('luis', `GET /store/order/${espiga.id}/orders/active`)
@@ -387,13 +378,9 @@ test('whoever carries an order that its store cancels reads to ask what becomes 
 })
 
 test('who pays at the door in another way than they said still pays there', async () => {
-  const { id, total_bsv } = await orderBread()
-  await moveTo(id, 'confirmed')
+  const { id, total_bsv } = await orderAccepted()
   const request = await take(id)
-  await call('luis', `PATCH /store/order/${id}/invoice`, {
-    payment_method: { source: 'storefront', bs_cash: total_bsv },
-    delivery_info: { address: ADDRESS },
-  })
+  await enter(id, { source: 'storefront', bs_cash: total_bsv })
   const order = orderIn(world, id)
   expect(order.payment_status).toBe('unpaid')
   // His screen would show the old payment until he hears of something.
@@ -407,14 +394,10 @@ test('who pays at the door in another way than they said still pays there', asyn
 })
 
 test('a driver whose buyer has paid by transfer since reads to collect nothing', async () => {
-  const { id, total_bsv } = await orderBread()
-  await moveTo(id, 'confirmed')
+  const { id, total_bsv } = await orderAccepted()
   const { id: rideId, notes } = await take(id)
   expect(notes).toContain('Cobra $20,00 al entregar')
-  await call('luis', `PATCH /store/order/${id}/invoice`, {
-    payment_method: { source: 'storefront', bs: total_bsv, bs_transfer: total_bsv },
-    delivery_info: { address: ADDRESS },
-  })
+  await enter(id, { source: 'storefront', bs: total_bsv, bs_transfer: total_bsv })
   const read = async () => (await call('carlos', `GET /transport/requests/${rideId}`)).request.notes
   expect(await read()).toMatch(/\nNo cobres nada al entregar$/)
   await drive(rideId, 'arrive', 'pickup', 'deliver')
@@ -426,10 +409,9 @@ test('a driver reads the options of what they bring: two bouquets may differ in 
     .storeOf(espiga.id)
     .products.find(({ id: productId }) => productId === 'espiga-desayuno')!
   const juice = breakfast.modifiers!.find(({ name }) => name === 'Jugo de parchita')
-  const { id } = await orderBread({
+  const { id } = await orderAccepted({
     items: [{ product_id: breakfast.id, quantity: 1, modifiers: [juice], doc_forms: [] }],
   })
-  await moveTo(id, 'confirmed')
   const name = 'Desayuno criollo (Jugo de parchita)'
   expect(await call('carlos', 'GET /store/order/delivery/active')).toContainEqual(
     expect.objectContaining({ id, items: [{ name, quantity: 1 }] }),
@@ -438,8 +420,7 @@ test('a driver reads the options of what they bring: two bouquets may differ in 
 })
 
 test('an address that the store corrects leads its driver there, for the same fare', async () => {
-  const { id } = await orderBread()
-  await moveTo(id, 'confirmed')
+  const { id } = await orderAccepted()
   const correctTo = (address: string) =>
     call('luis', `PATCH /store/order/${id}/invoice`, {
       payment_method: orderIn(world, id).payment_method,
@@ -467,10 +448,7 @@ test('who meant to transfer, and pays the driver after all, is not taken for pai
   const { id, total_usdt } = await orderBread({
     payment_method: { source: 'storefront', bs: 5000, bs_transfer: 5000 },
   })
-  await call('luis', `PATCH /store/order/${id}/invoice`, {
-    payment_method: { source: 'storefront', cash_usdt: total_usdt, bs_transfer: 5000 },
-    delivery_info: { address: ADDRESS },
-  })
+  await enter(id, { source: 'storefront', cash_usdt: total_usdt, bs_transfer: 5000 })
   await moveTo(id, 'confirmed')
   expect(orderIn(world, id).payment_status).toBe('unpaid')
   const sum = formatUsd(total_usdt)
@@ -478,16 +456,12 @@ test('who meant to transfer, and pays the driver after all, is not taken for pai
 })
 
 test('what a transfer turns out to lack once its goods have come is in no drawer', async () => {
-  const { id } = await orderBread({
+  const { id } = await orderAccepted({
     payment_method: { source: 'storefront', bs: 5000, bs_transfer: 5000 },
   })
-  await moveTo(id, 'confirmed')
   const request = await take(id)
   await drive(request.id, 'arrive', 'pickup', 'deliver')
-  await call('luis', `PATCH /store/order/${id}/invoice`, {
-    payment_method: { source: 'storefront', bs: 500 },
-    delivery_info: { address: ADDRESS },
-  })
+  await enter(id, { source: 'storefront', bs: 500 })
   await call('luis', `POST /transport/${request.id}/confirm`)
   expect(breakdownOf([orderIn(world, id)])).toEqual({ bs_transfer: 500 })
 })
@@ -497,13 +471,8 @@ test('who transferred for an order that the till corrects reads of the new one',
   const { id } = await orderBread({
     payment_method: { source: 'storefront', bs: 5000, bs_transfer: 5000 },
   })
-  await call('luis', 'POST /store/order/create', {
-    ...LOAVES,
-    customer_id: PEOPLE.maria.id,
-    payment_method: { source: 'pos', bs: 5000 },
-    delivery_info: { address: ADDRESS },
-  })
-  await call('luis', `POST /store/order/${id}/credit-note`, { reason: 'Corregida' })
+  await orderLoaves('luis', { source: 'pos', bs: 5000 }, { customer_id: PEOPLE.maria.id })
+  await voidIt({ id })
   expect(newsFor('maria')).toEqual([
     `${espiga.name} aceptó tu pedido`,
     `${espiga.name} canceló tu pedido`,
@@ -537,22 +506,18 @@ const correct = async (
   isDelivery = true,
   place: OrderPlace = { address: ADDRESS },
 ) => {
-  const { order } = await call('luis', 'POST /store/order/create', {
-    ...LOAVES,
-    items: [{ ...LOAVES.items[0]!, quantity }],
-    type: isDelivery ? 'delivery' : 'dine_in',
-    payment_method: {
-      source: 'pos',
-      cash_usdt: String(cash),
-      meta: { corrects: first.invoice_number },
+  const order = await orderLoaves(
+    'luis',
+    { source: 'pos', cash_usdt: String(cash), meta: { corrects: first.invoice_number } },
+    {
+      items: [{ ...LOAVES.items[0]!, quantity }],
+      type: isDelivery ? 'delivery' : 'dine_in',
+      delivery_info: isDelivery ? place : null,
     },
-    delivery_info: isDelivery ? place : null,
-  })
+  )
   if (isDelivery) await stepOf(order.id, 'ask')
   return orderIn(world, order.id)
 }
-const voidIt = ({ id }: Order) =>
-  call('luis', `POST /store/order/${id}/credit-note`, { reason: 'Eran cinco' })
 async function stepOf(order_id: string, name: string) {
   if (name === 'ask') return call('luis', 'POST /transport/create', { kind: 'delivery', order_id })
   if (name === 'complete') return moveTo(order_id, 'completed')
@@ -575,11 +540,7 @@ test.each(
     personIn(world, PEOPLE.maria.id).fires_balance = 2000
     const [marias, carlos, stores] = [firesOf('maria'), firesOf('carlos'), wallet()]
     const isTill = payment.source !== 'storefront'
-    const { order: first } = await call(isTill ? 'luis' : 'maria', 'POST /store/order/create', {
-      ...LOAVES,
-      payment_method: payment,
-      delivery_info: { address: ADDRESS },
-    })
+    const first = await orderLoaves(isTill ? 'luis' : 'maria', payment)
     if (how === 'by QR') await payByQr(first.id)
     else if (!isTill) await moveTo(first.id, 'confirmed')
     for (const name of steps) await stepOf(first.id, name)
@@ -631,11 +592,7 @@ test.each([
   async (_, isBefore) => {
     personIn(world, PEOPLE.maria.id).fires_balance = 2000
     const stores = wallet()
-    const { order: first } = await call('luis', 'POST /store/order/create', {
-      ...LOAVES,
-      payment_method: { source: 'pos_qr', fires: 0 },
-      delivery_info: { address: ADDRESS },
-    })
+    const first = await orderLoaves('luis', { source: 'pos_qr', fires: 0 })
     await payByQr(first.id)
     const { id, fare_fires } = await take(first.id)
     if (isBefore) await payDriver(id)
@@ -651,14 +608,8 @@ test.each([
 
 test('a driver whose order is corrected and paid by QR again reads that the delivery is still to be billed', async () => {
   personIn(world, PEOPLE.maria.id).fires_balance = 2000
-  const charge = async (corrects?: number) =>
-    (
-      await call('luis', 'POST /store/order/create', {
-        ...LOAVES,
-        payment_method: { source: 'pos_qr', fires: 0, meta: { corrects } },
-        delivery_info: { address: ADDRESS },
-      })
-    ).order
+  const charge = (corrects?: number) =>
+    orderLoaves('luis', { source: 'pos_qr', fires: 0, meta: { corrects } })
   const first = await charge()
   await payByQr(first.id)
   await take(first.id)
@@ -670,8 +621,7 @@ test('a driver whose order is corrected and paid by QR again reads that the deli
 })
 
 test('a driver goes on for the last of several corrections, whichever is voided first', async () => {
-  const first = await orderBread()
-  await moveTo(first.id, 'confirmed')
+  const first = await orderAccepted()
   const { id } = await take(first.id)
   const second = await correct(first, 5, 20)
   const third = await correct(second, 6, 20)
@@ -692,8 +642,7 @@ test('a driver goes on for the last of several corrections, whichever is voided 
 })
 
 test('a buyer reads that a corrected order is no longer brought, until they have it', async () => {
-  const first = await orderBread()
-  await moveTo(first.id, 'confirmed')
+  const first = await orderAccepted()
   await take(first.id)
   const next = await correct(first, 5, 20, false)
   await voidIt(first)
@@ -708,8 +657,7 @@ test('a buyer reads that a corrected order is no longer brought, until they have
 })
 
 test('of an order and the one that corrects it, drivers take only one', async () => {
-  const first = await orderBread()
-  await moveTo(first.id, 'confirmed')
+  const first = await orderAccepted()
   const { request: open } = await stepOf(first.id, 'ask')
   const second = await correct(first, 5, 20)
   expect(await waiting()).toEqual(expect.arrayContaining([first.id, second.id]))
@@ -729,8 +677,7 @@ test('of an order and the one that corrects it, drivers take only one', async ()
 })
 
 test('whose driver gives an order back while it is corrected, drivers read of the new one', async () => {
-  const first = await orderBread()
-  await moveTo(first.id, 'confirmed')
+  const first = await orderAccepted()
   const { id } = await take(first.id)
   const second = await correct(first, 5, 20)
   const rosa = personIn(world, PEOPLE.rosa.id)
@@ -743,8 +690,7 @@ test('whose driver gives an order back while it is corrected, drivers read of th
       .map(({ user_id }) => user_id)
   expect(readers(second), 'but not who has just given it back').toEqual([rosa.id])
 
-  const kept = await orderBread()
-  await moveTo(kept.id, 'confirmed')
+  const kept = await orderAccepted()
   const ride = await take(kept.id)
   const mistaken = await correct(kept, 5, 20)
   await drive(ride.id, 'cancel')
@@ -758,8 +704,7 @@ test('the last loaves, sent to a wrong address, are sold again: their driver tak
     .storeOf(espiga.id)
     .products.find(({ id }) => id === LOAVES.items[0]!.product_id)!
   canilla.stock = 12
-  const first = await orderBread()
-  await moveTo(first.id, 'confirmed')
+  const first = await orderAccepted()
   const { id } = await take(first.id)
   const ends = () => tripEnds(world.rides.find((ride) => ride.id === id)!)
   const wrong = ends().to
@@ -783,22 +728,15 @@ test('who has left money at the store pays the driver the rest, also once the ti
     await call('luis', `POST /store/${espiga.id}/cash/open`, {})
   }
   const before = await inDrawer()
-  const first = await orderBread()
-  await moveTo(first.id, 'confirmed')
+  const first = await orderAccepted()
   const { id } = await take(first.id)
-  await call('luis', `PATCH /store/order/${first.id}/invoice`, {
-    payment_method: { source: 'storefront', cash_usdt: 5 },
-    delivery_info: { address: ADDRESS },
-  })
+  await enter(first.id, { source: 'storefront', cash_usdt: 5 })
   // The till asks for all of it, and can't tell what has come.
   const second = await correct(first, 11, 50)
   await voidIt(first)
   // One zero too many, taken out again, doesn't leave it paid.
   for (const cash_usdt of [50, 5]) {
-    await call('luis', `PATCH /store/order/${second.id}/invoice`, {
-      payment_method: { ...second.payment_method, cash_usdt },
-      delivery_info: { address: ADDRESS },
-    })
+    await enter(second.id, { ...second.payment_method, cash_usdt })
   }
   const rest = formatUsd(second.total_usdt - 5)
   expect(
@@ -813,8 +751,7 @@ test('who has left money at the store pays the driver the rest, also once the ti
 
 test('an order for another day is still for that day once the till has corrected it', async () => {
   const scheduled_order = { enabled: true, scheduled_for: '2099-01-05T10:00' }
-  const first = await orderBread({ scheduled_order })
-  await moveTo(first.id, 'confirmed')
+  const first = await orderAccepted({ scheduled_order })
   expect(await correct(first, 5, 20)).toMatchObject({ scheduled_order })
 })
 
@@ -827,8 +764,7 @@ test.each([
   ],
   ['not brought yet: paid at the door', [], { status: 'confirmed', payment_status: 'unpaid' }],
 ])('an order that is voided before it is charged anew, %s', async (_, steps, expected) => {
-  const first = await orderBread()
-  await moveTo(first.id, 'confirmed')
+  const first = await orderAccepted()
   for (const name of steps) await stepOf(first.id, name)
   await voidIt(first)
   const second = await correct(first, 5, 20)
@@ -838,9 +774,7 @@ test.each([
 test('only a sale by QR leaves its delivery to be paid at the door, once it is paid itself', async () => {
   personIn(world, PEOPLE.maria.id).fires_balance = 2000
   const calls = listenForCalls()
-  const { order } = await call('sofia', 'POST /store/order/create', {
-    ...LOAVES,
-    payment_method: { source: 'pos_qr', fires: 0, meta: { mode: 'qr_fires_only' } },
+  const order = await orderLoaves('sofia', PAYMENTS['by QR'], {
     delivery_info: { customer: { name: 'Ana', phone: '+584165550142' }, address: ADDRESS },
   })
   await call('sofia', 'POST /transport/create', { kind: 'delivery', order_id: order.id })
@@ -856,11 +790,10 @@ test('only a sale by QR leaves its delivery to be paid at the door, once it is p
   await payDriver(request.id)
   expect([firesOf('maria'), wallet()]).toEqual([1200 - request.fare_fires, stores])
   // Both payments go back when the store can't deliver after all.
-  await call('luis', `POST /store/order/${order.id}/credit-note`, { reason: 'Sin pan' })
+  await voidIt(order)
   expect([firesOf('maria'), wallet()]).toEqual([2000, stores - 800])
 
-  const bread = await orderBread()
-  await moveTo(bread.id, 'confirmed')
+  const bread = await orderAccepted()
   const paidWithOrder = await take(bread.id)
   expect(await call('carlos', `POST /transport/${paidWithOrder.id}/payment/start`)).toMatchObject({
     refused: 409,
@@ -887,17 +820,12 @@ test('whoever fetches an order reads that its store has moved, and drivers are l
   const maps_url = 'https://www.google.com/maps/@10.49,-66.88,17z'
   const old = { address: 'Calle Real 12', maps_url, lat: 10.49, lng: -66.88 }
   await call('luis', route, { location_patch: old })
-  const { id } = await orderBread()
-  await moveTo(id, 'confirmed')
+  const { id } = await orderAccepted()
   const { id: rideId } = await take(id)
   const start = () => tripEnds(world.rides.find((one) => one.id === rideId)!).from
   expect(start()).toEqual({ lat: 10.49, lng: -66.88 })
   const { id: fetched } = await orderBread({ type: 'pickup', delivery_info: undefined })
-  await call('valeria', 'POST /store/order/create', {
-    ...LOAVES,
-    type: 'pickup',
-    payment_method: {},
-  })
+  await orderLoaves('valeria', {}, { type: 'pickup', delivery_info: undefined })
   const address = 'Plaza Altamira'
   const told = () =>
     ['maria', 'carlos', 'valeria'].map(
