@@ -2,7 +2,8 @@ import { formatAmount, formatBs, formatUsd } from '@/core/format'
 import type { DisplayCurrency } from '@/core/money/PriceDisplay'
 import { toAmountText, toCents } from '@/core/numbers'
 import { methodsOnPaper, type PaymentMethod, paymentMethodOf } from '@/store/money/paymentMethods'
-import { type Paid, paymentIn } from '@/store/orders/paymentIn'
+import { amountSaid } from '@/store/orders/orderMoney'
+import type { Paid } from '@/store/orders/paymentIn'
 import { referencesBy } from '@/store/orders/references'
 
 const partsOf = (order: Paid) =>
@@ -10,7 +11,7 @@ const partsOf = (order: Paid) =>
     .map((method) => ({
       method,
       references: referencesBy(order, method),
-      cents: toCents(paymentIn(order)?.[method.id]),
+      cents: toCents(amountSaid(order, method.id)),
     }))
     .filter(({ cents }) => cents !== 0)
 
