@@ -173,7 +173,10 @@ test('whoever is about to pay a withdrawal learns that a colleague was faster', 
   await expect(dialog(page)).toContainText('Abierto por mavo para pagarlo')
   await page.getByLabel('ID de Transacción *').fill('0098')
   redeem.status = 'completed'
-  await passTimeUntil(page, dialog(page).getByText('Otro administrador ya decidió sobre esto.'))
+  await passTimeUntil(
+    page,
+    dialog(page).getByText('Esto ya tiene una decisión, tuya o de otro administrador.'),
+  )
   await expect(page.getByLabel('ID de Transacción *')).toHaveValue('0098')
 })
 

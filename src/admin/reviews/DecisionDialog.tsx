@@ -59,7 +59,7 @@ export function DecisionDialog<Typed extends object>({
           {proof && <Line fact={proof} className="font-mono font-semibold select-all" />}
         </dl>
         {isLate && isOpen && !action.isRunning && (
-          <Notice tone="warning">Otro administrador ya decidió sobre esto.</Notice>
+          <Notice tone="warning">Esto ya tiene una decisión, tuya o de otro administrador.</Notice>
         )}
         {children}
         <OpenOutcome of={action}>{() => `Tu decisión sobre lo que pidió ${username}.`}</OpenOutcome>
