@@ -634,6 +634,21 @@ test('who is called to a message has it in sight, below all that has come since'
   await expect(message(page, 'Aviso 30')).toBeInViewport({ ratio: 1 })
 })
 
+test('who is called away from buying Fires for a payment has no wallet over it', async ({
+  page,
+  backend,
+}) => {
+  const title = 'Vendiste en tu venta de garaje: Radio'
+  const metadata = { type: 'venta a un vecino' }
+  deliver(backend, PEOPLE.maria.id, { title, content: 'La compra Valeria.', metadata })
+  await signInAs(page, 'maria')
+  await page.goto('/profile?tab=fires&open=buy')
+  await expect(page.getByRole('dialog', { name: 'Comprar Fuegos' })).toBeVisible()
+  await page.getByRole('button', { name: 'Ver', exact: true }).click()
+  await expect(message(page, title)).toBeInViewport({ ratio: 1 })
+  await expect(page.getByRole('dialog', { name: 'Historial de Wallet' })).toBeHidden()
+})
+
 test.describe('the welcome gift', () => {
   const card = (page: Page) => page.getByRole('dialog', { name: '¡Bienvenido a TarvoQOR!' })
   const accept = (page: Page) => page.getByRole('button', { name: '🎁 Aceptar Regalo' })

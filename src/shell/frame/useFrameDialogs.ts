@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { useLocation } from 'react-router'
 import { useDialogPile } from '@/core/screens/dialogPile'
 import { isDialogTypedInto } from '@/core/screens/typedWork'
+import { watchUncovering } from '@/ui/overlays/closeRequests'
 import { readBegunPurchase } from '@/wallet/begunPurchase'
 import { begunWithdrawal } from '@/wallet/begunWithdrawal'
 import type { WalletTab } from '@/wallet/records'
@@ -65,6 +66,9 @@ export function useFrameDialogs() {
   })
   // oxlint-disable-next-line react/set-state-in-effect -- the address is outside React's state
   useEffect(() => openFromAddress(), [visit, search])
+  // An address with `tab` and `open` lays it below the other one.
+  const closeHistory = useEffectEvent(() => pile.close('history'))
+  useEffect(() => watchUncovering(() => closeHistory()), [])
   const openWhatWaits = useEffectEvent(() => {
     for (const name of whatWaits()) pile.open(name)
     // Whoever follows a link wants that first. What waits lies right below.

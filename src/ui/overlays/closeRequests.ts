@@ -67,6 +67,11 @@ export function endTourWhenCalled(leave: () => void): () => void {
   return () => (leaveTour = undefined)
 }
 
+const uncovering = createListeners()
+
+/** Hears that nothing may go on hiding the page: what waits below a dialog would show once that is closed. */
+export const watchUncovering = uncovering.watch
+
 let onNextPage: ((uncover: () => void) => void) | undefined
 
 /**
@@ -81,7 +86,12 @@ export function watchNextPage(onHidden: (uncover: () => void) => void): void {
 /** Each page that shows is told here, before it opens anything itself. */
 export function notePage(): void {
   const hiding = layers.filter(({ isBeside }) => !isBeside)
-  if (hiding.length > 0) onNextPage?.(() => hiding.toReversed().forEach((layer) => layer.close()))
+  if (hiding.length > 0) {
+    onNextPage?.(() => {
+      uncovering.tell()
+      hiding.toReversed().forEach((layer) => layer.close())
+    })
+  }
   onNextPage = undefined
 }
 
