@@ -85,7 +85,7 @@ function VariantList({ product, group, selection, onSelect, most = Infinity }: G
           <ListRow
             key={option.id}
             title={
-              <OptionName
+              <TaggedName
                 name={option.name}
                 className={stock === 0 ? 'text-faint line-through' : ''}
               />
@@ -154,7 +154,7 @@ function OptionChips({ group, selection, onSelect, ...props }: GroupProps) {
               icon={isCalendar ? <CalendarClock /> : (template || isCv) && <PencilLine />}
               onClick={() => press(option)}
             >
-              <OptionName name={option.name} unit={unitText(option)} />
+              <TaggedName name={option.name} unit={unitText(option)} />
               {isReady && <span className="text-note text-good">listo</span>}
               {extra > 0 && <span className="text-note text-soft">(+{formatUsd(extra)})</span>}
             </Chip>
@@ -171,7 +171,7 @@ function OptionChips({ group, selection, onSelect, ...props }: GroupProps) {
 }
 
 /** An option's name with its colour; the commands in it stand back. */
-function OptionName({
+function TaggedName({
   name,
   unit,
   className,
