@@ -7,17 +7,8 @@ import { Tables } from '../../tables.ts'
 import { arena } from './arena.ts'
 import { Matchmaking } from './queue.ts'
 import { ratingOf } from './ratings.ts'
-import {
-  type ArenaTable,
-  battleFor,
-  enter,
-  leave,
-  prepare,
-  snapshotIn,
-  start,
-  startRematch,
-  takeInput,
-} from './room.ts'
+import { type ArenaTable, battleFor, enter, leave, prepare, start, startRematch } from './room.ts'
+import { snapshotIn, takeInput } from './runMatch.ts'
 
 const [MARIA, LUIS, ROSA] = [PEOPLE.maria.id, PEOPLE.luis.id, PEOPLE.rosa.id]
 

@@ -17,16 +17,15 @@ import {
   enter,
   FIRST_SEAT,
   giveUpOn,
-  hasFoughtIn,
   leave,
   noteAbsence,
   prepare,
   seatsOf,
   start,
   startRematch,
-  takeInput,
   tellHowItStands,
 } from './room.ts'
+import { hasFoughtIn, takeInput } from './runMatch.ts'
 
 declare module '../../../server/world.ts' {
   interface World extends RatingsState, QueueState {}

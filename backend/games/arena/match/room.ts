@@ -1,44 +1,14 @@
-import { formatShortAmount } from '@/core/format'
-import type {
-  ArenaInput,
-  ArenaMatchResult,
-  ArenaSeat,
-  ArenaSnapshot,
-  Spot,
-  Team,
-} from '@/games/arena/matchRecords'
-import { cents, type Coin } from '../../../server/money.ts'
+import type { ArenaSeat, Team } from '@/games/arena/matchRecords'
+import type { Coin } from '../../../server/money.ts'
 import { refuse } from '../../../server/refusal.ts'
 import type { StoredRoom } from '../../room.ts'
 import type { Table } from '../../table.ts'
-import {
-  type Battle,
-  type Entrant,
-  type Hands,
-  newBattle,
-  resultOf,
-  snapshotOf,
-  step,
-  STEP_MS,
-  winnerOf,
-  withdraw,
-} from './battle.ts'
+import { type Entrant, newBattle, winnerOf, withdraw } from './battle.ts'
 import { Bots } from './bots.ts'
 import { CHARACTERS, FIRST_CHARACTER } from './characters.ts'
-import { noteMatch, ratingOf } from './ratings.ts'
+import { finish, formatStake, run, type RunningMatch, snapshotIn } from './runMatch.ts'
 
 type Seat = Pick<ArenaSeat, 'team' | 'slot' | 'character_id' | 'is_ready'>
-
-interface RunningMatch {
-  battle: Battle
-  /** None while pages still load. */
-  startedAt?: number
-  inputs: Map<string, Hands & { sent?: { by: string; at: number } }>
-  bots: Bots
-  /** Who lost their place by staying away. */
-  absent_ids: string[]
-  result?: ArenaMatchResult
-}
 
 export interface ArenaRoom extends StoredRoom {
   arena: {
@@ -83,9 +53,7 @@ export const FIRST_SEAT: Seat = {
 const TEAMS = [1, 2] as const
 /** For pages to load, and for a phone to be turned. */
 const GET_READY_MS = 4000
-const STEPS_A_FRAME = 2
 const LATE_MS = 30_000
-const FRAME_MS = STEPS_A_FRAME * STEP_MS
 const RIVAL_LEFT = 'Tu rival ya salió de la sala'
 
 const seatsIn = ({ arena: { seats } }: ArenaRoom, team: Team) =>
@@ -251,102 +219,6 @@ export function start(table: ArenaTable, userId: string): void {
   })
 }
 
-/** Also whoever has lost their place since: they may watch how it ends. */
-export const hasFoughtIn = ({ room }: ArenaTable, userId: string): boolean =>
-  room.arena.match?.battle.fighters.some(({ id }) => id === userId) ?? false
-
-export const snapshotIn = ({ room }: ArenaTable): ArenaSnapshot | undefined =>
-  room.arena.match && snapshotOf(room.arena.match.battle, room.arena.match.startedAt)
-
-/** One frame after the other. What a sleeping machine missed isn't made up for. */
-function run(table: ArenaTable, dueAt = table.now()): void {
-  const { battle, inputs, bots } = table.room.arena.match!
-  for (let count = 0; count < STEPS_A_FRAME; count++) {
-    bots.decide(battle, inputs)
-    step(battle, inputs)
-    for (const hands of inputs.values()) hands.tapped = {}
-  }
-  table.backend.stream(table.channel, 'moba:game-state', snapshotIn(table))
-  if (winnerOf(battle) !== undefined) return finish(table)
-  const next = Math.max(dueAt + FRAME_MS, table.now() + FRAME_MS / 2)
-  table.after('frame', next - table.now(), () => run(table, next))
-}
-
-/** The pot goes to the people of the winning team. A draw, or a win of bots alone, gives it back. */
-function finish(table: ArenaTable): void {
-  const { room, world, presence } = table
-  const match = room.arena.match!
-  const team = winnerOf(match.battle) ?? 0
-  const winnerIds = room.player_ids.filter((id) => room.arena.seats[id]!.team === team)
-  const awayIds = room.player_ids.filter((id) => !presence.isHere(id))
-  const unaware = [...awayIds, ...match.absent_ids].map((id) => ({
-    id,
-    held: holdingsOf(table, id),
-  }))
-  table.cancel('frame')
-  noteMatch(world, match.battle, team)
-  if (winnerIds.length === 0) for (const id of Object.keys(room.stakes)) table.refund(id)
-  for (const [place, id] of winnerIds.entries()) {
-    const centsLeft = Math.round(room.pot * 100)
-    table.pay(id, Math.floor(centsLeft / (winnerIds.length - place)) / 100)
-  }
-  table.recordResult(
-    winnerIds,
-    match.battle.fighters.map(({ id }) => id),
-  )
-  match.result = resultOf(match.battle, team)
-  table.setStatus('finished')
-  for (const { id, held } of unaware) tellAway(table, id, team, held)
-  // The stream may have left out the last blow, and the score is read from it.
-  table.emit('moba:game-state', snapshotIn(table))
-  table.emit('moba:match-end', match.result)
-}
-
-const formatStake = ({ mode }: ArenaRoom, stake: number) =>
-  `${formatShortAmount(stake)} ${mode === 'fires' ? 'Fuegos' : 'Coins'}`
-
-const write = (table: ArenaTable, userId: string, title: string, content: string) =>
-  table.write(userId, `${title} en Dizurede Zezad`, content, 'arena')
-
-/** What a match can change for somebody. A stake is theirs until it is settled. */
-const holdingsOf = (table: ArenaTable, userId: string) => ({
-  money: table.user(userId)[`${table.room.mode}_balance`] + (table.room.stakes[userId] ?? 0),
-  points: ratingOf(table.world, userId).rating!,
-})
-
-type Holdings = ReturnType<typeof holdingsOf>
-
-/** "Perdiste 5 Fuegos y 20 puntos de rating." */
-function changesSince(before: Holdings, table: ArenaTable, userId: string): string {
-  const { is_free, bet_amount } = table.room.arena
-  const now = holdingsOf(table, userId)
-  const [gain, rise] = [cents(now.money - before.money), now.points - before.points]
-  const changes = [
-    gain !== 0 && formatStake(table.room, Math.abs(gain)),
-    rise !== 0 && `${Math.abs(rise)} puntos de rating`,
-  ].filter(Boolean)
-  const sentences = [
-    !is_free && gain === 0 && `Recuperas tu apuesta de ${formatStake(table.room, bet_amount)}.`,
-    changes.length > 0 &&
-      `${gain > 0 || rise > 0 ? 'Ganaste' : 'Perdiste'} ${changes.join(' y ')}.`,
-  ]
-  return sentences.filter(Boolean).join(' ')
-}
-
-/** How a match ended for somebody who wasn't there, and what it cost or brought. */
-function tellAway(table: ArenaTable, userId: string, winningTeam: number, before: Holdings): void {
-  const { code, arena } = table.room
-  const seat = arena.seats[userId]
-  const changes = changesSince(before, table, userId)
-  if (!seat) {
-    const absence = `Estuviste más de un minuto fuera de la partida de la sala ${code}.`
-    return write(table, userId, 'Perdiste por ausencia', `${absence} ${changes}`.trim())
-  }
-  const outcome = winningTeam === 0 ? 'Empate' : seat.team === winningTeam ? 'Victoria' : 'Derrota'
-  const end = `La partida de la sala ${code} terminó sin ti.`
-  write(table, userId, outcome, `${end} ${changes}`.trim())
-}
-
 /** Ends a match to which nobody has come back. */
 export function callOff(table: ArenaTable): void {
   const { room } = table
@@ -378,49 +250,6 @@ export function tellHowItStands(
   tell('moba:game-started')
   tell('moba:game-state', snapshotIn(table))
   if (arena.match?.result) tell('moba:match-end', arena.match.result)
-}
-
-const numberIn = (value: unknown): number =>
-  typeof value === 'number' && Number.isFinite(value) ? Math.min(100, Math.max(-100, value)) : 0
-const spotIn = (value: Partial<Spot> | undefined): Spot => ({
-  x: numberIn(value?.x),
-  y: numberIn(value?.y),
-})
-
-/** A device sends in every frame: one that is silent for so long has lost its line, or lies in a pocket. */
-const SILENT_MS = 1000
-
-/**
- * What a device sends holds until it sends again; a tap between two steps still counts. Another device
- * of theirs that only has the match open, and sends as often, stops nobody.
- */
-export function takeInput(
-  table: ArenaTable,
-  userId: string,
-  input: Partial<ArenaInput>,
-  connectionId: string,
-): void {
-  const inputs = table.room.arena.match?.inputs
-  if (!inputs || !table.isSeated(userId)) return
-  const held = inputs.get(userId)
-  const tapped = { ...held?.tapped }
-  if ('bomb' in input) {
-    if (held) held.tapped = { ...tapped, bomb: spotIn(input.bomb) }
-    return
-  }
-  const { dx, dy, aiming, shooting, dash } = input as Partial<Exclude<ArenaInput, { bomb: Spot }>>
-  const isAtRest = !dx && !dy && !shooting && !dash
-  const [sent, now] = [held?.sent, table.now()]
-  if (isAtRest && sent && sent.by !== connectionId && now - sent.at < SILENT_MS) return
-  inputs.set(userId, {
-    sent: { by: connectionId, at: now },
-    dx: numberIn(dx),
-    dy: numberIn(dy),
-    aiming: spotIn(aiming),
-    shooting: shooting === true,
-    dash: dash === true,
-    tapped: { ...tapped, ...(shooting === true && { shooting }), ...(dash === true && { dash }) },
-  })
 }
 
 /** Whose connection is lost stands still until it is back. */
