@@ -8,12 +8,13 @@ import { adminMarket } from './admin/market.ts'
 import { adminOffers } from './admin/offers.ts'
 import { platformWallet } from './admin/platformWallet.ts'
 import { adminPrices } from './admin/prices.ts'
+import { purchaseReviews } from './admin/purchaseReviews.ts'
 import { adminRates } from './admin/rates.ts'
 import { adminReferrals } from './admin/referrals.ts'
-import { adminReviews } from './admin/reviews.ts'
 import { adminStats } from './admin/stats.ts'
 import { adminStores } from './admin/stores.ts'
 import { adminUsers } from './admin/users.ts'
+import { withdrawalReviews } from './admin/withdrawalReviews.ts'
 import { categories } from './catalogue/categories.ts'
 import { inventory } from './catalogue/inventory.ts'
 import { productImport } from './catalogue/productImport.ts'
@@ -86,7 +87,8 @@ import { promoter } from './wallet/promoter.ts'
 export const families: Family[] = [
   consoleGuard,
   adminIdentities,
-  adminReviews,
+  purchaseReviews,
+  withdrawalReviews,
   adminUsers,
   adminGifts,
   adminStores,

@@ -1,32 +1,9 @@
 import type { Request } from 'express'
-import type {
-  FireRequestList,
-  PaymentMade,
-  Redemption,
-  RedemptionList,
-  Taken,
-} from '@/admin/reviewRecords'
-import { formatFires } from '@/core/format'
-import { paths } from '@/core/links/paths'
-import { toNumber } from '@/core/numbers'
-import { isSameReference } from '@/store/orders/references'
-import { verifiedCedulaOf } from '../profile/kyc.ts'
-import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
-import { employmentOf, ownersOf, storeIn } from '../server/stores.ts'
-import type { StoredUser, World } from '../server/world.ts'
-import { deliver } from '../shell/inbox.ts'
-import { creditPurchase, tellRejection } from '../wallet/firePurchases.ts'
-import { giveBack, noteDecided } from '../wallet/payouts.ts'
-import {
-  isSameTransaction,
-  ownerOf,
-  payeeOf,
-  type StoredFireRequest,
-  type StoredRedeem,
-} from '../wallet/requests.ts'
+import type { StoredUser } from '../server/world.ts'
 
-interface Reviewed {
+/** What somebody asked for, and administrators decide about: Fires that were bought, or are to be paid out. */
+export interface Reviewed {
   id: string
   user_id: string
   status: string
@@ -37,7 +14,7 @@ interface Reviewed {
  * The requests in one state. Those that wait come oldest first, since a page may hold only the first
  * of them; the decided ones begin with the last decision.
  */
-function inState<Row extends Reviewed>(
+export function inState<Row extends Reviewed>(
   rows: readonly Row[],
   { status = 'all' }: Request['query'],
   decidedAt: (row: Row) => string | null | undefined,
@@ -50,7 +27,7 @@ function inState<Row extends Reviewed>(
 }
 
 /** The first decision counts, and whoever comes second reads who made it. Nobody judges their own. */
-function undecided<Row extends Reviewed>(
+export function undecided<Row extends Reviewed>(
   rows: readonly Row[],
   id: string,
   reviewer: StoredUser,
@@ -69,7 +46,12 @@ function undecided<Row extends Reviewed>(
 const readWarnings = new WeakMap<Reviewed, { read: string; written: string }>()
 
 /** Only what is written after a warning answers it: "Verificada" is a habit, and so is a second press. */
-function heed(row: Reviewed, reviewer: StoredUser, notes: string, warning: string | null): void {
+export function heed(
+  row: Reviewed,
+  reviewer: StoredUser,
+  notes: string,
+  warning: string | null,
+): void {
   if (!warning) return
   const read = `${reviewer.id}: ${warning}`
   const written = notes.trim()
@@ -77,281 +59,4 @@ function heed(row: Reviewed, reviewer: StoredUser, notes: string, warning: strin
   if (written && last?.read === read && last.written !== written) return
   readWarnings.set(row, { read, written })
   refuse(409, warning)
-}
-
-/**
- * Two banks may give the same reference, so a second payment under one needs a word about it. So does
- * the first while somebody else waits under it: a thief who saw it may be quicker than its payer.
- */
-function warningAbout({ fireRequests }: World, request: StoredFireRequest): string | null {
-  const { reference, tx_hash, user_id } = request
-  // Anybody reads a transaction on its chain.
-  const isSame = (one: StoredFireRequest) =>
-    reference
-      ? one.reference && isSameReference(one.reference, reference)
-      : isSameTransaction(one.tx_hash, tx_hash) && one.user_id !== user_id
-  const others = fireRequests.filter((one) => one !== request && isSame(one))
-  const named = (one: StoredFireRequest) =>
-    reference ? `la referencia ${one.reference}` : 'la misma transacción'
-  const paid = others.find(({ status }) => status === 'approved')
-  if (paid) {
-    return `Con ${named(paid)} ya se pagó la compra de ${paid.username}. Para aprobar esta igual, escribe por qué en las notas`
-  }
-  const rival = others.find((one) => one.status === 'pending' && one.user_id !== user_id)
-  if (rival) {
-    return `${rival.username} también espera con ${named(rival)}. Averigua quién pagó; para aprobar esta, escribe en las notas cómo lo sabes`
-  }
-  // Whoever was turned down asks again until somebody else decides.
-  const refused = others.find((one) => one.status === 'rejected' && one.user_id === user_id)
-  if (!refused) return null
-  const reason = refused.review_notes?.trim()
-  return `Ya se rechazó a ${refused.username} la referencia ${refused.reference}${reason ? ` («${reason}»)` : ''}. Para aprobar esta, escribe en las notas qué cambió`
-}
-
-/** An ID that was pasted once more tells somebody of a payment that never left. */
-function warningAboutPayment(world: World, transactionId: string): string | null {
-  const paid = world.redeems.find(
-    ({ transaction_id: known }) => known && isSameReference(known.trim(), transactionId.trim()),
-  )
-  return paid
-    ? `Con el ID ${paid.transaction_id} ya se pagó el retiro de ${ownerOf(world, paid)}. Si pagaste los dos juntos, escríbelo en las notas`
-    : null
-}
-
-const PAYING_MS = 15 * 60_000
-
-/** Who else has opened it to pay it since then; also hours ago, as they may not have said yet that it is paid. */
-const othersPaying = ({ openedBy = {} }: StoredRedeem, reader: StoredUser, since = 0) =>
-  Object.keys(openedBy).filter((name) => name !== reader.username && openedBy[name]! > since)
-
-/** Those who may be at the bank just now. */
-const othersAtBank = (redeem: StoredRedeem, reader: StoredUser) =>
-  othersPaying(redeem, reader, Date.now() - PAYING_MS)
-
-/** Their own name tells its reader that they were there, but never hides a colleague's. */
-const takenBy = (redeem: StoredRedeem, reader: StoredUser) =>
-  othersPaying(redeem, reader).join(' y ') || (redeem.openedBy && reader.username)
-
-function toRedemption(world: World, redeem: StoredRedeem, reader: StoredUser): Redemption {
-  const { order, processor_notes, status } = redeem
-  const isRejected = status === 'rejected'
-  return {
-    id: redeem.id,
-    username: ownerOf(world, redeem),
-    email: world.users.find(({ id }) => id === redeem.user_id)?.email,
-    fires_amount: redeem.fires_amount,
-    ...redeem.worth,
-    created_at: redeem.created_at,
-    status: status as Redemption['status'],
-    payout_method: order.payout_method,
-    cedula: order.cedula,
-    // A store is paid to its company, or to whoever runs it.
-    verified_cedula: redeem.store ? null : verifiedCedulaOf(world, redeem.user_id),
-    phone: order.telefono,
-    bank_name: order.bank_name,
-    bank_code: order.bank_code,
-    bank_account: redeem.bank_account,
-    payout_notes: redeem.store?.payout_details.notes,
-    network: order.network,
-    wallet_address: order.wallet_address,
-    taken_by: status === 'pending' ? takenBy(redeem, reader) : undefined,
-    processed_by_username: redeem.processed_by_username,
-    processed_at: redeem.processed_at,
-    transaction_id: redeem.transaction_id,
-    proof_url: redeem.proof_url,
-    notes: isRejected ? null : processor_notes,
-    reason: isRejected ? processor_notes : null,
-  }
-}
-
-/** What administrators decide about Fires that people bought or want to be paid for. */
-export const adminReviews: Family = {
-  routes(router, backend) {
-    purchaseRoutes(router, backend)
-    redemptionRoutes(router, backend)
-  },
-}
-
-type Routes = (router: Parameters<NonNullable<Family['routes']>>[0], backend: Backend) => void
-
-const purchaseRoutes: Routes = (router, backend) => {
-  const { world } = backend
-  const decide = (req: Request<{ id: string }>, status: 'approved' | 'rejected') => {
-    const reviewer = backend.userOf(req)
-    const request = undecided(
-      world.fireRequests,
-      req.params.id,
-      reviewer,
-      'esta solicitud',
-      ({ reviewer_username }) => reviewer_username,
-    )
-    const { review_notes = '' } = req.body as { review_notes?: string }
-    if (status === 'approved') {
-      heed(request, reviewer, review_notes, warningAbout(world, request))
-      creditPurchase(backend, request)
-    } else tellRejection(backend, request, review_notes)
-    Object.assign(request, {
-      status,
-      review_notes,
-      reviewer_username: reviewer.username,
-      reviewed_at: new Date().toISOString(),
-    })
-    return { success: true }
-  }
-
-  router.get('/economy/fire-requests', ({ query }, res) => {
-    const requests = inState(world.fireRequests, query, ({ reviewed_at }) => reviewed_at)
-      .slice(0, toNumber(query.limit, 50))
-      .map(({ user_id, usdt_amount: _, worth, checks, ...request }) => ({ ...request, ...worth }))
-    res.json({ requests } satisfies FireRequestList)
-  })
-  router.put('/economy/fire-requests/:id/approve', (req, res) => {
-    res.json(decide(req, 'approved'))
-  })
-  router.put('/economy/fire-requests/:id/reject', (req, res) => {
-    res.json(decide(req, 'rejected'))
-  })
-}
-
-/**
- * Whoever asked for a store's withdrawal may have one of their own, too. They may have sold the store since
- * and wait for the money, while a rejected one is its owners' again: both read what became of it.
- */
-function tellDecision(
-  backend: Backend,
-  redeem: StoredRedeem,
-  outcome: 'pagado' | 'rechazado',
-  content: string,
-) {
-  const store = redeem.store && storeIn(backend.world, redeem.store.id)
-  const owners = store ? ownersOf(backend.world, store.id) : []
-  const whose = store
-    ? `El retiro de ${store.name}`
-    : `Tu retiro de ${formatFires(redeem.fires_amount)}`
-  // Whoever counts on the money has to ask for it again, perhaps with another account.
-  const type = outcome === 'rechazado' ? 'retiro_rechazado' : undefined
-  noteDecided(backend.world, redeem)
-  for (const reader of new Set([redeem.user_id, ...owners])) {
-    // Who has left would be led to a page that never loads.
-    const isInside = store && employmentOf(backend.world, { id: reader }, store.id)
-    const place = store ? isInside && paths.storeWallet(store.slug) : paths.wallet({ tab: 'fires' })
-    deliver(backend, reader, {
-      category: 'system',
-      message_type: 'retiro',
-      title: `${whose} fue ${outcome}`,
-      content,
-      metadata: { type, url: place || undefined },
-    })
-  }
-}
-
-/** Behind the bank's application no list tells them, and they would pay what is paid, or a thief. */
-function stopOthersPaying(
-  backend: Backend,
-  redeem: StoredRedeem,
-  reviewer: StoredUser,
-  did: 'pagó' | 'rechazó',
-): void {
-  const names = othersAtBank(redeem, reviewer)
-  const whose = `${ownerOf(backend.world, redeem)} (${formatFires(redeem.fires_amount)})`
-  for (const { id } of backend.world.users.filter(({ username }) => names.includes(username))) {
-    deliver(backend, id, {
-      category: 'system',
-      message_type: 'no pagar',
-      title: `No pagues el retiro de ${whose}: ${reviewer.username} ya lo ${did}`,
-      content: `Iba a ${payeeOf(redeem)}. Si ya lo pagaste, díselo enseguida.`,
-    })
-  }
-}
-
-const decisionOf = ({ username }: StoredUser) => ({
-  processed_by_username: username,
-  processed_at: new Date().toISOString(),
-})
-
-function reject(
-  backend: Backend,
-  redeem: StoredRedeem,
-  reason: string,
-  reviewer: StoredUser,
-): void {
-  giveBack(backend.world, redeem)
-  stopOthersPaying(backend, redeem, reviewer, 'rechazó')
-  Object.assign(redeem, { status: 'rejected', processor_notes: reason, ...decisionOf(reviewer) })
-  const fires = formatFires(redeem.fires_amount)
-  const returned = redeem.store
-    ? `Devolvimos ${fires} a la billetera de la tienda.`
-    : `Te devolvimos ${fires} y su comisión.`
-  // Of two of the same sum, the other one may still be paid.
-  const payee = `Este retiro iba a ${payeeOf(redeem)}.`
-  tellDecision(backend, redeem, 'rechazado', `${returned} ${payee}\n${reason}`)
-}
-
-/** What a thief asked for before the owner got the account back would still be paid to the thief. */
-export function callOffWithdrawals(backend: Backend, user: StoredUser, reviewer: StoredUser): void {
-  for (const redeem of backend.world.redeems) {
-    if (redeem.user_id !== user.id || redeem.status !== 'pending') continue
-    const reason = 'Recuperaste tu cuenta después. Si lo pediste tú, pídelo otra vez.'
-    reject(backend, redeem, reason, reviewer)
-  }
-}
-
-const redemptionRoutes: Routes = (router, backend) => {
-  const { world } = backend
-  const waiting = (req: Request<{ id: string }>) =>
-    undecided(
-      world.redeems,
-      req.params.id,
-      backend.userOf(req),
-      'este canje',
-      ({ processed_by_username }) => processed_by_username,
-    )
-
-  router.get('/market/redeems/list', (req, res) => {
-    const reader = backend.userOf(req)
-    const redeems = inState(world.redeems, req.query, ({ processed_at }) => processed_at)
-    res.json({
-      redemptions: redeems.map((redeem) => toRedemption(world, redeem, reader)),
-    } satisfies RedemptionList)
-  })
-  router.post('/market/redeems/:id/take', (req, res) => {
-    const redeem = waiting(req)
-    const reader = backend.userOf(req)
-    redeem.openedBy = { ...redeem.openedBy, [reader.username]: Date.now() }
-    res.json({ taken_by: takenBy(redeem, reader) } satisfies Taken)
-  })
-  router.post('/market/redeems/:id/accept', (req, res) => {
-    const redeem = waiting(req)
-    const { transaction_id = '', proof_url, notes = '' } = req.body as Partial<PaymentMade>
-    if (!transaction_id.trim()) return refuse(400, 'El ID de transacción es requerido')
-    heed(redeem, backend.userOf(req), notes, warningAboutPayment(world, transaction_id))
-    Object.assign(redeem, {
-      status: 'completed',
-      transaction_id,
-      proof_url,
-      processor_notes: notes,
-      ...decisionOf(backend.userOf(req)),
-    })
-    stopOthersPaying(backend, redeem, backend.userOf(req), 'pagó')
-    const paid = `${redeem.store ? 'el' : 'tu'} retiro de ${formatFires(redeem.fires_amount)}`
-    tellDecision(
-      backend,
-      redeem,
-      'pagado',
-      `Pagamos ${paid} a ${payeeOf(redeem)}. ID de la transacción: ${transaction_id}`,
-    )
-    res.json({ success: true })
-  })
-  router.post('/market/redeems/:id/reject', (req, res) => {
-    const redeem = waiting(req)
-    const { reason = '' } = req.body as { reason?: string }
-    if (!reason.trim()) return refuse(400, 'La razón del rechazo es requerida')
-    // Else they are paid, and have their Fires back as well.
-    const payers = othersAtBank(redeem, backend.userOf(req)).join(' y ')
-    if (payers) {
-      refuse(409, `Abierto hace poco por ${payers} para pagarlo. Pregunta, o espera 15 minutos`)
-    }
-    reject(backend, redeem, reason, backend.userOf(req))
-    res.json({ success: true })
-  })
 }

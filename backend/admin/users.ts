@@ -35,7 +35,7 @@ import {
 } from '../store/tellOwners.ts'
 import { rolesOf } from '../store_finance/storeRoles.ts'
 import { leaveTrips, tellOfReturn } from '../transport/leaveTrips.ts'
-import { callOffWithdrawals } from './reviews.ts'
+import { callOffWithdrawals } from './withdrawalReviews.ts'
 
 const LISTED = 50
 
