@@ -18,7 +18,7 @@ import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
 import { soldProductIn } from '../server/stores.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
-import { stateOf } from '../storefront/appointments.ts'
+import { stateOf } from '../storefront/bookings.ts'
 
 const ACHIEVEMENTS = [
   { wins: 1, icon: '🎉', name: 'Primer bingo', description: 'Ganaste tu primer bingo' },

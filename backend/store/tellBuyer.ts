@@ -11,7 +11,7 @@ import { laterOf, storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
 import { employmentOf, ownersOf, storeIn } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { callsTo, deliver, noteSettled } from '../shell/inbox.ts'
-import { reminderOf, staffNameOf } from '../storefront/appointments.ts'
+import { reminderOf, staffNameOf } from '../storefront/bookings.ts'
 import { correctedIn, correctionOf } from '../transport/corrections.ts'
 import { type StoredOrder, stepsOf } from './storedOrder.ts'
 

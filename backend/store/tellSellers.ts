@@ -9,7 +9,7 @@ import type { BackendCore } from '../server/backend.ts'
 import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
 import { atTheDeskOf, storeIn } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
-import { type StoredAppointment, staffNameOf } from '../storefront/appointments.ts'
+import { type StoredAppointment, staffNameOf } from '../storefront/bookings.ts'
 import { itemName } from './itemName.ts'
 import { isAtTheTill, type StoredOrder } from './storedOrder.ts'
 

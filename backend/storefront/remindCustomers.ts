@@ -8,7 +8,7 @@ import { deliver, noteSettled } from '../shell/inbox.ts'
 import { remindDesk } from '../store/remindDesk.ts'
 import { tellOwners } from '../store/tellOwners.ts'
 import { correctionOf } from '../transport/corrections.ts'
-import { bookedBy, reminderOf } from './appointments.ts'
+import { bookedBy, reminderOf } from './bookings.ts'
 import { waitingFor } from './tellAttendants.ts'
 
 const MINUTE = 60_000

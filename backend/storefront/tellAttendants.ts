@@ -10,7 +10,7 @@ import { deliver, noteSettled } from '../shell/inbox.ts'
 import { isAtTheTill, type StoredOrder } from '../store/storedOrder.ts'
 import { hoursAtHome } from '../transport/callDrivers.ts'
 import { correctedIn, correctionOf } from '../transport/corrections.ts'
-import type { StoredAppointment } from './appointments.ts'
+import type { StoredAppointment } from './bookings.ts'
 
 /** What tells of an hour to whoever gives it. A correction keeps that under another id. */
 export const waitingFor = ({ staff_id, start_at }: StoredAppointment) => `${staff_id} ${start_at}`

@@ -11,7 +11,7 @@ import { couriersOf, employmentOf } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver, type NewMessage } from '../shell/inbox.ts'
 import { isAccepted, type StoredOrder } from '../store/storedOrder.ts'
-import type { StoredAppointment } from '../storefront/appointments.ts'
+import type { StoredAppointment } from '../storefront/bookings.ts'
 import { correctedIn, takenWith } from './corrections.ts'
 import { deliveryOf } from './state.ts'
 
