@@ -464,6 +464,10 @@ test('what a cashier rang up for a table is there for whoever takes the tablet n
   await page.goBack()
   await card(page, 'Malta').click()
   await goToProfile()
+  // The tablet had dropped the page behind another application.
+  const till = page.waitForResponse(/by-slug\/la-espiga\?pos=true/)
+  await page.reload()
+  await till
   await button(page, 'Cerrar Sesión').click()
   await expect(page).toHaveURL(/login/)
   expect(owedAt(backend, 3)).toEqual(['2 Malta'])

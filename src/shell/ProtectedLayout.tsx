@@ -95,7 +95,7 @@ export function ProtectedLayout() {
           <WelcomeGiftOverlay />
         </Extra>
       )}
-      {/* On any page: whoever signs out before the next game would lose what they have won. */}
+      {/* On any page: whoever never plays again would not get what they have won. */}
       {viewer.user && storedKeys(draftKey('game-results:')).length > 0 && (
         <Extra key={viewer.user.id}>
           <LeftResults />
