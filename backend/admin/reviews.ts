@@ -3,7 +3,7 @@ import { refuse } from '../server/refusal.ts'
 import type { StoredUser } from '../server/world.ts'
 
 /** What somebody asked for, and administrators decide about: Fires that were bought, or are to be paid out. */
-export interface Reviewed {
+interface Reviewed {
   id: string
   user_id: string
   status: string

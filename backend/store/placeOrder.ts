@@ -16,7 +16,7 @@ import { cents } from '../server/money.ts'
 import { keepPicture } from '../server/pictures.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeIn } from '../server/stores.ts'
-import type { World } from '../server/world.ts'
+import type { StoredStore, World } from '../server/world.ts'
 import { notePart } from '../store_dashboard/enterPayment.ts'
 import { keptHolds, servedBy } from '../storefront/bookings.ts'
 import { correctedIn } from '../transport/corrections.ts'
@@ -43,6 +43,7 @@ import {
   isAtTheTill,
   type NewOrder,
   statusAtTheTill,
+  type StoredItem,
   type StoredOrder,
 } from './storedOrder.ts'
 import { tellBuyer } from './tellBuyer.ts'
@@ -79,6 +80,72 @@ function withPhotoAside(world: World, payment: OrderPayment): OrderPayment {
   return { ...payment, meta: { ...payment.meta, proof_cash_bill_image_base64: address } }
 }
 
+/** What an order costs by today's prices and rates, or by those of the one that it corrects. */
+function priceOf(
+  world: World,
+  store: StoredStore,
+  order: NewOrder,
+  items: StoredItem[],
+  corrected: StoredOrder | undefined,
+) {
+  const subtotal = worthOfItems(items)
+  const { address, link } = order.place ?? {}
+  const destination = order.type === 'delivery' && address
+  const before = corrected && termsOf(world, corrected)
+  const delivery = destination ? quoteDelivery(world, store, destination, subtotal, link) : null
+  // The driver of a corrected one may be paid already.
+  if (delivery && !before?.delivery) checkDriverIsPaid(world, store, delivery.cost)
+  const today = ratesFor(world, order.rates)
+  const fee = delivery?.quote.fee_usdt ?? 0
+  const { fee: deliveryFee, bs } = termsWith(before, { address, fee, bs: today.bs })
+  const discount = discountOnItems(items, order)
+  const total = cents(subtotal - discount + deliveryFee)
+  /** The corrected one, where its payment is still to come, now for this. */
+  const takenOver = order.isUntyped && total > 0 ? corrected : undefined
+  // It may have been paid, voided or charged anew since the till read of it.
+  if (takenOver && !stillOwed(before!, total)) return refuse(409, 'Falta completar el pago')
+  const deliveryCost = delivery?.cost
+  return {
+    subtotal,
+    discount,
+    deliveryFee,
+    deliveryCost,
+    total,
+    rates: { ...today, bs },
+    takenOver,
+  }
+}
+
+/** What its buyer reads, but for the goods. */
+function invoiceOf(
+  store: StoredStore,
+  order: NewOrder,
+  { subtotal, discount, deliveryFee, total }: ReturnType<typeof priceOf>,
+) {
+  const { customer, guest, seller } = order
+  const { address, link, coords } = order.place ?? {}
+  return {
+    store_name: store.name,
+    customer: {
+      // Who was named for this order may not be whose account it is.
+      name: guest?.name ?? customer?.display_name ?? undefined,
+      phone: guest?.phone ?? customer?.phone ?? undefined,
+      email: customer?.email ?? guest?.email ?? undefined,
+      ci: guest?.ci ?? undefined,
+    },
+    seller: seller && { name: seller.display_name ?? undefined, username: seller.username },
+    type: order.type,
+    table_number: order.table,
+    delivery_info: address ? { address, link, coords } : null,
+    subtotal_usdt: subtotal,
+    tax_usdt: 0,
+    delivery_fee_usdt: deliveryFee,
+    discount_usdt: discount,
+    discount_percentage: isAtTheTill(order.payment) ? discountPercentOf(order) : undefined,
+    total_usdt: total,
+  }
+}
+
 /** Creates an order at the store's own prices, once for each checkout. */
 export function placeOrder(backend: BackendCore, order: NewOrder): StoredOrder {
   const { world } = backend
@@ -96,23 +163,9 @@ export function placeOrder(backend: BackendCore, order: NewOrder): StoredOrder {
   if (order.items.length === 0) return refuse(400, 'El pedido no tiene productos')
   const lines = linesOf(world, store, order)
   const items = lines.map(({ item }) => item)
-  const subtotal = worthOfItems(items)
-  const { address, link, coords } = order.place ?? {}
-  const destination = order.type === 'delivery' && address
   const corrected = correctedIn(world, order)
-  const before = corrected && termsOf(world, corrected)
-  const delivery = destination ? quoteDelivery(world, store, destination, subtotal, link) : null
-  // The driver of a corrected one may be paid already.
-  if (delivery && !before?.delivery) checkDriverIsPaid(world, store, delivery.cost)
-  const today = ratesFor(world, order.rates)
-  const fee = delivery?.quote.fee_usdt ?? 0
-  const { fee: deliveryFee, ...terms } = termsWith(before, { address, fee, bs: today.bs })
-  const discount = discountOnItems(items, order)
-  const total = cents(subtotal - discount + deliveryFee)
-  const rates = { ...today, bs: terms.bs }
-  // It may have been paid, voided or charged anew since the till read of it.
-  const isPaidLater = order.isUntyped && corrected && total > 0
-  if (isPaidLater && !stillOwed(before!, total)) return refuse(409, 'Falta completar el pago')
+  const price = priceOf(world, store, order, items, corrected)
+  const { total, rates, takenOver } = price
   const change = cents(worthOf(payment, rates) - total)
   checkPayment(world, order, total, change)
   checkTillFires(store, order, items, rates)
@@ -155,14 +208,14 @@ export function placeOrder(backend: BackendCore, order: NewOrder): StoredOrder {
     payment_method: payment,
     // Whether its buyer owes it, or pays as they get it, hangs on where it was sold first. How far that
     // one had come passes on with the void.
-    ...(isPaidLater && {
+    ...(takenOver && {
       status: 'confirmed',
       payment_method: {
         ...payment,
-        ...comingFor(corrected, total, rates),
-        source: corrected.payment_method.source,
+        ...comingFor(takenOver, total, rates),
+        source: takenOver.payment_method.source,
       },
-      bolivars: structuredClone(corrected.bolivars),
+      bolivars: structuredClone(takenOver.bolivars),
       takes_over: true,
     }),
     items,
@@ -173,32 +226,10 @@ export function placeOrder(backend: BackendCore, order: NewOrder): StoredOrder {
     commission_percentage: toNumber(store.commission_percentage),
     corrects: order.corrects,
     client_request_id: requestId,
-    delivery_cost_usdt: delivery?.cost,
+    delivery_cost_usdt: price.deliveryCost,
     rates,
     ...firesMoved,
-    invoice: {
-      id,
-      store_name: store.name,
-      created_at,
-      customer: {
-        // Who was named for this order may not be whose account it is.
-        name: order.guest?.name ?? customer?.display_name ?? undefined,
-        phone: order.guest?.phone ?? customer?.phone ?? undefined,
-        email: customer?.email ?? order.guest?.email ?? undefined,
-        ci: order.guest?.ci ?? undefined,
-      },
-      seller: seller && { name: seller.display_name ?? undefined, username: seller.username },
-      type: order.type,
-      table_number: order.table,
-      delivery_info: address ? { address, link, coords } : null,
-      items,
-      subtotal_usdt: subtotal,
-      tax_usdt: 0,
-      delivery_fee_usdt: deliveryFee,
-      discount_usdt: discount,
-      discount_percentage: isAtTheTill(payment) ? discountPercentOf(order) : undefined,
-      total_usdt: total,
-    },
+    invoice: { id, created_at, items, ...invoiceOf(store, order, price) },
   }
   placed.staff_shares = staffSharesOf(world, placed)
   world.orders.push(placed)
@@ -219,7 +250,7 @@ export function placeOrder(backend: BackendCore, order: NewOrder): StoredOrder {
   if (isPaid && !order.corrects) sendPaidPapers(backend, placed)
   announce(backend, 'store:new-order', placed)
   // Who charges at the counter knows of it.
-  if (!isPaidLater) tellSellers(backend, placed, hours)
+  if (!takenOver) tellSellers(backend, placed, hours)
   // It may replace an order that its buyer reads is cancelled.
   if (seller && placed.type === 'delivery' && placed.status === 'confirmed') {
     tellBuyer(backend, placed, 'confirmed')
