@@ -2,12 +2,11 @@ import type {
   ArenaBomb,
   ArenaFighter,
   ArenaMatchResult,
-  ArenaSnapshot,
   Spot,
   Team,
 } from '@/games/arena/matchRecords'
 import { strengthOf } from './characters.ts'
-import { distance, entrancesOf, GRID, HEIGHT, isSolid, unit, walk, WIDTH } from './field.ts'
+import { distance, entrancesOf, HEIGHT, isSolid, unit, walk, WIDTH } from './field.ts'
 
 /** What somebody wants at this moment. */
 export interface Hands {
@@ -68,7 +67,7 @@ const DASH = { seconds: 0.18, faster: 3.2, wait: 1.2 }
 const BOMB = { seconds: 0.6, reach: 6, radius: 1.5, damage: 55, wait: 3 }
 const POWER_UP = { seconds: 7, wait: 12, faster: 1.35 }
 const COMBO_SECONDS = 5
-const COLOURS: Record<Team, string> = { 1: '#22d3ee', 2: '#ef4444' }
+export const COLOURS: Record<Team, string> = { 1: '#22d3ee', 2: '#ef4444' }
 
 export type Entrant = Pick<Fighter, 'id' | 'team' | 'slot' | 'username' | 'character_id' | 'isBot'>
 
@@ -110,7 +109,7 @@ export const newBattle = (entrants: Entrant[]): Battle => ({
 export const killsOf = ({ fighters }: Battle, team: Team): number =>
   fighters.filter((one) => one.team === team).reduce((sum, { kills }) => sum + kills, 0)
 
-const goalOf = ({ fighters }: Battle, team: Team): number =>
+export const goalOf = ({ fighters }: Battle, team: Team): number =>
   KILLS_FOR_EACH * fighters.filter((one) => one.team === team).length
 
 const cool = (value: number, seconds: number) => Math.max(0, value - seconds)
@@ -311,83 +310,4 @@ export function resultOf({ fighters }: Battle, team: Team | 0): ArenaMatchResult
     .filter((one) => one.team === team && !one.hasLeft)
     .toSorted((a, b) => b.kills - a.kills)
   return { winner: best?.id ?? null }
-}
-
-const round = (value: number) => Math.round(value * 100) / 100
-const at = ({ x, y }: Spot): Spot => ({ x: round(x), y: round(y) })
-
-const HINT_SECONDS = 5
-/** Two hints that are closer, in tiles, can't be read. */
-const HINT_WIDTH = 7
-
-/** What stands over the fighters: at first how one wins, then how long the fallen have to wait. */
-function signsOf(battle: Battle): ArenaSnapshot['floatingTexts'] {
-  const textOf = (fighter: Fighter) => {
-    const { alive, hasLeft, isBot, team, wait } = fighter
-    if (hasLeft) return 'Fuera de la partida'
-    if (!alive) return String(Math.ceil(wait.return))
-    const isNew = battle.time < HINT_SECONDS && !isBot
-    const isFree = battle.fighters.every(
-      (one) => one.team === team || distance(one, fighter) > HINT_WIDTH,
-    )
-    return isNew && isFree ? `Tu equipo gana con ${goalOf(battle, team)} bajas` : ''
-  }
-  return battle.fighters
-    .map((fighter) => ({
-      ...at({ x: fighter.x, y: fighter.y - 0.9 }),
-      text: textOf(fighter),
-      color: '#ffffff',
-    }))
-    .filter(({ text }) => text)
-}
-
-/** The match as its players see it. */
-export function snapshotOf(battle: Battle, startedAt: number | undefined): ArenaSnapshot {
-  const { fighters, bullets, bombs, powerUps, particles, texts, shake, combo } = battle
-  return {
-    grid: GRID,
-    gridW: WIDTH,
-    gridH: HEIGHT,
-    startedAt,
-    players: fighters.map((fighter) => ({
-      ...at(fighter),
-      id: fighter.id,
-      team: fighter.team,
-      slot: fighter.slot,
-      username: fighter.username,
-      facing: at(fighter.facing),
-      hp: fighter.hp,
-      maxHp: fighter.maxHp,
-      alive: fighter.alive,
-      kills: fighter.kills,
-      hitFlash: round(fighter.hitFlash),
-      dashDuration: round(fighter.dashDuration),
-      attackAnim: round(fighter.attackAnim),
-    })),
-    bullets: bullets.map((bullet) => ({
-      ...at(bullet),
-      color: COLOURS[bullet.by.team],
-      trail: bullet.trail.map(at),
-    })),
-    bombs: bombs.map(({ x, y, targetX, targetY, progress }) => ({
-      ...at({ x, y }),
-      targetX,
-      targetY,
-      progress: round(progress),
-    })),
-    powerups: powerUps
-      .filter(({ wait }) => wait === 0)
-      .map(({ type, ...spot }) => ({ ...at(spot), type })),
-    particles: particles.map(({ life, color, ...spot }) => ({
-      ...at(spot),
-      life: round(life),
-      color,
-    })),
-    floatingTexts: [
-      ...texts.map(({ text, color, ...spot }) => ({ ...at(spot), text, color })),
-      ...signsOf(battle),
-    ],
-    shakeIntensity: round(shake),
-    comboCount: combo.left > 0 ? combo.count : 0,
-  }
 }

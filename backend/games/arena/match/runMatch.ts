@@ -1,10 +1,11 @@
 import { formatShortAmount } from '@/core/format'
 import type { ArenaInput, ArenaMatchResult, ArenaSnapshot, Spot } from '@/games/arena/matchRecords'
 import { cents } from '../../../server/money.ts'
-import { type Battle, type Hands, resultOf, snapshotOf, step, STEP_MS, winnerOf } from './battle.ts'
+import { type Battle, type Hands, resultOf, step, STEP_MS, winnerOf } from './battle.ts'
 import type { Bots } from './bots.ts'
 import { noteMatch, ratingOf } from './ratings.ts'
 import type { ArenaRoom, ArenaTable } from './room.ts'
+import { snapshotOf } from './snapshot.ts'
 
 export interface RunningMatch {
   battle: Battle
