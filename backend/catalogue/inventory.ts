@@ -12,6 +12,7 @@ import { STOCK_UNITS, tidyQuantity } from '@/store/stock/stockUnits'
 import type { Family } from '../server/backend.ts'
 import { STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
+import { ofStore } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { tellOfGiftLoss } from '../store/tellJointOwners.ts'
 import { seedIngredients } from './inventorySeed.ts'
@@ -41,9 +42,6 @@ export const inventoryState = (): InventoryState => ({
   giftsAndLosses: [],
   storePins: { [STORES.espiga.id]: '2468' },
 })
-
-export const ofStore = <Row extends { store_id: WireId }>(rows: Row[], storeId: WireId) =>
-  rows.filter(({ store_id }) => sameId(store_id, storeId))
 
 export const ingredientIn = (world: World, storeId: WireId, id: WireId | null | undefined) =>
   ofStore(world.ingredients, storeId).find((one) => sameId(one.id, id)) ??

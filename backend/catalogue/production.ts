@@ -13,10 +13,10 @@ import type {
 import { amountOfProduct, convertQuantity, countedIn, tidyQuantity } from '@/store/stock/stockUnits'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
-import { storeIn } from '../server/stores.ts'
+import { ofStore, storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { unitCostsOf } from '../store/trade.ts'
-import { ingredientIn, ofStore } from './inventory.ts'
+import { ingredientIn } from './inventory.ts'
 import { seedBatches, seedRecipes } from './inventorySeed.ts'
 
 export interface StoredRecipe extends Recipe {

@@ -4,8 +4,8 @@ import { hasInventoryManage } from '@/store/people/staffRights'
 import type { Supplier, SupplierFields } from '@/store/stock/purchaseRecords'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
+import { ofStore } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
-import { ofStore } from './inventory.ts'
 import { seedSuppliers } from './purchaseSeed.ts'
 
 export interface StoredSupplier extends Supplier {

@@ -13,14 +13,13 @@ import type {
 } from '@/chat/records'
 import { paths } from '@/core/links/paths'
 import { searchIn } from '@/core/search'
-import { sameId } from '@/core/wire'
 import { onePressOf } from '@/options/whatIsMissing'
 import { soldOutWord } from '@/store/stock/stock'
 import { notifiedRolesOf } from '@/store/storeTraits'
 import type { Backend, Family } from '../server/backend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
-import { ownersOf } from '../server/stores.ts'
+import { ownersOf, staffIn } from '../server/stores.ts'
 import type { StoredStore, StoredUser } from '../server/world.ts'
 import { callsTo, deliver, noteSettled } from '../shell/inbox.ts'
 import { seededStores } from '../store/catalogue.ts'
@@ -160,8 +159,8 @@ function tellOfQuestion(
   const { world } = backend
   const { name, slug, settings } = backend.storeOf(store_id)
   const roles = notifiedRolesOf(settings?.messaging?.notify_roles)
-  const chosen = world.staff
-    .filter((one) => one.is_active && sameId(one.store_id, store_id) && roles.includes(one.role))
+  const chosen = staffIn(world, store_id)
+    .filter(({ role }) => roles.includes(role))
     .map(({ user_id }) => user_id)
   for (const id of chosen.length > 0 ? chosen : ownersOf(world, store_id)) {
     if (id === customer.id) continue

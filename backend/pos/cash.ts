@@ -3,7 +3,7 @@ import type { Request } from 'express'
 import { jsPDF } from 'jspdf'
 import { formatAmount, formatUsd } from '@/core/format'
 import { toNumber } from '@/core/numbers'
-import { sameId, type WireId } from '@/core/wire'
+import type { WireId } from '@/core/wire'
 import type { CashClosing, CashSession, CashSessionDetail } from '@/store/money/cashRecords'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import { hasCashOpenClose } from '@/store/people/staffRights'
@@ -13,6 +13,7 @@ import { pageOf } from '../server/pages.ts'
 import { STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
+import { ofStore } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { collectedIn } from '../store/orderPayment.ts'
 import { bolivarsOf, commissionOn, ordersInShift, toListed, totalOf } from '../store/sales.ts'
@@ -47,8 +48,7 @@ export const cashState = (): CashState => ({
   }),
 })
 
-const sessionsOf = ({ cashSessions }: World, storeId: WireId) =>
-  cashSessions.filter(({ store_id }) => sameId(store_id, storeId))
+const sessionsOf = ({ cashSessions }: World, storeId: WireId) => ofStore(cashSessions, storeId)
 
 export const openSessionOf = (world: World, storeId: WireId) =>
   sessionsOf(world, storeId).find(({ status }) => status === 'open')

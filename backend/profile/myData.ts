@@ -14,7 +14,7 @@ import { endSessions, findUser, isEmail, ONE_TIME_CODE, phoneNumber } from '../a
 import { closeGarageSale } from '../market/garageSales.ts'
 import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
-import { storeIn } from '../server/stores.ts'
+import { staffIn, storeIn } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { tellOfLeaving } from '../store/tellOwners.ts'
 import { isDelivered } from '../transport/state.ts'
@@ -196,8 +196,7 @@ export const myData: Family = {
         // By the name that its people know.
         tellOfLeaving(backend, store, job)
         // Nobody would read its orders, nor give back what was paid for them.
-        const isLeft = world.staff.some((one) => one.is_active && one.store_id === job.store_id)
-        if (!isLeft) store.subscription_status = 'inactive'
+        if (staffIn(world, store.id).length === 0) store.subscription_status = 'inactive'
       }
       // The record stays, for the orders and movements that name it; no way leads into it.
       Object.assign(user, {

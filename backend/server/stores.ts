@@ -8,6 +8,9 @@ import type { StoredStore, StoredUser, World } from './world.ts'
 export const storeIn = ({ stores }: World, id: WireId): StoredStore =>
   stores.find((store) => sameId(store.id, id)) ?? refuse(404, 'Tienda no encontrada')
 
+export const ofStore = <Row extends { store_id: WireId }>(rows: readonly Row[], storeId: WireId) =>
+  rows.filter(({ store_id }) => sameId(store_id, storeId))
+
 /** Whether people come upon it who don't have its link. */
 export const isListed = (store: StoredStore) => !store.is_hidden && takesOrders(store)
 
@@ -17,30 +20,30 @@ export const soldProductIn = ({ products, archived = [] }: StoredStore, productI
 
 /** A store's staff, with their names. Who has left is still among them: hours were sold with them. */
 export const membersOf = (world: World, storeId: WireId) =>
-  world.staff
-    .filter(({ store_id }) => sameId(store_id, storeId))
-    .map((member): StoreStaffMember => {
-      const { username, display_name, email } =
-        world.users.find(({ id }) => id === member.user_id) ?? {}
-      return { ...member, username, display_name, email }
-    })
+  ofStore(world.staff, storeId).map((member): StoreStaffMember => {
+    const { username, display_name, email } =
+      world.users.find(({ id }) => id === member.user_id) ?? {}
+    return { ...member, username, display_name, email }
+  })
+
+/** Who works in a store today. */
+export const staffIn = ({ staff }: World, storeId: WireId) =>
+  ofStore(staff, storeId).filter(({ is_active }) => is_active)
 
 /** Whoever brought them to the platform shares in what their store pays, whoever presses the button. */
-export const ownersOf = ({ staff }: World, storeId: WireId): string[] =>
-  staff
-    .filter((one) => one.is_active && one.role === 'owner' && sameId(one.store_id, storeId))
+export const ownersOf = (world: World, storeId: WireId): string[] =>
+  staffIn(world, storeId)
+    .filter(({ role }) => role === 'owner')
     .map(({ user_id }) => user_id)
 
-export const atTheDeskOf = ({ staff }: World, storeId: WireId): string[] =>
-  staff
-    .filter((one) => one.is_active && sameId(one.store_id, storeId))
+export const atTheDeskOf = (world: World, storeId: WireId): string[] =>
+  staffIn(world, storeId)
     .filter(isAtTheDesk)
     .map(({ user_id }) => user_id)
 
 /** Employees who bring its orders, and don't see them at the desk. */
-export const couriersOf = ({ staff }: World, storeId: WireId): string[] =>
-  staff
-    .filter((one) => one.is_active && sameId(one.store_id, storeId))
+export const couriersOf = (world: World, storeId: WireId): string[] =>
+  staffIn(world, storeId)
     .filter((one) => hasDeliveryManage(one) && !isAtTheDesk(one))
     .map(({ user_id }) => user_id)
 
@@ -51,8 +54,5 @@ export const rolesOnPlatform = ({ staff }: World, { id, roles }: StoredUser): st
     : roles
 
 /** A user's place on a store's staff; a dismissed member has none. */
-export const employmentOf = ({ staff }: World, user: Pick<StoredUser, 'id'>, storeId: WireId) =>
-  staff.find(
-    ({ store_id, user_id, is_active }) =>
-      is_active && sameId(store_id, storeId) && user_id === user.id,
-  )
+export const employmentOf = (world: World, user: Pick<StoredUser, 'id'>, storeId: WireId) =>
+  staffIn(world, storeId).find(({ user_id }) => user_id === user.id)

@@ -4,13 +4,14 @@ import type { Discounted } from '@/store/money/discount'
 import { isSale } from '@/store/orders/orderStatus'
 import type { Customer } from '@/store/people/customers'
 import { groupsOf } from '../server/groups.ts'
+import { ofStore } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import type { StoredCustomer } from '../store_finance/customerSeed.ts'
 import { ordersOf, totalOf } from './sales.ts'
 import type { StoredOrder } from './storedOrder.ts'
 
 export const customersOf = ({ storeCustomers }: World, storeId: WireId) =>
-  storeCustomers.filter(({ store_id }) => sameId(store_id, storeId))
+  ofStore(storeCustomers, storeId)
 
 export const customerIn = (world: World, storeId: WireId, userId?: WireId | null) =>
   customersOf(world, storeId).find(

@@ -19,6 +19,7 @@ import type { EarlierTerms } from '@/store/orders/soldLines'
 import type { Store } from '@/store/records'
 import { isRestaurant } from '@/store/storeTraits'
 import type { BackendCore } from '../server/backend.ts'
+import { staffIn } from '../server/stores.ts'
 import type { StoredUser } from '../server/world.ts'
 import { noteSettled } from '../shell/inbox.ts'
 import { noteVoided } from '../transport/corrections.ts'
@@ -136,7 +137,7 @@ export const stepsOf = ({ id }: StoredOrder) => `steps:${id}`
 /** Tells the store's order desk, its kitchen, and its staff at the till, who are in no room. */
 export function announce(backend: BackendCore, event: string, order: StoredOrder): void {
   const { id, store_id, status, payment_status } = order
-  const staff = backend.world.staff.filter((one) => one.is_active && one.store_id === store_id)
+  const staff = staffIn(backend.world, store_id)
   if (status !== 'pending') noteSettled(backend.world, id)
   if (isCancelled(status)) noteVoided(backend.world, order)
   // A store may end it while its driver is still at the buyer's door.

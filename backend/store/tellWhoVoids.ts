@@ -1,10 +1,9 @@
 import { formatInvoiceNumber } from '@/core/format'
 import { paths } from '@/core/links/paths'
-import { sameId } from '@/core/wire'
 import { hasEnded, isCancelled } from '@/store/orders/orderStatus'
 import { hasDocumentsManage, isAtTheDesk } from '@/store/people/staffRights'
 import type { BackendCore } from '../server/backend.ts'
-import { storeIn } from '../server/stores.ts'
+import { staffIn, storeIn } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
 import { correctedIn, toVoid } from '../transport/corrections.ts'
 import { isAccepted, isAtTheTill, type StoredOrder } from './storedOrder.ts'
@@ -22,9 +21,7 @@ export function tellWhoVoids(backend: BackendCore, next: StoredOrder): void {
   const before = correctedIn(world, next)
   // Nobody may ever pay a sale by QR.
   if (!before || isCancelled(before.status) || !isAccepted(next)) return
-  const staff = world.staff.filter(
-    ({ is_active, store_id }) => is_active && sameId(store_id, next.store_id),
-  )
+  const staff = staffIn(world, next.store_id)
   const seller = staff.find(({ user_id }) => user_id === next.seller_id)
   if (hasDocumentsManage(seller) || (isCancelledAtTheDesk(before) && isAtTheDesk(seller))) return
   const [old, sold] = [before, next].map((one) => `#${formatInvoiceNumber(one.invoice_number)}`)

@@ -8,11 +8,11 @@ import type {
   PayrollPeriod,
   PayrollPeriodCreateRequest,
 } from '@/store_finance/bookRecords'
-import { ofStore } from '../catalogue/inventory.ts'
 import type { Family } from '../server/backend.ts'
 import { addUp, cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeDayOf } from '../server/storeDays.ts'
+import { ofStore } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { book, BOOKS, booksOf, type StoredPayrollPeriod } from './books.ts'
 

@@ -14,13 +14,12 @@ import type {
   PayrollPeriodCreateRequest,
   TaxSettings,
 } from '@/store_finance/bookRecords'
-import { ofStore } from '../catalogue/inventory.ts'
 import type { Backend, Family } from '../server/backend.ts'
 import { addUp } from '../server/money.ts'
 import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeDayOf } from '../server/storeDays.ts'
-import { employmentOf } from '../server/stores.ts'
+import { employmentOf, ofStore } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { bcvRateOn } from '../wallet/rates.ts'
 import { seedBooks } from './booksSeed.ts'

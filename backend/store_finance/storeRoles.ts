@@ -1,11 +1,10 @@
-import { sameId, type WireId } from '@/core/wire'
 import { jobName } from '@/store/people/jobs'
 import { hasSettingsManage } from '@/store/people/staffRights'
 import type { StoreRole, StoreStaffMember } from '@/store/records'
 import type { Family } from '../server/backend.ts'
 import { isAdmin } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
-import { employmentOf, membersOf } from '../server/stores.ts'
+import { employmentOf, membersOf, staffIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { SYSTEM_ROLES, wayToWork } from '../store/systemRoles.ts'
 import { tellOfJob, tellOfNewOwner, tellOfPromisedFires } from '../store/tellOwners.ts'
@@ -30,9 +29,6 @@ export const rolesOf = (world: World, storeId: string) =>
     role_key,
     is_system: true,
   })))
-
-const rowsOf = (world: World, storeId: WireId) =>
-  world.staff.filter(({ is_active, store_id }) => is_active && sameId(store_id, storeId))
 
 /** Who may do what in a store. Each member's row holds what its role grants now. */
 export const storeRoles: Family = {
@@ -61,7 +57,7 @@ export const storeRoles: Family = {
         return refuse(400, 'El dueño conserva todos los permisos')
       }
       Object.assign(role, { display_name, description, permissions })
-      for (const member of rowsOf(world, req.params.id)) {
+      for (const member of staffIn(world, req.params.id)) {
         if (member.role !== role.role_key) continue
         member.permissions = permissions
         leaveTrips(backend, personIn(world, member.user_id), caller)
@@ -72,7 +68,7 @@ export const storeRoles: Family = {
     router.post('/store/:id/roles/assign', (req, res) => {
       const caller = backend.staffOf(req, req.params.id, hasSettingsManage)
       const { user_id, role_key } = req.body as { user_id: string; role_key: string }
-      const staff = rowsOf(world, req.params.id)
+      const staff = staffIn(world, req.params.id)
       const member =
         staff.find((one) => one.user_id === user_id) ?? refuse(404, 'No es parte del staff')
       const role =
@@ -107,7 +103,7 @@ export const storeRoles: Family = {
     router.patch('/store/:id/roles/staff/:staffId/appointments', (req, res) => {
       backend.staffOf(req, req.params.id, hasSettingsManage)
       const member =
-        rowsOf(world, req.params.id).find(({ id }) => id === req.params.staffId) ??
+        staffIn(world, req.params.id).find(({ id }) => id === req.params.staffId) ??
         refuse(404, 'No es parte del staff')
       member.accepts_appointments = (req.body as StoreStaffMember).accepts_appointments === true
       res.json({ success: true })

@@ -1,10 +1,10 @@
 import { formatInvoiceNumber } from '@/core/format'
-import { sameId } from '@/core/wire'
 import { isDriver } from '@/transport/drivers'
 import type { StoreDeliveryOrder } from '@/transport/records'
 import type { Family } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
+import { staffIn } from '../server/stores.ts'
 import { itemName } from '../store/itemName.ts'
 import { duesAtTheDoor } from '../store/orderPayment.ts'
 import { orderIn } from '../store/sales.ts'
@@ -62,10 +62,7 @@ export const waitingOrders: Family = {
       if (!awaitsDriver(world, order)) return refuse(409, 'Este pedido ya no espera un conductor')
       if (isOwnOrder(world, order, driver)) return refuse(409, OWN_ORDER)
       // A guest has no account to follow the delivery with: the store's first employee does.
-      const requesterId =
-        order.customer_id ??
-        world.staff.find(({ is_active, store_id }) => is_active && sameId(store_id, order.store_id))
-          ?.user_id
+      const requesterId = order.customer_id ?? staffIn(world, order.store_id)[0]?.user_id
       const ride =
         deliveryOf(world, order.id) ?? openDelivery(world, personIn(world, requesterId), order)
       assignDriver(backend, ride, driver)
