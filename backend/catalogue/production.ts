@@ -18,6 +18,7 @@ import type { World } from '../server/world.ts'
 import { unitCostsOf } from '../store/trade.ts'
 import { ingredientIn } from './inventory.ts'
 import { seedBatches, seedRecipes } from './inventorySeed.ts'
+import { productIn } from './products.ts'
 
 export interface StoredRecipe extends Recipe {
   store_id: WireId
@@ -52,14 +53,10 @@ const recipeIn = ({ recipes }: World, storeId: WireId, id: WireId) =>
   ofStore(recipes, storeId).find((recipe) => sameId(recipe.id, id)) ??
   refuse(404, 'Receta no encontrada')
 
-const productIn = (world: World, storeId: WireId, id: WireId | null | undefined) =>
-  storeIn(world, storeId).products.find((product) => sameId(product.id, id)) ??
-  refuse(404, 'Producto no encontrado')
-
 /** Where a component is drawn from, whichever kind it is. */
 function sourceOf(world: World, storeId: WireId, item: RecipeItem) {
   if (item.component_type === 'product') {
-    const record = productIn(world, storeId, item.product_id)
+    const record = productIn(storeIn(world, storeId), item.product_id)
     const leave = (stock: number) => (record.stock = stock)
     const cost = unitCostsOf(world, storeId)(record.id, new Date().toISOString())
     return { record, unit: countedIn(record.unit, item.unit), stock: record.stock, cost, leave }
@@ -138,7 +135,9 @@ export const production: Family = {
       const recipe = recipeIn(world, req.params.id, recipe_id)
       const { store_id, target_product_id, yields_quantity, yields_unit } = recipe
       const planned = positive(planned_quantity) ?? refuse(400, 'Cantidad de lote inválida')
-      const target = target_product_id ? productIn(world, store_id, target_product_id) : null
+      const target = target_product_id
+        ? productIn(storeIn(world, store_id), target_product_id)
+        : null
       const total_cost_usdt = takeComponents(world, recipe, planned / toNumber(yields_quantity))
       const made = amountOfProduct(planned, yields_unit, target?.unit)
       if (target) target.stock = tidyQuantity(toNumber(target.stock) + made)

@@ -25,7 +25,7 @@ export function managedStore(backend: Backend, req: Request, id: WireId): Stored
   return backend.storeOf(id)
 }
 
-export const productIn = ({ products }: StoredStore, id: WireId): Product =>
+export const productIn = ({ products }: StoredStore, id: WireId | null | undefined): Product =>
   products.find((product) => sameId(product.id, id)) ?? refuse(404, 'Producto no encontrado')
 
 export const sellerOf = ({ stores }: World, id: WireId): StoredStore =>

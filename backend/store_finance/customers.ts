@@ -23,8 +23,7 @@ import { searchPeople } from '../server/searchPeople.ts'
 import { acceptSessionCookie } from '../server/sessionCookie.ts'
 import { buyerOf, customerIn, customersOf, registerOf } from '../store/register.ts'
 import { ordersOf } from '../store/sales.ts'
-import { customersState } from './customerSeed.ts'
-import type { StoredCustomer } from './customerSeed.ts'
+import { customersState, type StoredCustomer } from './customerSeed.ts'
 import { defaultTierOf, tierIn } from './customerTiers.ts'
 
 const matching = searchPeople<FoundCustomer>(
