@@ -58,6 +58,7 @@ import { reports } from './store_dashboard/reports.ts'
 import { sellers } from './store_dashboard/sellers.ts'
 import { storeDelivery } from './store_dashboard/storeDelivery.ts'
 import { storeWallet } from './store_dashboard/storeWallet.ts'
+import { subscription } from './store_dashboard/subscription.ts'
 import { banksAndPayroll } from './store_finance/banksAndPayroll.ts'
 import { books } from './store_finance/books.ts'
 import { calendars } from './store_finance/calendars.ts'
@@ -150,6 +151,7 @@ export const families: Family[] = [
   reports,
   storeEconomy,
   storeWallet,
+  subscription,
   economy,
   firePurchases,
   payouts,

@@ -2,7 +2,6 @@ import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
 import { formatFires, formatShortAmount } from '@/core/format'
 import { paths } from '@/core/links/paths'
-import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { dashboardAccessOf } from '@/store/dashboardAccess'
 import type {
@@ -10,7 +9,6 @@ import type {
   OwnerDepositRequest,
   OwnerWithdrawalRequest,
   StoreExternalWithdrawal,
-  StoreSubscriptionStatus,
   StoreWallet,
 } from '@/store/money/storeWallet'
 import type { WithdrawalOrder } from '@/wallet/payoutQueries'
@@ -19,7 +17,6 @@ import { cents, fiatSnapshot, move } from '../server/money.ts'
 import { pageOf } from '../server/pages.ts'
 import { walletOf } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
-import { DAY_MS, startOf, storeDayOf } from '../server/storeDays.ts'
 import { employmentOf, ownersOf } from '../server/stores.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
 import { owedToDrivers } from '../store/delivery.ts'
@@ -32,11 +29,6 @@ import {
 import { tellOwners } from '../store/tellOwners.ts'
 import { tellPaid } from '../store/tellPaid.ts'
 import type { StoredRedeem } from '../wallet/requests.ts'
-
-const ANNUAL_FIRES = 12_000
-/** So long before a year ends, the next one can be paid. */
-const RENEWAL_DAYS = 30
-const GRACE_DAYS = 5
 
 const sellersPartOf = ({ owedToSellers }: StoreAccount) =>
   cents(Object.values(owedToSellers).reduce((sum, owed) => sum + owed, 0))
@@ -53,33 +45,6 @@ function checkAvailable(world: World, { id }: StoredStore, amount: number): void
   if (amount > cents(account.balance - debtOf(account) - owedToDrivers(world, id))) {
     refuse(400, 'El monto supera el saldo disponible de la tienda')
   }
-}
-
-/** Counted from day to day, as its owner counts: the last one has none left, at any hour. */
-function daysUntilDueOf({ subscription_next_due_date: due }: StoredStore): number | null {
-  const dayAt = (moment: string | number) => Date.parse(storeDayOf(moment))
-  return due ? (dayAt(startOf(due)) - dayAt(Date.now())) / DAY_MS : null
-}
-
-/** Who pays a month's commission doesn't buy another year with it. */
-const isYearDue = (store: StoredStore) =>
-  store.subscription_status !== 'active' || (daysUntilDueOf(store) ?? 0) <= RENEWAL_DAYS
-
-function subscriptionOf(store: StoredStore, account: StoreAccount) {
-  const daysUntilDue = daysUntilDueOf(store)
-  const graceDays = toNumber(store.subscription_grace_period_days, GRACE_DAYS)
-  const daysInGrace = Math.max(0, graceDays + Math.min(0, daysUntilDue ?? 0))
-  const totalDue = cents((isYearDue(store) ? ANNUAL_FIRES : 0) + account.monthlyCommission)
-  return {
-    status: (store.subscription_status as StoreSubscriptionStatus['status']) ?? 'active',
-    daysUntilDue,
-    daysInGrace,
-    annualDueDate: store.subscription_next_due_date,
-    annualAmountFires: ANNUAL_FIRES,
-    monthlyCommissionAmount: account.monthlyCommission,
-    totalDue,
-    canAfford: totalDue > 0 && account.balance >= totalDue,
-  } satisfies StoreSubscriptionStatus
 }
 
 /** A store types its bank's name, not its code. */
@@ -130,29 +95,35 @@ function tellOfWithdrawal(
   tellOwners(backend, store, news, [by, informed])
 }
 
+/** The store of an address with its wallet, for any of its staff. */
+export function asStaff(backend: Backend, req: Request<{ id: string }>) {
+  const store = backend.storeOf(req.params.id)
+  const user = backend.staffOf(req, store.id)
+  return { store, user, account: accountOf(backend.world, store.id) }
+}
+
+const canOpen = (world: World, { store, user }: ReturnType<typeof asStaff>) =>
+  dashboardAccessOf(user.roles, employmentOf(world, user, store.id)).canOpenStoreWallet
+
+/** The same for whoever may open the wallet. */
+export function asManager(backend: Backend, req: Request<{ id: string }>) {
+  const call = asStaff(backend, req)
+  return canOpen(backend.world, call) ? call : refuse(403, 'No tienes permiso para esto')
+}
+
 /**
- * A store's wallet and subscription. All its staff, and administrators, read balance and
- * movements; the rest takes `canOpenStoreWallet`.
+ * A store's wallet. All its staff, and administrators, read balance and movements; the rest takes
+ * `canOpenStoreWallet`.
  */
 export const storeWallet: Family = {
   state: storeMoneyState,
   routes(router, backend) {
     const { world } = backend
-    const asStaff = (req: Request<{ id: string }>) => {
-      const store = backend.storeOf(req.params.id)
-      return { store, user: backend.staffOf(req, store.id), account: accountOf(world, store.id) }
-    }
-    const canOpen = ({ store, user }: ReturnType<typeof asStaff>) =>
-      dashboardAccessOf(user.roles, employmentOf(world, user, store.id)).canOpenStoreWallet
-    const asManager = (req: Request<{ id: string }>) => {
-      const call = asStaff(req)
-      return canOpen(call) ? call : refuse(403, 'No tienes permiso para esto')
-    }
 
     router.get('/store/:id/wallet', (req, res) => {
-      const call = asStaff(req)
+      const call = asStaff(backend, req)
       const { store, account } = call
-      const payees = canOpen(call) ? account.payees : new Map<WireId, string>()
+      const payees = canOpen(world, call) ? account.payees : new Map<WireId, string>()
       res.json({
         store: {
           name: store.name,
@@ -171,7 +142,7 @@ export const storeWallet: Family = {
     })
 
     router.post('/store/:id/wallet/pay-commissions', (req, res) => {
-      const { store, account } = asManager(req)
+      const { store, account } = asManager(backend, req)
       if (account.owedToPlatform <= 0) return refuse(400, 'No hay comisión de plataforma pendiente')
       const description = 'Comisión de plataforma'
       moveStoreFires(account, -account.owedToPlatform, 'commission_payment', { description })
@@ -181,7 +152,7 @@ export const storeWallet: Family = {
     })
 
     router.post('/store/:id/wallet/pay-seller-commissions', (req, res) => {
-      const { store, user: payer, account } = asManager(req)
+      const { store, user: payer, account } = asManager(backend, req)
       const owed = sellersPartOf(account)
       if (owed <= 0) return refuse(400, 'No hay comisiones del personal pendientes')
       const description = 'Comisiones del personal'
@@ -202,7 +173,7 @@ export const storeWallet: Family = {
     })
 
     router.post('/store/:id/wallet/withdraw-to-owner', (req, res) => {
-      const { store, user, account } = asManager(req)
+      const { store, user, account } = asManager(backend, req)
       const body = req.body as OwnerWithdrawalRequest
       const amount = amountIn(body)
       const owner = world.users.find(({ id }) => id === body.target_user_id)
@@ -224,7 +195,7 @@ export const storeWallet: Family = {
     })
 
     router.post('/store/:id/wallet/deposit-from-owner', (req, res) => {
-      const { store, user, account } = asManager(req)
+      const { store, user, account } = asManager(backend, req)
       const body = req.body as OwnerDepositRequest
       const key = body.client_operation_id || refuse(400, 'Falta client_operation_id')
       if (!account.deposits.has(key)) {
@@ -238,13 +209,13 @@ export const storeWallet: Family = {
     })
 
     router.get('/store/:id/wallet/external-withdrawals', (req, res) => {
-      const { store } = asManager(req)
+      const { store } = asManager(backend, req)
       const asked = world.redeems.filter((redeem) => sameId(redeem.store?.id, store.id))
       res.json({ withdrawals: pageOf(asked, req.query).map(toExternalWithdrawal) })
     })
 
     router.post('/store/:id/wallet/external-withdrawals', (req, res) => {
-      const { store, user, account } = asManager(req)
+      const { store, user, account } = asManager(backend, req)
       const body = req.body as ExternalWithdrawalRequest
       const amount = amountIn(body)
       checkAvailable(world, store, amount)
@@ -270,42 +241,6 @@ export const storeWallet: Family = {
       const to = [bank, id_number, phone, number].filter(Boolean).join(' · ')
       tellOfWithdrawal(backend, store, user, amount, { to })
       res.json({ withdrawal: toExternalWithdrawal(redeem) })
-    })
-
-    router.get('/store/:id/subscription/status', (req, res) => {
-      const { store, account } = asStaff(req)
-      res.json({ data: subscriptionOf(store, account) })
-    })
-
-    router.get('/store/:id/subscription/receipts', (req, res) => {
-      res.json({ data: { receipts: asManager(req).account.receipts } })
-    })
-
-    router.post('/store/:id/subscription/pay', (req, res) => {
-      const { store, account } = asManager(req)
-      const subscription = subscriptionOf(store, account)
-      const { totalDue: amount, monthlyCommissionAmount: commission, daysUntilDue } = subscription
-      if (amount === 0) return refuse(409, 'Tu suscripción ya está pagada')
-      if (!subscription.canAfford) refuse(400, 'Saldo insuficiente en la billetera de la tienda')
-      // Apart: a sale's commission is off the profit since that sale, a subscription since today.
-      if (commission > 0) {
-        moveStoreFires(account, -commission, 'commission_payment', {
-          description: 'Comisión mensual de plataforma',
-        })
-      }
-      if (amount > commission) {
-        moveStoreFires(account, commission - amount, 'subscription', { description: 'Suscripción' })
-      }
-      world.treasury.collect('store', 'subscription', amount, ownersOf(world, store.id))
-      if (isYearDue(store)) {
-        const daysPaid = Math.max(0, daysUntilDue ?? 0) + 365
-        store.subscription_next_due_date = new Date(Date.now() + daysPaid * DAY_MS).toISOString()
-      }
-      account.monthlyCommission = 0
-      store.subscription_status = 'active'
-      const number = String(account.receipts.length + 1).padStart(6, '0')
-      account.receipts.unshift({ receipt_number: `REC-${number}`, amount })
-      res.json({ success: true })
     })
   },
 }
