@@ -128,6 +128,17 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     this.world.clock.cancelAll(`${this.room.id}:`)
   }
 
+  /** Whoever is on another page would look for a game that is gone. `closerId` has closed it by hand. */
+  closeAndTell(closerId: string | undefined, where: string, paid: string): void {
+    const stakesBefore = Object.entries(this.room.stakes)
+    this.close()
+    for (const [userId, stake] of stakesBefore) {
+      if (stake === 0 || userId === closerId || this.presence.isHere(userId)) continue
+      const refund = `Te devolvimos ${paid}: ${this.money(stake)}.`
+      this.writeRefund(userId, `Se cerró la sala ${where}`, refund)
+    }
+  }
+
   /** To everybody in the room, spectators too: nothing that only one player may see. */
   emit(event: string, payload?: unknown): void {
     this.backend.emit(this.channel, event, payload)

@@ -108,15 +108,7 @@ export function makeHost(table: BingoTable, userId: string): void {
 
 /** All cards are paid back. Whoever closes the room by hand needn't be told that it closed. */
 export function closeRoom(table: BingoTable, closerId?: string): void {
-  const { code, stakes } = table.room
-  const stakesBefore = { ...stakes }
-  table.close()
-  for (const [userId, paid] of Object.entries(stakesBefore)) {
-    // Whoever is on another page would look for a game that is gone.
-    if (paid === 0 || userId === closerId || table.presence.isHere(userId)) continue
-    const refund = `Te devolvimos tus cartones: ${table.money(paid)}.`
-    table.writeRefund(userId, `Se cerró la sala de bingo ${code}`, refund)
-  }
+  table.closeAndTell(closerId, `de bingo ${table.room.code}`, 'tus cartones')
   table.room.bingo.finished_at = new Date().toISOString()
   tellState(table)
   for (const userId of new Set(Object.values(table.room.connections))) {

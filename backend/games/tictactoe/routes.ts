@@ -104,7 +104,7 @@ export function serveDuels(router: Router, backend: Backend, duels: Tables<DuelR
     if (!isOpen(duel.room)) refuse(409, 'Esta sala ya terminó')
     const isAlone = duel.room.host_id === user.id && statusOf(duel.room) === 'waiting'
     if (!isAlone && !isAdmin(user)) refuse(409, 'Solo el host cierra la sala, mientras espera solo')
-    duel.close()
+    duel.closeAndTell(user.id, `${duel.room.code} de La Vieja`, 'tu apuesta')
     tell(duel, 'cancelled')
     res.json({ message: 'Sala cerrada y apuesta reembolsada' })
   })
