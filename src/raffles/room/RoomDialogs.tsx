@@ -3,6 +3,7 @@ import { appQueryClient } from '@/core/net/queryClient'
 import { type DialogControl, PiledDialog } from '@/core/screens/dialogPile'
 import { OverThePage } from '@/core/screens/overThePage'
 import { useAuth } from '@/core/session/session'
+import { toast } from '@/ui/overlays/toast'
 import { useMediaQuery } from '@/ui/useMediaQuery'
 import { takenByOthers } from '../board/numberStates'
 import { PrizeDialog } from '../cards/PrizeDialog'
@@ -20,6 +21,7 @@ import { RequestsPanel } from './RequestsPanel'
 import { RoomHelp } from './RoomHelp'
 import { useRoomSelection } from './SelectionScope'
 import type { Room } from './useRaffleRoom'
+import { RUN } from './useSelection'
 import { WinnerContactDialog } from './WinnerContactDialog'
 
 export function RoomDialogs({ room, dialogs }: { room: Room; dialogs: RoomPile }) {
@@ -92,6 +94,7 @@ function useReopening({ raffle, userNumbers }: Room, dialogs: RoomPile, entries:
       // It had gone through as the page went: its reference pays for no other numbers.
       write(null)
       entries.forget()
+      if (refused) toast.success(`Tu compra ya había llegado: ${numbers.join(', ')}`, RUN)
     }
   })
   useEffect(() => {

@@ -16,7 +16,8 @@ import type { Room } from './useRaffleRoom'
 import { useReservations } from './useReservations'
 
 const MOST = RAFFLE_LIMITS.MAX_NUMBERS_PER_USER
-const RUN = { id: 'raffle-reservation' }
+/** One toast tells of it from its first number to its end. */
+export const RUN = { id: 'raffle-reservation' }
 const NOT_RESERVED = {
   refused: RAFFLE_TEXTS.ERRORS.NUMBER_UNAVAILABLE,
   otherwise: 'Error al reservar números',
