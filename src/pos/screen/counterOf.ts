@@ -5,7 +5,6 @@ import { pause } from '@/core/pause'
 import { beforeHandover } from '@/core/session/handover'
 import { privateDraft } from '@/core/session/privateDraft'
 import { tabUserId } from '@/core/session/storedSession'
-import type { WireId } from '@/core/wire'
 import { openOperation } from '@/core/writes/openOperation'
 import type { Store } from '@/store/records'
 import { type Charge, sendCharge } from '../checkout/charge'
@@ -28,13 +27,11 @@ const APART_QUESTION = '¿Dejar esta factura en «Recuperar facturas» para quie
 /** Less than a handover waits for. */
 const PATIENCE_MS = 4000
 
-export const saleDraft = (storeId: WireId) => privateDraft<Sale>(`sale:${storeId}`, 'session')
-
 const held = new Map<string, { counter: Counter; tables: Tables }>()
 
 /** What one page of a till works with. */
 export function openCounter(store: Store) {
-  const draft = saleDraft(store.id)
+  const draft = privateDraft<Sale>(`sale:${store.id}`, 'session')
   const counter = createCounter(firstTableOf(store), draft.read())
   const keep = () => draft.write(counter.sale())
   // Now already: what is typed for its first product is kept by its key.
