@@ -30,6 +30,8 @@ export function WelcomeGift({
     failure: 'Error al reclamar el regalo',
     onSuccess: () => {
       void inbox.markRead(id)
+      // An inbox that lies open below would offer it again.
+      inbox.show(id, { metadata: { ...metadata, type: 'welcome_event_notification' } })
       onAnswered()
     },
     onFailure: (error) => {
