@@ -34,7 +34,7 @@ export function ReturnToPayment() {
   if (!returnTo) return null
   return (
     <Docked at="middle">
-      <Link to={returnTo} className={cx(buttonClass(), 'shadow-2xl')}>
+      <Link replace to={returnTo} className={cx(buttonClass(), 'shadow-2xl')}>
         <ArrowLeft />
         Volver al pago
       </Link>
