@@ -1,5 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
+import { pollEvery } from '@/core/net/polling'
 import { readAgain } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
 import { useWrite } from '@/core/writes/useWrite'
@@ -13,7 +14,9 @@ export type CashBox = ReturnType<typeof useCashBox>
 export function useCashBox(storeId: WireId, onClosed?: (closing: CashClosing) => void) {
   const queryClient = useQueryClient()
   const status = cashQueries.status(storeId)
-  const { data: session, isLoading } = useQuery(status)
+  // A colleague closes it at another till, and the next shift opens it there.
+  const polled = { ...status, refetchInterval: pollEvery(60_000) }
+  const { data: session, isLoading } = useQuery(polled)
   const show = (next: CashSession | null) => queryClient.setQueryData(status.queryKey, next)
   const readStatus = () => readAgain([status.queryKey])
   const [isChecking, setIsChecking] = useState(false)
