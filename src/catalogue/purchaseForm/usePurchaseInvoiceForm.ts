@@ -15,6 +15,7 @@ import { toast } from '@/ui/overlays/toast'
 import { useFollowingPrices } from '../editor/useFollowingPrices'
 import { readsOfProducts } from '../productWrites'
 import { newPurchaseOf, type PurchaseSaving } from '../purchases/purchaseWrites'
+import { formatRifForDisplay, parseRif, type Rif, storedRif } from '../suppliers/rif'
 import { type Catalogue, completeCatalogue, withSkus } from './catalogueSteps'
 import { totalsOf } from './costs'
 import { blankDraft, type DraftPatch, type PurchaseDraft } from './draft'
@@ -30,6 +31,16 @@ function isPaidOrOnCredit(credit: number, supplier: Supplier | undefined): boole
   const creditor = supplier ? ` a ${supplier.name}` : ''
   const question = `Quedan ${formatUsd(credit)} por pagar${creditor}. ¿Registrar la compra a crédito?`
   return credit === 0 || window.confirm(question)
+}
+
+/** The RIF only looks for a supplier: who has none yet would lose it, and no purchase can be changed. */
+function isSupplierMeant(rif: Rif, supplier: Supplier | undefined): boolean {
+  const known = parseRif(supplier?.tax_id).digits
+  if (!rif.digits || known === rif.digits || (supplier && !known)) return true
+  const whose = supplier ? `a nombre de ${supplier.name}` : 'sin proveedor'
+  return window.confirm(
+    `No tienes un proveedor con el RIF ${formatRifForDisplay(storedRif(rif))}. ¿Registrar la compra ${whose}? Si no, cancela y usa «+ Crear proveedor».`,
+  )
 }
 
 export function usePurchaseInvoiceForm(
@@ -78,6 +89,7 @@ export function usePurchaseInvoiceForm(
     const named = withSkus(draft.lines)
     change((now) => ({ lines: withChangesOf(now.lines, draft.lines, named) }))
     const supplier = suppliers.data?.find(({ id }) => sameId(id, draft.supplierId))
+    if (!isSupplierMeant(draft.rif, supplier)) return
     if (!(await isNewOrWanted(store.id, draft.invoiceNumber, supplier))) return
     const lines = await completeCatalogue(named, catalogue)
     change((now) => ({ lines: withChangesOf(now.lines, named, lines) }))
