@@ -1,6 +1,5 @@
 import { runExport } from '@/core/files/useExport'
 import { pause } from '@/core/pause'
-import { loadCode } from '@/core/screens/loadCode'
 import type { Dashboard } from '@/store/dashboard'
 import { reportRangeOf } from '@/store/money/reportPeriod'
 import { toast } from '@/ui/overlays/toast'
@@ -12,12 +11,12 @@ const PAUSE_MS = 180
 /** "Exportar TODO (CSV)": the catalogue's files one after the other, then today's reports. */
 export async function handleExportAllCsv(
   { store, reportType }: Dashboard,
-  loadCatalogueWriters: () => Promise<(() => unknown)[]>,
+  catalogueWriters: readonly (() => unknown)[],
 ): Promise<void> {
   toast.success('Exportando CSVs...')
   const isCatalogueSaved = await runExport({
     async write() {
-      for (const writeFile of await loadCode(loadCatalogueWriters)) {
+      for (const writeFile of catalogueWriters) {
         await writeFile()
         await pause(PAUSE_MS)
       }

@@ -95,7 +95,7 @@ export function InventoryStockTable({ dashboard, dialogs }: InventorySectionProp
           disabled={!stock.data}
           onClick={() =>
             void runExport({
-              write: async () => exportInventoryCsv({ ...stock.data!, storeCsvPrefix: store.slug }),
+              write: async () => exportInventoryCsv(store, stock.data!),
               failure: 'No se pudo exportar CSV',
             })
           }

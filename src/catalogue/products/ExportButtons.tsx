@@ -23,18 +23,17 @@ export function ExportButtons({
   const { store, access } = dashboard
   const queryClient = useQueryClient()
   const [isExporting, whileExporting] = useTransition()
-  const storeCsvPrefix = store.slug || String(store.id)
   const writeProducts = (filteredProducts: readonly Product[]) =>
-    exportProductsCsv({ ...dashboard, filteredProducts, storeCsvPrefix })
+    exportProductsCsv({ ...dashboard, filteredProducts })
 
   const writeInventory = async () => {
     const ingredients = access.canManageInventory
       ? await queryClient.fetchQuery(inventoryQueries.ingredients(store.id))
       : []
-    exportInventoryCsv({ products: products ?? [], ingredients, storeCsvPrefix })
+    exportInventoryCsv(store, { products: products ?? [], ingredients })
   }
   const writers = [() => writeProducts(products ?? []), writeInventory]
-  const exportAll = () => whileExporting(() => handleExportAllCsv(dashboard, async () => writers))
+  const exportAll = () => whileExporting(() => handleExportAllCsv(dashboard, writers))
 
   const exportShown = () =>
     void runExport({ write: async () => writeProducts(shown), failure: 'No se pudo exportar CSV' })

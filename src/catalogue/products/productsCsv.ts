@@ -1,7 +1,8 @@
 import { downloadCsv } from '@/core/files/csv'
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
-import type { Product, ProductCategory } from '@/store/records'
+import type { Product, ProductCategory, Store } from '@/store/records'
+import { storeCsvPrefix } from '@/store/storeTraits'
 
 interface Catalogue {
   filteredProducts: readonly Product[]
@@ -44,8 +45,8 @@ export const productCsvRows = (catalogue: Catalogue) =>
     ),
   )
 
-export const exportProductsCsv = (catalogue: Catalogue & { storeCsvPrefix: string }): void =>
+export const exportProductsCsv = (catalogue: Catalogue & { store: Store }): void =>
   downloadCsv(productCsvRows(catalogue), {
-    fileName: `productos-${catalogue.storeCsvPrefix}.csv`,
+    fileName: `productos-${storeCsvPrefix(catalogue.store)}.csv`,
     columns: Object.keys(WRITTEN),
   })
