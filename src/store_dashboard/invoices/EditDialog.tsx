@@ -14,7 +14,7 @@ import { CURRENCIES } from '@/store/money/currencies'
 import { methodsOnPaper, sentAs } from '@/store/money/paymentMethods'
 import { useKnownRates } from '@/store/money/useRates'
 import { orderQueries, readsOfOrders } from '@/store/orders/orderQueries'
-import type { InvoiceEdit, Order } from '@/store/orders/orderRecords'
+import type { InvoiceEdit } from '@/store/orders/orderRecords'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
@@ -36,11 +36,6 @@ import type { InvoiceDialogProps } from './InvoiceModals'
 
 const SOURCES = ['pos', 'pos_qr', 'storefront'].map((value) => ({ value, label: value }))
 const WIDE = 'col-span-full'
-
-const paymentIn = ({ payment_method, payment_status }: Order) => ({
-  payment_method,
-  payment_status,
-})
 
 export function EditDialog({ storeId, order: opened, isOpen, onClose }: InvoiceDialogProps) {
   // A payment that arrives during the edit must not be written over.
@@ -75,8 +70,9 @@ export function EditDialog({ storeId, order: opened, isOpen, onClose }: InvoiceD
     initial: editFormOf(order),
     check: amountError,
     send: (values, typed) => {
-      const edit = { ...toInvoiceEdit(order, values), payment_seen: paymentIn(seen) }
-      return saving.run({ edit, typed })
+      const { payment_method, payment_status } = seen
+      const payment_seen = { payment_method, payment_status }
+      return saving.run({ edit: { ...toInvoiceEdit(order, values), payment_seen }, typed })
     },
   })
   const change = hasAmount(form.changes) ? changeIn(order, form.values, rates) : 0

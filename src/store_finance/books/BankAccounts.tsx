@@ -99,7 +99,7 @@ interface BankValues extends Pick<BankAccount, 'bank_name' | 'account_type' | 'c
 function useCreateBankAccount(storeId: WireId, onSuccess: () => void) {
   const banks = bookQueries.banks(storeId)
   return useCheckedWrite({
-    name: `bank-account:${storeId}`,
+    name: newAccountOf(storeId),
     send: (account: BankAccountCreateRequest) =>
       http.post<unknown>(booksPath(storeId, 'bank-accounts'), account),
     ...byNewRow({
