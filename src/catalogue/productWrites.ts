@@ -1,7 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query'
-import { useRef } from 'react'
 import { formatCount } from '@/core/format'
-import { isOutcomeUnknown } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { appQueryClient } from '@/core/net/queryClient'
 import { toNumber } from '@/core/numbers'
@@ -14,17 +12,7 @@ import { useWrite } from '@/core/writes/useWrite'
 import { productQueries, productsOf } from '@/store/products/productQueries'
 import type { Product, Store } from '@/store/records'
 import { catalogueOf } from '@/store/storeBySlug'
-import { storeQueries } from '@/store/storeQueries'
-import { toast } from '@/ui/overlays/toast'
-import type {
-  BulkDeleteAnswer,
-  DuplicateAnswer,
-  ImportAnswer,
-  ProductImport,
-  ProductSavePayload,
-} from './records'
-
-const IMPORT_TOAST_MS = 5000
+import type { BulkDeleteAnswer, DuplicateAnswer, ProductSavePayload } from './records'
 
 const listsOf = ({ id }: Store) =>
   [productQueries.light(id).queryKey, productQueries.full(id).queryKey] as const
@@ -54,7 +42,7 @@ export function useProductLists(store: Store) {
 }
 
 /** Knows a write by the new products that it may have made. */
-function byNewProducts<Input, Answer>(
+export function byNewProducts<Input, Answer>(
   { id }: Store,
   filterFor: (input: Input) => (product: Product) => boolean,
   answerOf: (made: [Product, ...Product[]]) => Answer,
@@ -213,53 +201,5 @@ export function useBulkDeleteProducts(store: Store) {
     success: ({ deleted, archived }) => deletionText(deleted.length, archived.length),
     failure: 'Error al borrar productos',
     onSuccess: ({ deleted, archived }) => lists.remove([...deleted, ...archived]),
-  })
-}
-
-function namedIn({ products }: ProductImport) {
-  const names = new Set(products.map(({ name }) => name))
-  return ({ name }: Product) => names.has(name)
-}
-
-/** How many products an import makes: rows that share a code become one. */
-const newIn = ({ products }: ProductImport): number =>
-  new Set(products.flatMap((row) => (!row.id && row.name ? row.sku || row : []))).size
-
-/** Rows with neither id nor SKU would be created twice; an import that only updates can be repeated. */
-export function useImportProducts(
-  store: Store,
-  { onImported, onRefused }: { onImported: (body: ProductImport) => void; onRefused: () => void },
-) {
-  const seen = useRef(0)
-  const made = byNewProducts(store, namedIn, (all) => all.length)
-  return useCheckedWrite({
-    name: `product-import:${store.id}`,
-    send: async (body: ProductImport) => {
-      const answer = await http.post<ImportAnswer | undefined>(
-        apiPath`/api/store/${store.id}/products/bulk`,
-        body,
-      )
-      const { created = 0, updated = 0, ignored = 0 } = answer?.stats ?? {}
-      return `${created} creados, ${updated} actualizados, ${ignored} ignorados`
-    },
-    before: made.before,
-    find: async (body, before) => {
-      const [count, all] = [await made.find(body, before), newIn(body)]
-      if (count === null || count >= all) return count && `${count} creados`
-      // Hundreds take a while: a number that still grows would be told as the whole file's.
-      const isGrowing = count !== seen.current
-      seen.current = count
-      if (isGrowing)
-        throw new Error(`La importación sigue: van ${count} de ${all}. Espera un momento.`)
-      return `${count} de ${all} creados`
-    },
-    // An import creates the categories that it names.
-    refreshes: [storeQueries.owner(store.slug).queryKey, ...readsOfProducts(store)],
-    failure: 'Error en la importación masiva',
-    onFailure: (error) => !isOutcomeUnknown(error) && onRefused(),
-    onSuccess: (counts, body) => {
-      toast.success(`Importación completada: ${counts}.`, { duration: IMPORT_TOAST_MS })
-      onImported(body)
-    },
   })
 }

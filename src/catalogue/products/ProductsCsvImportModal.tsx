@@ -1,10 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
 import { CircleCheck, FileSpreadsheet } from 'lucide-react'
-import { useRef, useState, useTransition } from 'react'
+import { useState, useTransition } from 'react'
 import { readText } from '@/core/files/readText'
 import { countOf, formatAmount, wordFor } from '@/core/format'
 import type { DialogControl } from '@/core/screens/dialogPile'
-import { sameId } from '@/core/wire'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { productQueries } from '@/store/products/productQueries'
 import type { Product, Store } from '@/store/records'
@@ -16,12 +15,11 @@ import { type Column, DataTable } from '@/ui/lists/DataTable'
 import { atHand, hasFailed, partOf, ReadFailure } from '@/ui/lists/Loaded'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
-import { useFollowingPrices } from '../editor/useFollowingPrices'
-import { useImportProducts } from '../productWrites'
 import type { ProductImport, ProductImportRow } from '../records'
 import { importOf } from './importVerdicts'
 import { ImportWarnings, UnreadCells } from './importWarnings'
 import { parseProductsCsv, type ProductsFile } from './productsFile'
+import { useImportProducts } from './useImportProducts'
 
 type Strategy = ProductImport['strategy']
 
@@ -63,24 +61,9 @@ export function ProductsCsvImportModal({
   const [keepsStock, setKeepsStock] = useState(false)
   const [isReading, whileReading] = useTransition()
   const [importedAt, setImportedAt] = useState(0)
-  // From before the first try: one whose answer got lost has changed the prices already.
-  const asBefore = useRef<readonly Product[]>(null)
-  const offerNewPrices = useFollowingPrices(store)
-  const importing = useImportProducts(store, {
-    // Also once it is found minutes later, on a bad line.
-    onImported: (sent) => {
-      setImportedAt(Date.now())
-      onClose()
-      const before = asBefore.current ?? []
-      asBefore.current = null
-      if (sent.strategy === 'ignore') return
-      const changes = sent.products.flatMap(({ id, price_usdt: price, price_fires: fires }) => {
-        const known = id && before.find((one) => sameId(one.id, id))
-        return known && price !== undefined ? { before: known, price, fires } : []
-      })
-      offerNewPrices(changes, before)
-    },
-    onRefused: () => (asBefore.current = null),
+  const importing = useImportProducts(store, () => {
+    setImportedAt(Date.now())
+    onClose()
   })
   const rows = chosen?.rows ?? []
   const stored = useQuery({ ...productQueries.full(store.id), enabled: isOpen })
@@ -97,8 +80,7 @@ export function ProductsCsvImportModal({
       toast.error(`${chosen.file.name} cambió desde que lo elegiste. Elígelo otra vez.`)
       return
     }
-    asBefore.current ??= listed
-    await importing.run({ products, strategy })
+    await importing.run({ products, strategy }, listed)
   }
 
   const read = (file: File) => {
