@@ -1,4 +1,5 @@
 import type { DialogControl } from '@/core/screens/dialogPile'
+import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { useForm } from '@/core/writes/useForm'
 import { Button } from '@/ui/Button'
@@ -7,18 +8,19 @@ import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import type { DocumentTemplateField } from '../records'
-import { FIELD_TYPES, fieldBody, fieldDraft } from './drafts'
+import { FIELD_TYPES, fieldDraft } from './drafts'
 import { useUpdateDocumentField } from './queries'
 
 export function DocumentFieldEditorModal({
   isOpen,
   onClose,
+  storeId,
   field,
-}: DialogControl & { field: DocumentTemplateField }) {
-  const update = useUpdateDocumentField(field.id)
+}: DialogControl & { storeId: WireId; field: DocumentTemplateField }) {
+  const update = useUpdateDocumentField(storeId, field)
   const form = useForm({
     initial: fieldDraft(field),
-    send: async (draft) => (await update.run(fieldBody(draft))) && onClose(),
+    send: async (_, changes) => (await update.run(changes)) && onClose(),
   })
   return (
     <Dialog {...{ isOpen, onClose }} title="Editar pregunta" ignoresBackdrop>

@@ -99,7 +99,7 @@ export function DocumentTemplateManager({ storeId, slug }: { storeId: WireId; sl
         )}
       </PiledDialog>
       <PiledDialog of={dialogs} name="question">
-        {(control, field) => <DocumentFieldEditorModal {...control} field={field} />}
+        {(control, field) => <DocumentFieldEditorModal {...control} {...{ storeId, field }} />}
       </PiledDialog>
       <PiledDialog of={dialogs} name="trial">
         {(control, template) => (

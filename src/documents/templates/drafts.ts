@@ -94,6 +94,8 @@ export const fieldDraft = (field: DocumentTemplateField) => ({
   options: (field.options ?? []).map(({ value, label }) => `${value}|${label}`).join('\n'),
 })
 
+export type FieldDraft = ReturnType<typeof fieldDraft>
+
 function optionsIn(text: string) {
   const options = text
     .split('\n')
@@ -107,7 +109,7 @@ function optionsIn(text: string) {
 
 const lengthIn = (text: string) => (text.trim() ? Number(text) : null)
 
-export const fieldBody = (draft: ReturnType<typeof fieldDraft>): DocumentFieldBody => ({
+export const fieldBody = (draft: FieldDraft): DocumentFieldBody => ({
   ...draft,
   placeholder: draft.placeholder || null,
   min_length: lengthIn(draft.min_length),

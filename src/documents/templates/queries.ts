@@ -12,14 +12,20 @@ import { useWrite } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
 import { storeTemplatesQuery, TEMPLATES } from '../queries'
 import type {
-  DocumentFieldBody,
   DocumentTemplate,
   DocumentTemplateBody,
   DocumentTemplateField,
   FieldValues,
   GeneratedDocument,
 } from '../records'
-import { templateBody, type TemplateDraft, templateDraft } from './drafts'
+import {
+  fieldBody,
+  type FieldDraft,
+  fieldDraft,
+  templateBody,
+  type TemplateDraft,
+  templateDraft,
+} from './drafts'
 
 const GENERATED = sharedKey('doc-generated')
 const ONLY_ASKS = { nothingBecause: 'it stores nothing' }
@@ -122,10 +128,18 @@ export const useRefreshDocumentTemplateFields = () =>
     failure: 'Error al refrescar campos',
   })
 
-export const useUpdateDocumentField = (id: WireId) =>
+export const useUpdateDocumentField = (storeId: WireId, shown: DocumentTemplateField) =>
   useWrite({
-    send: (body: DocumentFieldBody) =>
-      orSentAgain(() => http.put(apiPath`/api/documents/fields/${id}`, body)),
+    send: (changes: Partial<FieldDraft>) =>
+      orSentAgain(async () => {
+        // All of a question travels: options that were typed on another device must not be lost.
+        const templates = await storedNow(storeTemplatesQuery(storeId))
+        const today = templates
+          .flatMap(({ fields }) => fields ?? [])
+          .find(({ id }) => sameId(id, shown.id))
+        const body = fieldBody({ ...fieldDraft(today ?? shown), ...changes })
+        return http.put(apiPath`/api/documents/fields/${shown.id}`, body)
+      }),
     refreshes: [TEMPLATES],
     success: 'Campo actualizado',
     failure: 'Error al actualizar campo',
