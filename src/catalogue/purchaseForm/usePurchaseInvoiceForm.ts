@@ -39,7 +39,7 @@ function isSupplierMeant(rif: Rif, supplier: Supplier | undefined): boolean {
   if (!rif.digits || known === rif.digits || (supplier && !known)) return true
   const whose = supplier ? `a nombre de ${supplier.name}` : 'sin proveedor'
   return window.confirm(
-    `No tienes un proveedor con el RIF ${formatRifForDisplay(storedRif(rif))}. ¿Registrar la compra ${whose}? Si no, cancela y usa «+ Crear proveedor».`,
+    `El RIF ${formatRifForDisplay(storedRif(rif))} solo queda en los datos de su proveedor. ¿Registrar la compra ${whose}? Si no, cancela y elígelo, o usa «+ Crear proveedor».`,
   )
 }
 
