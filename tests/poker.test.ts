@@ -188,6 +188,22 @@ test('a double tap on "Raise" only opens the amount', async ({ player, backend }
   expect(backend.calls(`POST /api/poker/tables/${code}/action`)).toEqual([])
 })
 
+test('a bet is typed above the keyboard of a phone, which leaves half of the page', async ({
+  player,
+  backend,
+}) => {
+  const { id, page } = await player('maria')
+  const { code, hand } = dealHand(backend, [id, PEOPLE.luis.id])
+  await page.goto(`/poker/table/${code}`)
+  await press(page, 'Raise')
+  await page.getByRole('textbox', { name: 'Cantidad' }).click()
+  await page.setViewportSize({ width: 360, height: 300 })
+  await page.keyboard.type('45')
+  await expect(page.getByRole('textbox', { name: 'Cantidad' })).toBeInViewport({ ratio: 1 })
+  await page.keyboard.press('Enter')
+  await expect.poll(() => hand.players.map(({ paid }) => paid)).toContain(5000)
+})
+
 for (const [width, height] of [
   [360, 680],
   [1280, 800],

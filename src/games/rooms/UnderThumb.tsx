@@ -1,15 +1,15 @@
 import type { ReactNode } from 'react'
 import { cx } from '@/ui/cx'
 import { Docked } from '@/ui/Dock'
-import { useMediaQuery } from '@/ui/useMediaQuery'
+import { SIDEWAYS, useMediaQuery } from '@/ui/useMediaQuery'
 
 /**
  * What one plays with. Upright, a phone keeps it in the dock, where nothing that floats can cover
  * it; with more width, or held sideways, it stands in the room.
  */
 export function UnderThumb({ className, children }: { className?: string; children: ReactNode }) {
-  const isDocked = useMediaQuery('(width < 80rem) and (height >= 30rem)', { noSsr: true })
-  if (!isDocked) return children
+  const hasRoom = useMediaQuery(`(width >= 80rem), ${SIDEWAYS}`, { noSsr: true })
+  if (hasRoom) return children
   return (
     <Docked at="sheet">
       <div

@@ -12,7 +12,7 @@ import { Card, Section } from '@/ui/Card'
 import { cx } from '@/ui/cx'
 import { Docked } from '@/ui/Dock'
 import { IconButton } from '@/ui/IconButton'
-import { useMediaQuery } from '@/ui/useMediaQuery'
+import { SIDEWAYS, useMediaQuery } from '@/ui/useMediaQuery'
 import { Board } from './bingo/Board'
 import { Caller } from './bingo/Caller'
 import { Draw } from './bingo/Draw'
@@ -108,7 +108,7 @@ function Play({
   isAuto,
 }: Table & { hasHeardCall: boolean; isAuto: boolean }) {
   const isDesktop = useMediaQuery('(min-width: 64rem)', { noSsr: true })
-  const isSideways = useMediaQuery('(height < 30rem)', { noSsr: true })
+  const isSideways = useMediaQuery(SIDEWAYS, { noSsr: true })
   const isHost = room.host_id === useAuth().user?.id
   const caller = isHost && <Caller code={room.code} isAuto={isAuto} />
   return (
