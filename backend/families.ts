@@ -12,6 +12,7 @@ import { purchaseReviews } from './admin/purchaseReviews.ts'
 import { adminRates } from './admin/rates.ts'
 import { adminReferrals } from './admin/referrals.ts'
 import { adminStats } from './admin/stats.ts'
+import { storeJobs } from './admin/storeJobs.ts'
 import { adminStores } from './admin/stores.ts'
 import { adminUsers } from './admin/users.ts'
 import { withdrawalReviews } from './admin/withdrawalReviews.ts'
@@ -91,6 +92,7 @@ export const families: Family[] = [
   purchaseReviews,
   withdrawalReviews,
   adminUsers,
+  storeJobs,
   adminGifts,
   adminStores,
   adminMarket,

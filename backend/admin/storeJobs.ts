@@ -1,0 +1,98 @@
+import { randomUUID } from 'node:crypto'
+import type { JobAssignment } from '@/admin/userRecords'
+import { formatFires } from '@/core/format'
+import { sameId } from '@/core/wire'
+import { jobName } from '@/store/people/jobs'
+import type { Family } from '../server/backend.ts'
+import { refuse } from '../server/refusal.ts'
+import { accountOf } from '../store/storeMoney.ts'
+import { wayToWork } from '../store/systemRoles.ts'
+import {
+  clientsOf,
+  tellOfComingBack,
+  tellOfJob,
+  tellOfLeaving,
+  tellOfNewOwner,
+  tellOfPromisedFires,
+} from '../store/tellOwners.ts'
+import { rolesOf } from '../store_finance/storeRoles.ts'
+import { leaveTrips } from '../transport/leaveTrips.ts'
+import { userWith } from './users.ts'
+
+/** The console puts people on a store's staff, and takes them off it. */
+export const storeJobs: Family = {
+  routes(router, backend) {
+    const { world } = backend
+
+    router.post('/admin/store-staff/assign', (req, res) => {
+      const { user_id, store_id, role } = req.body as JobAssignment
+      const user = userWith(world, String(user_id))
+      const store = backend.storeOf(store_id)
+      const { id: storeId, name: storeName } = store
+      const { permissions } =
+        rolesOf(world, String(storeId)).find(({ role_key }) => role_key === role) ??
+        refuse(400, 'Rol desconocido')
+      // One job for each person and store: another role takes the place of the first.
+      let job = world.staff.find(
+        (one) => sameId(one.store_id, storeId) && sameId(one.user_id, user.id),
+      )
+      if (!job) {
+        job = {
+          id: randomUUID(),
+          store_id: String(storeId),
+          user_id: user.id,
+          role,
+          is_active: false,
+        }
+        world.staff.push(job)
+      }
+      const wasOff = !job.is_active
+      const isNews = wasOff || job.role !== role
+      Object.assign(job, { role, permissions, is_active: true })
+      res.json({ success: true })
+      if (!isNews) return
+      leaveTrips(backend, user, backend.userOf(req))
+      const { text, url } = wayToWork(role)
+      const clients = wasOff ? clientsOf(world, job) : []
+      const isAwaited = clients.length > 0
+      const news = isAwaited ? 'Vuelves a atender tus citas en' : 'Ya tienes acceso a'
+      tellOfJob(backend, job, {
+        // Who was its owner would take the other words for good news.
+        title: wasOff
+          ? `${news} ${storeName}`
+          : `Tu rol en ${storeName} es ahora: ${jobName(role)}`,
+        content: [`Tu rol: ${jobName(role)}. ${text}`, ...clients].join('\n'),
+        // They have read that others serve these, and would stay at home.
+        ...(isAwaited && { message_type: 'reserva_cambiada' }),
+        metadata: { url },
+      })
+      if (wasOff) tellOfComingBack(backend, store, job)
+      if (role === 'owner') tellOfNewOwner(backend, store, user)
+      else tellOfPromisedFires(backend, store, user)
+    })
+    router.delete('/admin/store-staff/:id', (req, res) => {
+      const job =
+        world.staff.find(({ id, is_active }) => is_active && id === req.params.id) ??
+        refuse(404, 'Esa asignación ya no existe')
+      // Customers still come for the hours that were sold with them.
+      job.is_active = false
+      res.json({ success: true })
+      const store = backend.storeOf(job.store_id)
+      const share = accountOf(world, store.id).owedToSellers[job.user_id] ?? 0
+      const due = share > 0 ? ` La tienda aún te debe ${formatFires(share)} de comisiones.` : ''
+      const isBooked = clientsOf(world, job).length > 0
+      const hours = isBooked ? ' Ya no atiendes las citas que tenías allí.' : ''
+      // Somebody who was taken off by mistake is the first to see it.
+      tellOfJob(backend, job, {
+        title: `Ya no tienes acceso a ${store.name}`,
+        content: `Te quitaron el rol: ${jobName(job.role)}.${hours}${due} Si es un error, escribe a soporte. Si tu cuenta quedó abierta en un equipo de la tienda, cambia tu contraseña: así se cierra allí.`,
+      })
+      tellOfLeaving(backend, store, job)
+      // Nobody else would bring what a store's own courier has taken.
+      const user = world.users.find(({ id }) => id === job.user_id)
+      if (user) leaveTrips(backend, user, backend.userOf(req))
+      // Their open pages would go on hearing what customers write: they join again where they still may.
+      backend.dropConnections(job.user_id)
+    })
+  },
+}
