@@ -5,11 +5,13 @@ import type { ShownProduct } from '../useProductDialog'
 
 /** What a visitor has chosen of a product, kept in this tab for when they come back signed in. */
 const KEY = 'tq_store_choice_v1'
+/** By then somebody else may sign in there, and would read the names and papers of those who travel. */
+const LASTS_MS = 3_600_000
 
 type Choice = Omit<ShownProduct, 'product' | 'form' | 'typed'>
 
 export function keepChoice({ product, form: _form, typed: _typed, ...choice }: ShownProduct): void {
-  writeStored(KEY, { productId: product.id, choice }, 'session')
+  writeStored(KEY, { productId: product.id, choice, keptAt: Date.now() }, 'session')
 }
 
 export function forgetChoice(): void {
@@ -17,7 +19,11 @@ export function forgetChoice(): void {
 }
 
 export function takeChoice({ id }: Product): Partial<Choice> {
-  const kept = readStoredJson<{ productId: Product['id']; choice: Choice }>(KEY, 'session')
+  const kept = readStoredJson<{ productId: Product['id']; choice: Choice; keptAt: number }>(
+    KEY,
+    'session',
+  )
   forgetChoice()
-  return kept && sameId(kept.productId, id) ? kept.choice : {}
+  const isTheirs = kept && sameId(kept.productId, id) && Date.now() - kept.keptAt < LASTS_MS
+  return isTheirs ? kept.choice : {}
 }
