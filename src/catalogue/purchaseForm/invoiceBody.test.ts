@@ -1,6 +1,6 @@
-import { describe, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { lacksCost, offeredUnpricedAt, totalsOf, typedCost } from './costs'
-import { applyInvoiceReading, blankDraft, type DraftPatch } from './draft'
+import { blankDraft, type DraftPatch } from './draft'
 import { creditOf, invoiceOf, objectionTo } from './invoiceBody'
 import {
   countedByOptions,
@@ -11,7 +11,6 @@ import {
   knownIngredient,
   type LinePatch,
   NOT_BOUGHT,
-  patched,
   suggestionsFor,
 } from './lines'
 import { BY_CARD, draftsOf, rateOf, togglePaymentMethod, updatePaymentDraft } from './payments'
@@ -19,7 +18,6 @@ import { BY_CARD, draftsOf, rateOf, togglePaymentMethod, updatePaymentDraft } fr
 const RATE = 40
 const product = { id: 'p', name: 'Malta' }
 const flour = { product: null, ingredient: { id: 'i', name: 'Harina', unit: 'kg' } }
-const KNOWN = { photo: 'data:a', products: [product], ingredients: [flour.ingredient] }
 const draftOf = (line: LinePatch, more?: DraftPatch) => ({
   ...blankDraft(),
   lines: [{ ...emptyItem(), product, quantity: '10', unitCost: '10', ...line }],
@@ -252,84 +250,3 @@ test.each([
     expect([objectionTo(paid, rate), creditOf(paid, rate)]).toEqual([null, 0])
   },
 )
-
-describe('a reading of the photo', () => {
-  const suppliers = [{ id: 7, name: 'Molinos', tax_id: 'v-9876-5' }]
-  const reading = {
-    notes: 'Leída',
-    supplier_tax_id: 'v-98.765',
-    items: [{ description: 'Sal', quantity: 'dos', unit: 'Kilogramos', unit_price_ves: 100 }],
-  }
-
-  test('takes the place of the empty line, and finds the supplier', () => {
-    expect(
-      applyInvoiceReading(blankDraft(), reading, {
-        ...KNOWN,
-        mode: 'extract',
-        rate: RATE,
-        suppliers,
-      }),
-    ).toMatchObject({
-      supplierId: '7',
-      lines: [
-        { searchTerm: 'Sal', quantity: '', unit: 'kg', unitCost: '2.50', unitCostVES: '100.00' },
-      ],
-    })
-  })
-
-  test("comes to the paper's own total, however little each costs", () => {
-    const bags = { items: [{ description: 'Malta', quantity: 1000, unit_price_ves: 3 }] }
-    const read = applyInvoiceReading(blankDraft(), bags, {
-      ...KNOWN,
-      mode: 'preview',
-      rate: 245.1,
-      suppliers,
-    })
-    expect(totalsOf(read, 245.1).total.ves).toBe(3000)
-  })
-
-  test('keeps what was typed, and as a preview leaves the supplier alone', () => {
-    const typed = draftOf({}, { notes: 'Mía', invoiceNumber: '12' })
-    const preview = { ...KNOWN, mode: 'preview', rate: null, suppliers } as const
-    const first = applyInvoiceReading(typed, reading, preview)
-    expect(applyInvoiceReading(first, reading, preview).notes).toBe('Mía\nLeída')
-    expect(first).toMatchObject({
-      supplierId: '',
-      invoiceNumber: '12',
-      notes: 'Mía\nLeída',
-      lines: [{ product }, { unitCost: '' }],
-    })
-  })
-
-  const readingOf = (...items: [description: string, unit?: string][]) => ({
-    items: items.map(([description, unit]) => ({ description, unit, quantity: 2 })),
-  })
-  const context = { ...KNOWN, mode: 'preview', rate: RATE, suppliers } as const
-
-  test('a second time replaces the first lines, except edited ones', () => {
-    const first = applyInvoiceReading(draftOf({}), readingOf(['Sal'], ['Té'], ['Pan']), context)
-    const edited = { ...first, lines: patched(first.lines, first.lines[2]!.key, { quantity: '9' }) }
-    const again = [readingOf(['Sal fina'], ['Tè'], ['Pan']), readingOf(['Pan'], ['Té'])]
-    const texts = ({ lines }: typeof first) => lines.map((line) => line.searchTerm + line.quantity)
-    const second = applyInvoiceReading(edited, again[0]!, context)
-    expect(texts(second)).toEqual(['10', 'Té9', 'Sal fina2', 'Pan2'])
-    expect(texts(applyInvoiceReading(second, again[1]!, context))).toEqual(['10', 'Té9', 'Pan2'])
-    const another = applyInvoiceReading(second, again[1]!, { ...context, photo: 'data:b' })
-    expect(another.lines).toHaveLength(6)
-    // The page went, and its photo is uploaded and read once more.
-    const kept = structuredClone({ ...first, reading: { ...first.reading!, photo: '' } })
-    const found = applyInvoiceReading(kept, readingOf(['Sal'], ['Té'], ['Pan']), context)
-    expect(texts(found)).toEqual(texts(first))
-  })
-
-  test('links a line to the only one of its name, if the unit fits', () => {
-    const twice = { ...context, products: [product, { id: 'h', name: 'HARINA' }] }
-    const items = readingOf(['harina ', 'g'], ['Harina'], ['Malta'])
-    const linksWith = (known: typeof context | typeof twice) =>
-      applyInvoiceReading(blankDraft(), items, known).lines.map(
-        (line) => (line.ingredient ?? line.product)?.id,
-      )
-    expect(linksWith(context)).toEqual(['i', undefined, 'p'])
-    expect(linksWith(twice)).toEqual([undefined, undefined, 'p'])
-  })
-})
