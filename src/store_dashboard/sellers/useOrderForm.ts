@@ -1,0 +1,122 @@
+import { useQuery } from '@tanstack/react-query'
+import { useRef } from 'react'
+import { backendNow } from '@/core/dates/backendClock'
+import { dayOf } from '@/core/dates/dayRange'
+import { toCents } from '@/core/numbers'
+import type { DialogControl } from '@/core/screens/dialogPile'
+import { sameId, type WireId } from '@/core/wire'
+import { useForm } from '@/core/writes/useForm'
+import { useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
+import { productQueries } from '@/store/products/productQueries'
+import type { Product } from '@/store/records'
+import { partOf } from '@/ui/lists/Loaded'
+import { toast } from '@/ui/overlays/toast'
+import type { OfflineClient, SellerOrderRequest } from '../sellerRecords'
+import { useSellerOrder, workOf } from './useSellerOrder'
+
+const READING_MS = 8000
+
+export interface Line {
+  product: Product
+  quantity: number
+}
+
+const centsOf = (lines: readonly Line[]) =>
+  lines.reduce((sum, { product, quantity }) => sum + toCents(product.price_usdt) * quantity, 0)
+
+interface OrderDraft {
+  lines: Line[]
+  notes: string
+}
+
+/** Monday's orders are taken on Sunday night, and not all before midnight. */
+const lastEvening = () => dayOf(new Date(backendNow() - 4 * 3_600_000))
+
+/** An order that a phone has dropped goes on that day: at the next visit its shop wants other goods. */
+function useOrderFromBefore(workName: string): OrderDraft | undefined {
+  const before = useWorkFromBefore<OrderDraft & { day: string }>(workName)
+  const isOver = !before || before.day < lastEvening()
+  return isOver ? undefined : { lines: before.lines, notes: before.notes }
+}
+
+/** Whoever brings it reads the order, and nothing of its seller's own book. */
+function notesFor({ location }: OfflineClient): string {
+  const place = location?.address || location?.maps_url
+  return place ? `Entregar en: ${place}\n` : ''
+}
+
+/** What is being ordered for a shop, and what the store offers. */
+export function useOrderForm(
+  storeId: WireId,
+  client: OfflineClient,
+  { isOpen, onClose }: DialogControl,
+) {
+  const products = partOf(useQuery(productQueries.full(storeId)), (all) =>
+    all.filter(({ is_active }) => is_active !== false),
+  )
+  // At the price that the store asks by now: the list may have come while products were chosen.
+  const pricedNow = (chosen: Line[]) =>
+    chosen.map(({ product, quantity }) => ({
+      product: products.data?.find(({ id }) => sameId(id, product.id)) ?? product,
+      quantity,
+    }))
+  const ordering = useSellerOrder(storeId, client, onClose)
+  const workName = workOf(storeId, client)
+  /** Of which a fraction was typed: the press that leaves its field may be the one that sends. */
+  const cut = useRef(new Set<WireId>())
+  const form = useForm({
+    initial: { lines: [] as Line[], notes: notesFor(client) },
+    typed: useOrderFromBefore(workName),
+    send: ({ lines, notes }) => {
+      if (lines.length === 0) {
+        toast.error('Agrega al menos un producto')
+        return false
+      }
+      const rounded = lines.filter(({ product }) => cut.current.has(product.id))
+      cut.current.clear()
+      if (rounded.length > 0) {
+        const left = rounded.map(({ product, quantity }) => `${quantity} × ${product.name}`)
+        const text = `Solo cantidades enteras: quedó en ${left.join(', ')}. ¿Por peso? Véndelo por 100 g.`
+        toast.error(text, { duration: READING_MS })
+        return false
+      }
+      const order: SellerOrderRequest = {
+        offline_client_id: client.id,
+        items: lines.map(({ product, quantity }) => ({ product_id: product.id, quantity })),
+        type: 'pickup',
+        notes: notes || undefined,
+      }
+      return ordering.run(order, centsOf(pricedNow(lines)))
+    },
+    isReady: ordering.open === undefined,
+  })
+  useKeptWork(workName, isOpen && form.isChanged ? { ...form.values, day: dayOf() } : null)
+  const lines = pricedNow(form.values.lines)
+  const lineOf = ({ id }: Product) => lines.find(({ product }) => product.id === id)
+  const step = (product: Product, by: number) => {
+    const known = lineOf(product)
+    cut.current.delete(product.id)
+    form.set({
+      lines: known
+        ? lines
+            .map((line) => (line === known ? { ...line, quantity: line.quantity + by } : line))
+            .filter(({ quantity }) => quantity > 0)
+        : [...lines, { product, quantity: 1 }],
+    })
+  }
+
+  const noteTyped = ({ id }: Product, isWhole: boolean) => {
+    if (isWhole) cut.current.delete(id)
+    else cut.current.add(id)
+  }
+  return {
+    products,
+    form,
+    lines,
+    lineOf,
+    total: centsOf(lines) / 100,
+    step,
+    noteTyped,
+    ordering,
+  }
+}
