@@ -3,15 +3,12 @@ import { type ReactNode, Suspense, useState } from 'react'
 import { useNavigate, useSearchParams } from 'react-router'
 import { backendNow } from '@/core/dates/backendClock'
 import { useNow } from '@/core/dates/countdown'
-import { dayOf } from '@/core/dates/dayRange'
-import { formatDateTime, toDate } from '@/core/format'
+import { formatDateTime } from '@/core/format'
 import type { DialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
-import { sameId } from '@/core/wire'
 import type { Dashboard } from '@/store/dashboard'
 import type { Order } from '@/store/orders/orderRecords'
-import { awaitsAcceptance, departuresOf, isCancelled } from '@/store/orders/orderStatus'
-import { scheduledTime } from '@/store/orders/schedule'
+import { awaitsAcceptance } from '@/store/orders/orderStatus'
 import { useOrderSteps } from '@/store/orders/useOrderSteps'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
@@ -25,6 +22,7 @@ import { StatusCell, TotalCell, TypeCell } from './activeCells'
 import type { ColumnName } from './ColumnChoice'
 import { OrderActions } from './OrderActions'
 import { invoicePathOf } from './orderMarks'
+import { urgentFirst } from './urgentFirst'
 
 const columnsButton = (disabled?: boolean) => (
   <Button look="quiet" size="small" icon={<Columns3 />} disabled={disabled}>
@@ -39,29 +37,6 @@ interface Column {
   cell: (order: Order) => ReactNode
   /** Its width in the table, and its place on a card. */
   className: string
-}
-
-/** A cake, an hour or a boat for today, or before, that was ordered on an earlier day. */
-function isDue(order: Order, now: Date): boolean {
-  const hour = order.appointments?.[0]?.start_at ?? departuresOf(order)?.find(Boolean)
-  const due = scheduledTime(order) ?? toDate(hour)
-  return due !== null && dayOf(due) <= dayOf(now) && dayOf(order.created_at) < dayOf(due)
-}
-
-/**
- * Whose notice was pressed comes first, then what nobody has accepted yet, and what is due: all that came
- * since would bury it.
- */
-const urgentFirst = (now: Date, asked: string | null) => (orders: Order[]) => {
-  const urgency = (order: Order) => {
-    if (sameId(order.invoice_number, asked)) return 3
-    return awaitsAcceptance(order) ? 2 : Number(isDue(order, now))
-  }
-  return orders
-    .filter(({ status }) => !isCancelled(status))
-    .toSorted(
-      (a, b) => urgency(b) - urgency(a) || Date.parse(b.created_at) - Date.parse(a.created_at),
-    )
 }
 
 /** The orders that wait for somebody, each with its next step. */

@@ -1,0 +1,29 @@
+import { dayOf } from '@/core/dates/dayRange'
+import { toDate } from '@/core/format'
+import { sameId } from '@/core/wire'
+import type { Order } from '@/store/orders/orderRecords'
+import { awaitsAcceptance, departuresOf, isCancelled } from '@/store/orders/orderStatus'
+import { scheduledTime } from '@/store/orders/schedule'
+
+/** A cake, an hour or a boat for today, or before, that was ordered on an earlier day. */
+function isDue(order: Order, now: Date): boolean {
+  const hour = order.appointments?.[0]?.start_at ?? departuresOf(order)?.find(Boolean)
+  const due = scheduledTime(order) ?? toDate(hour)
+  return due !== null && dayOf(due) <= dayOf(now) && dayOf(order.created_at) < dayOf(due)
+}
+
+/**
+ * Whose notice was pressed comes first, then what nobody has accepted yet, and what is due: all that came
+ * since would bury it.
+ */
+export const urgentFirst = (now: Date, asked: string | null) => (orders: Order[]) => {
+  const urgency = (order: Order) => {
+    if (sameId(order.invoice_number, asked)) return 3
+    return awaitsAcceptance(order) ? 2 : Number(isDue(order, now))
+  }
+  return orders
+    .filter(({ status }) => !isCancelled(status))
+    .toSorted(
+      (a, b) => urgency(b) - urgency(a) || Date.parse(b.created_at) - Date.parse(a.created_at),
+    )
+}
