@@ -41,6 +41,10 @@ test('the Fires of one purchase stand for no equal one, however often they are l
   const left = stillAwaited([asked('first', 30, 1), asked('second', 30, 2)], [first])
   expect(stillAwaited(left, [first])).toMatchObject([{ id: 'second' }])
   expect(stillAwaited(left, [came('fire_purchase', 30, 6), first])).toEqual([])
+  const undated = { ...came('stake', -5, 0), created_at: null as unknown as string }
+  const beside = stillAwaited([asked('first', 30, 1), asked('second', 30, 2)], [first, undated])
+  const kept = JSON.parse(JSON.stringify(beside))
+  expect(stillAwaited(kept, [first, undated])).toMatchObject([{ id: 'second' }])
   // Another tab began its look before they came, and ends it later.
   const late = stillAwaited(left, [came('stake', -5, 4)])
   expect(stillAwaited(late, [first])).toMatchObject([{ id: 'second' }])

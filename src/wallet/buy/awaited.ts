@@ -1,3 +1,4 @@
+import { backendDate } from '@/core/dates/backendClock'
 import { toCents } from '@/core/numbers'
 import { privateDraft } from '@/core/session/privateDraft'
 import type { FireRequest, WalletTransaction } from '../records'
@@ -24,7 +25,8 @@ export const readAwaited = (): AwaitedPurchase[] =>
 /** The same payment may be asked for again, once its amount or reference was corrected. */
 export function awaitPurchase(request: FireRequest): void {
   if (request.status !== 'pending') return
-  const { id, amount, reference, tx_hash, created_at } = request
+  const { id, amount, reference, tx_hash } = request
+  const created_at = request.created_at || backendDate().toISOString()
   const others = readAwaited().filter((one) => one.id !== id && proofOf(one) !== proofOf(request))
   kept().write([...others, { id, amount, reference, tx_hash, created_at }])
 }
@@ -47,7 +49,8 @@ export function stillAwaited(
   movements: readonly WalletTransaction[],
 ): AwaitedPurchase[] {
   const credits = movements.filter(({ type }) => type === 'fire_purchase')
-  const times = movements.map(({ created_at }) => Date.parse(created_at))
+  // An old movement may name no time.
+  const times = movements.map(({ created_at }) => Date.parse(created_at) || 0)
   const leave = (purchases: readonly AwaitedPurchase[], standsFor: typeof names = () => true) =>
     purchases.filter((purchase) => {
       const place = credits.findIndex(
