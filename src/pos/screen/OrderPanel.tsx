@@ -111,6 +111,9 @@ function OrderStrip({ till, onExpand }: { till: Till; onExpand: () => void }) {
   )
 }
 
+/** Above a small phone's keyboard, the customer's name would be typed unseen. */
+const GIVES_WAY = '[@media(height<26rem)]:group-has-[input:focus]/order:hidden'
+
 /** The order below the catalogue, on a phone: total and "Pagar" stay under the thumb. */
 export function OrderSheet({ till }: { till: Till }) {
   const waitingId = till.qr.waiting?.orderId
@@ -131,7 +134,7 @@ export function OrderSheet({ till }: { till: Till }) {
       <section
         aria-label="Orden Actual"
         className={cx(
-          'flex flex-col rounded-t-[24px] border border-b-0 border-line bg-panel',
+          'group/order flex flex-col rounded-t-[24px] border border-b-0 border-line bg-panel',
           isExpanded && 'h-[max(60dvh,min(29rem,100dvh-9rem))]',
         )}
       >
@@ -152,7 +155,9 @@ export function OrderSheet({ till }: { till: Till }) {
                 <DeskTools till={till} />
               </SaleTools>
             </OrderBody>
-            <OrderFoot till={till} />
+            <div className={GIVES_WAY}>
+              <OrderFoot till={till} />
+            </div>
           </>
         ) : (
           <div className="px-4 empty:hidden">
@@ -160,7 +165,9 @@ export function OrderSheet({ till }: { till: Till }) {
             <LastInvoice till={till} />
           </div>
         )}
-        <PayBar till={till} isDetailed={isExpanded} />
+        <div className={GIVES_WAY}>
+          <PayBar till={till} isDetailed={isExpanded} />
+        </div>
       </section>
     </Docked>
   )
