@@ -5,9 +5,9 @@ import { runExport } from '@/core/files/useExport'
 import type { Dashboard } from '@/store/dashboard'
 import type { Product } from '@/store/records'
 import { inventoryQueries } from '@/store/stock/inventoryQueries'
-import { handleExportAllCsv } from '@/store_finance/exportAllCsv'
 import { Button } from '@/ui/Button'
 import { exportInventoryCsv } from '../inventory/inventoryCsv'
+import { handleExportAllCsv } from './exportAllCsv'
 import { exportProductsCsv } from './productsCsv'
 
 export function ExportButtons({

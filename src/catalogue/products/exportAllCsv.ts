@@ -2,8 +2,8 @@ import { runExport } from '@/core/files/useExport'
 import { pause } from '@/core/pause'
 import type { Dashboard } from '@/store/dashboard'
 import { reportRangeOf } from '@/store/money/reportPeriod'
+import { saveReportFiles } from '@/store_finance/saveReportFiles'
 import { toast } from '@/ui/overlays/toast'
-import { saveReportFiles } from './saveReportFiles'
 
 /** A browser drops a download that follows another too closely. */
 const PAUSE_MS = 180
