@@ -5,7 +5,8 @@ import { mediaUrl } from '@/core/links/media'
 import { SuggestField } from '@/ui/fields/SuggestField'
 import { IconButton } from '@/ui/IconButton'
 import { Photo } from '@/ui/Photo'
-import { type LinePatch, suggestionsFor, UNLINKED } from './lines'
+import { type LinePatch, UNLINKED } from './lines'
+import { suggestionsFor } from './links'
 import type { LineProps } from './usePurchaseInvoiceForm'
 
 /** What a line buys: a search, until it is linked to one of the store's records. */

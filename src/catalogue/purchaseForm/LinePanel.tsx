@@ -18,7 +18,8 @@ import { createIngredientFrom, createProductFrom } from './catalogueSteps'
 import { costOfOneUnit } from './costs'
 import { ImageButton } from './ImageButton'
 import { LineModifiers } from './LineModifiers'
-import { knownIngredient, linkedToIngredient, linkedToProduct, quantityOf } from './lines'
+import { quantityOf } from './lines'
+import { knownIngredient, linkedToIngredient, linkedToProduct } from './links'
 import type { LineProps } from './usePurchaseInvoiceForm'
 
 const PRICE_MODES = [

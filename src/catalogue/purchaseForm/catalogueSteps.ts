@@ -15,14 +15,13 @@ import { hasQuantityAndCost } from './invoiceBody'
 import {
   goodsUnitOf,
   isWorthCreating,
-  linkedToProduct,
-  nameOf,
   type NewModifierGroupDraft,
   type NewOptionDraft,
   type PurchaseInvoiceLine,
   stockUnitOf,
   without,
 } from './lines'
+import { linkedToProduct, nameOf } from './links'
 
 /** What it takes to add a line's goods to a store's catalogue. */
 export interface Catalogue {

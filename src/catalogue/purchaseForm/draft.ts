@@ -6,7 +6,8 @@ import type { PurchaseOcrResult, Supplier } from '@/store/stock/purchaseRecords'
 import { typedQuantity } from '../inventory/quantities'
 import { NO_RIF, parseRif, type Rif, supplierWithRif } from '../suppliers/rif'
 import { type Rate, type Taxes, typedCost } from './costs'
-import { emptyItem, hasContent, linkByName, normalizeUnit, type PurchaseInvoiceLine } from './lines'
+import { emptyItem, hasContent, normalizeUnit, type PurchaseInvoiceLine } from './lines'
+import { linkByName } from './links'
 import { BY_CARD, type PaymentSplit } from './payments'
 
 /** A supplier's invoice while it is being typed. */

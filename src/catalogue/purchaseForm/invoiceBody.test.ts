@@ -8,11 +8,10 @@ import {
   emptyItem,
   emptyOption,
   goodsUnitOf,
-  knownIngredient,
   type LinePatch,
   NOT_BOUGHT,
-  suggestionsFor,
 } from './lines'
+import { knownIngredient, suggestionsFor } from './links'
 import { BY_CARD, draftsOf, rateOf, togglePaymentMethod, updatePaymentDraft } from './payments'
 
 const RATE = 40
