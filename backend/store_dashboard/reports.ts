@@ -1,23 +1,15 @@
 import type { Request } from 'express'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
-import type {
-  CategoryTotal,
-  ReportOrder,
-  SalesByHourRow,
-  SalesKpi,
-  StoreExpense,
-} from '@/store/money/reportRecords'
-import { isCancelled, isSale, kindOf } from '@/store/orders/orderStatus'
+import type { CategoryTotal, SalesByHourRow, SalesKpi } from '@/store/money/reportRecords'
+import { kindOf } from '@/store/orders/orderStatus'
 import { hasReportsView } from '@/store/people/staffRights'
 import type { Family } from '../server/backend.ts'
 import { groupsOf } from '../server/groups.ts'
 import { cents } from '../server/money.ts'
-import { STORES } from '../server/people.ts'
-import { DAY_MS, storeDayOf, storeHourOf } from '../server/storeDays.ts'
+import { storeHourOf } from '../server/storeDays.ts'
 import { seededStores } from '../store/catalogue.ts'
-import { collectedIn } from '../store/orderPayment.ts'
-import { bolivarsOf, toListed, totalOf } from '../store/sales.ts'
+import { bolivarsOf, totalOf } from '../store/sales.ts'
 import {
   largestFirst,
   productsOf,
@@ -28,10 +20,8 @@ import {
   type Trade,
   tradeOf,
 } from '../store/trade.ts'
-import { summaryOf } from '../store_finance/economySummary.ts'
 
 export interface ReportsState {
-  expenses: (StoreExpense & { store_id: WireId })[]
   /** What one unit costs its store until a purchase says otherwise, by the product's id. */
   unitCosts: Record<WireId, number>
 }
@@ -40,25 +30,7 @@ declare module '../server/world.ts' {
   interface World extends ReportsState {}
 }
 
-const EXPENSES: [daysAgo: number, category: string, description: string, amount: number][] = [
-  [0, 'Empaques', 'Bolsas y servilletas', 6.5],
-  [2, 'Servicios', 'Bombona de gas', 18],
-  [5, 'Ayudantes', 'Horneros por día', 70],
-  [9, 'Mantenimiento', 'Correa de la amasadora', 32],
-  [12, 'Ayudantes', 'Horneros por día', 70],
-  [17, 'Servicios', 'Electricidad y agua', 41.2],
-  [24, 'Alquiler', 'Local', 220],
-]
-
 export const reportsState = (): ReportsState => ({
-  expenses: EXPENSES.map(([daysAgo, category, description, amount_usdt], index) => ({
-    id: `espiga-expense-${index + 1}`,
-    store_id: STORES.espiga.id,
-    expense_date: storeDayOf(Date.now() - daysAgo * DAY_MS),
-    category,
-    description,
-    amount_usdt,
-  })),
   unitCosts: Object.fromEntries(
     seededStores()
       .flatMap(({ products }) => products)
@@ -90,7 +62,7 @@ function kpiOf({ sales, cancelled }: Trade): SalesKpi {
   }
 }
 
-/** The sums of a store's trade, for its reports, its day close and its economy. */
+/** The sums of a store's trade, for its reports and its day close. */
 export const reports: Family = {
   state: reportsState,
   routes(router, backend) {
@@ -118,23 +90,6 @@ export const reports: Family = {
           total_usdt: spentIn(own),
         })),
       ) satisfies CategoryTotal[],
-    }))
-    report('economy/summary', (trade, { interval }) =>
-      summaryOf(world, trade, typeof interval === 'string' ? interval : 'day'),
-    )
-    report('economy/orders-for-report', ({ orders }) => ({
-      orders: orders
-        .filter((order) => isSale(order) || isCancelled(order.status))
-        .toReversed()
-        .map((order): ReportOrder => {
-          const { seller, customer } = order.invoice
-          return {
-            ...toListed(world, order),
-            payment_method: collectedIn(order),
-            seller: seller && { display_name: seller.name, username: seller.username },
-            customer: customer && { display_name: customer.name },
-          }
-        }),
     }))
   },
 }

@@ -1,18 +1,57 @@
 import { randomUUID } from 'node:crypto'
 import { bcvRateOf } from '@/core/money/fiat'
 import { toNumber } from '@/core/numbers'
-import type { FinancialBalance, NewStoreExpense } from '@/store/money/reportRecords'
+import type { WireId } from '@/core/wire'
+import type {
+  FinancialBalance,
+  NewStoreExpense,
+  ReportOrder,
+  StoreExpense,
+} from '@/store/money/reportRecords'
+import { isCancelled, isSale } from '@/store/orders/orderStatus'
 import { hasReportsView } from '@/store/people/staffRights'
 import { breakdownOf, openSessionOf } from '../pos/cash.ts'
 import type { Family } from '../server/backend.ts'
 import { cents, sumOf } from '../server/money.ts'
 import { pageOf } from '../server/pages.ts'
+import { STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
-import { periodOf, storeDayOf } from '../server/storeDays.ts'
+import { DAY_MS, periodOf, storeDayOf } from '../server/storeDays.ts'
 import { ofStore } from '../server/stores.ts'
 import type { StoredStore, World } from '../server/world.ts'
-import { ordersInShift } from '../store/sales.ts'
+import { collectedIn } from '../store/orderPayment.ts'
+import { ordersInShift, toListed } from '../store/sales.ts'
 import { payablesOf, tradeOf, unitCostsOf } from '../store/trade.ts'
+import { summaryOf } from './economySummary.ts'
+
+export interface StoreEconomyState {
+  expenses: (StoreExpense & { store_id: WireId })[]
+}
+
+declare module '../server/world.ts' {
+  interface World extends StoreEconomyState {}
+}
+
+const EXPENSES: [daysAgo: number, category: string, description: string, amount: number][] = [
+  [0, 'Empaques', 'Bolsas y servilletas', 6.5],
+  [2, 'Servicios', 'Bombona de gas', 18],
+  [5, 'Ayudantes', 'Horneros por día', 70],
+  [9, 'Mantenimiento', 'Correa de la amasadora', 32],
+  [12, 'Ayudantes', 'Horneros por día', 70],
+  [17, 'Servicios', 'Electricidad y agua', 41.2],
+  [24, 'Alquiler', 'Local', 220],
+]
+
+export const storeEconomyState = (): StoreEconomyState => ({
+  expenses: EXPENSES.map(([daysAgo, category, description, amount_usdt], index) => ({
+    id: `espiga-expense-${index + 1}`,
+    store_id: STORES.espiga.id,
+    expense_date: storeDayOf(Date.now() - daysAgo * DAY_MS),
+    category,
+    description,
+    amount_usdt,
+  })),
+})
 
 /** Products and ingredients as they are counted now: no history of the stock is kept. */
 function inventoryOf(world: World, store: StoredStore, asOf: string) {
@@ -44,10 +83,35 @@ function cashOf(world: World, store: StoredStore, asOf: string): number | undefi
   return cents(toNumber(usdt) + cash_usdt + (rate ? (toNumber(bs) + bs_cash) / rate : 0))
 }
 
-/** A store's operating expenses, and its management balance. */
+/** A store's management accounts: what it earned in a period, its operating expenses, and its balance. */
 export const storeEconomy: Family = {
+  state: storeEconomyState,
   routes(router, backend) {
     const { world } = backend
+
+    router.get('/store/:id/economy/summary', (req, res) => {
+      backend.staffOf(req, req.params.id, hasReportsView)
+      const { interval } = req.query
+      const trade = tradeOf(world, req.params.id, req.query)
+      res.json(summaryOf(world, trade, typeof interval === 'string' ? interval : 'day'))
+    })
+
+    router.get('/store/:id/economy/orders-for-report', (req, res) => {
+      backend.staffOf(req, req.params.id, hasReportsView)
+      const orders = tradeOf(world, req.params.id, req.query)
+        .orders.filter((order) => isSale(order) || isCancelled(order.status))
+        .toReversed()
+        .map((order): ReportOrder => {
+          const { seller, customer } = order.invoice
+          return {
+            ...toListed(world, order),
+            payment_method: collectedIn(order),
+            seller: seller && { display_name: seller.name, username: seller.username },
+            customer: customer && { display_name: customer.name },
+          }
+        })
+      res.json({ orders })
+    })
 
     router.get('/store/:id/economy/expenses', (req, res) => {
       backend.staffOf(req, req.params.id, hasReportsView)
