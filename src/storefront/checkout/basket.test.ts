@@ -77,13 +77,16 @@ test('so does another name, until its buyer accepts it', () => {
   ).toEqual([])
 })
 
-test('so does a trip that leaves on another day than it was chosen for', () => {
+test('so does a trip that leaves on another day, or until its buyer accepts it, at another hour', () => {
   const leaving = (departure_at: string) => ({
     service_subtype: 'travel_plan',
     travel_plan_details: { total_capacity: 5, departure_at },
   })
   const chosen = { ...twoBreads, product: { ...bread, ...leaving('2027-02-13T08:00') } }
-  expect(goods(leaving('2027-02-13T09:30'), [chosen]).obstacles).toEqual([])
+  const earlier = leaving('2027-02-13T06:30')
+  const { obstacles, renamed } = goods(earlier, [chosen])
+  expect(obstacles).toEqual(['Cambió lo que elegiste: Salida 08:00 → Salida 06:30 (Pan)'])
+  expect(goods(earlier, [withNamesOf(chosen, renamed[0]!.line)]).obstacles).toEqual([])
   expect(goods(leaving('2027-02-20T08:00'), [chosen]).obstacles).toEqual([
     'Ya no está disponible: Pan (13/02/2027)',
   ])

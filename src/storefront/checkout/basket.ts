@@ -1,4 +1,4 @@
-import { formatDate, formatDateTime } from '@/core/format'
+import { formatDate, formatDateTime, formatTime } from '@/core/format'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { toCents } from '@/core/numbers'
 import { plainText } from '@/core/search'
@@ -55,6 +55,11 @@ export interface Basket extends Goods {
 const asSold = (line: CartLine, product: Product, modifiers = line.modifiers): CartLine =>
   priced({ ...line, product, modifiers, name: product.name, price: basePriceUsd(product) })
 
+const departureOf = (product: Product) => {
+  const time = tripOf(product)?.departure_at
+  return { day: formatDate(time), hour: formatTime(time) }
+}
+
 /** A line may be days old: what the store asks for it now, and what of it is no longer sold. */
 function renewed(line: CartLine, products: readonly Product[]): { line: CartLine; gone: string[] } {
   const product = products.find(({ id }) => sameId(id, line.product.id))
@@ -66,10 +71,8 @@ function renewed(line: CartLine, products: readonly Product[]): { line: CartLine
     return option ?? chosen
   })
   // Its store may have moved it meanwhile, and nobody pays for a day that they didn't choose.
-  const [chosenDay, today] = [line.product, product].map((trip) =>
-    formatDate(tripOf(trip)?.departure_at),
-  )
-  if (chosenDay && chosenDay !== today) gone.push(`${product.name} (${chosenDay})`)
+  const { day } = departureOf(line.product)
+  if (day && day !== departureOf(product).day) gone.push(`${product.name} (${day})`)
   // Sold by the kilo since, it would cost nothing without a choice.
   const isFree = !line.extra?.ogt && isGivenAway(product, [{ ...line, modifiers }])
   if (isFree && gone.length === 0) gone.push(product.name)
@@ -78,15 +81,19 @@ function renewed(line: CartLine, products: readonly Product[]): { line: CartLine
 
 /**
  * Tomorrow's dish is typed over today's: nobody orders prawns who chose lentils. Another accent or
- * "#" command is no other name.
+ * "#" command is no other name. A bus that leaves earlier would leave without its buyer.
  */
 function renamedIn(chosen: CartLine, line: CartLine): Renamed[] {
   const change = (from: string, to: string, of = '') => {
     const [before, now] = [from, to].map(withoutTags) as [string, string]
     return plainText(before) === plainText(now) ? [] : [`${before} → ${now}${of}`]
   }
+  const [before, now] = [departureOf(chosen.product), departureOf(line.product)]
   const changes = [
     ...change(chosen.product.name, line.name),
+    ...(before.day === now.day
+      ? change(`Salida ${before.hour}`, `Salida ${now.hour}`, ` (${line.name})`)
+      : []),
     ...chosen.modifiers.flatMap(({ name }, index) =>
       change(name, line.modifiers[index]!.name, ` (${line.name})`),
     ),
@@ -95,10 +102,19 @@ function renamedIn(chosen: CartLine, line: CartLine): Renamed[] {
 }
 
 /** Its buyer takes a line as it is called now; a price or a day that moved is another question. */
-export const withNamesOf = (chosen: CartLine, { name, modifiers }: CartLine): CartLine => ({
+export const withNamesOf = (
+  chosen: CartLine,
+  { name, modifiers, product }: CartLine,
+): CartLine => ({
   ...chosen,
   name,
-  product: { ...chosen.product, name },
+  product: {
+    ...chosen.product,
+    name,
+    ...(departureOf(chosen.product).day === departureOf(product).day && {
+      travel_plan_details: product.travel_plan_details,
+    }),
+  },
   modifiers: chosen.modifiers.map((option) => ({
     ...option,
     name: modifiers.find(({ id }) => sameId(id, option.id))?.name ?? option.name,
