@@ -282,10 +282,11 @@ export class Person {
 
   /** As a finger or a mouse does: at a place, whatever lies there by then. */
   private async press(target: Locator, againAfter?: number): Promise<void> {
-    const before = await target.boundingBox()
+    const placeOf = async () => JSON.stringify(await target.boundingBox())
+    const before = await placeOf()
     await target.scrollIntoViewIfNeeded({ timeout: 10_000 })
     // The page ignores a press on what has only just come under the finger.
-    if ((await target.boundingBox())?.y !== before?.y) await pause(600)
+    if ((await placeOf()) !== before) await pause(600)
     if (await target.isDisabled()) this.news.push('It is greyed.')
     // A box to tick is drawn beside its own field, which has no size.
     const drawn = await target.evaluateHandle((element: HTMLInputElement) =>
