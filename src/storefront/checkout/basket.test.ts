@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CartLine } from '@/store/orders/cartRecords'
+import { bookingOf } from '@/store/products/trips'
 import type { Product, Store } from '@/store/records'
 import { toBulkOrder } from '../globalCart/bulkOrder'
 import { basketOf, goodsOf, placeOf, withNamesOf, withoutOrdered } from './basket'
@@ -82,9 +83,12 @@ test('so does a trip that leaves on another day, or until its buyer accepts it, 
     service_subtype: 'travel_plan',
     travel_plan_details: { total_capacity: 5, departure_at },
   })
-  const chosen = { ...twoBreads, product: { ...bread, ...leaving('2027-02-13T08:00') } }
+  const booked = leaving('2027-02-13T08:00')
+  const travel_booking = bookingOf(booked.travel_plan_details, [])
+  const chosen = { ...twoBreads, product: { ...bread, ...booked }, extra: { travel_booking } }
   const earlier = leaving('2027-02-13T06:30')
-  const { obstacles, renamed } = goods(earlier, [chosen])
+  const { items, obstacles, renamed } = goods(earlier, [chosen])
+  expect(items[0]!.extra?.travel_booking?.metadata.departure_at).toBe('2027-02-13T06:30')
   expect(obstacles).toEqual(['Cambió lo que elegiste: Salida 08:00 → Salida 06:30 (Pan)'])
   expect(goods(earlier, [withNamesOf(chosen, renamed[0]!.line)]).obstacles).toEqual([])
   expect(goods(leaving('2027-02-20T08:00'), [chosen]).obstacles).toEqual([

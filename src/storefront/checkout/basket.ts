@@ -7,7 +7,7 @@ import { withoutTags } from '@/documents/triggers'
 import type { CartLine } from '@/store/orders/cartRecords'
 import { isGivenAway } from '@/store/products/modifierSelection'
 import { basePriceUsd, sumOfLines } from '@/store/products/prices'
-import { tripOf } from '@/store/products/trips'
+import { bookingOf, tripOf } from '@/store/products/trips'
 import type { Product } from '@/store/records'
 import { demandsOf, shortages } from '@/store/stock/stock'
 import type { StoreCatalogue } from '@/store/storeBySlug'
@@ -52,8 +52,14 @@ export interface Basket extends Goods {
   refusal: string | null
 }
 
-const asSold = (line: CartLine, product: Product, modifiers = line.modifiers): CartLine =>
-  priced({ ...line, product, modifiers, name: product.name, price: basePriceUsd(product) })
+function asSold(line: CartLine, product: Product, modifiers = line.modifiers): CartLine {
+  const sold = { ...line, product, modifiers, name: product.name, price: basePriceUsd(product) }
+  const [trip, booking] = [tripOf(product), line.extra?.travel_booking]
+  if (!trip || !booking) return priced(sold)
+  // Its ticket names the hour.
+  const travel_booking = { ...booking, metadata: bookingOf(trip, []).metadata }
+  return priced({ ...sold, extra: { ...line.extra, travel_booking } })
+}
 
 const departureOf = (product: Product) => {
   const time = tripOf(product)?.departure_at
