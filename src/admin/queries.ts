@@ -1,6 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
+import { listOf } from '@/core/wire'
 import type { Franchise, Place } from '@/market/records'
 import type { Store } from '@/store/records'
 
@@ -25,7 +26,7 @@ export async function readGroups<Kind extends keyof MarketGroups>(
     { params, signal },
   )
   const groups = answer?.[kind]
-  return Array.isArray(groups) ? groups : []
+  return listOf(groups)
 }
 
 /** The lists from which several sections let one choose. */
@@ -34,7 +35,7 @@ export const consoleLists = {
     queryKey: ['stores-list'],
     queryFn: async ({ signal }) => {
       const stores = await http.get<Store[] | undefined>('/api/store/list', { signal })
-      return Array.isArray(stores) ? stores : []
+      return listOf(stores)
     },
   }),
 

@@ -6,7 +6,7 @@ import {
 } from '@tanstack/react-query'
 import { HttpFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
-import { sameId, type WireId } from '@/core/wire'
+import { listOf, sameId, type WireId } from '@/core/wire'
 import { OWN_JOBS } from '@/store/people/staffMemberships'
 import { byNewest } from './conversations/conversations'
 import type { StoreConversation, StoreConversationMessage, Thread } from './records'
@@ -29,7 +29,7 @@ export const LINES_AT_ONCE = 200
 
 const toThread = (answer: Partial<Thread> | undefined): Thread => ({
   conversation: answer?.conversation ?? null,
-  messages: Array.isArray(answer?.messages) ? answer.messages : [],
+  messages: listOf(answer?.messages),
 })
 
 async function readOpen(storeId: WireId, signal: AbortSignal): Promise<StoreConversation[]> {
@@ -43,7 +43,7 @@ async function readOpen(storeId: WireId, signal: AbortSignal): Promise<StoreConv
       isPolled: true,
     },
   )
-  return Array.isArray(conversations) ? conversations : []
+  return listOf(conversations)
 }
 
 export const chatQueries = {

@@ -10,3 +10,7 @@ export type WireNumber = number | string
 /** For what an old record may hold in any form: a list, a text, or nothing. */
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
+
+/** A list that may be missing, or something else in its place. */
+export const listOf = <Row>(rows: readonly Row[] | object | string | null | undefined): Row[] =>
+  Array.isArray(rows) ? rows : []

@@ -1,6 +1,7 @@
 import { type InfiniteData, infiniteQueryOptions, queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
+import { listOf } from '@/core/wire'
 import { readPublicStores } from '@/store/publicStores'
 import { isGarageSale } from '@/store/storeTraits'
 import type {
@@ -14,9 +15,6 @@ import type {
 } from './records'
 
 const PAGE_SIZE = 200
-
-export const listOf = <Row>(rows: Row[] | string | null | undefined): Row[] =>
-  Array.isArray(rows) ? rows : []
 
 /** A list that is read page by page and used as one. */
 const pagedQuery = <Row extends { slug: string }>(

@@ -1,3 +1,4 @@
+import { listOf } from '@/core/wire'
 import type { CartLine } from '@/store/orders/cartRecords'
 
 /**
@@ -5,7 +6,7 @@ import type { CartLine } from '@/store/orders/cartRecords'
  * company. A photo is an answer too, but no words.
  */
 export const answersInShort = ({ doc_forms }: Partial<Pick<CartLine, 'doc_forms'>>): string =>
-  (Array.isArray(doc_forms) ? doc_forms : [])
+  listOf(doc_forms)
     .flatMap(({ field_values }) => Object.values(field_values))
     .filter((answer) => answer.trim() && !answer.startsWith('data:'))
     .slice(0, 2)

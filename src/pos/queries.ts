@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { backendDate } from '@/core/dates/backendClock'
 import { apiPath, http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
-import type { WireId } from '@/core/wire'
+import { listOf, type WireId } from '@/core/wire'
 import { moneyOfStore, type StoreWallet } from '@/store/money/storeWallet'
 import { salesOf } from '@/store/orders/salesKey'
 import { storeBySlugQuery } from '@/store/storeBySlug'
@@ -41,7 +41,7 @@ export const tillQueries = {
             __suppress403Toast: true,
           },
         )
-        return Array.isArray(answer?.appointments) ? answer.appointments : []
+        return listOf(answer?.appointments)
       },
     }),
 }

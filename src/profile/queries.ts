@@ -4,6 +4,7 @@ import { MONEY } from '@/core/money/balance'
 import { statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
+import { listOf } from '@/core/wire'
 import { OPEN_ROOMS } from '@/games/rooms/openRooms'
 import { comingFirst, nextTripFirst } from './lists/rowTexts'
 import type {
@@ -17,8 +18,6 @@ import type {
   UserActiveGames,
   UserStats,
 } from './records'
-
-const listOf = <Row>(rows: Row[] | undefined): Row[] => (Array.isArray(rows) ? rows : [])
 
 /** A checkout ends on the profile, and what it bought must be in the lists. */
 const AFTER_A_CHECKOUT = { refetchOnMount: 'always' } as const

@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
+import { listOf } from '@/core/wire'
 import { type PublicStoreSummary, readPublicStores } from '@/store/publicStores'
 import { isGarageSale } from '@/store/storeTraits'
 import type {
@@ -9,8 +10,6 @@ import type {
   PublicRaffle,
   PublicStats,
 } from './records'
-
-const listOf = <Row>(rows: Row[] | undefined): Row[] => (Array.isArray(rows) ? rows : [])
 
 /** Read anew whenever a page opens, and then left alone under the reader's eyes. */
 const ONCE_PER_OPENING = { refetchOnMount: 'always', staleTime: Infinity } as const

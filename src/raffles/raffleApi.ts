@@ -1,5 +1,6 @@
 import { withQuery } from '@/core/links/paths'
 import { http } from '@/core/net/http'
+import { listOf } from '@/core/wire'
 import type {
   Raffle,
   RaffleCreateRequest,
@@ -35,7 +36,7 @@ function queryOf(filters: RaffleListFilters): string {
 /** The list in a field of an answer. */
 export async function listAt<T>(path: string, field: string, signal?: AbortSignal): Promise<T[]> {
   const list = (await raffleHttp.get<Record<string, T[] | undefined>>(path, signal))[field]
-  return Array.isArray(list) ? list : []
+  return listOf(list)
 }
 
 export const raffleApi = {

@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { noneYet } from '@/core/net/noneYet'
-import type { WireId } from '@/core/wire'
+import { listOf, type WireId } from '@/core/wire'
 import { salesOf } from './orders/salesKey'
 import type {
   OwnedStore,
@@ -64,7 +64,7 @@ export const storeQueries = {
             __suppress403Toast: true,
           },
         )
-        return Array.isArray(roles) ? roles : []
+        return listOf(roles)
       },
     }),
 
@@ -76,7 +76,7 @@ export const storeQueries = {
           apiPath`/api/store/${storeId}/roles/staff`,
           { params: { _ts: Date.now() }, signal, __suppress403Toast: true },
         )
-        return Array.isArray(staff) ? staff : []
+        return listOf(staff)
       },
     }),
 }

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { listOf } from '@/core/wire'
 import type { AnsweredProduct } from '@/options/StorefrontDocFormModal'
 import type {
   AppointmentHold,
@@ -88,7 +89,7 @@ export function useProductDialog(): ProductDialog {
         product,
         quantity,
         modifiers: selectionOfLine(product, line),
-        documents: Array.isArray(doc_forms) ? doc_forms : [],
+        documents: listOf(doc_forms),
         typed: {},
         appointment,
         passengers: passengersFor(quantity, extra?.travel_booking?.passengers),

@@ -1,6 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
+import { listOf } from '@/core/wire'
 import type { StoreDeliveryOrder, TransportKind, TransportRequest } from './records'
 
 /** Begins the key of every read of requests: a change of one touches the board, the frame, the lobby. */
@@ -15,7 +16,7 @@ export async function readRequests(
     '/api/transport/requests',
     { params, signal, isPolled: true },
   )
-  return Array.isArray(answer?.requests) ? answer.requests : []
+  return listOf(answer?.requests)
 }
 
 /** The person's rides, for the frame's shortcut and the tracker. A driver's also holds other people's. */
@@ -42,7 +43,7 @@ export const storeOrdersQuery = queryOptions({
       signal,
       isPolled: true,
     })
-    return Array.isArray(orders) ? orders : []
+    return listOf(orders)
   },
 })
 

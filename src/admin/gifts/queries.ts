@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
+import { listOf } from '@/core/wire'
 import type { GiftAnalytics, GiftRecipient, WelcomeEvent } from '../giftRecords'
 
 export const welcomeEventsQuery = queryOptions({
@@ -9,7 +10,7 @@ export const welcomeEventsQuery = queryOptions({
       params: { includeInactive: true },
       signal,
     })
-    return Array.isArray(events) ? events : []
+    return listOf(events)
   },
 })
 

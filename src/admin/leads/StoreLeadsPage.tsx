@@ -1,6 +1,7 @@
 import { queryOptions, useQuery } from '@tanstack/react-query'
 import { formatMoment } from '@/core/format'
 import { http } from '@/core/net/http'
+import { listOf } from '@/core/wire'
 import { Card } from '@/ui/Card'
 import { Loaded, NoRows } from '@/ui/lists/Loaded'
 import { useRowsInTurn } from '@/ui/lists/useRowsInTurn'
@@ -14,7 +15,7 @@ const leadsQuery = queryOptions({
       '/api/admin/store-interest-requests',
       { signal },
     )
-    return Array.isArray(answer?.requests) ? answer.requests : []
+    return listOf(answer?.requests)
   },
 })
 

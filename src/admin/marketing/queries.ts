@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
+import { listOf } from '@/core/wire'
 import type { OgtOffer } from '@/store/orders/orderRecords'
 
 /** The platform's own offers, active or not. */
@@ -10,6 +11,6 @@ export const mavoOffersQuery = queryOptions({
       '/api/gran-tarvo-offers/mavo',
       { signal },
     )
-    return Array.isArray(answer?.offers) ? answer.offers : []
+    return listOf(answer?.offers)
   },
 })

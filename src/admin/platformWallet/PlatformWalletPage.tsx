@@ -3,6 +3,7 @@ import { Landmark } from 'lucide-react'
 import { formatAmount, formatDateTime } from '@/core/format'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { pollEvery } from '@/core/net/polling'
+import { listOf } from '@/core/wire'
 import { Card } from '@/ui/Card'
 import { EmptyState } from '@/ui/EmptyState'
 import { type Column, DataTable } from '@/ui/lists/DataTable'
@@ -38,7 +39,7 @@ export function PlatformWalletPage() {
                   <Balance fires={wallet.fires_balance} />
                   <WithdrawalForm />
                 </div>
-                <History movements={Array.isArray(transactions) ? transactions : []} />
+                <History movements={listOf(transactions)} />
               </div>
             </div>
           ) : (

@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
+import { listOf } from '@/core/wire'
 import type { GeocodedPlace } from '@/transport/records'
 import type { StoreDeliveryPricing, TransportPricing } from '../priceRecords'
 
@@ -43,6 +44,6 @@ export const placesQuery = (text: string) =>
         '/api/ubicacion/geocode',
         { params: { q: text, limit: 6 }, signal },
       )
-      return Array.isArray(answer?.results) ? answer.results : []
+      return listOf(answer?.results)
     },
   })

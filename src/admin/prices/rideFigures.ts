@@ -1,4 +1,5 @@
 import { toNumber } from '@/core/numbers'
+import { listOf } from '@/core/wire'
 import { toPoint } from '@/transport/points'
 import type { RouteAlternative, TransportQuote } from '@/transport/records'
 
@@ -10,7 +11,7 @@ function hasLine({ geometry }: RouteAlternative): boolean {
 
 /** What one of a quote's routes costs and whom it pays; the quote's own figures where it has none. */
 export function rideFigures(quote: TransportQuote, chosen: number) {
-  const routes = Array.isArray(quote.routes) ? quote.routes : []
+  const routes = listOf(quote.routes)
   const route = routes[Math.min(chosen, routes.length - 1)]
   const [from, to] = [toPoint(quote.from?.coords), toPoint(quote.to?.coords)]
   return {

@@ -3,6 +3,7 @@ import { bcvHistoryQuery } from '@/core/money/bcvHistory'
 import { fiatQuery } from '@/core/money/fiat'
 import { http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
+import { listOf } from '@/core/wire'
 import type { FiatOperation, FiatRate } from '../rateRecords'
 
 /** The latest rates, among them the newest of each source. */
@@ -14,7 +15,7 @@ export const fiatRatesQuery = queryOptions({
       signal,
       isPolled: true,
     })
-    return Array.isArray(answer?.rates) ? answer.rates : []
+    return listOf(answer?.rates)
   },
   refetchInterval: pollEvery(15_000),
 })
@@ -26,7 +27,7 @@ export const fiatOperationsQuery = queryOptions({
       '/api/admin/fiat/operations',
       { params: { limit: 50 }, signal, isPolled: true },
     )
-    return Array.isArray(answer?.operations) ? answer.operations : []
+    return listOf(answer?.operations)
   },
   refetchInterval: pollEvery(15_000),
 })

@@ -1,7 +1,7 @@
 import { safeHref } from '@/core/links/sitePaths'
 import { toNumber } from '@/core/numbers'
 import { decimalOf, wholeNumberOf } from '@/core/typedNumbers'
-import type { WireId } from '@/core/wire'
+import { listOf, type WireId } from '@/core/wire'
 import { fieldsWhere, type FormErrors, type FormOf, isSame } from '@/core/writes/useForm'
 import type { JointOwner, Product, Store, TierAssignment } from '@/store/records'
 import type { ProductLink, ProductSavePayload } from '../records'
@@ -50,7 +50,7 @@ export type ProductFormState = FormOf<ProductDraft>
 const numberText = (value: unknown) => String(toNumber(value, ''))
 
 function picturesOf({ image_url, image_urls }: Partial<Product>): string[] {
-  const listed = Array.isArray(image_urls) ? image_urls : []
+  const listed = listOf(image_urls)
   // A purchase or an import sets the principal picture alone.
   const pictures = [image_url ?? '', ...listed].filter(Boolean)
   return [...new Set(pictures)].slice(0, MOST_PICTURES)
@@ -64,9 +64,9 @@ export function jointOwnersOf(product: Partial<Product>): JointOwner[] {
 
 /** Older records carry their kind under `type`. */
 export function draftOf(product: Partial<Product> & { type?: string }): ProductDraft {
-  const tiers = Array.isArray(product.assigned_tiers) ? product.assigned_tiers : []
+  const tiers = listOf(product.assigned_tiers)
   const tierMode = tiers.some(({ mode }) => mode === 'include') ? 'include' : 'exclude'
-  const links = Array.isArray(product.links) ? product.links : []
+  const links = listOf(product.links)
   const jointOwners = jointOwnersOf(product)
   return {
     product_type: (product.product_type ?? product.type) === 'service' ? 'service' : 'product',

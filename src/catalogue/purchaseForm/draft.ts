@@ -1,5 +1,5 @@
 import { toNumber } from '@/core/numbers'
-import { sameId } from '@/core/wire'
+import { listOf, sameId } from '@/core/wire'
 import type { Product } from '@/store/records'
 import type { Ingredient } from '@/store/stock/inventoryRecords'
 import type { PurchaseOcrResult, Supplier } from '@/store/stock/purchaseRecords'
@@ -118,7 +118,7 @@ export function applyInvoiceReading(
   reading: PurchaseOcrResult,
   { mode, photo, rate, suppliers, products, ingredients }: ReadingContext,
 ): PurchaseDraft {
-  const items = Array.isArray(reading.items) ? reading.items : []
+  const items = listOf(reading.items)
   const read = items.map((item) => {
     const line = lineOf(item, rate)
     return { ...line, ...linkByName(line, products, ingredients) }

@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { logFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
-import type { WireId } from '@/core/wire'
+import { listOf, type WireId } from '@/core/wire'
 import type {
   PurchaseSuggestion,
   ShoppingList,
@@ -48,7 +48,7 @@ export const shoppingQueries = {
         if (!first) return { id: null, status: 'draft', items: [] }
         const { items } = await http.get<ShoppingList>(listPath(storeId, first.id), { signal })
         const { id, status = 'draft' } = first
-        return { id, status, items: Array.isArray(items) ? items : [] }
+        return { id, status, items: listOf(items) }
       },
     }),
 

@@ -1,7 +1,7 @@
 import { queryOptions, useQueryClient } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
-import { sameId, type WireId } from '@/core/wire'
+import { listOf, sameId, type WireId } from '@/core/wire'
 import { orFoundInPlace, orSentAgain } from '@/core/writes/orFoundInPlace'
 import { storedNow } from '@/core/writes/storedNow'
 import { useWrite } from '@/core/writes/useWrite'
@@ -20,7 +20,7 @@ export const travelPlansQuery = (storeId: WireId) =>
           __suppress403Toast: true,
           isPolled: true,
         })
-        .then((plans) => (Array.isArray(plans) ? plans : [])),
+        .then(listOf),
     // Seats are sold meanwhile, and whoever moves a departure is asked about them.
     refetchInterval: pollEvery(60_000),
   })

@@ -1,5 +1,6 @@
 import { downloadFile } from '@/core/net/downloadFile'
 import { pause } from '@/core/pause'
+import { listOf } from '@/core/wire'
 
 type Column = string | { key: string; label?: string | null }
 
@@ -55,7 +56,7 @@ export function toCsv(
   rows: readonly unknown[],
   { columns = [], delimiter = ';', includeSepLine = true, includeBom = true }: CsvOptions = {},
 ): string {
-  const records = (Array.isArray(rows) ? rows : []).map((row) => (isRecord(row) ? row : {}))
+  const records = listOf(rows).map((row) => (isRecord(row) ? row : {}))
   const chosen =
     columns.length > 0
       ? columns.filter((column) => typeof column === 'string' || isRecord(column))

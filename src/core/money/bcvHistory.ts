@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
+import { listOf } from '@/core/wire'
 import type { BcvDailyRate } from './fiat'
 
 /** The official rate of the last six days. */
@@ -10,7 +11,7 @@ export const bcvHistoryQuery = queryOptions({
       params: { limit: 6, _ts: Date.now() },
       signal,
     })
-    return Array.isArray(answer?.rows) ? answer.rows : []
+    return listOf(answer?.rows)
   },
   staleTime: 60_000,
 })

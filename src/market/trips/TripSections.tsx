@@ -9,8 +9,8 @@ import {
   Trophy,
 } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { listOf } from '@/core/wire'
 import { Badge } from '@/ui/Badge'
-import { listOf } from '../queries'
 import type { PublicTrip } from '../records'
 import { Fact } from './TripCard'
 import { includeKindOf, planOf } from './tripFacts'

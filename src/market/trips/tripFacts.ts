@@ -1,8 +1,8 @@
 import { storeClock } from '@/core/dates/venezuela'
 import { toDate } from '@/core/format'
 import { positive } from '@/core/numbers'
+import { listOf } from '@/core/wire'
 import type { TravelPlan } from '@/store/records'
-import { listOf } from '../queries'
 import type { PublicTrip } from '../records'
 
 export const planOf = (trip: PublicTrip): TravelPlan => trip.travel_plan_details ?? {}

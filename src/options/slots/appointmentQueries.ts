@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { showFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
-import type { WireId } from '@/core/wire'
+import { listOf, type WireId } from '@/core/wire'
 import type { AppointmentSlot, AppointmentStaff } from '@/store/people/appointmentRecords'
 
 /** Says a failed read once, unless its dialog is gone or asks for something else by now. */
@@ -29,7 +29,7 @@ export const appointmentQueries = {
         read(signal, failure, async () => {
           const path = apiPath`/api/store/${storeId}/appointments/public-staff`
           const staff = await http.get<AppointmentStaff[]>(path, { signal })
-          return Array.isArray(staff) ? staff : []
+          return listOf(staff)
         }),
     }),
 
@@ -60,7 +60,7 @@ export const appointmentQueries = {
               },
             },
           )
-          return Array.isArray(answer?.slots) ? answer.slots : []
+          return listOf(answer?.slots)
         }),
     }),
 }

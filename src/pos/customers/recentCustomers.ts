@@ -1,4 +1,5 @@
 import { readStoredJson, writeStored } from '@/core/storage'
+import { listOf } from '@/core/wire'
 
 interface PosRecentCustomer {
   name: string
@@ -15,8 +16,6 @@ export function rememberCustomer(
   if (!customer) return
   const [name, phone] = [customer.name ?? '', customer.phone ?? '']
   const stored = readStoredJson<PosRecentCustomer[]>(KEY)
-  const others = (Array.isArray(stored) ? stored : []).filter(
-    (one) => one?.name !== name || one.phone !== phone,
-  )
+  const others = listOf(stored).filter((one) => one?.name !== name || one.phone !== phone)
   writeStored(KEY, [{ name, phone }, ...others].slice(0, MOST_KEPT))
 }

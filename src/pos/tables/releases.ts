@@ -1,6 +1,6 @@
 import { isOutcomeUnknown, statusOf } from '@/core/net/failures'
 import { readStoredJson, writeStored } from '@/core/storage'
-import type { WireId } from '@/core/wire'
+import { listOf, type WireId } from '@/core/wire'
 import { leftAtTable, type TableAccount, writesBetween } from '../sale/account'
 import { type Cart, isSameGoods, shared, without } from '../sale/cart'
 import type { TableTabs } from './tableTabs'
@@ -32,7 +32,7 @@ export function releasesOf(storeId: WireId): Releases {
   let unstored: Release[] | null = null
   const all = () => {
     const stored = unstored ?? readStoredJson<Release[]>(key)
-    return Array.isArray(stored) ? stored : []
+    return listOf(stored)
   }
   const besides = ({ saleKey }: Release) => all().filter((one) => one.saleKey !== saleKey)
   const write = (releases: Release[]) => {

@@ -3,7 +3,7 @@ import { logFailure, statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import { toNumber } from '@/core/numbers'
-import type { WireId } from '@/core/wire'
+import { listOf, type WireId } from '@/core/wire'
 import { readAllOrders, readOrderHistory } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
 import { COUNTER } from '@/store/orders/orderStatus'
@@ -72,7 +72,7 @@ export function tableTabsOf(
         .catch((error: unknown) => {
           if (statusOf(error) !== 404) throw error
         })
-      const items = Array.isArray(tab?.cart_items) ? tab.cart_items : []
+      const items = listOf(tab?.cart_items)
       return seen(label, items.map(tableCartItem), tab?.version)
     },
     async write(label, lines, version) {
@@ -121,7 +121,7 @@ export const tableTotalsQuery = (storeId: WireId) =>
           throw error
         })
       return Object.fromEntries(
-        (Array.isArray(tabs) ? tabs : []).map((tab) => [tab.table_label, toNumber(tab.total_usdt)]),
+        listOf(tabs).map((tab) => [tab.table_label, toNumber(tab.total_usdt)]),
       )
     },
   })

@@ -1,4 +1,5 @@
 import { http } from '@/core/net/http'
+import { listOf } from '@/core/wire'
 import { createListeners } from '@/ui/listeners'
 import { toast } from '@/ui/overlays/toast'
 import type { MusicTrack } from '../records'
@@ -40,7 +41,7 @@ export interface DeckState {
 async function readPlaylist(): Promise<MusicTrack[]> {
   const params = { _ts: Date.now() }
   const answer = await http.get<{ items?: MusicTrack[] }>('/api/music/playlist', { params })
-  return Array.isArray(answer?.items) ? answer.items : []
+  return listOf(answer?.items)
 }
 
 /** The name of what kept an element from playing; none when it plays. */

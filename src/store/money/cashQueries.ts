@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
-import type { WireId } from '@/core/wire'
+import { listOf, type WireId } from '@/core/wire'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readFirst } from '@/core/writes/readFirst'
 import { salesOf } from '@/store/orders/salesKey'
@@ -27,7 +27,7 @@ export const cashBox = {
       apiPath`/api/store/${storeId}/cash/sessions`,
       afresh(signal, page),
     )
-    return Array.isArray(answer?.sessions) ? answer.sessions : []
+    return listOf(answer?.sessions)
   },
   detail: (storeId: WireId, sessionId: string, signal?: AbortSignal) =>
     http.get<CashSessionDetail>(

@@ -1,5 +1,5 @@
 import { apiPath, http, type RequestOptions } from '@/core/net/http'
-import type { WireId } from '@/core/wire'
+import { listOf, type WireId } from '@/core/wire'
 import type {
   CategoryTotal,
   EconomySummary,
@@ -30,7 +30,7 @@ const rowsAt =
   async (storeId: WireId, params: Params, options?: Options): Promise<Row[]> => {
     const answer = await recordAt<Record<string, Row[]>, Params>(path)(storeId, params, options)
     const rows = answer[field]
-    return Array.isArray(rows) ? rows : []
+    return listOf(rows)
   }
 
 type Bucketed<Params> = Params & { interval: string }

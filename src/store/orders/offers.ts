@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
-import type { WireId } from '@/core/wire'
+import { listOf, type WireId } from '@/core/wire'
 import { orSentAgain } from '@/core/writes/orFoundInPlace'
 import type { OgtOffer, StoreOffers } from './orderRecords'
 import { OFFERS } from './salesKey'
@@ -17,7 +17,7 @@ export const offersQuery = (storeId: WireId) =>
         __suppress403Toast: true,
       })
       return {
-        offers: Array.isArray(answer?.offers) ? answer.offers : [],
+        offers: listOf(answer?.offers),
         shortUrl: answer?.short_link?.short_url,
       }
     },

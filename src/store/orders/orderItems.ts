@@ -1,3 +1,4 @@
+import { listOf } from '@/core/wire'
 import type { AppointmentHold, CartLine } from './cartRecords'
 import type { OrderCreateItem } from './orderRecords'
 
@@ -19,7 +20,7 @@ export const toOrderCreateItem = (line: CartLine): OrderCreateItem => {
     product_id: line.product.id,
     quantity,
     modifiers: line.modifiers,
-    doc_forms: Array.isArray(line.doc_forms) ? line.doc_forms : [],
+    doc_forms: listOf(line.doc_forms),
     cv_builder_id: extra?.cv_builder_id ?? null,
     travel_booking: extra?.travel_booking,
     ogt_claim_id: extra?.ogt?.claim_id,

@@ -3,7 +3,7 @@ import { type DayRange, instantsOf, rangeOf } from '@/core/dates/dayRange'
 import { apiPath, http } from '@/core/net/http'
 import { readAhead } from '@/core/net/readAhead'
 import { toNumber } from '@/core/numbers'
-import { sameId, type WireId } from '@/core/wire'
+import { listOf, sameId, type WireId } from '@/core/wire'
 import { moneyOfStore } from '@/store/money/storeWallet'
 import { productsOf } from '@/store/products/productQueries'
 import { asKept, withCorrections, withSameReferences } from './keptInPayment'
@@ -44,7 +44,7 @@ export async function readOrderHistory(
     apiPath`/api/store/order/${storeId}/orders/history`,
     { params: Object.fromEntries(Object.entries(params).filter(([, is]) => is !== '')), signal },
   )
-  const rows = Array.isArray(page?.rows) ? page.rows : []
+  const rows = listOf(page?.rows)
   return { rows: await toldBy(rows), total: toNumber(page?.total) }
 }
 
@@ -98,7 +98,7 @@ const activeOrdersIn = (list: string) => (storeId: WireId) =>
         apiPath`/api/store/order/${storeId}/orders/active`,
         { signal, __suppress403Toast: true, isPolled: true },
       )
-      return toldBy(Array.isArray(orders) ? orders : [])
+      return toldBy(listOf(orders))
     },
   })
 
@@ -179,7 +179,7 @@ export const orderQueries = {
           apiPath`/api/store/order/${orderId}/audit`,
           { signal },
         )
-        return Array.isArray(answer?.logs) ? answer.logs : []
+        return listOf(answer?.logs)
       },
     }),
 }

@@ -1,7 +1,7 @@
 import { keepPreviousData, queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
-import { sameId, type WireId, type WireNumber } from '@/core/wire'
+import { listOf, sameId, type WireId, type WireNumber } from '@/core/wire'
 import type { Discounted } from '@/store/money/discount'
 import { salesOf } from '@/store/orders/salesKey'
 import { storeQueries } from '@/store/storeQueries'
@@ -185,7 +185,7 @@ export const customerQueries = {
             signal,
             __suppress403Toast: true,
           })
-          .then((customers) => (Array.isArray(customers) ? customers : [])),
+          .then(listOf),
     }),
 
   tiers: (storeId: WireId) =>
@@ -198,7 +198,7 @@ export const customerQueries = {
             { signal },
           )
           .then((answer) => (Array.isArray(answer) ? answer : answer?.tiers))
-          .then((tiers) => (Array.isArray(tiers) ? tiers : [])),
+          .then(listOf),
     }),
 
   search: (storeId: WireId, q: string) =>
@@ -211,6 +211,6 @@ export const customerQueries = {
             params: { q },
             signal,
           })
-          .then((found) => (Array.isArray(found) ? found : []).toSorted(ownFirst)),
+          .then((found) => listOf(found).toSorted(ownFirst)),
     }),
 }

@@ -1,3 +1,4 @@
+import { listOf } from '@/core/wire'
 /** What a member of a store's staff may do there. */
 export interface StaffPermissions {
   role?: string
@@ -12,7 +13,7 @@ export type StaffRight = (staff: StaffPermissions | null | undefined) => boolean
 const right =
   (...pairs: [flag: string, ...permissions: string[]][]): StaffRight =>
   (staff) => {
-    const granted = Array.isArray(staff?.permissions) ? staff.permissions : []
+    const granted = listOf(staff?.permissions)
     const flags = typeof staff?.permission_flags === 'object' ? staff.permission_flags : {}
     return (
       granted.includes('*') ||

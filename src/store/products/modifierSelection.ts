@@ -1,6 +1,6 @@
 import { toCents, toNumber } from '@/core/numbers'
 import { plainText } from '@/core/search'
-import { sameId, type WireId } from '@/core/wire'
+import { listOf, sameId, type WireId } from '@/core/wire'
 import type { OfferPricing } from '@/store/orders/cartRecords'
 import type { Product, ProductModifier } from '@/store/records'
 import { parseColorTag } from './colorNames'
@@ -111,7 +111,7 @@ export const pricingGroup = (product: WithOptions): ModifierGroup | undefined =>
 
 export const chosenOf = (selection: ModifierSelection, { name }: ModifierGroup): WireId[] => {
   const value = selection[name]
-  return Array.isArray(value) ? value : []
+  return listOf(value)
 }
 
 const countsOf = (selection: ModifierSelection, { name }: ModifierGroup) => {

@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http, type RequestOptions } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
-import type { WireId } from '@/core/wire'
+import { listOf, type WireId } from '@/core/wire'
 import type { Product } from '@/store/records'
 
 async function readProducts(
@@ -14,7 +14,7 @@ async function readProducts(
     { params, signal, __suppress403Toast: true, isPolled: true },
   )
   const products = Array.isArray(answer) ? answer : answer?.products
-  return Array.isArray(products) ? products : []
+  return listOf(products)
 }
 
 /** Begins the key of every list of a store's products that its own people read. */

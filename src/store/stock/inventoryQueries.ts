@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
-import type { WireId } from '@/core/wire'
+import { listOf, type WireId } from '@/core/wire'
 import type {
   Ingredient,
   InventorySnapshot,
@@ -13,21 +13,21 @@ export const inventoryPath = (storeId: WireId) => apiPath`/api/store/inventory/$
 export const recipePath = (storeId: WireId, recipeId: WireId) =>
   apiPath`/api/store/inventory/${storeId}/production/recipes/${recipeId}`
 
-const listOf =
+const listQuery =
   <Row>(name: string, path: string) =>
   (storeId: WireId) =>
     queryOptions({
       queryKey: [name, storeId],
       queryFn: async ({ signal }) => {
         const rows = await http.get<Row[] | undefined>(inventoryPath(storeId) + path, { signal })
-        return Array.isArray(rows) ? rows : []
+        return listOf(rows)
       },
     })
 
 export const inventoryQueries = {
-  ingredients: listOf<Ingredient>('store-ingredients', '/ingredients'),
-  recipes: listOf<Recipe>('store-production-recipes', '/production/recipes'),
-  batches: listOf<ProductionBatch>('store-production-batches', '/production/batches'),
+  ingredients: listQuery<Ingredient>('store-ingredients', '/ingredients'),
+  recipes: listQuery<Recipe>('store-production-recipes', '/production/recipes'),
+  batches: listQuery<ProductionBatch>('store-production-batches', '/production/batches'),
 
   /** Kept for nobody: an editor never starts from the copy of an earlier opening. */
   recipe: (storeId: WireId, recipeId: WireId) =>

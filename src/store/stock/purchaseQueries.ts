@@ -1,15 +1,13 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
-import type { WireId } from '@/core/wire'
+import { listOf, type WireId } from '@/core/wire'
 import type {
   PurchaseInvoice,
   PurchaseInvoiceDetail,
   PurchasePayment,
   Supplier,
 } from './purchaseRecords'
-
-const listOf = <Row>(rows: Row[] | undefined) => (Array.isArray(rows) ? rows : [])
 
 export const suppliersPath = (storeId: WireId) => apiPath`/api/store/${storeId}/suppliers`
 export const purchasesPath = (storeId: WireId) => apiPath`/api/store/${storeId}/inventory/purchases`

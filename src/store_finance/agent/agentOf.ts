@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
-import type { WireId } from '@/core/wire'
+import { listOf, type WireId } from '@/core/wire'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import type {
@@ -48,7 +48,7 @@ export function agentOf(storeId: WireId) {
     queryKey: ['store-agent-chats', storeId],
     queryFn: async ({ signal }) => {
       const answer = await http.get<BexoChatSummary[]>(`${base}/crm/chat-ids`, { signal })
-      return Array.isArray(answer) ? answer : []
+      return listOf(answer)
     },
   })
   return {

@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { noneYet } from '@/core/net/noneYet'
 import { pollEvery } from '@/core/net/polling'
-import type { WireId } from '@/core/wire'
+import { listOf, type WireId } from '@/core/wire'
 import { salesOf } from '@/store/orders/salesKey'
 import type { Appointment, AppointmentCalendar } from '@/store/people/appointmentRecords'
 
@@ -15,7 +15,7 @@ export const appointmentQueries = {
           apiPath`/api/store/${storeId}/appointments`,
           { signal, __suppress403Toast: true },
         )
-        return Array.isArray(answer?.appointments) ? answer.appointments : []
+        return listOf(answer?.appointments)
       },
     }),
 
@@ -29,7 +29,7 @@ export const appointmentQueries = {
             { signal, __suppress403Toast: true, isPolled: true },
           )
           .catch(noneYet)
-        return Array.isArray(calendars) ? calendars : []
+        return listOf(calendars)
       },
       // The reception has it open all day, and a save sends all of a calendar: it would put back the
       // hours that their owner has closed on a phone meanwhile.

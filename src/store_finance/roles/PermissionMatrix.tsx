@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react'
 import { useState } from 'react'
 import { apiPath, http } from '@/core/net/http'
-import type { WireId } from '@/core/wire'
+import { listOf, type WireId } from '@/core/wire'
 import { orSentAgain } from '@/core/writes/orFoundInPlace'
 import { rowNow } from '@/core/writes/storedNow'
 import { useWrite } from '@/core/writes/useWrite'
@@ -16,7 +16,7 @@ interface Grant {
   isGranted: boolean
 }
 
-const grantsOf = ({ permissions }: StoreRole) => (Array.isArray(permissions) ? permissions : [])
+const grantsOf = ({ permissions }: StoreRole) => listOf(permissions)
 
 /** Moves the permissions that the roles hold between them; it knows none of its own. */
 export function PermissionMatrix({

@@ -2,6 +2,7 @@ import { CalendarClock, MapPin, Truck } from 'lucide-react'
 import { hourInVenezuela } from '@/core/dates/venezuela'
 import { displayText, formatDateTime } from '@/core/format'
 import { PriceDisplay } from '@/core/money/PriceDisplay'
+import { listOf } from '@/core/wire'
 import { answersInShort } from '@/options/answersInShort'
 import { OptionName } from '@/options/OptionName'
 import type { CartLine, DocFormEntry, TravelBooking } from '@/store/orders/cartRecords'
@@ -84,7 +85,7 @@ export function ProductLine({
   const { updateQuantity } = useCart()
   const { product, quantity, modifiers, signature, doc_forms, extra } = line
   const name = product.name || 'Producto'
-  const [document] = Array.isArray(doc_forms) ? doc_forms : []
+  const [document] = listOf(doc_forms)
   return (
     <li className="flex gap-3 py-3">
       <span className="relative h-fit shrink-0">
