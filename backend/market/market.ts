@@ -1,7 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
 import type { StoreLead } from '@/admin/storeRecords'
-import { toNumber } from '@/core/numbers'
 import { plainText, searchIn } from '@/core/search'
 import { sameId } from '@/core/wire'
 import type {
@@ -18,6 +17,7 @@ import { basePriceUsd } from '@/store/products/prices'
 import { tripOf } from '@/store/products/trips'
 import type { PublicStoreSummary } from '@/store/publicStores'
 import type { Family } from '../server/backend.ts'
+import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeInstantOf } from '../server/storeDays.ts'
 import { isListed } from '../server/stores.ts'
@@ -73,11 +73,6 @@ const productsFor =
       can_do_delivery: offersDelivery(world, store),
     }))
 
-function pageOf<Row>(rows: Row[], { query }: Request): Row[] {
-  const offset = toNumber(query.offset)
-  return rows.slice(offset, offset + (toNumber(query.limit) || 50))
-}
-
 const isActive = ({ status = 'active' }: StoreGroup) => status === 'active'
 /** A fair that has closed for good; its stores are still found by its own address. */
 const isOver = ({ event_end_date: end }: Place) =>
@@ -114,7 +109,7 @@ export const market: Family = {
       const listed = shownStores().filter(
         ({ is_global_listing }) => global_only !== 'true' || is_global_listing !== false,
       )
-      const stores = pageOf(listed, req).map(summaryOf(world))
+      const stores = pageOf(listed, req.query).map(summaryOf(world))
       res.json(offset === undefined ? { stores } : stores)
     })
     router.get('/store/public/search-products', (req, res) => {
@@ -130,7 +125,7 @@ export const market: Family = {
       const places = world.places.filter(
         (place) => isActive(place) && !isOver(place) && (!type || place.place_type === type),
       )
-      res.json({ places: pageOf(places, req) })
+      res.json({ places: pageOf(places, req.query) })
     })
     router.get('/market/places/:slug', (req, res) => {
       const place = world.places.filter(isActive).find(({ slug }) => slug === req.params.slug)
@@ -139,7 +134,7 @@ export const market: Family = {
       res.json({ place, stores: stores.map(summaryOf(world)) } satisfies PlaceDetail)
     })
     router.get('/market/franchises', (req, res) => {
-      res.json({ franchises: pageOf(world.franchises.filter(isActive), req).map(counted) })
+      res.json({ franchises: pageOf(world.franchises.filter(isActive), req.query).map(counted) })
     })
     router.get('/market/franchises/:slug', (req, res) => {
       const brand = world.franchises.filter(isActive).find(({ slug }) => slug === req.params.slug)
