@@ -8,7 +8,7 @@ import type {
 import { countOf, formatAmount, formatFires } from '@/core/format'
 import type { Family } from '../server/backend.ts'
 import { groupsOf } from '../server/groups.ts'
-import { cents, sumOf } from '../server/money.ts'
+import { cents, firesOf } from '../server/money.ts'
 import { OWNER_TG_ID } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
@@ -34,7 +34,7 @@ const poolIn = ({ treasury }: World, name: string): PoolName =>
 
 function previewOf(world: World, pool: PoolName, source = '', type = '') {
   const due = dueToPeople(world, source, type)
-  const pending_amount = sumOf(due, ({ fires }) => fires)
+  const pending_amount = firesOf(due)
   const pool_balance = world.treasury.pools[pool]
   return {
     can_settle: pending_amount > 0 && pending_amount <= pool_balance,
@@ -91,7 +91,7 @@ export const platformWallet: Family = {
       const pool = poolIn(world, req.params.pool)
       const groups = setAside(world, pool, source, operation_type)
       for (const [userId, shares] of groups) {
-        const amount = sumOf(shares, ({ fires }) => fires)
+        const amount = firesOf(shares)
         deliver(backend, userId, {
           title: 'Comisión por reclamar',
           content: message_text.replaceAll('{{amount}}', formatAmount(amount)),
@@ -100,10 +100,7 @@ export const platformWallet: Family = {
           shares,
         })
       }
-      const paid = sumOf(
-        groups.flatMap(([, shares]) => shares),
-        ({ fires }) => fires,
-      )
+      const paid = firesOf(groups.flatMap(([, shares]) => shares))
       const answer = {
         message: `Enviamos ${countOf(groups.length, 'mensaje')} por ${formatFires(paid)}`,
       }

@@ -14,7 +14,7 @@ import { formatFires } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import type { Backend, Family } from '../server/backend.ts'
 import { groupsOf } from '../server/groups.ts'
-import { cents, sumOf } from '../server/money.ts'
+import { cents, firesOf, sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import type { Share } from '../server/treasury.ts'
 import { deliver } from '../shell/inbox.ts'
@@ -39,8 +39,6 @@ function percentOf(value: unknown): number {
 }
 
 const SWITCHES = ['enabled', ...COMMISSION_SOURCES.map(({ setting }) => setting)] as const
-
-const firesOf = (rows: readonly { fires: number }[]) => sumOf(rows, ({ fires }) => fires)
 
 /** They have waited for it since somebody whom they brought bought or played. */
 function tellPaid(backend: Backend, shares: readonly Share[]): void {

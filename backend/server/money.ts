@@ -20,6 +20,8 @@ export const addUp = (amounts: readonly number[]) =>
 export const sumOf = <Row>(rows: readonly Row[], amountOf: (row: Row) => number) =>
   addUp(rows.map((row) => amountOf(row)))
 
+export const firesOf = (rows: readonly { fires: number }[]) => sumOf(rows, ({ fires }) => fires)
+
 export interface Worth {
   usdt_equivalent: number
   fiat_amount_ves: number | null

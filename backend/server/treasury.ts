@@ -7,7 +7,7 @@ import {
   type RoleBucket,
 } from '@/admin/referralRecords'
 import { seedShares, seedWaiting } from './commissionSeed.ts'
-import { addUp, cents, sumOf } from './money.ts'
+import { addUp, cents, firesOf, sumOf } from './money.ts'
 import type { World } from './world.ts'
 
 /** What the platform earned with one operation. Below 0 its bank lost to the players. */
@@ -102,7 +102,7 @@ export class Treasury {
     transport_pool: 1850.4,
     games_pool: 3260,
     transactions_pool: 940.75,
-    tarvoqor_commissions: sumOf(this.shares, ({ fires }) => fires),
+    tarvoqor_commissions: firesOf(this.shares),
   }
   /** The platform's own wallet, the latest first. */
   readonly platformMovements: PlatformMovement[] = [
@@ -192,12 +192,9 @@ export function firesHeld(world: World) {
       ...openRaffles.flatMap(({ tickets }) => [...tickets.values()].map(({ paid }) => paid)),
     ]),
     rides: sumOf(rides, ({ held_fires }) => held_fires),
-    commissions: sumOf(treasury.commissions, ({ fires }) => fires),
+    commissions: firesOf(treasury.commissions),
     pools: addUp(Object.values(treasury.pools)),
-    claims: sumOf(
-      inboxMessages.flatMap(({ shares = [] }) => shares),
-      ({ fires }) => fires,
-    ),
+    claims: firesOf(inboxMessages.flatMap(({ shares = [] }) => shares)),
     platform: treasury.platformBalance,
   }
 }

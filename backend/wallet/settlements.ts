@@ -1,6 +1,6 @@
 import type { CommissionSource, RoleBucket } from '@/admin/referralRecords'
 import { groupsOf } from '../server/groups.ts'
-import { cents, move, sumOf } from '../server/money.ts'
+import { cents, firesOf, move } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import type { Share, Treasury, WaitingCommission } from '../server/treasury.ts'
 import type { World } from '../server/world.ts'
@@ -8,8 +8,6 @@ import { partsOf } from './commissionParts.ts'
 import { noteEarned, PAID_COMMISSIONS } from './earned.ts'
 
 type Pool = keyof Treasury['pools']
-
-const firesOf = (rows: readonly { fires: number }[]) => sumOf(rows, ({ fires }) => fires)
 
 /** What many small parts come to in whole cents: no part is lost only because it is small. */
 function wholeCents() {
