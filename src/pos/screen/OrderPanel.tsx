@@ -135,7 +135,9 @@ export function OrderSheet({ till }: { till: Till }) {
         aria-label="Orden Actual"
         className={cx(
           'group/order flex flex-col rounded-t-[24px] border border-b-0 border-line bg-panel',
-          isExpanded && 'h-[max(60dvh,min(29rem,100dvh-9rem))]',
+          // On its side, a phone has no room for the order between what else stays in sight.
+          isExpanded &&
+            'h-[max(60dvh,min(29rem,100dvh-9rem))] sideways:block sideways:overflow-y-auto',
         )}
       >
         <OrderHead till={till} isFolded={!isExpanded}>

@@ -66,7 +66,7 @@ export function OrderHead({
 export function OrderBody({ till, children }: { till: Till; children?: ReactNode }) {
   const { store } = till
   return (
-    <div className="min-h-0 flex-1 overflow-x-hidden overflow-y-auto overscroll-contain px-4 pt-1">
+    <div className="min-h-0 flex-1 overflow-x-hidden overflow-y-auto overscroll-contain px-4 pt-1 sideways:overflow-visible">
       <OpenSale of={till.checkout} />
       <LastInvoice till={till} />
       {till.qr.waiting && (
