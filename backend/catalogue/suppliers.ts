@@ -22,7 +22,7 @@ declare module '../server/world.ts' {
 
 export const suppliersState = (): SuppliersState => ({ suppliers: seedSuppliers() })
 
-export const suppliersOf = (world: World, storeId: WireId) => ofStore(world.suppliers, storeId)
+const suppliersOf = (world: World, storeId: WireId) => ofStore(world.suppliers, storeId)
 
 export const supplierIn = (world: World, storeId: WireId, id: WireId) =>
   suppliersOf(world, storeId).find((supplier) => sameId(supplier.id, id)) ??

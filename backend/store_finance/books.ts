@@ -57,8 +57,6 @@ declare module '../server/world.ts' {
   interface World extends BooksState {}
 }
 
-export const booksState = seedBooks
-
 export const BOOKS = '/store/:id/accounting'
 
 /** The store whose books a call is about. The view right reads them; its owners change them. */
@@ -133,7 +131,7 @@ function incomeStatementOf(entries: StoredEntry[]): IncomeStatement {
 
 /** The journal, and the statements that are drawn from it. */
 export const books: Family = {
-  state: booksState,
+  state: seedBooks,
   routes(router, backend) {
     const { world } = backend
 

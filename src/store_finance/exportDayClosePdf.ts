@@ -7,7 +7,7 @@ import { storeCsvPrefix } from '@/store/storeTraits'
 import { dollarsCell, invoiceCell, timeCell, typeCell } from './files/cells'
 import { AMOUNT, noSalesRow, ReportPdf } from './files/ReportPdf'
 
-export interface DayCloseReport {
+interface DayCloseReport {
   store: Store
   /** "2026-12-26" */
   day: string

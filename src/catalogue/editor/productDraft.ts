@@ -109,7 +109,7 @@ export const stockOf = (draft: ProductDraft): string =>
 
 const wholeStockOf = (text: string) => Math.max(0, wholeNumberOf(text))
 
-export const BAD_LINK = 'Usa una dirección que empiece con https:// o con /'
+const BAD_LINK = 'Usa una dirección que empiece con https:// o con /'
 
 export const draftErrors = ({
   name,

@@ -15,7 +15,7 @@ export interface ComponentRow {
   unit: string
 }
 
-export interface BaseInput {
+interface BaseInput {
   quantity: number
   unit: string
 }

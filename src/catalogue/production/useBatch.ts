@@ -10,7 +10,7 @@ import { withUnit } from '../inventory/quantities'
 import { remindOfVariants } from '../inventory/remindOfVariants'
 import { readsOfProducts } from '../productWrites'
 
-export interface BatchOrder {
+interface BatchOrder {
   recipe: Recipe
   quantity: number
   notes: string | null

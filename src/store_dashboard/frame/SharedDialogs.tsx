@@ -11,30 +11,21 @@ const CustomersModal = lazyPart(() =>
 export const preloadCustomersDialog = CustomersModal.preload
 
 const DIALOGS: { [Name in DialogName]: ComponentType<DashboardDialogProps<Name>> } = {
-  // Stock and catalogue
   giftLoss: lazyPart(() => import('@/catalogue/GiftLossModal').then((m) => m.GiftLossModal)),
-
   productEditor: lazyPart(() =>
     import('@/catalogue/ProductEditorModal').then((m) => m.ProductEditorModal),
   ),
   categoryManager: lazyPart(() =>
     import('@/catalogue/CategoryManagerModal').then((m) => m.CategoryManagerModal),
   ),
-
-  // Shopping
   addToShoppingList: lazyPart(() =>
     import('@/catalogue/AddToShoppingListModal').then((m) => m.AddToShoppingListModal),
   ),
   shoppingLists: lazyPart(() =>
     import('@/catalogue/ShoppingListModal').then((m) => m.ShoppingListModal),
   ),
-
-  // Money
   storeWallet: lazyPart(() => import('../wallet/StoreWalletModal').then((m) => m.StoreWalletModal)),
-
-  // Customers
   customers: CustomersModal,
-
   conversation: lazyPart(() => import('./ConversationDialog').then((m) => m.ConversationDialog)),
 }
 

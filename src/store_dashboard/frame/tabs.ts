@@ -25,7 +25,7 @@ import { productQueries } from '@/store/products/productQueries'
 import { readDesk } from '../orders/queries'
 
 /** Who looks at which store: what decides about the tabs. */
-export type Viewing = Pick<Dashboard, 'store' | 'access' | 'isRestaurantMode' | 'isTravelStore'>
+type Viewing = Pick<Dashboard, 'store' | 'access' | 'isRestaurantMode' | 'isTravelStore'>
 
 export interface DashboardTab {
   /** Its name in the address. */

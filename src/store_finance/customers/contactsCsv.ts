@@ -20,7 +20,7 @@ const isGoogleExport = (headers: string[]) =>
   [/first name/i, /phone 1 - value/i].every((rule) => headers.some((title) => rule.test(title)))
 
 /** Venezuelan mobile numbers get their country code; any other only loses its punctuation. */
-export const normalizeImportPhone = (text: string): string =>
+const normalizeImportPhone = (text: string): string =>
   barePhone(text).replace(/^(?:0(?=4\d{9}$)|(?=4(?:12|14|16|24|26)\d{7}$))/, '+58')
 
 const isWholeNumber = (phone: string) => /^\+\d{10,15}$/.test(phone)
