@@ -43,7 +43,7 @@ export function Catalogue({ categories, products, ...grid }: CatalogueProps) {
       className="min-h-[calc(100dvh-var(--bar-top)-var(--bar-bottom))] pt-2"
     >
       <div ref={top} className="scroll-mt-(--bar-top)" />
-      <div className="sticky top-(--bar-top) z-10 -mx-4 grid gap-2 bg-base px-4 py-2 lg:-mx-6 lg:grid-cols-[20rem_minmax(0,1fr)] lg:items-center lg:gap-6 lg:px-6">
+      <div className="sticky top-(--bar-top) z-10 -mx-4 grid gap-2 bg-base px-4 py-2 lg:-mx-6 lg:grid-cols-[20rem_minmax(0,1fr)] lg:items-center lg:gap-6 lg:px-6 sideways:static">
         <TextField
           label="Buscar en esta tienda"
           isLabelHidden
