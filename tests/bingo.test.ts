@@ -231,6 +231,20 @@ test('whoever has the phone in a pocket, or chats, as their bingo begins is call
   await expect(carlos.page.getByRole('dialog', { name: 'Chat' })).toBeHidden()
 })
 
+test('who waits for a bingo is led into it, though its news never came', async ({
+  player,
+  backend,
+}) => {
+  const table = openRoom(backend, ['luis', 'carlos'])
+  const { code } = table.room
+  const carlos = await player('carlos', `/bingo/v2/room/${code}`)
+  await carlos.isIn(code)
+  await said(carlos.page, 'Jugadores (2/4)')
+  table.emit = () => undefined
+  start(table, PEOPLE.luis.id)
+  await expect(carlos.page).toHaveURL(`/bingo/v2/play/${code}`)
+})
+
 test('only whoever has left the page of their bingo reads its result in the inbox', async ({
   player,
   backend,

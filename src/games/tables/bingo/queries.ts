@@ -92,6 +92,8 @@ export const bingoQueries = {
       queryKey: [...BINGO_ROOM, code, screen],
       queryFn: ({ signal }) => readRoom(code, signal),
       gcTime: 0,
+      // Whoever has paid for cards and never hears that the game has begun would lose them.
+      refetchInterval: screen === 'waiting' && pollEvery(5000),
       // No event tells what its player has marked on another device meanwhile.
       refetchOnWindowFocus: screen === 'game' && 'always',
     }),
