@@ -96,6 +96,28 @@ test('so does a trip that leaves on another day, or until its buyer accepts it, 
   ])
 })
 
+test.each<[string, Partial<Product>, Partial<Product>, string]>([
+  [
+    'a trip that leaves from elsewhere',
+    { ...trip, travel_plan_details: { total_capacity: 9, meeting_point: 'Terminal La Bandera' } },
+    { ...trip, travel_plan_details: { total_capacity: 9, meeting_point: 'Plaza Altamira' } },
+    'Terminal La Bandera → Plaza Altamira',
+  ],
+  [
+    'less of the same',
+    { modifiers: [{ ...cheese, linked_product_id: '9', linked_product_qty: 0.5 }] },
+    { modifiers: [{ ...cheese, linked_product_id: '9', linked_product_qty: 0.25 }] },
+    'Queso (0,5) → Queso (0,25)',
+  ],
+])('so does %s, until its buyer accepts it', (_, before, now, change) => {
+  const product = { ...bread, ...before }
+  const chosen = { ...twoBreads, product, modifiers: product.modifiers! }
+  const { obstacles, renamed } = goods(now, [chosen])
+  expect(obstacles).toEqual([`Cambió lo que elegiste: ${change} (Pan)`])
+  expect(goods(now, [withNamesOf(chosen, renamed[0]!.line)]).obstacles).toEqual([])
+  expect(goods(now, [twoBreads]).obstacles).toEqual([])
+})
+
 test('so does what an option is linked to', () => {
   const cola = { id: '2', name: 'Coca-Cola', price_usdt: 1, stock: 1 }
   const combo = { ...bread, modifiers: [{ ...cheese, linked_product_id: '2' }] }

@@ -4,6 +4,7 @@ import { toCents } from '@/core/numbers'
 import { plainText } from '@/core/search'
 import { sameId, type WireId } from '@/core/wire'
 import { withoutTags } from '@/documents/triggers'
+import { amountText, optionText } from '@/options/optionText'
 import type { CartLine } from '@/store/orders/cartRecords'
 import { isGivenAway } from '@/store/products/modifierSelection'
 import { basePriceUsd, sumOfLines } from '@/store/products/prices'
@@ -61,9 +62,18 @@ function asSold(line: CartLine, product: Product, modifiers = line.modifiers): C
   return priced({ ...sold, extra: { ...line.extra, travel_booking } })
 }
 
-const departureOf = (product: Product) => {
-  const time = tripOf(product)?.departure_at
-  return { day: formatDate(time), hour: formatTime(time) }
+/** What a traveller plans by. Another day is another trip; the rest may still suit. */
+function itineraryOf(product: Product) {
+  const { departure_at, return_at, destination, meeting_point } = tripOf(product) ?? {}
+  return {
+    day: formatDate(departure_at),
+    terms: [
+      departure_at && `Salida ${formatTime(departure_at)}`,
+      return_at && `Retorno ${formatDate(return_at)}`,
+      destination,
+      meeting_point,
+    ],
+  }
 }
 
 /** A line may be days old: what the store asks for it now, and what of it is no longer sold. */
@@ -77,8 +87,8 @@ function renewed(line: CartLine, products: readonly Product[]): { line: CartLine
     return option ?? chosen
   })
   // Its store may have moved it meanwhile, and nobody pays for a day that they didn't choose.
-  const { day } = departureOf(line.product)
-  if (day && day !== departureOf(product).day) gone.push(`${product.name} (${day})`)
+  const { day } = itineraryOf(line.product)
+  if (day && day !== itineraryOf(product).day) gone.push(`${product.name} (${day})`)
   // Sold by the kilo since, it would cost nothing without a choice.
   const isFree = !line.extra?.ogt && isGivenAway(product, [{ ...line, modifiers }])
   if (isFree && gone.length === 0) gone.push(product.name)
@@ -87,22 +97,28 @@ function renewed(line: CartLine, products: readonly Product[]): { line: CartLine
 
 /**
  * Tomorrow's dish is typed over today's: nobody orders prawns who chose lentils. Another accent or
- * "#" command is no other name. A bus that leaves earlier would leave without its buyer.
+ * "#" command is no other name. A bus that leaves earlier, or from elsewhere, would leave without its
+ * buyer.
  */
 function renamedIn(chosen: CartLine, line: CartLine): Renamed[] {
-  const change = (from: string, to: string, of = '') => {
-    const [before, now] = [from, to].map(withoutTags) as [string, string]
-    return plainText(before) === plainText(now) ? [] : [`${before} → ${now}${of}`]
-  }
-  const [before, now] = [departureOf(chosen.product), departureOf(line.product)]
+  const change = (from: string, to: string, of = ` (${line.name})`) =>
+    plainText(from).trim() === plainText(to).trim() ? [] : [`${from} → ${to}${of}`]
+  const [before, now] = [itineraryOf(chosen.product), itineraryOf(line.product)]
   const changes = [
-    ...change(chosen.product.name, line.name),
-    ...(before.day === now.day
-      ? change(`Salida ${before.hour}`, `Salida ${now.hour}`, ` (${line.name})`)
-      : []),
-    ...chosen.modifiers.flatMap(({ name }, index) =>
-      change(name, line.modifiers[index]!.name, ` (${line.name})`),
-    ),
+    ...change(withoutTags(chosen.product.name), withoutTags(line.name), ''),
+    ...before.terms.flatMap((term, index) => {
+      const next = before.day === now.day && now.terms[index]
+      return term && next ? change(term, next) : []
+    }),
+    ...chosen.modifiers.flatMap((option, index) => {
+      const next = line.modifiers[index]!
+      // That its store has begun to weigh it is no news.
+      const isWeighed = amountText(option) !== '' && amountText(next) !== ''
+      const [was, is] = [option, next].map((one) =>
+        isWeighed ? optionText(one) : withoutTags(one.name),
+      )
+      return change(was!, is!)
+    }),
   ]
   return changes.length > 0 ? [{ text: `Cambió lo que elegiste: ${changes.join(', ')}`, line }] : []
 }
@@ -117,14 +133,11 @@ export const withNamesOf = (
   product: {
     ...chosen.product,
     name,
-    ...(departureOf(chosen.product).day === departureOf(product).day && {
+    ...(itineraryOf(chosen.product).day === itineraryOf(product).day && {
       travel_plan_details: product.travel_plan_details,
     }),
   },
-  modifiers: chosen.modifiers.map((option) => ({
-    ...option,
-    name: modifiers.find(({ id }) => sameId(id, option.id))?.name ?? option.name,
-  })),
+  modifiers,
 })
 
 function lapsedAppointment({ name, appointment }: CartLine, now: number): string[] {
