@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { LOCAL_SETTINGS } from '../backend/server/localSettings.ts'
 import { PEOPLE, STORES } from '../backend/server/people.ts'
-import { personIn } from '../backend/transport/fares.ts'
+import { personIn } from '../backend/server/users.ts'
 import { another, button, expect, passTimeUntil, signInAs, test } from './app.ts'
 import { signIn } from './signInSteps.ts'
 

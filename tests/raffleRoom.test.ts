@@ -3,9 +3,10 @@ import type { Page, Route } from '@playwright/test'
 import { cancel, draw, keepTime } from '../backend/raffles/ending.ts'
 import { purchase, reserve } from '../backend/raffles/sales.ts'
 import { RAFFLE_CODES, seededRaffle, soldToCrowd } from '../backend/raffles/seed.ts'
-import { raffleIn, userIn } from '../backend/raffles/state.ts'
+import { raffleIn } from '../backend/raffles/state.ts'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE, type PersonName } from '../backend/server/people.ts'
+import { userIn } from '../backend/server/users.ts'
 import { comeBackTo, button, expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const { pot, moto, company, coins } = RAFFLE_CODES

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE } from '../backend/server/people.ts'
-import { personIn } from '../backend/transport/fares.ts'
+import { personIn } from '../backend/server/users.ts'
 import { button, comeBackTo, expect, passTimeUntil, signInAs, test } from './app.ts'
 import { ALTAMIRA, holdPosition } from './positions.ts'
 import { signOut } from './signInSteps.ts'

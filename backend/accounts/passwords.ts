@@ -2,6 +2,7 @@ import type { Router } from 'express'
 import type { Backend } from '../server/backend.ts'
 import { LOCAL_SETTINGS } from '../server/localSettings.ts'
 import { refuse } from '../server/refusal.ts'
+import { userIn } from '../server/users.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { tellOfWaitingWithdrawals } from '../wallet/payouts.ts'
 import {
@@ -105,7 +106,7 @@ export function passwordRoutes(router: Router, backend: Backend): void {
   })
   router.post('/auth/setup-first-password', (req, res) => {
     const { user_id, security_question, security_answer } = req.body
-    const user = world.users.find(({ id }) => id === user_id)
+    const user = userIn(world, user_id)
     if (user?.password !== null) return refuse(409, 'Esta cuenta ya tiene contraseña')
     if (opensBySms(user)) return refuseName()
     const password = checkNewPassword(req.body)

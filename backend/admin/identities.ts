@@ -5,6 +5,7 @@ import { decideVerification } from '../profile/kyc.ts'
 import type { Backend, Family } from '../server/backend.ts'
 import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
+import { userIn } from '../server/users.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 
@@ -55,7 +56,7 @@ export const adminIdentities: Family = {
     router.get('/kyc/admin/pending', ({ query }, res) => {
       const queued = world.verifications.filter(isQueued).toReversed()
       const verifications = pageOf(queued, query).map(({ user_id, ...verification }) => {
-        const owner = world.users.find(({ id }) => id === user_id)
+        const owner = userIn(world, user_id)
         const refused = world.verifications.find(
           (one) => one.user_id === user_id && one.status === 'rejected',
         )

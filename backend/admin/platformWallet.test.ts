@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { addUp } from '../server/money.ts'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, walletOf } from '../server/people.ts'
-import { personIn } from '../transport/fares.ts'
+import { personIn } from '../server/users.ts'
 import { collectInPool } from '../wallet/settlements.ts'
 
 const { world, call } = await ownBackend()

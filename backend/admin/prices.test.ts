@@ -2,9 +2,9 @@ import { expect, test } from 'vitest'
 import type { DeliveryPricing, TransportPricing } from '@/admin/priceRecords'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, STORES } from '../server/people.ts'
+import { personIn } from '../server/users.ts'
 import { pointOfStore } from '../store/delivery.ts'
 import { accountOf } from '../store/storeMoney.ts'
-import { personIn } from '../transport/fares.ts'
 import { locate } from '../transport/places.ts'
 
 const { world, call } = await ownBackend()

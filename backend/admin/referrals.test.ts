@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { addUp, cents } from '../server/money.ts'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES, walletOf } from '../server/people.ts'
+import { userIn } from '../server/users.ts'
 
 const { world, call } = await ownBackend()
 let ids = 0
@@ -29,7 +30,7 @@ const balanceOf = (who: PersonName) =>
 const due = () => {
   const sums: Record<string, number> = {}
   for (const { role_bucket, user_id, fires } of world.treasury.shares) {
-    const name = world.users.find(({ id }) => id === user_id)?.username ?? 'platform'
+    const name = userIn(world, user_id)?.username ?? 'platform'
     sums[`${role_bucket} ${name}`] = cents((sums[`${role_bucket} ${name}`] ?? 0) + fires)
   }
   return sums
@@ -79,9 +80,7 @@ test.each<[who: PersonName, shares: Record<string, number>]>([
 test('a promoter keeps their part of what was paid before others promote', async () => {
   const setRoles = (who: PersonName, roles: string[]) =>
     call('mavo', `PATCH /admin/users/${PEOPLE[who].id}/roles`, { roles })
-  const [rosa, maria] = [PEOPLE.rosa, PEOPLE.maria].map(
-    (one) => world.users.find(({ id }) => id === one.id)!.roles,
-  )
+  const [rosa, maria] = [PEOPLE.rosa, PEOPLE.maria].map((one) => userIn(world, one.id)!.roles)
   await transfer('valeria', 200)
   await setRoles('maria', ['user', 'ruvo'])
   await setRoles('rosa', ['user'])

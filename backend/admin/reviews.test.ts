@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
+import { userIn } from '../server/users.ts'
 import { accountOf } from '../store/storeMoney.ts'
 
 const { world, call } = await ownBackend()
 const MARIA = PEOPLE.maria.id
-const balance = () => world.users.find(({ id }) => id === MARIA)!.fires_balance
+const balance = () => userIn(world, MARIA)!.fires_balance
 const buy = (purchase: object) => call('maria', 'POST /economy/request-fires', purchase)
 const inBs = (amount: number) => buy({ payment_method: 'bs', amount, bank_reference: '7770' })
 const decide = (id: string, decision: string, review_notes = '') =>

@@ -5,6 +5,7 @@ import { sameId } from '@/core/wire'
 import { jobName } from '@/store/people/jobs'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
+import { userIn } from '../server/users.ts'
 import { accountOf } from '../store/storeMoney.ts'
 import { wayToWork } from '../store/systemRoles.ts'
 import {
@@ -89,7 +90,7 @@ export const storeJobs: Family = {
       })
       tellOfLeaving(backend, store, job)
       // Nobody else would bring what a store's own courier has taken.
-      const user = world.users.find(({ id }) => id === job.user_id)
+      const user = userIn(world, job.user_id)
       if (user) leaveTrips(backend, user, backend.userOf(req))
       // Their open pages would go on hearing what customers write: they join again where they still may.
       backend.dropConnections(job.user_id)

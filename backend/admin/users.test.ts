@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { paths } from '@/core/links/paths'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
+import { userIn } from '../server/users.ts'
 import { deliver } from '../shell/inbox.ts'
 
 const { backend, world, call } = await ownBackend()
@@ -56,7 +57,7 @@ test('what a thief linked to a stolen account leads into it no more', async () =
 
 test('what a thief asked to be paid goes back to the wallet of its owner', async () => {
   const [redeem] = world.redeems.filter(({ status }) => status === 'pending')
-  const owner = world.users.find(({ id }) => id === redeem!.user_id)!
+  const owner = userIn(world, redeem!.user_id)!
   const before = owner.fires_balance
   const reset = (body?: object) =>
     call('admin', `POST /admin/users/${owner.id}/reset-credentials`, body)
@@ -185,7 +186,7 @@ test('people hear of what the console gives and takes from them, once', async ()
 test('who takes somebody off a store reads what that person still has to do there', async () => {
   const { id: store_id } = STORES.espiga
   world.deliveryStaff[store_id] = [PEOPLE.sofia.id]
-  world.users.find(({ id }) => id === PEOPLE.sofia.id)!.roles.push('transportista')
+  userIn(world, PEOPLE.sofia.id)!.roles.push('transportista')
   const [job] = await call('admin', `GET /admin/store-staff/user/${PEOPLE.sofia.id}`)
   const start = new Date(Date.now() + 3_600_000).toISOString()
   const order = world.orders.find((one) => one.store_id === store_id && one.status === 'completed')!

@@ -17,6 +17,7 @@ import type { Backend, Family } from '../server/backend.ts'
 import { isAdmin } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import { searchPeople } from '../server/searchPeople.ts'
+import { userIn } from '../server/users.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver, noteSettled } from '../shell/inbox.ts'
 import { leaveTrips, tellOfReturn } from '../transport/leaveTrips.ts'
@@ -50,8 +51,8 @@ export const userSearch = (search: string) =>
     tg_id,
   ])(search)
 
-export const userWith = ({ users }: World, id: string) =>
-  users.find((user) => user.id === id) ?? refuse(404, 'No encontramos a ese usuario')
+export const userWith = (world: World, id: string) =>
+  userIn(world, id) ?? refuse(404, 'No encontramos a ese usuario')
 
 /** A thief links a phone or a Telegram of their own, and would come back by it. */
 function keepOnly(backend: Backend, user: StoredUser, way: WayIn, by: StoredUser): void {

@@ -7,6 +7,7 @@ import { verifiedCedulaOf } from '../profile/kyc.ts'
 import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import { employmentOf, ownersOf, storeIn } from '../server/stores.ts'
+import { userIn } from '../server/users.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { giveBack, noteDecided } from '../wallet/payouts.ts'
@@ -43,7 +44,7 @@ function toRedemption(world: World, redeem: StoredRedeem, reader: StoredUser): R
   return {
     id: redeem.id,
     username: ownerOf(world, redeem),
-    email: world.users.find(({ id }) => id === redeem.user_id)?.email,
+    email: userIn(world, redeem.user_id)?.email,
     fires_amount: redeem.fires_amount,
     ...redeem.worth,
     created_at: redeem.created_at,

@@ -4,6 +4,7 @@ import type { Backend } from '../server/backend.ts'
 import { cents, move } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { checkStoreLevel } from '../server/storeLevel.ts'
+import { userIn } from '../server/users.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { callsTo, deliver, noteSettled } from '../shell/inbox.ts'
 import type { Game } from './game.ts'
@@ -28,11 +29,11 @@ export class Table<Room extends StoredRoom = StoredRoom> {
   }
 
   user(userId: string): StoredUser {
-    return this.world.users.find(({ id }) => id === userId) ?? refuse(404, 'Jugador no encontrado')
+    return userIn(this.world, userId) ?? refuse(404, 'Jugador no encontrado')
   }
 
   nameOf(userId: string | null | undefined): string {
-    return this.world.users.find(({ id }) => id === userId)?.username ?? ''
+    return userIn(this.world, userId)?.username ?? ''
   }
 
   isSeated(userId: string): boolean {
@@ -45,11 +46,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     if (this.isSeated(userId)) return false
     if (room.status === 'cancelled') return refuse(410, 'Esta sala ya se cerró')
     if (room.player_ids.length >= room.max_players) return refuse(409, 'La sala está llena')
-    checkStoreLevel(
-      this.world,
-      this.world.users.find(({ id }) => id === userId),
-      'games',
-    )
+    checkStoreLevel(this.world, userIn(this.world, userId), 'games')
     this.stake(userId, stake)
     room.player_ids = [...room.player_ids, userId]
     this.presence.noticeAbsences()

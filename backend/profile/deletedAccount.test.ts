@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { garageStoreId } from '../market/garageSeed.ts'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
+import { userIn } from '../server/users.ts'
 import { writeToDrivers } from '../transport/callDrivers.ts'
 
 const { backend, world, call } = await ownBackend()
@@ -38,7 +39,7 @@ test('owners read whose client nobody serves now, and nobody pays a store whose 
 })
 
 test('a store whose chosen driver has deleted their account calls the others', async () => {
-  world.users.find(({ id }) => id === PEOPLE.rosa.id)!.roles = ['user', 'transportista']
+  userIn(world, PEOPLE.rosa.id)!.roles = ['user', 'transportista']
   world.rides = []
   const [from_location, to_location] = [10.49, 10.5].map((lat) => ({
     coords: { lat, lng: -66.85 },

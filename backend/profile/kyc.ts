@@ -5,6 +5,7 @@ import type { Family } from '../server/backend.ts'
 import { isAdmin, PEOPLE, type PersonName, UNVERIFIED } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import { acceptSessionCookie } from '../server/sessionCookie.ts'
+import { userIn } from '../server/users.ts'
 import type { StoredUser, World } from '../server/world.ts'
 
 export interface StoredVerification extends KycVerification {
@@ -88,7 +89,7 @@ export function decideVerification(
   verification.status = isApproved ? 'verified' : 'rejected'
   verification.reviewed_at = new Date().toISOString()
   verification.rejection_reason = rejectionReason
-  const owner = world.users.find(({ id }) => id === verification.user_id)
+  const owner = userIn(world, verification.user_id)
   if (owner) owner.kyc_level = isApproved ? 1 : 0
 }
 

@@ -2,6 +2,7 @@ import type { ReferralSummary, ReferredPerson } from '@/profile/records'
 import type { Family } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
+import { userIn } from '../server/users.ts'
 import { earnedByReferring } from '../wallet/earned.ts'
 
 export interface ReferralsState {
@@ -24,10 +25,10 @@ export const referrals: Family = {
     const recentTaps = () => world.taps.filter(({ at }) => at > Date.now() - DAY)
     const leaderOf = (userId: string) => {
       const joining = world.referrals.find(({ id }) => id === userId)
-      return world.users.find(({ id }) => id === joining?.promoter_id)
+      return userIn(world, joining?.promoter_id)
     }
     const personOf = ({ id, username, created_at }: ReferredPerson): ReferredPerson => {
-      const display_name = world.users.find((user) => user.id === id)?.display_name
+      const display_name = userIn(world, id)?.display_name
       return { id, username, display_name, created_at }
     }
 

@@ -1,8 +1,9 @@
 import { atName, formatUsd, wordFor } from '@/core/format'
 import { plainText } from '@/core/search'
 import { RAFFLE_FIRES_PER_USD } from '@/raffles/constants'
+import { userIn } from '../server/users.ts'
 import type { World } from '../server/world.ts'
-import { type StoredRaffle, type StoredRequest, ticketsOf, userIn } from './state.ts'
+import { type StoredRaffle, type StoredRequest, ticketsOf } from './state.ts'
 
 const isOpen = ({ status }: StoredRequest) => status !== 'rejected'
 

@@ -4,6 +4,7 @@ import { isNamed, shortName } from '@/raffles/names'
 import type { RaffleStatus, RaffleWinner } from '@/raffles/records'
 import type { Backend } from '../server/backend.ts'
 import { move } from '../server/money.ts'
+import { userIn } from '../server/users.ts'
 import { noteSettled } from '../shell/inbox.ts'
 import { debtsOfHost, holderOf, hostContact, prizesOfHost } from './byHand.ts'
 import { lapseReservations } from './sales.ts'
@@ -17,7 +18,6 @@ import {
   type StoredRaffle,
   tellRoom,
   ticketsOf,
-  userIn,
   writeTo,
 } from './state.ts'
 

@@ -4,9 +4,10 @@ import { staysUntilDone } from '@/shell/untilDone'
 import { families } from '../families.ts'
 import { Backend } from '../server/backend.ts'
 import { PEOPLE, type PersonName } from '../server/people.ts'
+import { userIn } from '../server/users.ts'
 import { draw, keepTime } from './ending.ts'
 import { RAFFLE_CODES } from './seed.ts'
-import { raffleIn, userIn } from './state.ts'
+import { raffleIn } from './state.ts'
 
 const { pot, coins, company, moto } = RAFFLE_CODES
 const HOUR = 3_600_000

@@ -6,6 +6,7 @@ import type { RafflePurchaseForm } from '@/raffles/records'
 import type { Backend } from '../server/backend.ts'
 import { move } from '../server/money.ts'
 import { keepPicture } from '../server/pictures.ts'
+import { userIn } from '../server/users.ts'
 import type { StoredUser } from '../server/world.ts'
 import { noteSettled } from '../shell/inbox.ts'
 import { hostContact } from './byHand.ts'
@@ -18,7 +19,6 @@ import {
   tellRoom,
   type Ticket,
   ticketsOf,
-  userIn,
   writeTo,
 } from './state.ts'
 

@@ -10,7 +10,7 @@ import type {
 import type { Backend } from '../server/backend.ts'
 import { cents, type Coin } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
-import type { StoredUser, World } from '../server/world.ts'
+import type { World } from '../server/world.ts'
 import { deliver, type NewMessage } from '../shell/inbox.ts'
 
 /** A number that somebody has taken. */
@@ -70,9 +70,6 @@ export function refuseInvalid(errors: (string | false)[]): void {
 export const raffleIn = (world: World, code: string): StoredRaffle =>
   world.raffles.find((raffle) => raffle.code === code) ??
   refuseWith(404, 'Rifa no encontrada', { code: 'NOT_FOUND' })
-
-export const userIn = (world: World, id: string): StoredUser | undefined =>
-  world.users.find((user) => user.id === id)
 
 export const ticketsOf = (raffle: StoredRaffle, ...states: Ticket['state'][]): Ticket[] =>
   [...raffle.tickets.values()].filter(({ state }) => states.includes(state))

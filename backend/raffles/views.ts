@@ -13,6 +13,7 @@ import type {
   RaffleStats,
 } from '@/raffles/records'
 import { isAdmin } from '../server/people.ts'
+import { userIn } from '../server/users.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { holderOf, holdersOf } from './byHand.ts'
 import {
@@ -23,7 +24,6 @@ import {
   type StoredRequest,
   type Ticket,
   ticketsOf,
-  userIn,
 } from './state.ts'
 
 const indexesOf = (tickets: Ticket[]) => tickets.map(({ idx }) => idx).toSorted((a, b) => a - b)

@@ -19,6 +19,7 @@ import { Refusal, refuse } from './refusal.ts'
 import { keepSessionCookie } from './sessionCookie.ts'
 import { employmentOf, storeIn } from './stores.ts'
 import { firesHeld, Treasury } from './treasury.ts'
+import { userIn } from './users.ts'
 import { type StoredStore, type StoredUser, type World } from './world.ts'
 
 export interface ReceivedCall {
@@ -231,7 +232,7 @@ export class Backend {
       next(user ? undefined : new Error('Invalid token'))
     })
     this.io.on('connection', (socket) => {
-      const user = this.world.users.find(({ id }) => id === socket.data.userId)
+      const user = userIn(this.world, socket.data.userId)
       if (!user) return
       void socket.join(`user:${user.id}`)
       for (const family of this.families) family.socket?.(socket, user, this)

@@ -3,6 +3,7 @@ import { hasDeliveryManage, isAtTheDesk } from '@/store/people/staffRights'
 import type { StoreStaffMember } from '@/store/records'
 import { takesOrders } from '@/store/storeTraits'
 import { refuse } from './refusal.ts'
+import { userIn } from './users.ts'
 import type { StoredStore, StoredUser, World } from './world.ts'
 
 export const storeIn = ({ stores }: World, id: WireId): StoredStore =>
@@ -21,8 +22,7 @@ export const soldProductIn = ({ products, archived = [] }: StoredStore, productI
 /** A store's staff, with their names. Who has left is still among them: hours were sold with them. */
 export const membersOf = (world: World, storeId: WireId) =>
   ofStore(world.staff, storeId).map((member): StoreStaffMember => {
-    const { username, display_name, email } =
-      world.users.find(({ id }) => id === member.user_id) ?? {}
+    const { username, display_name, email } = userIn(world, member.user_id) ?? {}
     return { ...member, username, display_name, email }
   })
 

@@ -11,6 +11,7 @@ import { ownBackend } from './ownBackend.ts'
 import { PEOPLE, type PersonName, STORES, walletOf } from './people.ts'
 import { Refusal, refuse } from './refusal.ts'
 import { firesHeld } from './treasury.ts'
+import { userIn } from './users.ts'
 
 const { backend, world, call } = await ownBackend()
 const chance = seededChance(29)
@@ -184,7 +185,7 @@ function sendClaims() {
 
 function claim() {
   const { id, user_id } = oneOf(world.inboxMessages.filter((message) => message.shares))
-  const { username } = world.users.find((user) => user.id === user_id)!
+  const { username } = userIn(world, user_id)!
   return call(username as PersonName, `POST /messages/${id}/claim`)
 }
 

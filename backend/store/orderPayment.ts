@@ -22,6 +22,7 @@ import { cents, move, sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { checkStoreLevel } from '../server/storeLevel.ts'
 import { soldProductIn } from '../server/stores.ts'
+import { userIn } from '../server/users.ts'
 import type { StoredStore, World } from '../server/world.ts'
 import { hasArrived } from '../transport/state.ts'
 import type { NewOrder, StoredOrder } from './storedOrder.ts'
@@ -148,7 +149,7 @@ export function checkChangeDue(world: World, { store_id, change_fires_due = 0 }:
 
 function payChange(backend: BackendCore, order: StoredOrder): void {
   const { world } = backend
-  const customer = world.users.find(({ id }) => id === order.customer_id)
+  const customer = userIn(world, order.customer_id)
   const due = order.change_fires_due
   if (!customer || !due) return
   checkChangeDue(world, order)

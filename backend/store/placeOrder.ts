@@ -16,6 +16,7 @@ import { cents } from '../server/money.ts'
 import { keepPicture } from '../server/pictures.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeIn } from '../server/stores.ts'
+import { userIn } from '../server/users.ts'
 import type { StoredStore, World } from '../server/world.ts'
 import { notePart } from '../store_dashboard/enterPayment.ts'
 import { keptHolds, servedBy } from '../storefront/bookings.ts'
@@ -281,7 +282,7 @@ const copyForOrder = (world: World): World => {
 export function placeAll(backend: Backend, orders: NewOrder[]): StoredOrder[] {
   const rehearsal = { world: copyForOrder(backend.world), emit: () => undefined }
   for (const order of orders) {
-    const customer = rehearsal.world.users.find(({ id }) => id === order.customer?.id)
+    const customer = userIn(rehearsal.world, order.customer?.id)
     placeOrder(rehearsal, { ...order, customer })
   }
   return orders.map((order) => placeOrder(backend, order))

@@ -11,6 +11,7 @@ import type { BackendCore } from '../server/backend.ts'
 import { sumOf } from '../server/money.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
 import { employmentOf, ownersOf } from '../server/stores.ts'
+import { userIn } from '../server/users.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver, type NewMessage, noteSettled } from '../shell/inbox.ts'
 import { accountOf } from './storeMoney.ts'
@@ -178,7 +179,7 @@ export function tellOfLeaving(backend: BackendCore, store: Store, job: StoredSta
 
 /** Whoever read that others have to serve their clients would call those, or send somebody else. */
 export function tellOfComingBack(backend: BackendCore, store: Store, job: StoredStaff): void {
-  const user = backend.world.users.find(({ id }) => id === job.user_id)
+  const user = userIn(backend.world, job.user_id)
   const booked = clientsOf(backend.world, job)
   noteSettled(backend.world, leaving(job))
   if (!user || booked.length === 0) return

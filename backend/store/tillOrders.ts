@@ -12,6 +12,7 @@ import { partedByPrice, soldIn } from '@/store/orders/soldLines'
 import { orderedAtTable, versionOfTable } from '../pos/tables.ts'
 import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
+import { userIn } from '../server/users.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { hasArrived } from '../transport/state.ts'
 import { collectedIn } from './orderPayment.ts'
@@ -121,7 +122,7 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
   const listed = customerIn(world, sale.store_id, sale.customer_id)
   // Since their order was set aside, they may have bought with an account.
   const customer_id = listed?.user_id ?? sale.customer_id
-  const customer = world.users.find(({ id }) => id === customer_id)
+  const customer = userIn(world, customer_id)
   if (!customer && (payment.fires || sale.change_to_fires?.enabled)) {
     return refuse(400, 'Para usar Fuegos, selecciona un cliente con cuenta')
   }

@@ -4,6 +4,7 @@ import { oweAgain } from '../pos/tables.ts'
 import type { Backend } from '../server/backend.ts'
 import { move } from '../server/money.ts'
 import { storeIn } from '../server/stores.ts'
+import { userIn } from '../server/users.ts'
 import type { StoredUser } from '../server/world.ts'
 import { tellAttendants } from '../storefront/tellAttendants.ts'
 import { repayFare } from '../transport/fares.ts'
@@ -25,7 +26,7 @@ export function undoSale(backend: Backend, order: StoredOrder, by: StoredUser): 
   repayFare(world, order)
   const store = storeIn(world, order.store_id)
   const { user_id, amount = 0 } = order.fires_paid ?? {}
-  const payer = world.users.find(({ id }) => id === user_id)
+  const payer = userIn(world, user_id)
   if (payer && amount > 0) {
     refundSale(world, order, amount)
     move(world, payer, 'fires', amount, 'store_refund', `Reembolso de ${store.name}`)

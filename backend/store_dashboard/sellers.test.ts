@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, STORES } from '../server/people.ts'
+import { userIn } from '../server/users.ts'
 
 const { world, call } = await ownBackend()
 const CLIENTS = `/store/${STORES.espiga.id}/seller/clients`
@@ -80,7 +81,7 @@ test('who took an order down, and the shop that has an account, hear that it is 
     ).order
   world.staff.push({ ...world.staff.find(({ user_id }) => user_id === PEOPLE.luis.id)!, id: 'm' })
   world.staff.at(-1)!.user_id = PEOPLE.miguel.id
-  const { phone } = world.users.find(({ id }) => id === PEOPLE.rosa.id)!
+  const { phone } = userIn(world, PEOPLE.rosa.id)!
   const { client } = await call('miguel', `POST ${CLIENTS}`, { phone, store_name: 'Abasto Rosa' })
   const heard = (who: 'miguel' | 'rosa') =>
     world.inboxMessages.find(({ user_id }) => user_id === PEOPLE[who].id)!

@@ -18,6 +18,7 @@ import { pageOf } from '../server/pages.ts'
 import { walletOf } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import { employmentOf, ownersOf } from '../server/stores.ts'
+import { userIn } from '../server/users.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
 import { owedToDrivers } from '../store/delivery.ts'
 import {
@@ -176,7 +177,7 @@ export const storeWallet: Family = {
       const { store, user, account } = asManager(backend, req)
       const body = req.body as OwnerWithdrawalRequest
       const amount = amountIn(body)
-      const owner = world.users.find(({ id }) => id === body.target_user_id)
+      const owner = userIn(world, body.target_user_id)
       if (
         !owner ||
         !['owner', 'admin'].includes(employmentOf(world, owner, store.id)?.role ?? '')

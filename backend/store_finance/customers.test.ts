@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, STORES } from '../server/people.ts'
+import { userIn } from '../server/users.ts'
 
 const STORE = `/store/${STORES.espiga.id}`
 const ENTERED = { ci_prefix: 'V', ci_number: '9876543', full_name: 'Bodega La Fe', email: '' }
@@ -9,7 +10,7 @@ test.each(['the till enters them first', 'they buy online first'])(
   'a grocer with an account pays what the till has promised their phone, when %s',
   async (when) => {
     const { world, call } = await ownBackend()
-    const grocer = world.users.find(({ id }) => id === PEOPLE.miguel.id)!
+    const grocer = userIn(world, PEOPLE.miguel.id)!
     const { phone } = Object.assign(grocer, { phone: '+584145001001', is_phone_verified: true })
     world.storeCustomers = world.storeCustomers.filter(({ user_id }) => user_id !== grocer.id)
     const buy = async () =>

@@ -5,10 +5,10 @@ import type { Family } from '../server/backend.ts'
 import { isAdmin } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import { employmentOf, membersOf, staffIn } from '../server/stores.ts'
+import { personIn } from '../server/users.ts'
 import type { World } from '../server/world.ts'
 import { SYSTEM_ROLES, wayToWork } from '../store/systemRoles.ts'
 import { tellOfJob, tellOfNewOwner, tellOfPromisedFires } from '../store/tellOwners.ts'
-import { personIn } from '../transport/fares.ts'
 import { leaveTrips } from '../transport/leaveTrips.ts'
 
 export interface StoreRolesState {

@@ -7,11 +7,11 @@ import { breakdownOf } from '../pos/cash.ts'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { employmentOf } from '../server/stores.ts'
+import { personIn } from '../server/users.ts'
 import { callsTo } from '../shell/inbox.ts'
 import { deliveryPricingOf } from '../store/delivery.ts'
 import { orderIn, toListed } from '../store/sales.ts'
 import { accountOf } from '../store/storeMoney.ts'
-import { personIn } from './fares.ts'
 
 const { backend, world, call } = await ownBackend()
 const { espiga } = STORES

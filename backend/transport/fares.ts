@@ -1,14 +1,12 @@
 import { cents, move } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { ownersOf } from '../server/stores.ts'
+import { personIn } from '../server/users.ts'
 import type { World } from '../server/world.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 import { accountOf, moveStoreFires } from '../store/storeMoney.ts'
 import { correctionOf } from './corrections.ts'
 import { deliveryOf, type StoredRide } from './state.ts'
-
-export const personIn = ({ users }: World, id: string | null | undefined) =>
-  users.find((user) => user.id === id) ?? refuse(404, 'Usuario no encontrado')
 
 /** A store pays its deliveries and a person their rides, unless somebody paid the driver's invoice. */
 function movePayersFires(world: World, ride: StoredRide, fires: number): void {

@@ -6,10 +6,11 @@ import type { StartedPayment } from '@/transport/records'
 import { isOver } from '@/transport/statuses'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
+import { personIn } from '../server/users.ts'
 import { deliver } from '../shell/inbox.ts'
 import { isBilledAtTheDoor } from '../store/orderPayment.ts'
 import { collect, hasExpired, isDue, isPayer, payerOf } from '../wallet/bills.ts'
-import { closeBills, payDriver, personIn, releaseFare } from './fares.ts'
+import { closeBills, payDriver, releaseFare } from './fares.ts'
 import { isDelivered, orderOn, rideIn } from './state.ts'
 
 /**

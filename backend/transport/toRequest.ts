@@ -1,6 +1,7 @@
 import { cashFromDriver } from '@/store/orders/paymentsDue'
 import type { TransportRequest } from '@/transport/records'
 import { isOver } from '@/transport/statuses'
+import { userIn } from '../server/users.ts'
 import type { World } from '../server/world.ts'
 import { duesAtTheDoor, isBilledAtTheDoor } from '../store/orderPayment.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
@@ -47,7 +48,7 @@ export function toRequest(world: World, ride: StoredRide): TransportRequest {
     is_reminded: _reminded,
     ...request
   } = ride
-  const driver = world.users.find(({ id }) => id === ride.driver_user_id)
+  const driver = userIn(world, ride.driver_user_id)
   return {
     ...request,
     driver_username: driver?.username,

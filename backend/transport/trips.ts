@@ -7,6 +7,7 @@ import { isOver } from '@/transport/statuses'
 import type { Backend } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeIn } from '../server/stores.ts'
+import { userIn } from '../server/users.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
 import { deliver, noteSettled } from '../shell/inbox.ts'
 import { pointOfStore } from '../store/delivery.ts'
@@ -161,7 +162,7 @@ export function tellStore(backend: Backend, ride: StoredRide): void {
   // Once its driver has called off, the order waits for the next one.
   order.transport_status = awaitsDriver(world, order) ? 'open' : ride.status
   order.transport_driver_user_id = driverId
-  order.transport_driver_username = world.users.find(({ id }) => id === driverId)?.username
+  order.transport_driver_username = userIn(world, driverId)?.username
   order.invoice.pickup_photo_url = ride.pickup_photo_url
   order.invoice.delivery_photo_url = ride.delivery_photo_url
   if (ride.status === 'completed' && !hasEnded(order.status)) order.status = 'completed'

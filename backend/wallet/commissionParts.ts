@@ -1,5 +1,6 @@
 import type { RoleBucket } from '@/admin/referralRecords'
 import type { WaitingCommission } from '../server/treasury.ts'
+import { userIn } from '../server/users.ts'
 import type { StoredUser, World } from '../server/world.ts'
 
 /** Who gets how many percent of a commission. */
@@ -48,7 +49,7 @@ export function partsOf(
   payerId: string | null,
   { split, promoter_ids }: Pick<WaitingCommission, 'split' | 'promoter_ids'>,
 ): Part[] {
-  const payer = world.users.find(({ id }) => id === payerId)
+  const payer = userIn(world, payerId)
   const above = payer ? lineAbove(world, payer) : []
   const below = payer ? crowdBelow(world, payer) : []
   const levelOf = (user: StoredUser) => Math.max(0, above.indexOf(user))

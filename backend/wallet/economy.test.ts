@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { ONE_TIME_CODE } from '../accounts/signIn.ts'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES, walletOf } from '../server/people.ts'
-import { personIn } from '../transport/fares.ts'
+import { personIn } from '../server/users.ts'
 
 const { world, call } = await ownBackend()
 const firesOf = (who: PersonName) => personIn(world, PEOPLE[who].id).fires_balance

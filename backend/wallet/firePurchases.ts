@@ -5,6 +5,7 @@ import type { FirePurchase, TxVerification } from '@/wallet/records'
 import type { Backend, BackendCore, Family } from '../server/backend.ts'
 import { cents, fiatSnapshot, move } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
+import { userIn } from '../server/users.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { ratesState } from './rates.ts'
@@ -117,7 +118,7 @@ function requestFires(
 /** The payment is there, so its buyer gets the Fires, and may be waiting for them anywhere. */
 export function creditPurchase(backend: BackendCore, request: StoredFireRequest): void {
   const { world } = backend
-  const buyer = world.users.find(({ id }) => id === request.user_id)!
+  const buyer = userIn(world, request.user_id)!
   const fires = Number(request.amount)
   const movement = move(world, buyer, 'fires', fires, 'fire_purchase', howPaid(request))
   // The history names what was paid, whatever the rates are by now.

@@ -13,6 +13,7 @@ import type { Backend, Family } from '../server/backend.ts'
 import { cents, fiatSnapshot, move } from '../server/money.ts'
 import { PEOPLE, type PersonName } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
+import { userIn } from '../server/users.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver, noteSettled } from '../shell/inbox.ts'
 import { accountOf, moveStoreFires } from '../store/storeMoney.ts'
@@ -85,7 +86,7 @@ export function giveBack(world: World, { user_id, order, store }: StoredRedeem):
     return world.treasury.burn(-fires)
   }
   const fee = feeOf(fires)
-  const owner = world.users.find(({ id }) => id === user_id)!
+  const owner = userIn(world, user_id)!
   move(world, owner, 'fires', cents(fires + fee), 'transfer_in', GIVEN_BACK)
   world.treasury.burn(-fires)
   world.treasury.giveBack('withdrawal', 'withdrawal', fee, user_id)

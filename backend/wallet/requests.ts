@@ -5,6 +5,7 @@ import type { FireRequest } from '@/wallet/records'
 import { WITHDRAW_FEE_RATE } from '@/wallet/withdrawalTerms'
 import { cents, type Worth } from '../server/money.ts'
 import { storeIn } from '../server/stores.ts'
+import { userIn } from '../server/users.ts'
 import type { World } from '../server/world.ts'
 
 export interface StoredFireRequest extends FireRequest {
@@ -48,7 +49,7 @@ export interface StoredRedeem extends RedeemRequest {
 
 /** Whose Fires were withdrawn, as the console names them. */
 export const ownerOf = (world: World, { store, user_id }: StoredRedeem): string | undefined =>
-  store ? storeIn(world, store.id).name : world.users.find(({ id }) => id === user_id)?.username
+  store ? storeIn(world, store.id).name : userIn(world, user_id)?.username
 
 /** Where its money goes: who waits for it looks there. */
 export function payeeOf({ order, bank_account }: StoredRedeem): string {

@@ -3,6 +3,7 @@ import { groupsOf } from '../server/groups.ts'
 import { cents, firesOf, move } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import type { Share, Treasury, WaitingCommission } from '../server/treasury.ts'
+import { userIn } from '../server/users.ts'
 import type { World } from '../server/world.ts'
 import { partsOf } from './commissionParts.ts'
 import { noteEarned, PAID_COMMISSIONS } from './earned.ts'
@@ -102,7 +103,7 @@ function takeOut({ treasury }: World, pool: Pool, shares: readonly Share[]): voi
 /** Fires that were taken out of a pool, or out of a message, reach their owner. */
 export function payShares(world: World, shares: readonly Share[], description: string): void {
   for (const [userId, theirs] of groupsOf(shares, ({ user_id }) => user_id)) {
-    const user = world.users.find(({ id }) => id === userId)
+    const user = userIn(world, userId)
     if (user) move(world, user, 'fires', firesOf(theirs), 'commission', description)
     else world.treasury.movePlatformFires(firesOf(theirs), 'commission', description)
   }

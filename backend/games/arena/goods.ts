@@ -7,6 +7,7 @@ import type { Backend } from '../../server/backend.ts'
 import { cents, type Coin, move } from '../../server/money.ts'
 import { PEOPLE } from '../../server/people.ts'
 import { refuse } from '../../server/refusal.ts'
+import { userIn } from '../../server/users.ts'
 import type { StoredUser, World } from '../../server/world.ts'
 import { deliver } from '../../shell/inbox.ts'
 import { isWholeBetween } from '../checks.ts'
@@ -236,7 +237,7 @@ export function buy(
   if (!listing) return refuse(404, 'Esta publicación ya no está disponible')
   if (listing.seller_id === buyer.id) refuse(400, 'No puedes comprar tu propia publicación')
   if (listing.quantity < quantity) refuse(409, `Solo quedan ${listing.quantity}`)
-  const seller = world.users.find(({ id }) => id === listing.seller_id)
+  const seller = userIn(world, listing.seller_id)
   const { item_name } = ITEM_KINDS[listing.item_key]!
   const [coin, total] = [coinOf(listing.currency), cents(listing.price * quantity)]
   move(world, buyer, coin, -total, 'game_spend', `${item_name} x${quantity}`)

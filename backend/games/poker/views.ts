@@ -4,6 +4,7 @@ import type {
   PokerTable,
   PokerTableSummary,
 } from '@/games/tables/poker/records'
+import { userIn } from '../../server/users.ts'
 import type { Table } from '../table.ts'
 import { buyInRange, isInHand, type PokerRoom, seatOf, stackOf, toMoney } from './pokerRoom.ts'
 import { type Hand, potOf, rolesOf } from './rules.ts'
@@ -22,7 +23,7 @@ function basicsOf({ id, code, name, mode, max_players, poker: { limits } }: Poke
 }
 
 export function summaryOf({ room, world }: Table<PokerRoom>, readerId: string): PokerTableSummary {
-  const host = world.users.find(({ id }) => id === room.host_id)
+  const host = userIn(world, room.host_id)
   return {
     ...basicsOf(room),
     seats_occupied: room.poker.seats.length,

@@ -4,6 +4,7 @@ import { families } from '../../families.ts'
 import { Backend } from '../../server/backend.ts'
 import { pick, seededChance } from '../../server/chance.ts'
 import { PEOPLE } from '../../server/people.ts'
+import { userIn } from '../../server/users.ts'
 import { moneyIn } from '../moneyIn.ts'
 import { Tables } from '../tables.ts'
 import * as duels from './duel.ts'
@@ -22,7 +23,7 @@ function openHouse() {
   world.clock.hold()
   world.chance = chance
   const tables = new Tables(backend, ticTacToe)
-  const userOf = (userId: string) => world.users.find(({ id }) => id === userId)!
+  const userOf = (userId: string) => userIn(world, userId)!
   const seatBoth = (bet: number, bexo?: Difficulty) => {
     const duel = tables.create({ ...duels.duelFor(bet, bexo), host_id: ANA, mode: 'coins' }, bet)
     if (!bexo) {

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { families } from '../../../families.ts'
 import { Backend } from '../../../server/backend.ts'
 import { PEOPLE, type PersonName } from '../../../server/people.ts'
+import { userIn } from '../../../server/users.ts'
 import { moneyIn } from '../../moneyIn.ts'
 import { Tables } from '../../tables.ts'
 import { arena } from './arena.ts'
@@ -30,7 +31,7 @@ function openHouse() {
     }
     return table
   }
-  const firesOf = (userId: string) => world.users.find(({ id }) => id === userId)!.fires_balance
+  const firesOf = (userId: string) => userIn(world, userId)!.fires_balance
   return { backend, world, tables, roomFor, firesOf, matchmaking: new Matchmaking(backend, tables) }
 }
 

@@ -1,6 +1,7 @@
 import type { ArenaSeat, Team } from '@/games/arena/matchRecords'
 import type { Coin } from '../../../server/money.ts'
 import { refuse } from '../../../server/refusal.ts'
+import { userIn } from '../../../server/users.ts'
 import type { StoredRoom } from '../../room.ts'
 import type { Table } from '../../table.ts'
 import { type Entrant, newBattle, winnerOf, withdraw } from './battle.ts'
@@ -141,7 +142,7 @@ export function close(table: ArenaTable, reason?: string): void {
 export function seatsOf({ room, world }: ArenaTable): ArenaSeat[] {
   const { seats, team_size, fill_with_bots } = room.arena
   const people = Object.entries(seats).map(([user_id, seat]): ArenaSeat => {
-    const { username, display_name } = world.users.find(({ id }) => id === user_id)!
+    const { username, display_name } = userIn(world, user_id)!
     return { user_id, ...seat, is_bot: false, username, display_name }
   })
   if (!fill_with_bots) return people

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { ownBackend } from '../../../server/ownBackend.ts'
 import { PEOPLE } from '../../../server/people.ts'
+import { userIn } from '../../../server/users.ts'
 
 const { world, call } = await ownBackend()
 const planet = (who: 'maria' | 'luis', request: string, body?: object) =>
@@ -31,7 +32,7 @@ test('a founder explores the next sector, claims it once, and production fills t
 })
 
 test('the first store doubles the room, and a second radar is refused before it is paid', async () => {
-  const maria = world.users.find(({ id }) => id === PEOPLE.maria.id)!
+  const maria = userIn(world, PEOPLE.maria.id)!
   maria.coins_balance = 5000
   await planet('maria', 'POST settle', { x: 30, y: 15 })
   const { storageLimit } = await planet('maria', 'GET state')
@@ -50,7 +51,7 @@ test('the first store doubles the room, and a second radar is refused before it 
 
 test('a factory yields what its dialog promises, and the storage keeps its size', async () => {
   const before = await planet('luis', 'GET state')
-  world.users.find(({ id }) => id === PEOPLE.luis.id)!.coins_balance = 5000
+  userIn(world, PEOPLE.luis.id)!.coins_balance = 5000
   expect(await planet('luis', 'POST build', { type: 'factory', slot: 1 })).toEqual({
     success: true,
   })
@@ -77,8 +78,8 @@ test('nobody gives away their last vehicle, nor one that is under way', async ()
 })
 
 test('a purchase moves item and money once, and nobody buys their own', async () => {
-  const luis = world.users.find(({ id }) => id === PEOPLE.luis.id)!
-  const maria = world.users.find(({ id }) => id === PEOPLE.maria.id)!
+  const luis = userIn(world, PEOPLE.luis.id)!
+  const maria = userIn(world, PEOPLE.maria.id)!
   maria.fires_balance = 100
   const before = luis.fires_balance
   expect(await planet('luis', 'POST market/buy/listing-storage')).toMatchObject({ refused: 400 })

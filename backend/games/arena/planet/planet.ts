@@ -10,6 +10,7 @@ import type { Backend, Family } from '../../../server/backend.ts'
 import { move } from '../../../server/money.ts'
 import { keepSentPicture, takesForm } from '../../../server/pictures.ts'
 import { refuse } from '../../../server/refusal.ts'
+import { userIn } from '../../../server/users.ts'
 import type { StoredUser, World } from '../../../server/world.ts'
 import { deliver } from '../../../shell/inbox.ts'
 import { buy, checkedQuantity, give, handOver, ITEM_KINDS, listingsOf, offer } from '../goods.ts'
@@ -174,7 +175,7 @@ export const planet: Family = {
       const planets = world.planets
         .filter(({ user_id }) => user_id !== user.id)
         .map((one): UniversePlanet => {
-          const owner = world.users.find(({ id }) => id === one.user_id)
+          const owner = userIn(world, one.user_id)
           const { id, name, user_id } = one
           const owner_name = owner?.username ?? ''
           return { id, name, user_id, owner_name, settlement_biome: biomeOf(one) }

@@ -1,0 +1,11 @@
+import { refuse } from './refusal.ts'
+import type { StoredUser, World } from './world.ts'
+
+type Id = string | null | undefined
+
+/** Nobody, if the account is gone. */
+export const userIn = ({ users }: World, id: Id): StoredUser | undefined =>
+  users.find((user) => user.id === id)
+
+export const personIn = (world: World, id: Id): StoredUser =>
+  userIn(world, id) ?? refuse(404, 'Usuario no encontrado')
