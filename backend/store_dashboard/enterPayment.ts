@@ -24,19 +24,19 @@ const grownBy =
 function transferIn(order: StoredOrder, typed: OrderPayment, isPromise: boolean): number {
   const { payment_method: before, payment_status, rates, total_usdt, fires_paid } = order
   const { bs_transfer: _, ...shown } = typed
-  const left = toNumber(shown.bs) - totalsOf(shown).ves
+  const left = Math.max(0, toNumber(shown.bs) - totalsOf(shown).ves)
+  if (toNumber(shown.bs) !== toNumber(before.bs)) return cents(left)
+  const isInstead = !PAYMENT_METHODS.some((one) => grownBy(shown, before)(one) > 0)
+  const come = payment_status === 'unpaid' ? amountBy('bs_transfer', moneyOf(order).received) : 0
+  // Another part came beside it, say in bolívares over the counter.
+  if (come > 0 && !isInstead) return come
   // Beside the cash that was announced and isn't coming, a transfer would pay too much.
   const others = isPromise ? withoutPromises(shown, before) : shown
   const paid = worthOfTender({ ...others, fires: fires_paid?.amount }, rates)
   const rest = (total_usdt - paid) * rates.bs
-  const isInstead = !PAYMENT_METHODS.some((one) => grownBy(shown, before)(one) > 0)
-  const isTyped = toNumber(shown.bs) !== toNumber(before.bs)
-  const come = payment_status === 'unpaid' ? amountBy('bs_transfer', moneyOf(order).received) : 0
-  // Another part came beside it, say in bolívares over the counter.
-  if (come > 0 && !isTyped && !isInstead) return come
   const earlier = toNumber(before.bs_transfer)
   const most = Math.max(isPromise ? 0 : earlier, Math.min(rest, isInstead ? left : earlier))
-  return cents(Math.max(0, isTyped ? left : Math.min(left, most)))
+  return cents(Math.max(0, Math.min(left, most)))
 }
 
 /** Cash that was announced, and isn't what came, is still to come: it is part of the rest. */
