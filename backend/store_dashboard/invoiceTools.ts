@@ -6,7 +6,7 @@ import { restOf } from '@/store/orders/orderMoney'
 import type { CreditNoteAnswer, InvoiceEdit, OrderPayment } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
 import { hasDocumentsManage } from '@/store/people/staffRights'
-import type { Family } from '../server/backend.ts'
+import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import {
@@ -69,6 +69,42 @@ function checkCounts(world: World, order: StoredOrder, { payment_method: typed }
 const isCollectedAtTheDoor = (world: World, order: StoredOrder): boolean =>
   order.type === 'delivery' && !hasArrived(world, order) && duesAtTheDoor(order).length > 0
 
+/** What the buyer entered is a promise; what the staff enters, as `changed` has it, has come in. */
+function takeEntered(backend: Backend, order: StoredOrder, changed: StoredOrder): void {
+  const { world } = backend
+  const { paid_at } = order
+  // Parts that came before aren't asked for again, nor is what completes them.
+  const left = restOf(order)
+  const isInParts = left > 0 && left < order.total_usdt
+  Object.assign(changed, enterPayment(order, changed.payment_method, ratesFor(world).bs))
+  Object.assign(changed, changeForEntered(changed))
+  const isEnough = !isCancelled(order.status) && isCovered(changed)
+  if (isEnough) checkChangeDue(world, changed)
+  Object.assign(order, changed)
+  if (!isEnough) takeBackPaid(world, order)
+  else if (isInParts || !isCollectedAtTheDoor(world, order)) receiveMoney(backend, order)
+  if (order.payment_status === 'unpaid') notePart(order, paid_at)
+  tellOfPayment(backend, order)
+}
+
+/** Where the goods go: to a table, or to an address. */
+function changePlace(
+  backend: Backend,
+  order: StoredOrder,
+  { table_number, delivery_info }: InvoiceEdit,
+  actor: StoredUser,
+): void {
+  const isSame = delivery_info?.address === order.invoice.delivery_info?.address
+  Object.assign(order.invoice, {
+    table_number,
+    // The old place's map link would lead the driver there.
+    delivery_info: isSame ? delivery_info : { ...delivery_info, link: null, coords: null },
+  })
+  if (isSame || !delivery_info?.address) return
+  redirect(backend, order)
+  tellOfNewPlace(backend, order, actor)
+}
+
 /** Correcting a sale after the fact: its void, its edit, and the log of both. */
 export const invoiceTools: Family = {
   routes(router, backend) {
@@ -113,45 +149,19 @@ export const invoiceTools: Family = {
     })
 
     router.patch('/store/order/:id/invoice', (req, res) => {
-      const { notes, customer_id, payment_method, table_number, delivery_info } =
-        req.body as InvoiceEdit
+      const edit = req.body as InvoiceEdit
       const edited = correct(req, 'edit', (order, actor) => {
-        checkSeen(order, req.body as InvoiceEdit)
-        checkCounts(world, order, req.body as InvoiceEdit)
-        const before = order.payment_method
+        checkSeen(order, edit)
+        checkCounts(world, order, edit)
+        const { notes, customer_id, payment_method } = edit
         const changed = Object.assign({ ...order }, { notes, customer_id, payment_method })
         if (customer_id !== order.customer_id) changed.guest_id = undefined
-        // What the buyer entered is a promise; what the staff enters has come in.
         const isEntered = AMOUNTS.some(
-          (id) => toNumber(changed.payment_method[id]) !== toNumber(before[id]),
+          (id) => toNumber(changed.payment_method[id]) !== toNumber(order.payment_method[id]),
         )
-        // Parts that came before aren't asked for again, nor is what completes them.
-        const left = restOf(order)
-        const isInParts = left > 0 && left < order.total_usdt
-        const { paid_at } = order
-        if (isEntered) {
-          Object.assign(changed, enterPayment(order, changed.payment_method, ratesFor(world).bs))
-          Object.assign(changed, changeForEntered(changed))
-        }
-        const isEnough = isEntered && !isCancelled(order.status) && isCovered(changed)
-        if (isEnough) checkChangeDue(world, changed)
-        Object.assign(order, changed)
-        const isCollectedLater = !isInParts && isCollectedAtTheDoor(world, order)
-        if (isEnough && !isCollectedLater) receiveMoney(backend, order)
-        if (isEntered && !isEnough) takeBackPaid(world, order)
-        if (isEntered && order.payment_status === 'unpaid') notePart(order, paid_at)
-        if (isEntered) tellOfPayment(backend, order)
-        const isSamePlace = delivery_info?.address === order.invoice.delivery_info?.address
-        Object.assign(order.invoice, {
-          table_number,
-          // The old place's map link would lead the driver there.
-          delivery_info: isSamePlace
-            ? delivery_info
-            : { ...delivery_info, link: null, coords: null },
-        })
-        if (isSamePlace || !delivery_info?.address) return
-        redirect(backend, order)
-        tellOfNewPlace(backend, order, actor)
+        if (isEntered) takeEntered(backend, order, changed)
+        else Object.assign(order, changed)
+        changePlace(backend, order, edit, actor)
       })
       res.json({ order: toListed(world, edited) })
     })
