@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { logFailure } from '@/core/net/failures'
+import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
 import type { DefenseTower } from '../defenceRecords'
 import type { DefenderEngine } from './DefenderEngine'
 import { keepTowers, readTowers } from './keptTowers'
@@ -45,14 +46,9 @@ export function usePlanetTowers(
     kept.current = JSON.stringify(towers)
     void keepTowers(towers)
   }
+  useKeepOnLeaving(keep)
+  // That comes too late as the screen closes: the game is gone by then.
   const keepNow = useEffectEvent(keep)
-  useEffect(() => {
-    // A phone may drop the page behind another app.
-    const onHidden = () => document.hidden && keepNow()
-    document.addEventListener('visibilitychange', onHidden)
-    return () => document.removeEventListener('visibilitychange', onHidden)
-  }, [])
-  // While the game is still there.
   useLayoutEffect(() => () => keepNow(), [])
 
   const readAgain = () => {
