@@ -3,10 +3,7 @@ import { useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { formatTime } from '@/core/format'
-import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
-import { isRenewingSession } from '@/core/session/useSessionRenewal'
 import type { WireId } from '@/core/wire'
-import { useWrite } from '@/core/writes/useWrite'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { Docked } from '@/ui/Dock'
@@ -14,8 +11,6 @@ import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { IconButton } from '@/ui/IconButton'
 import { Loaded } from '@/ui/lists/Loaded'
 import { useCloseRequests } from '@/ui/overlays/closeRequests'
-import { ConfirmDialog } from '@/ui/overlays/ConfirmDialog'
-import { toast } from '@/ui/overlays/toast'
 import { PageSpinner } from '@/ui/Spinner'
 import { useMediaQuery } from '@/ui/useMediaQuery'
 import type { Cv } from '../cvRecords'
@@ -26,6 +21,7 @@ import { useCv, useGenerateCvPdf } from './queries'
 import { RecoveryOffer } from './RecoveryOffer'
 import { isReadyToSell } from './returnLink'
 import { useCvDraft } from './useCvDraft'
+import { UnsavedCv, useCvSaving } from './useCvSaving'
 import { ViewHeader } from './ViewHeader'
 
 interface Ways {
@@ -74,25 +70,8 @@ function OpenCv({ cv, onBack, onReturn }: Ways & { cv: Cv }) {
   const isWide = useMediaQuery('(width >= 64rem)', { noSsr: true })
   const { pane, setPane, turnTo } = usePane()
   const isShown = (one: Pane) => one === pane || (isWide && one !== 'style')
-  const dialogs = useDialogPile<{ unsaved: { go: () => void } }>()
   const pdf = useGenerateCvPdf(cv.id)
-  const save = useWrite({
-    send: (_reason: 'asked' | 'pdf' | 'back' | 'store') => draft.save(),
-    // Each button waits for a save of its own; the draft keeps them in order.
-    rowOf: (reason) => reason,
-    refreshes: { nothingBecause: 'the draft does, also once the editor is gone' },
-    failure: 'Error al guardar',
-    // Who leaves for the store, or asked for a PDF, hears of that.
-    onSuccess: (_answer, reason) => {
-      if (reason === 'asked' || reason === 'back') toast.success('Guardado')
-    },
-  })
-
-  const leave = async (reason: 'back' | 'store', go: () => void) => {
-    if (save.isRunningFor('back') || save.isRunningFor('store')) return
-    if (!isUnsaved || (await save.run(reason))) go()
-    else if (!isRenewingSession()) dialogs.open('unsaved', { go })
-  }
+  const { save, leave, dialogs } = useCvSaving(draft, isUnsaved)
   const back = () => void leave('back', onBack)
   useCloseRequests(true, back)
 
@@ -186,23 +165,7 @@ function OpenCv({ cv, onBack, onReturn }: Ways & { cv: Cv }) {
       </div>
       {!isWide && finish && <Docked at="middle">{finish}</Docked>}
 
-      <PiledDialog of={dialogs} name="unsaved">
-        {(control, { go }) => (
-          <ConfirmDialog
-            {...control}
-            title="No pudimos guardar tu CV"
-            cancelLabel="Seguir editando"
-            confirmLabel="Salir sin guardar"
-            isDangerous
-            onConfirm={() => {
-              draft.discard()
-              go()
-            }}
-          >
-            Tus cambios siguen aquí. Si sales ahora, se perderá lo que no se haya guardado.
-          </ConfirmDialog>
-        )}
-      </PiledDialog>
+      <UnsavedCv {...{ dialogs, draft }} />
     </div>
   )
 }
