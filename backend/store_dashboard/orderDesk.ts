@@ -7,6 +7,7 @@ import type { Family } from '../server/backend.ts'
 import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
 import { searchPeople } from '../server/searchPeople.ts'
+import type { StoredUser, World } from '../server/world.ts'
 import { checkChangeDue } from '../store/orderPayment.ts'
 import { receiveWith } from '../store/receiveMoney.ts'
 import { orderIn, ordersOf, toListed } from '../store/sales.ts'
@@ -50,6 +51,32 @@ function matching({ status, payment_status, type, seller_id, q }: Partial<OrderH
     (isFound(order) || isPaidBy(order))
 }
 
+/** Refuses a step that the order can't take any more. */
+function checkStep(
+  world: World,
+  order: StoredOrder,
+  status: OrderStatus,
+  helper: StoredUser,
+): void {
+  if (status !== 'cancelled' && !ACCEPTED.includes(status)) refuse(400, 'Estado inválido')
+  if (hasEnded(order.status) && order.status !== status) refuse(409, 'Este pedido ya terminó')
+  // Two at one door would each let a group in; the same person only repeats a lost answer.
+  const other = world.users.find(({ id }) => id === order.handed_over_by && id !== helper.id)
+  if (order.status === 'completed' && other) {
+    refuse(409, `${other.username} ya entregó este pedido`)
+  }
+  // Its money is in the drawer: only a credit note, with its right and reason, takes it out.
+  if (
+    status === 'cancelled' &&
+    order.payment_status === 'paid' &&
+    isAtTheTill(order.payment_method)
+  ) {
+    refuse(409, 'Esta venta ya está pagada. Para deshacerla, usa «Anular».')
+  }
+  // Told when the order is accepted, not when its cash is at the counter.
+  if (status !== 'cancelled') checkChangeDue(world, order)
+}
+
 /** A store's orders as its desk, its kitchen and its till list them and move them on. */
 export const orderDesk: Family = {
   routes(router, backend) {
@@ -77,27 +104,7 @@ export const orderDesk: Family = {
       const { status } = req.body as Pick<Order, 'status'>
       const order = orderIn(world, req.params.id)
       const helper = backend.staffOf(req, order.store_id)
-      if (status !== 'cancelled' && !ACCEPTED.includes(status)) {
-        return refuse(400, 'Estado inválido')
-      }
-      if (hasEnded(order.status) && order.status !== status) {
-        return refuse(409, 'Este pedido ya terminó')
-      }
-      // Two at one door would each let a group in; the same person only repeats a lost answer.
-      const other = world.users.find(({ id }) => id === order.handed_over_by && id !== helper.id)
-      if (order.status === 'completed' && other) {
-        return refuse(409, `${other.username} ya entregó este pedido`)
-      }
-      // Its money is in the drawer: only a credit note, with its right and reason, takes it out.
-      if (
-        status === 'cancelled' &&
-        order.payment_status === 'paid' &&
-        isAtTheTill(order.payment_method)
-      ) {
-        return refuse(409, 'Esta venta ya está pagada. Para deshacerla, usa «Anular».')
-      }
-      // Told when the order is accepted, not when its cash is at the counter.
-      if (status !== 'cancelled') checkChangeDue(world, order)
+      checkStep(world, order, status, helper)
       // Whoever has taken an order may never come, and the store brings it in time.
       const hasDriver = isCarried(deliveryOf(world, order.id))
       if (status === 'cancelled') undoSale(backend, order, helper)
