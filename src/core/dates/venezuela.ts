@@ -42,6 +42,9 @@ export function momentInVenezuela(moment: Parameters<typeof toDate>[0]): string 
     : formatMoment(date)
 }
 
-/** The back end writes its letters by a clock in Venezuela. Read abroad, each moment in them says so. */
-export const lettersClock = (text: string): string =>
-  text.replace(/\d\d\/\d\d\/\d{4}, \d\d:\d\d/g, `$&${clockNote()}`)
+/**
+ * The back end writes its letters by a clock in Venezuela. Read abroad, each moment in them says so. A gift
+ * may come without a word.
+ */
+export const lettersClock = (text: string | null) =>
+  text?.replace(/\d\d\/\d\d\/\d{4}, \d\d:\d\d/g, `$&${clockNote()}`)
