@@ -609,6 +609,11 @@ test.describe('buying Fires', () => {
     await page.clock.fastForward('01:00:00')
     await page.goto('/lobby')
     await expect(page.getByText('Deposita: 2.700,00 Bs')).toBeVisible()
+    // They have sent what stood there before, and nobody would find the rest.
+    await expect(page.getByText('¿Ya enviaste Bs 2.485,00?')).toBeVisible()
+    await page.getByRole('button', { name: 'Pedir por lo que envié' }).click()
+    await expect(page.getByLabel('Monto en Bolívares (Bs)')).toHaveValue('2.485,00')
+    await expect(page.getByText('Recibirás aproximadamente 920,00 🔥')).toBeVisible()
   })
 
   test('a page that is older than the site tells nobody where to pay', async ({ page }) => {

@@ -91,6 +91,7 @@ function Purchase({
   })
   const { data: fiat, isPending, dataUpdatedAt: ratesReadAt } = rates
   const [form, setForm] = useState(begun?.form ?? EMPTY_PURCHASE)
+  if (fiat && form.amount && !form.pricedBy) setForm({ ...form, pricedBy: fiat })
   const errors = useShownErrors(purchaseErrors(form, fiat))
   const [sent, setSent] = useState<SentPayment>()
   const verification = useTxVerification(sent?.tx_hash, isOpen)

@@ -1,6 +1,8 @@
 import { useQuery } from '@tanstack/react-query'
+import { formatBs } from '@/core/format'
 import { readClipboard } from '@/core/links/clipboard'
 import { CopyButton } from '@/core/links/CopyButton'
+import { toCents } from '@/core/numbers'
 import { outdatedQuery } from '@/core/screens/release'
 import { PLATFORM_BANK_DETAILS } from '@/core/settings'
 import { digitsOf } from '@/core/typedNumbers'
@@ -14,7 +16,14 @@ import { DialogColumns } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { Steps } from '@/ui/Steps'
 import type { PaymentProps } from './paymentProps'
-import { changeInput, conversionHint, lacksRate, NO_RATE, type PurchaseForm } from './purchase'
+import {
+  changeInput,
+  conversionHint,
+  lacksRate,
+  NO_RATE,
+  priceInBs,
+  type PurchaseForm,
+} from './purchase'
 
 const INPUTS = [
   { value: 'fires', label: <span className="text-note">Escribir en Fuegos 🔥</span> },
@@ -90,12 +99,13 @@ export function BsPayment({
         {...AMOUNT_TEXTS[amountField]}
         value={form[amountField]}
         onChange={(typed) => {
-          change({ [amountField]: typed })
+          change({ [amountField]: typed, pricedBy: undefined })
           errors.hide('amount')
         }}
         error={hasNoRate ? NO_RATE : errors.errorOf('amount')}
         hint={conversionHint(form, fiat)}
       />
+      {form.input === 'fires' && <MovedRate {...{ form, fiat, change }} />}
       {hasNoRate && (
         <Button look="quiet" onClick={() => setInput('fires')}>
           Pedir en Fuegos
@@ -117,6 +127,27 @@ export function BsPayment({
         }
       />
     </DialogColumns>
+  )
+}
+
+/** Who comes back from the bank may have sent what these Fires cost before, and would be rejected. */
+function MovedRate({ form, fiat, change }: Pick<PaymentProps, 'form' | 'fiat' | 'change'>) {
+  const [before, now] = [form.pricedBy, fiat].map((rates) => priceInBs(form.amount, rates))
+  if (!before || !now || toCents(before) === toCents(now)) return null
+  return (
+    <Notice tone="warning" title="La tasa cambió">
+      <p>
+        Ahora son {formatBs(now)}. ¿Ya enviaste {formatBs(before)}?
+      </p>
+      <Button
+        look="quiet"
+        size="small"
+        className="mt-2"
+        onClick={() => change(changeInput(form, 'bs', form.pricedBy))}
+      >
+        Pedir por lo que envié
+      </Button>
+    </Notice>
   )
 }
 

@@ -10,6 +10,8 @@ export interface PurchaseForm {
   /** In which currency the amount of a payment in Bs is typed. */
   input: 'fires' | 'bs'
   amount: string
+  /** The rates by which its price was first told: its buyer may have sent that. */
+  pricedBy?: FiatContext
   bs_amount: string
   bank_reference: string
   usdt_amount: string
@@ -30,7 +32,7 @@ export const EMPTY_PURCHASE: PurchaseForm = {
 type Fiat = FiatContext | undefined
 
 /** What Fires cost in Bs; none without a rate. */
-function priceInBs(fires: string, fiat: Fiat): number | null {
+export function priceInBs(fires: string, fiat: Fiat): number | null {
   const rate = operationalRateOf(fiat)
   return rate === null ? null : (toNumber(fires) / firesPerUsdOf(fiat)) * rate
 }
@@ -56,7 +58,7 @@ export function changeInput(
   fiat: Fiat,
 ): Partial<PurchaseForm> {
   const amount = firesAsked(form, fiat)
-  if (input === 'fires') return { input, amount }
+  if (input === 'fires') return { input, amount, pricedBy: undefined }
   const price = priceInBs(amount, fiat)
   return { input, bs_amount: price ? toAmountText(price) : '' }
 }
