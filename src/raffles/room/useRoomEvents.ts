@@ -30,6 +30,16 @@ const CONGRATULATION = { icon: '🏆', duration: 10_000 }
 /** What somebody reads who sold that number by hand. */
 const newsForSeller = (idx: number, name: string) => `Salió el número ${idx}, de ${name}`
 
+/** What others read of the main winner. */
+function newsOf(drawn: RaffleRoomEvent['raffle:winner_drawn'], hasSoldIt: boolean) {
+  const { winner, winningNumber } = drawn
+  const name =
+    winner?.displayName || drawn.winnerDisplayName || winner?.username || drawn.winnerUsername
+  if (!name) return winningNumber && `Número ganador: ${winningNumber}`
+  if (!winningNumber) return `Ganador: ${name}`
+  return hasSoldIt ? newsForSeller(winningNumber, name) : `Ganador: ${name} (#${winningNumber})`
+}
+
 /** An event of this raffle; one without a code is meant for the raffle that is open. */
 function useRaffleEvent<Name extends keyof RaffleRoomEvent>(
   code: string,
@@ -102,10 +112,8 @@ function useSales(code: string, refresh: Refresher) {
   })
 }
 
-function useEnding(code: string, refresh: Refresher) {
+function useDraw(code: string, refresh: Refresher) {
   const { user } = useAuth()
-  const queryClient = useQueryClient()
-  const leaveSoon = useLeaveSoon()
 
   /** The event names only the main winner; who won another place stands in the raffle. */
   const tellOtherWinner = async () => {
@@ -121,21 +129,14 @@ function useEnding(code: string, refresh: Refresher) {
     toast.success(news, { id: MAIN_WINNER, ...CONGRATULATION })
   }
   const tellWinner = (drawn: RaffleRoomEvent['raffle:winner_drawn']) => {
-    const { winner, winnerId, winnerName, winningNumber } = drawn
+    const { winner, winnerId, winnerName } = drawn
     refresh.now()
     for (const id of Object.values(BEFORE_THE_DRAW)) toast.dismiss(id)
-    const writtenName = winner?.displayName || drawn.winnerDisplayName
-    const isMine = user && [winner?.id, winnerId].includes(user.id)
-    if (isMine && isNamed(user, writtenName)) {
+    const isMine = user !== null && [winner?.id, winnerId].includes(user.id)
+    if (isMine && isNamed(user, winner?.displayName || drawn.winnerDisplayName)) {
       return void toast.success('🎉 ¡FELICIDADES! ¡Has ganado la rifa! 🎉', CONGRATULATION)
     }
-    const name = writtenName || winner?.username || drawn.winnerUsername
-    const news =
-      isMine && name && winningNumber
-        ? newsForSeller(winningNumber, name)
-        : name
-          ? `Ganador: ${name}${winningNumber ? ` (#${winningNumber})` : ''}`
-          : winningNumber && `Número ganador: ${winningNumber}`
+    const news = newsOf(drawn, isMine)
     if (news) toast.success(news, { icon: '🏆' })
     if (winnerName) toast.success(`El ganador es: ${winnerName}`, { id: MAIN_WINNER })
     // Without that read the inbox still tells it.
@@ -143,6 +144,19 @@ function useEnding(code: string, refresh: Refresher) {
   }
   useRaffleEvent(code, 'raffle:winner_drawn', tellWinner)
   useRaffleEvent(code, 'raffle:finished', tellWinner)
+  useRaffleEvent(code, 'raffle:drawing_scheduled', () => {
+    toast('El sorteo programado está en curso...', { id: BEFORE_THE_DRAW.drawing, icon: '🎰' })
+    refresh.now()
+  })
+  useRaffleEvent(code, 'raffle:draw_cancelled', ({ message }) => {
+    toast.error(message || 'No se pudo realizar el sorteo programado')
+    refresh.now()
+  })
+}
+
+function useEnding(code: string, refresh: Refresher) {
+  const queryClient = useQueryClient()
+  const leaveSoon = useLeaveSoon()
 
   useRaffleEvent(code, 'raffle:status_changed', ({ status, newStatus }) => {
     refresh.now()
@@ -165,19 +179,12 @@ function useEnding(code: string, refresh: Refresher) {
     const isPaying = detail?.raffle.mode === 'prize' && openPurchaseOf(code).readLast()
     if (!isPaying) leaveSoon(3000)
   })
-  useRaffleEvent(code, 'raffle:drawing_scheduled', () => {
-    toast('El sorteo programado está en curso...', { id: BEFORE_THE_DRAW.drawing, icon: '🎰' })
-    refresh.now()
-  })
-  useRaffleEvent(code, 'raffle:draw_cancelled', ({ message }) => {
-    toast.error(message || 'No se pudo realizar el sorteo programado')
-    refresh.now()
-  })
 }
 
 /** Keeps the room current, and says what happens in it. */
 export function useRoomEvents(code: string, refresh: Refresher): void {
   useMembership(code, refresh.now)
   useSales(code, refresh)
+  useDraw(code, refresh)
   useEnding(code, refresh)
 }
