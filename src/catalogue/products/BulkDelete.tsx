@@ -1,5 +1,5 @@
 import { Trash2 } from 'lucide-react'
-import { useState } from 'react'
+import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { LateConfirmDialog } from '@/core/screens/lateDialogs'
 import type { Product, Store } from '@/store/records'
 import { useStillBooked } from '@/store_finance/useStillBooked'
@@ -22,12 +22,7 @@ export function BulkDelete({
   onChange: (ticked: Ticked) => void
 }) {
   const remove = useBulkDeleteProducts(store)
-  const [asked, setAsked] = useState({ isOpen: false, ids: [] as string[] })
-  const closeQuestion = () => setAsked({ ...asked, isOpen: false })
-  const confirm = async () => {
-    if (await remove.run(asked.ids)) onChange(null)
-    closeQuestion()
-  }
+  const dialogs = useDialogPile<{ remove: string[] }>()
   const leave = () => onChange(null)
   const ids = [...(ticked ?? [])].map(String)
   // Read from the first tick on, so that it stands there when the question comes.
@@ -44,7 +39,7 @@ export function BulkDelete({
           size="small"
           icon={<Trash2 />}
           isBusy={remove.isRunning}
-          onClick={() => setAsked({ isOpen: true, ids })}
+          onClick={() => dialogs.open('remove', ids)}
         >
           {remove.isRunning ? 'Borrando…' : `Borrar seleccionados (${ids.length})`}
         </Button>
@@ -63,22 +58,28 @@ export function BulkDelete({
           Cancelar
         </Button>
       )}
-      <LateConfirmDialog
-        isOpen={asked.isOpen}
-        title="Borrar productos"
-        confirmLabel="Borrar"
-        isDangerous
-        isBusy={remove.isRunning}
-        onConfirm={confirm}
-        onClose={closeQuestion}
-      >
-        ¿Seguro que deseas borrar {asked.ids.length} producto(s)? Esta acción no se puede deshacer.
-        {booked && (
-          <p className="mt-3 text-ink">
-            Sigue reservado: {booked}. Borrarlo no cancela sus citas: hazlo en cada pedido.
-          </p>
+      <PiledDialog of={dialogs} name="remove">
+        {(control, asked) => (
+          <LateConfirmDialog
+            {...control}
+            title="Borrar productos"
+            confirmLabel="Borrar"
+            isDangerous
+            isBusy={remove.isRunning}
+            onConfirm={async () => {
+              if (await remove.run(asked)) onChange(null)
+              control.onClose()
+            }}
+          >
+            ¿Seguro que deseas borrar {asked.length} producto(s)? Esta acción no se puede deshacer.
+            {booked && (
+              <p className="mt-3 text-ink">
+                Sigue reservado: {booked}. Borrarlo no cancela sus citas: hazlo en cada pedido.
+              </p>
+            )}
+          </LateConfirmDialog>
         )}
-      </LateConfirmDialog>
+      </PiledDialog>
     </>
   )
 }

@@ -1,7 +1,6 @@
 import { Plus, X } from 'lucide-react'
-import { useState } from 'react'
+import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
-import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { parseModifierColorFromName } from '@/store/products/colorNames'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
@@ -167,8 +166,7 @@ function NewOption({
   onChange,
   onRemove,
 }: DraftProps<NewOptionDraft> & { option: NewOptionDraft }) {
-  const [isPickingColor, setIsPickingColor] = useState(false)
-  const picker = { isOpen: isPickingColor, onClose: () => setIsPickingColor(false) }
+  const dialogs = useDialogPile<{ colour: void }>()
   const { color } = parseModifierColorFromName(option.name)
   return (
     <div className="grid grid-cols-[3fr_3fr_5fr] gap-2 border-l-2 border-line pl-2">
@@ -179,7 +177,7 @@ function NewOption({
           start={color && <Swatch name={option.name} />}
           value={option.name}
           onChange={(name) =>
-            name.trim() === '#color' ? setIsPickingColor(true) : onChange({ name })
+            name.trim() === '#color' ? dialogs.open('colour') : onChange({ name })
           }
         />
         <IconButton isPlain label="Quitar opción" icon={<X />} onClick={onRemove} />
@@ -191,9 +189,11 @@ function NewOption({
         value={option.price}
         onChange={(price) => onChange({ price })}
       />
-      <MountOnOpen {...picker}>
-        <ColorPickerModal {...picker} onColorSelect={(name) => onChange({ name })} />
-      </MountOnOpen>
+      <PiledDialog of={dialogs} name="colour">
+        {(control) => (
+          <ColorPickerModal {...control} onColorSelect={(name) => onChange({ name })} />
+        )}
+      </PiledDialog>
     </div>
   )
 }

@@ -1,6 +1,7 @@
 import { Trash2 } from 'lucide-react'
 import { useId, useState } from 'react'
 import { formatDateTime } from '@/core/format'
+import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { LateConfirmDialog } from '@/core/screens/lateDialogs'
 import { digitsOf } from '@/core/typedNumbers'
 import { Form } from '@/core/writes/Form'
@@ -31,7 +32,7 @@ export function PlanForm({
   const { productId, plan, draft, changes, isUnsaved } = editor
   const id = useId()
   const { create, update, remove } = usePlanWrites(store)
-  const [isAskingToDelete, setIsAskingToDelete] = useState(false)
+  const dialogs = useDialogPile<{ remove: void }>()
   const isSaving = create.isRunning || update.isRunning
   const left = leftBehind(plan, draft)
   // For this departure alone: the next one may sail.
@@ -57,7 +58,7 @@ export function PlanForm({
   }
   const deletePlan = async () => {
     if (await remove.run(productId)) editor.markDeleted()
-    setIsAskingToDelete(false)
+    dialogs.close('remove')
   }
 
   return (
@@ -107,29 +108,32 @@ export function PlanForm({
             Descartar borrador
           </Button>
           {plan && (
-            <Button look="danger" icon={<Trash2 />} onClick={() => setIsAskingToDelete(true)}>
+            <Button look="danger" icon={<Trash2 />} onClick={() => dialogs.open('remove')}>
               Eliminar
             </Button>
           )}
         </div>
       </Card>
-      <LateConfirmDialog
-        isOpen={isAskingToDelete}
-        title="Eliminar plan"
-        confirmLabel="Eliminar"
-        isDangerous
-        isBusy={remove.isRunning}
-        onConfirm={deletePlan}
-        onClose={() => setIsAskingToDelete(false)}
-      >
-        ¿Eliminar este plan de viaje?
-        {/* Its name stands a long way up, and another departure may have the same. */}
-        <p className="mt-2 font-semibold text-ink">
-          {[plan?.product_name, formatDateTime(clockTimeOf(plan?.departure_at))]
-            .filter(Boolean)
-            .join(' · ')}
-        </p>
-      </LateConfirmDialog>
+      <PiledDialog of={dialogs} name="remove">
+        {(control) => (
+          <LateConfirmDialog
+            {...control}
+            title="Eliminar plan"
+            confirmLabel="Eliminar"
+            isDangerous
+            isBusy={remove.isRunning}
+            onConfirm={deletePlan}
+          >
+            ¿Eliminar este plan de viaje?
+            {/* Its name stands a long way up, and another departure may have the same. */}
+            <p className="mt-2 font-semibold text-ink">
+              {[plan?.product_name, formatDateTime(clockTimeOf(plan?.departure_at))]
+                .filter(Boolean)
+                .join(' · ')}
+            </p>
+          </LateConfirmDialog>
+        )}
+      </PiledDialog>
     </Form>
   )
 }
