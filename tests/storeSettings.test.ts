@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { PASSWORD, STORES } from '../backend/server/people.ts'
-import { expect, passTimeUntil, signInAs, test } from './app.ts'
+import { comeBackTo, expect, passTimeUntil, signInAs, test } from './app.ts'
 import { holdSlot } from './shopping.ts'
 
 const STORE = `/api/store/${STORES.espiga.id}`
@@ -98,6 +98,23 @@ test.describe('the settings', () => {
     await button(page, 'Guardar Información').click()
     await expect(page.getByText('guardada correctamente')).toBeVisible()
     expect(store).toMatchObject({ public_info: 'Abrimos a las 7', agent_prompt: 'Sé breve' })
+  })
+
+  test('follow a colleague again once they are saved, or typed back', async ({ page, backend }) => {
+    const store = backend.storeOf(STORES.espiga.id)
+    await page.clock.install()
+    await page.getByLabel('Información Pública').fill('Abrimos a las 7')
+    await button(page, 'Guardar Información').click()
+    await expect(page.getByText('guardada correctamente')).toBeVisible()
+    await button(page, 'Más: Número de mesas').click()
+    await button(page, 'Menos: Número de mesas').click()
+
+    store.public_info = 'El 31 cerramos a mediodía'
+    store.settings = { ...store.settings, tables_count: 21 }
+    await page.clock.fastForward('01:00:00')
+    await comeBackTo(page)
+    await expect(page.getByLabel('Información Pública')).toHaveValue(store.public_info)
+    await expect(page.getByRole('textbox', { name: 'Número de mesas' })).toHaveValue('21')
   })
 
   test('outlast an expired session', async ({ page, backend }) => {

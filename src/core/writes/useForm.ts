@@ -40,7 +40,11 @@ export const fieldsWhere = <Values extends object>(
   ) as Partial<Values>
 
 /** What was typed, laid over a record that may arrive or change meanwhile. */
-function useEdits<Values extends object>(initial: Values, typed: Partial<Values> = {}) {
+function useEdits<Values extends object>(
+  initial: Values,
+  typed: Partial<Values> = {},
+  isSettled: boolean,
+) {
   const [state, setState] = useState<{
     edits: Partial<Values>
     /** What was sent stands in for the record until that is read again. */
@@ -50,9 +54,14 @@ function useEdits<Values extends object>(initial: Values, typed: Partial<Values>
   if (saved && !isSame(saved.over, initial)) setState({ edits })
 
   const stored = { ...initial, ...saved?.values }
+  const changes = fieldsWhere(edits, (name) => !isSame(edits[name], stored[name]))
+  // What was typed back, or is stored by now, would hide what a colleague puts there later, and undo it.
+  if (isSettled && Object.keys(changes).length < Object.keys(edits).length) {
+    setState((now) => ({ ...now, edits: changes }))
+  }
   return {
     values: { ...stored, ...edits },
-    changes: fieldsWhere(edits, (name) => !isSame(edits[name], stored[name])),
+    changes,
     edit: (next: Partial<Values>) =>
       setState((now) => ({ ...now, edits: { ...now.edits, ...next } })),
     amend: (change: (edits: Partial<Values>) => Partial<Values>) =>
@@ -64,7 +73,10 @@ function useEdits<Values extends object>(initial: Values, typed: Partial<Values>
         return {
           edits: fieldsWhere(now.edits, (name) => !wasSent(name)),
           saved: {
-            values: { ...now.saved?.values, ...fieldsWhere(now.edits, wasSent) },
+            values: {
+              ...now.saved?.values,
+              ...fieldsWhere<Values>(sent, (name) => name in now.edits),
+            },
             over: initial,
           },
         }
@@ -81,10 +93,11 @@ export function useForm<Values extends object>(options: FormOptions<Values>) {
   type Name = keyof Values & string
   const { initial, typed, check, send, isReady = true, dropsWork = false } = options
   const id = useId()
-  const { values, changes, edit, amend, markSaved, drop } = useEdits(initial, typed)
+  const [isSending, setIsSending] = useState(false)
+  const isSettled = isReady && !isSending
+  const { values, changes, edit, amend, markSaved, drop } = useEdits(initial, typed, isSettled)
   const [refusals, setRefusals] = useState<Record<string, string>>({})
   const errors = useShownErrors((check?.(values) ?? {}) as Record<string, string | null>)
-  const [isSending, setIsSending] = useState(false)
   const isOnItsWay = useRef(false)
   const isChanged = Object.keys(changes).length > 0
   const [wasChangedAtFirst] = useState(isChanged)
