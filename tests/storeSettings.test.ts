@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { PASSWORD, STORES } from '../backend/server/people.ts'
-import { comeBackTo, expect, passTimeUntil, signInAs, test } from './app.ts'
+import { expect, passTimeUntil, signInAs, test } from './app.ts'
 import { holdSlot } from './shopping.ts'
 
 const STORE = `/api/store/${STORES.espiga.id}`
@@ -111,8 +111,8 @@ test.describe('the settings', () => {
 
     store.public_info = 'El 31 cerramos a mediodía'
     store.settings = { ...store.settings, tables_count: 21 }
+    // A desk's screen is never hidden.
     await page.clock.fastForward('01:00:00')
-    await comeBackTo(page)
     await expect(page.getByLabel('Información Pública')).toHaveValue(store.public_info)
     await expect(page.getByRole('textbox', { name: 'Número de mesas' })).toHaveValue('21')
   })

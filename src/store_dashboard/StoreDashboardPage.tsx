@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent } from 'react'
 import { useParams, useSearchParams } from 'react-router'
 import { fiatQuery } from '@/core/money/fiat'
+import { pollEvery } from '@/core/net/polling'
 import { readAhead } from '@/core/net/readAhead'
 import { useAuth } from '@/core/session/session'
 import type { WireId } from '@/core/wire'
@@ -41,8 +42,13 @@ export const readDashboard = (slug: string, search: URLSearchParams) =>
 export function StoreDashboardPage() {
   useRaffleQueryGuard()
   const { slug = '' } = useParams()
-  // Open for days, it would never learn that the platform has hidden the store.
-  const owned = useQuery({ ...storeQueries.owner(slug), refetchOnWindowFocus: true })
+  // Open for days, also on a desk's screen that nobody hides, it would learn neither that the platform has
+  // hidden the store nor of a colleague's new account: whoever added a word there would bring the old one back.
+  const owned = useQuery({
+    ...storeQueries.owner(slug),
+    refetchOnWindowFocus: true,
+    refetchInterval: pollEvery(5 * 60_000),
+  })
   // The tab's code travels while the store is read, not after it.
   const tab = tabOf(useSearchParams()[0])
   useEffect(() => TAB_CONTENTS[tab?.id ?? 'overview'].preload(), [tab])
