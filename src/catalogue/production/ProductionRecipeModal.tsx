@@ -7,10 +7,11 @@ import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { orFoundAsNew } from '@/core/writes/orFoundAsNew'
 import { orSentAgain } from '@/core/writes/orFoundInPlace'
+import { storedNow } from '@/core/writes/storedNow'
 import { useKeptForm } from '@/core/writes/useKeptForm'
 import { useWrite } from '@/core/writes/useWrite'
 import { inventoryPath, inventoryQueries, recipePath } from '@/store/stock/inventoryQueries'
-import type { Recipe, RecipeBody } from '@/store/stock/inventoryRecords'
+import type { Recipe, RecipeDetail } from '@/store/stock/inventoryRecords'
 import { STOCK_UNITS } from '@/store/stock/stockUnits'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -20,7 +21,14 @@ import { Loaded } from '@/ui/lists/Loaded'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { QuantityField } from '../inventory/QuantityField'
 import { type Stock, STOCK_FAILURE, useStock } from '../inventory/useStock'
-import { bodyOf, checkRecipe, draftOf, stockNote, technicalYieldOf } from './recipeDraft'
+import {
+  bodyOf,
+  checkRecipe,
+  draftOf,
+  type RecipeDraft,
+  stockNote,
+  technicalYieldOf,
+} from './recipeDraft'
 import { ComponentFields, TargetFields } from './RecipeFields'
 
 interface EditorProps extends DialogControl {
@@ -46,6 +54,12 @@ export function ProductionRecipeModal(editor: EditorProps) {
   )
 }
 
+const withDetail = (listed: Recipe, { recipe, items }: RecipeDetail = {}): Recipe => ({
+  ...listed,
+  ...recipe,
+  items: items ?? listed.items,
+})
+
 /** The recipe as it is stored now; the list's copy until that is read, or if it can't be. */
 function useStoredRecipe(storeId: WireId, listed: Recipe | null) {
   const { data, error, isLoading } = useQuery({
@@ -55,21 +69,29 @@ function useStoredRecipe(storeId: WireId, listed: Recipe | null) {
   useEffect(() => {
     if (error) showFailure(error, 'No se pudo cargar el detalle de la receta de producción')
   }, [error])
-  const stored = listed && { ...listed, ...data?.recipe, items: data?.items ?? listed.items }
-  return { stored, isLoading }
+  return { stored: listed && withDetail(listed, data), isLoading }
 }
 
 function RecipeForm({ storeId, recipe, stock, isOpen, ...on }: EditorProps & { stock: Stock }) {
   const { stored, isLoading } = useStoredRecipe(storeId, recipe)
   const saving = useWrite({
-    send: (body: RecipeBody) =>
-      recipe
-        ? orSentAgain(() => http.put(recipePath(storeId, recipe.id), body))
-        : orFoundAsNew(
-            http.post(`${inventoryPath(storeId)}/production/recipes`, body),
-            body.name,
-            inventoryQueries.recipes(storeId),
-          ),
+    send: (changes: Partial<RecipeDraft>) => {
+      const bodyOver = (today: Recipe | null) =>
+        bodyOf({ ...draftOf(today), ...changes }, today?.metadata)
+      if (recipe) {
+        return orSentAgain(async () => {
+          // All of it travels, and it lies open while people cook: amounts corrected since must stay.
+          const detail = await storedNow(inventoryQueries.recipe(storeId, recipe.id))
+          return http.put(recipePath(storeId, recipe.id), bodyOver(withDetail(recipe, detail)))
+        })
+      }
+      const body = bodyOver(null)
+      return orFoundAsNew(
+        http.post(`${inventoryPath(storeId)}/production/recipes`, body),
+        body.name,
+        inventoryQueries.recipes(storeId),
+      )
+    },
     refreshes: [inventoryQueries.recipes(storeId).queryKey],
     success: `Receta de producción ${recipe ? 'actualizada' : 'creada'}`,
     failure: `Error al ${recipe ? 'actualizar' : 'crear'} receta de producción`,
@@ -80,7 +102,7 @@ function RecipeForm({ storeId, recipe, stock, isOpen, ...on }: EditorProps & { s
     isOpen,
     initial: draftOf(stored),
     check: checkRecipe,
-    send: (draft) => saving.run(bodyOf(draft, stored?.metadata)),
+    send: (_, changes) => saving.run(changes),
     isReady: isOpen && !isLoading,
   })
 
