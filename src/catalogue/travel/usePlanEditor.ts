@@ -85,8 +85,12 @@ export function usePlanEditor(storeId: WireId, plans: readonly TravelPlan[]) {
     status,
     /** They are offered again only where the phone has dropped the page: leaving loses them. */
     isUnsaved: plan !== undefined && hasAny(edits),
-    edit: (typed: Editing['edits']) =>
-      setEditing({ ...editing, edits: { ...edits, ...typed }, isUnstored: true }),
+    edit: (typed: Editing['edits']) => {
+      const next = { ...edits, ...typed }
+      // What is typed back would hide, and undo, what a colleague puts there later.
+      const changed = fieldsWhere(next, (name) => next[name] !== known[name])
+      setEditing({ ...editing, edits: changed, isUnstored: true })
+    },
 
     select: (next: string) => {
       if (next === productId || !mayLeave()) return
