@@ -1,6 +1,6 @@
 import { downloadFile } from '@/core/net/downloadFile'
 import { pause } from '@/core/pause'
-import { listOf } from '@/core/wire'
+import { isRecord, listOf } from '@/core/wire'
 
 type Column = string | { key: string; label?: string | null }
 
@@ -13,9 +13,6 @@ export interface CsvOptions {
   includeSepLine?: boolean
   includeBom?: boolean
 }
-
-const isRecord = (row: unknown): row is Record<string, unknown> =>
-  typeof row === 'object' && row !== null && !Array.isArray(row)
 
 function textOf(value: unknown): string {
   if (value === null || value === undefined) return ''
