@@ -5,6 +5,7 @@ import { sameId } from '@/core/wire'
 import { jobName } from '@/store/people/jobs'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
+import { ofStore } from '../server/stores.ts'
 import { userIn } from '../server/users.ts'
 import { accountOf } from '../store/storeMoney.ts'
 import { wayToWork } from '../store/systemRoles.ts'
@@ -29,22 +30,14 @@ export const storeJobs: Family = {
       const { user_id, store_id, role } = req.body as JobAssignment
       const user = userWith(world, String(user_id))
       const store = backend.storeOf(store_id)
-      const { id: storeId, name: storeName } = store
+      const storeId = String(store.id)
       const { permissions } =
-        rolesOf(world, String(storeId)).find(({ role_key }) => role_key === role) ??
+        rolesOf(world, storeId).find(({ role_key }) => role_key === role) ??
         refuse(400, 'Rol desconocido')
       // One job for each person and store: another role takes the place of the first.
-      let job = world.staff.find(
-        (one) => sameId(one.store_id, storeId) && sameId(one.user_id, user.id),
-      )
+      let job = ofStore(world.staff, storeId).find((one) => sameId(one.user_id, user.id))
       if (!job) {
-        job = {
-          id: randomUUID(),
-          store_id: String(storeId),
-          user_id: user.id,
-          role,
-          is_active: false,
-        }
+        job = { id: randomUUID(), store_id: storeId, user_id: user.id, role, is_active: false }
         world.staff.push(job)
       }
       const wasOff = !job.is_active
@@ -60,8 +53,8 @@ export const storeJobs: Family = {
       tellOfJob(backend, job, {
         // Who was its owner would take the other words for good news.
         title: wasOff
-          ? `${news} ${storeName}`
-          : `Tu rol en ${storeName} es ahora: ${jobName(role)}`,
+          ? `${news} ${store.name}`
+          : `Tu rol en ${store.name} es ahora: ${jobName(role)}`,
         content: [`Tu rol: ${jobName(role)}. ${text}`, ...clients].join('\n'),
         // They have read that others serve these, and would stay at home.
         ...(isAwaited && { message_type: 'reserva_cambiada' }),
