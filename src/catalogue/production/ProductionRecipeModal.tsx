@@ -81,8 +81,10 @@ function RecipeForm({ storeId, recipe, stock, isOpen, ...on }: EditorProps & { s
       if (recipe) {
         return orSentAgain(async () => {
           // All of it travels, and it lies open while people cook: amounts corrected since must stay.
-          const detail = await storedNow(inventoryQueries.recipe(storeId, recipe.id))
-          return http.put(recipePath(storeId, recipe.id), bodyOver(withDetail(recipe, detail)))
+          const reading = storedNow(inventoryQueries.recipe(storeId, recipe.id))
+          // Where that can't be read, the form shows the list's copy, which can be saved, too.
+          const today = withDetail(stored ?? recipe, await reading.catch(() => undefined))
+          return http.put(recipePath(storeId, recipe.id), bodyOver(today))
         })
       }
       const body = bodyOver(null)
