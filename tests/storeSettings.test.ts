@@ -74,6 +74,8 @@ test.describe('the settings', () => {
     await page.getByLabel('Dirección pública').fill('Calle Nueva')
     await button(page, 'Configurar métodos de pago…').click()
     await page.getByRole('group', { name: 'USD Tron' }).getByLabel('Datos').fill('T9x')
+    const transfer = page.getByRole('group', { name: 'Pago móvil' })
+    await transfer.getByLabel('Nombre que verá').fill('Pago móvil')
     await button(page, 'Listo').click()
     const payment_methods = {
       ...store.settings!.payment_methods,
@@ -88,7 +90,7 @@ test.describe('the settings', () => {
         tables_count: 21,
         payment_methods: {
           usdt_tron: { instructions: 'T9x' },
-          bs_transfer: { instructions: 'Cuenta nueva' },
+          bs_transfer: { label: 'Pago móvil', instructions: 'Cuenta nueva' },
         },
       },
     })

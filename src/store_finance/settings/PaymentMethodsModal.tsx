@@ -4,6 +4,7 @@ import type { PaymentMethodId } from '@/store/records'
 import { Button } from '@/ui/Button'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
+import { instructionsOf, labelOf } from './settingsValues'
 import type { SettingsCardProps } from './useSettingsForm'
 
 const WHAT_TO_WRITE: Record<PaymentMethodId, string> = {
@@ -18,7 +19,7 @@ const WHAT_TO_WRITE: Record<PaymentMethodId, string> = {
 
 /** Edits the settings' own copy: closing it neither saves nor reverts. */
 export function PaymentMethodsModal({ form, ...control }: DialogControl & SettingsCardProps) {
-  const { values } = form
+  const { currencies } = form.values
   return (
     <Dialog
       {...control}
@@ -35,20 +36,18 @@ export function PaymentMethodsModal({ form, ...control }: DialogControl & Settin
             className="grid content-start gap-3 rounded-card border border-line p-4"
           >
             <h3 className="font-semibold">{label}</h3>
-            {!values.currencies.includes(currency) && (
+            {!currencies.includes(currency) && (
               <p className="text-note text-coin">Tus clientes no lo ven: falta marcar su moneda.</p>
             )}
             <TextField
               label="Nombre que verá el cliente"
               placeholder={label}
-              value={values[id].label}
-              onChange={(text) => form.set({ [id]: { ...values[id], label: text } })}
+              {...form.field(labelOf(id))}
             />
             <TextArea
               label="Datos e instrucciones"
               placeholder={WHAT_TO_WRITE[id]}
-              value={values[id].instructions}
-              onChange={(instructions) => form.set({ [id]: { ...values[id], instructions } })}
+              {...form.field(instructionsOf(id))}
             />
           </div>
         ))}

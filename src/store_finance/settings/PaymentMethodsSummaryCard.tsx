@@ -8,7 +8,7 @@ import type { Store } from '@/store/records'
 import { Button } from '@/ui/Button'
 import { TitledCard } from '@/ui/TitledCard'
 import { accountsOf, leftAccounts } from './agentStillTells'
-import { settingsValuesOf } from './settingsValues'
+import { instructionsOf, labelOf, settingsValuesOf } from './settingsValues'
 import type { SettingsCardProps } from './useSettingsForm'
 
 const PaymentMethodsModal = lazyPart(() =>
@@ -27,17 +27,19 @@ export function PaymentMethodsSummaryCard({ store, form }: SettingsCardProps & {
     takesFires && products.length > 0 && !products.some((product) => product.accepts_fires)
   const methods = PAYMENT_METHODS.map(({ id, label, currency, comesWith }) => ({
     id,
-    label: form.values[id].label.trim() || label,
+    label: form.values[labelOf(id)].trim() || label,
     isHidden: !currencies.includes(currency),
     // A transfer needs to know where to.
     lacksData:
       comesWith === 'acceptance' &&
-      form.values[id].enabled !== false &&
-      !form.values[id].instructions.trim(),
+      store.settings?.payment_methods?.[id]?.enabled !== false &&
+      !form.values[instructionsOf(id)].trim(),
   }))
   const [before] = useState(() => accountsOf(settingsValuesOf(store)))
   const left = leftAccounts(before, form.values)
-  const unsaved = form.isUnsaved ? methods.filter(({ id }) => id in form.changes) : []
+  const unsaved = form.isUnsaved
+    ? methods.filter(({ id }) => labelOf(id) in form.changes || instructionsOf(id) in form.changes)
+    : []
   const hidden = methods.filter(({ isHidden }) => isHidden)
   const unpayable = methods.filter(({ isHidden, lacksData }) => !isHidden && lacksData)
   return (

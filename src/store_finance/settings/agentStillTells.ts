@@ -1,6 +1,6 @@
 import { plainText } from '@/core/search'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
-import type { SettingsValues } from './settingsValues'
+import { instructionsOf, type SettingsValues } from './settingsValues'
 
 /** An e-mail, an address on the TRON chain, a phone or a number at a bank. */
 const ACCOUNT = /[^\s:;,]+@[^\s:;,]+|\bT\w{33}\b|\d(?:[ .-]?\d){6,}/g
@@ -15,7 +15,7 @@ const agentTextsIn = ({ publicInfo, agentPrompt }: SettingsValues) =>
 const accountsIn = (text: string) => text.match(ACCOUNT) ?? []
 
 export const accountsOf = (values: SettingsValues): string[] =>
-  PAYMENT_METHODS.flatMap(({ id }) => accountsIn(values[id].instructions))
+  PAYMENT_METHODS.flatMap(({ id }) => accountsIn(values[instructionsOf(id)]))
 
 /** Accounts that the methods of payment no longer name, and the agent does. */
 export function leftAccounts(before: readonly string[], now: SettingsValues): string[] {

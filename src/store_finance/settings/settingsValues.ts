@@ -1,7 +1,7 @@
 import { toNumber } from '@/core/numbers'
 import type { FormErrors } from '@/core/writes/useForm'
 import { PAYMENT_METHODS, paymentMethodsConfigOf } from '@/store/money/paymentMethods'
-import type { Store, StoreSettingsUpdate } from '@/store/records'
+import type { PaymentMethodId, Store, StoreSettingsUpdate } from '@/store/records'
 import { displayCurrenciesOf, notifiedRolesOf, tablesCountOf } from '@/store/storeTraits'
 import { coordinatesInLink } from './linkCoordinates'
 
@@ -20,10 +20,13 @@ type PaidRole = keyof typeof PAID_ROLES
 export const paidRoles = Object.keys(PAID_ROLES) as PaidRole[]
 
 export const commissionOf = (role: PaidRole) => `commission_${role}` as const
+export const labelOf = (method: PaymentMethodId) => `label_${method}` as const
+export const instructionsOf = (method: PaymentMethodId) => `instructions_${method}` as const
 
 /** A store as the settings' fields hold it. */
 export function settingsValuesOf({ settings, location, ...store }: Store) {
   const commissions = settings?.seller_commissions
+  const methods = paymentMethodsConfigOf(settings)
   return {
     headerLayout: settings?.header_layout || 'normal',
     logo: store.logo_url ?? '',
@@ -37,7 +40,12 @@ export function settingsValuesOf({ settings, location, ...store }: Store) {
     ...(Object.fromEntries(
       paidRoles.map((role) => [commissionOf(role), percentText(commissions?.by_role?.[role])]),
     ) as Record<ReturnType<typeof commissionOf>, string>),
-    ...paymentMethodsConfigOf(settings),
+    ...(Object.fromEntries(
+      PAYMENT_METHODS.flatMap(({ id }) => [
+        [labelOf(id), methods[id].label],
+        [instructionsOf(id), methods[id].instructions],
+      ]),
+    ) as Record<ReturnType<typeof labelOf | typeof instructionsOf>, string>),
     address: location?.address ?? '',
     mapLink: location?.maps_url || location?.google_maps_url || '',
     publicInfo: store.public_info ?? '',
@@ -67,6 +75,7 @@ export const agentTextsOf = ({ publicInfo, agentPrompt }: SettingsValues) => ({
 /** What a save sends. The store gives what no field edits. */
 export function settingsUpdateOf(values: SettingsValues, store: Store): StoreSettingsUpdate {
   const point = coordinatesInLink(values.mapLink)
+  const methods = paymentMethodsConfigOf(store.settings)
   const commissions = store.settings?.seller_commissions
   const byRole = { ...commissions?.by_role }
   for (const role of paidRoles) {
@@ -79,7 +88,12 @@ export function settingsUpdateOf(values: SettingsValues, store: Store): StoreSet
     cover_url: values.cover || null,
     settings_patch: {
       header_layout: values.headerLayout,
-      payment_methods: Object.fromEntries(PAYMENT_METHODS.map(({ id }) => [id, values[id]])),
+      payment_methods: Object.fromEntries(
+        PAYMENT_METHODS.map(({ id }) => {
+          const [label, instructions] = [values[labelOf(id)], values[instructionsOf(id)]]
+          return [id, { ...methods[id], label, instructions }]
+        }),
+      ),
       catalog_display_currencies: values.currencies,
       seller_commissions: {
         by_user: {},
