@@ -20,7 +20,7 @@ export function SectionBar() {
     <nav
       ref={bar}
       aria-label="Secciones de administración"
-      className="no-scrollbar sticky top-(--bar-top) z-10 -mx-4 -mt-4 flex h-(--section-bar) items-stretch overflow-x-auto border-b border-line bg-base px-2 py-1.5 lg:-mr-(--corner) lg:-ml-6"
+      className="no-scrollbar sticky top-(--bar-top) z-10 -mx-4 -mt-4 flex h-(--section-bar) items-stretch overflow-x-auto border-b border-line bg-base px-2 py-1.5 lg:-mr-(--corner) lg:-ml-6 low:static"
     >
       {SECTIONS.map(({ path, label, Icon }) => (
         <NavLink

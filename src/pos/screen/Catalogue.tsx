@@ -9,6 +9,7 @@ import {
   useState,
 } from 'react'
 import { flushSync } from 'react-dom'
+import { isKeyboardUp } from '@/core/device/isKeyboardUp'
 import { formatBs, formatUsd } from '@/core/format'
 import { mediaUrlVersioned } from '@/core/links/media'
 import { CardsInSight } from '@/core/screens/CardsInSight'
@@ -95,7 +96,7 @@ export function Catalogue({ products, categories, tier, onPick, onMissed }: Cata
   const choose = (next: Partial<typeof NOTHING_CHOSEN>) => {
     // What Enter rings up must be in sight, and a grid holds on to its place: hence a new one.
     const isScrolled = top.current!.getBoundingClientRect().y < 0
-    if (isScrolled) top.current!.scrollIntoView()
+    if (isScrolled || isKeyboardUp()) top.current!.scrollIntoView()
     setChosen({ ...chosen, ...next, round: isScrolled ? round + 1 : round })
   }
 

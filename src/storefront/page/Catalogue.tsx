@@ -1,5 +1,6 @@
 import { Search, SearchX, X } from 'lucide-react'
 import { startTransition, useRef, useState } from 'react'
+import { isKeyboardUp } from '@/core/device/isKeyboardUp'
 import { useDragScroll } from '@/core/screens/useDragScroll'
 import type { StoreCatalogue } from '@/store/storeBySlug'
 import { Button } from '@/ui/Button'
@@ -25,10 +26,8 @@ export function Catalogue({ categories, products, ...grid }: CatalogueProps) {
 
   const choose = (next: typeof NOTHING_CHOSEN) => {
     setChosen(next)
-    // What is found while typing must show above the phone's keyboard.
-    const isKeyboardUp = (window.visualViewport?.height ?? Infinity) < 500
     const isScrolled = top.current!.getBoundingClientRect().y < 0
-    if (isScrolled || isKeyboardUp) top.current!.scrollIntoView()
+    if (isScrolled || isKeyboardUp()) top.current!.scrollIntoView()
     // Another choice is read from its beginning, and a grid holds on to its place: hence a new one.
     if (isScrolled) setShown({ ...next, round: shown.round + 1 })
     // The typed letter or the pressed chip shows at once, the products right after.
@@ -43,7 +42,7 @@ export function Catalogue({ categories, products, ...grid }: CatalogueProps) {
       className="min-h-[calc(100dvh-var(--bar-top)-var(--bar-bottom))] pt-2"
     >
       <div ref={top} className="scroll-mt-(--bar-top)" />
-      <div className="sticky top-(--bar-top) z-10 -mx-4 grid gap-2 bg-base px-4 py-2 lg:-mx-6 lg:grid-cols-[20rem_minmax(0,1fr)] lg:items-center lg:gap-6 lg:px-6 sideways:static">
+      <div className="sticky top-(--bar-top) z-10 -mx-4 grid gap-2 bg-base px-4 py-2 lg:-mx-6 lg:grid-cols-[20rem_minmax(0,1fr)] lg:items-center lg:gap-6 lg:px-6 low:static">
         <TextField
           label="Buscar en esta tienda"
           isLabelHidden
