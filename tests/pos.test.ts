@@ -969,6 +969,29 @@ test('a new price list leaves the amounts in sight on a small phone', async ({ p
   expect(amount!.y + amount!.height).toBeLessThan(outstanding!.y)
 })
 
+test('a small phone shows products above its keyboard, and held sideways', async ({ page }) => {
+  await page.setViewportSize({ width: 360, height: 640 })
+  await openTill(page)
+  const search = page.getByRole('searchbox', { name: 'Buscar producto...' })
+  for (const width of [360, 640]) {
+    await search.click()
+    await page.setViewportSize({ width, height: 330 })
+    await search.pressSequentially('jug')
+    await expect(search).toBeInViewport({ ratio: 1 })
+    // A press that had to scroll first would find it anywhere.
+    const name = card(page, /^Jugo de parchita/).getByText('Jugo de parchita')
+    await expect
+      .poll(() =>
+        name.evaluate((text) => {
+          const { x, y } = text.getBoundingClientRect()
+          return text.contains(document.elementFromPoint(x + 4, y + 8))
+        }),
+      )
+      .toBe(true)
+    await search.fill('')
+  }
+})
+
 test('above a phone’s keyboard, an amount stays in sight while it is typed', async ({ page }) => {
   await openTill(page)
   await page.getByRole('combobox', { name: /^Buscar cliente/ }).fill('maría')

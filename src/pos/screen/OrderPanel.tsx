@@ -136,8 +136,10 @@ export function OrderSheet({ till }: { till: Till }) {
         className={cx(
           'group/order flex flex-col rounded-t-[24px] border border-b-0 border-line bg-panel',
           // On its side, a phone has no room for the order between what else stays in sight.
-          isExpanded &&
-            'h-[max(60dvh,min(29rem,100dvh-9rem))] sideways:block sideways:overflow-y-auto',
+          isExpanded
+            ? 'h-[max(60dvh,min(29rem,100dvh-9rem))] sideways:block sideways:overflow-y-auto'
+            : // In one row, so that a low page shows what is being sold.
+              'low:flex-row low:flex-wrap low:items-center low:pt-2 low:pr-4',
         )}
       >
         <OrderHead till={till} isFolded={!isExpanded}>
@@ -146,6 +148,7 @@ export function OrderSheet({ till }: { till: Till }) {
             icon={isExpanded ? <ChevronDown /> : <ChevronUp />}
             // "Pedidos activos" glows inside, where a folded sheet hides it.
             count={isExpanded ? 0 : newOnes}
+            className={cx(!isExpanded && 'low:order-last')}
             onClick={() => setSheet({ isExpanded: !isExpanded, waitingId, lastSale })}
           />
         </OrderHead>
@@ -162,12 +165,12 @@ export function OrderSheet({ till }: { till: Till }) {
             </div>
           </>
         ) : (
-          <div className="px-4 empty:hidden">
+          <div className="px-4 empty:hidden low:order-first low:basis-full">
             <OpenSale of={till.checkout} />
             <LastInvoice till={till} />
           </div>
         )}
-        <div className={GIVES_WAY}>
+        <div className={cx('grow', GIVES_WAY)}>
           <PayBar till={till} isDetailed={isExpanded} />
         </div>
       </section>

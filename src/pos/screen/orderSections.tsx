@@ -50,8 +50,13 @@ export function OrderHead({
 }) {
   const table = tableOf(useSale(till.counter))
   return (
-    <div className="flex items-center justify-between gap-3 px-4 pt-3 pb-1">
-      <div>
+    <div
+      className={cx(
+        'flex items-center justify-between gap-3 px-4 pt-3 pb-1',
+        isFolded && 'low:contents',
+      )}
+    >
+      <div className={cx(isFolded && 'low:pl-4 low:max-sm:hidden')}>
         <div className="flex items-center gap-2">
           <h2 className="text-section">Orden Actual</h2>
           {isRestaurant(till.store) && table && <Badge tone="accent">{table}</Badge>}
