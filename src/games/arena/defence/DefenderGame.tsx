@@ -1,23 +1,18 @@
-import { useQuery } from '@tanstack/react-query'
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { AskBeforeLeaving } from '@/core/writes/AskBeforeLeaving'
-import { isSame } from '@/core/writes/useForm'
 import { UnderThumb } from '@/games/rooms/UnderThumb'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
-import { planetQueries } from '../planet/queries'
-import { researchLevelOf } from '../planetRules'
 import { useBackStep } from '../play/useBackStep'
 import type { Cell } from './board'
 import { BuildMenu, TowerNote } from './BuildMenu'
 import { DefenceBoard, DefenceLayout } from './DefenceBoard'
-import { multipliersOf, NEW_GAME } from './DefenderEngine'
+import { NEW_GAME } from './DefenderEngine'
 import type { Tower } from './entities'
 import { GameHeader } from './GameHeader'
 import { GameNotice } from './GameNotice'
 import type { TowerKey } from './kinds'
-import { defenderQueries } from './queries'
 import { sendScore } from './sendScore'
 import { TowerMenu } from './TowerMenu'
 import { useBoardView } from './useBoardView'
@@ -25,11 +20,10 @@ import { useDefence } from './useDefence'
 import { useLeftGame } from './useLeftGame'
 import { takePaidMoney } from './useMoneyInjection'
 import { usePlanetTowers } from './usePlanetTowers'
+import { useUpgrades } from './useUpgrades'
 
 const LEAVE_GAME = 'Tu partida sigue en marcha. ¿Salir y perderla?'
 const LEAVE_PLANET = 'Tu defensa sigue en marcha. ¿Salir? Tus torres quedan guardadas.'
-/** What each level of the planet's research adds to the damage of its towers. */
-const PROTOCOL_DAMAGE = 0.15
 
 export function DefenderGame({
   isPlanetDefense,
@@ -39,7 +33,6 @@ export function DefenderGame({
   isPlanetDefense: boolean
   onLeave: () => void
 }) {
-  const levels = useQuery(defenderQueries.levels).data
   const [buildKind, setBuildKind] = useState<TowerKey>('basica')
   /** Games whose results are on their way. */
   const [unsaved, setUnsaved] = useState(0)
@@ -54,11 +47,6 @@ export function DefenderGame({
       void sendScore(wave - 1).then(() => setUnsaved((count) => count - 1))
     },
   })
-  const { data: base } = useQuery({ ...planetQueries.state, enabled: isPlanetDefense })
-  const protocols = base ? researchLevelOf(base, 'defense') : 0
-  useEffect(() => {
-    gameRef.current!.damageFactor = 1 + PROTOCOL_DAMAGE * protocols
-  }, [protocols, gameRef])
   const planet = usePlanetTowers(isPlanetDefense, gameRef)
   const isReady = planet.state === 'there'
   useBoardView(canvasRef, gameRef)
@@ -87,12 +75,8 @@ export function DefenderGame({
     isReady,
     onResume: () => setPaused(true),
   })
-  useEffect(() => {
-    const game = gameRef.current!
-    const upgrades = levels && multipliersOf(levels)
-    // Applied again, they would undo what the towers of a resumed game have gained.
-    if (upgrades && !isSame(upgrades, game.metaUpgrades)) game.applyMetaUpgrades(upgrades)
-  }, [levels, isReady, gameRef])
+  // Once a resumed game stands with its own.
+  useUpgrades({ isPlanetDefense, gameRef, isReady })
   const retry = () => {
     planet.keep()
     gameRef.current!.restart()
