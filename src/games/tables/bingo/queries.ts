@@ -95,7 +95,7 @@ export const bingoQueries = {
       // Whoever has paid for cards and never hears that the game has begun would lose them.
       refetchInterval: screen === 'waiting' && pollEvery(5000),
       // No event tells what its player has marked on another device meanwhile.
-      refetchOnWindowFocus: screen === 'game' && 'always',
+      refetchOnWindowFocus: 'always',
     }),
 
   mayClose: (code: string) =>
