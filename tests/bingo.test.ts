@@ -255,9 +255,11 @@ test('only whoever has left the page of their bingo reads its result in the inbo
   start(table, PEOPLE.luis.id)
   const carlos = await player('carlos', `/bingo/v2/play/${code}`)
   const maria = await player('maria', `/bingo/v2/play/${code}`)
-  await expect(maria.page.getByRole('region', { name: 'Cartón #1' })).toBeVisible()
+  const firstCard = maria.page.getByRole('region', { name: 'Cartón #1' })
+  await expect(firstCard).toBeVisible()
   await maria.page.getByRole('link', { name: 'Mercado' }).click()
-  await expect(maria.page).toHaveURL(/market/)
+  // The address changes before the page does, which would still answer that it was seen.
+  await expect(firstCard).toBeHidden()
   await carlos.isIn(code)
   await maria.isIn(code)
   const { round } = table.room.bingo
