@@ -140,13 +140,16 @@ test('a plan that a colleague has saved since the page was opened is written ove
   page,
   backend,
 }) => {
+  await page.clock.install()
   await open(page)
   const { settings } = backend.storeOf(STORE_ID)
   await page.getByLabel('Editor de plan').fill('Pan de jamón')
   Object.assign(settings!, { marketing_plan: 'Hallacas' })
+  // Read while somebody types, it isn't what they have begun with.
+  await page.clock.fastForward('00:10:00')
+  await expect(page.getByText('Hallacas')).toBeVisible()
   await button(page, 'Guardar plan de marketing').click()
   await expect(page.getByText('Otra persona guardó este plan')).toBeVisible()
-  await expect(page.getByText('Hallacas')).toBeVisible()
   expect(settings).toMatchObject({ marketing_plan: 'Hallacas' })
   await button(page, 'Guardar plan de marketing').click()
   await expect

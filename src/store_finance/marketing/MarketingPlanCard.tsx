@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { Form } from '@/core/writes/Form'
 import { readFirst } from '@/core/writes/readFirst'
 import { readNow } from '@/core/writes/useCheckedWrite'
@@ -17,6 +18,8 @@ const NEWER =
 
 export function MarketingPlanCard({ store }: { store: Store }) {
   const plan = planOf(store.settings)
+  // What the typing began over: a read may bring a colleague's plan meanwhile.
+  const [seen, setSeen] = useState(plan.text)
   const save = useStoreUpdate(store, {
     success: 'Configuración actualizada',
     failure: 'Error al actualizar configuración de tienda',
@@ -29,13 +32,17 @@ export function MarketingPlanCard({ store }: { store: Store }) {
       // The whole team writes it, on pages that are open since the morning.
       const now = await readFirst(() => readNow(storeQueries.owner(store.slug))).catch(() => null)
       const stored = now?.store ? planOf(now.store.settings).text : plan.text
-      if (![plan.text, draft].includes(stored)) {
+      if (![seen, draft].includes(stored)) {
+        setSeen(stored)
         form.refuse('draft', NEWER)
         return false
       }
-      return save.run({ settings_patch: { marketing_plan: draft.trim() ? draft : null } })
+      const marketing_plan = draft.trim() ? draft : null
+      if (!(await save.run({ settings_patch: { marketing_plan } }))) return false
+      setSeen(draft)
     },
   })
+  if (!form.isChanged && seen !== plan.text) setSeen(plan.text)
   return (
     <TitledCard title="Plan de marketing">
       <p
