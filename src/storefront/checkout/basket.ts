@@ -95,6 +95,13 @@ function renewed(line: CartLine, products: readonly Product[]): { line: CartLine
   return { line: asSold(line, product, modifiers), gone }
 }
 
+/** "Menú del día" keeps its name, and tells below it what there is today. Words may come, not go. */
+function isOther(chosen: Product, { description }: Product): boolean {
+  const now = plainText(description ?? '').trim()
+  const words: string[] = plainText(chosen.description ?? '').match(/[\p{L}\p{N}]+/gu) ?? []
+  return now !== '' && words.some((word) => !now.includes(word))
+}
+
 /**
  * Tomorrow's dish is typed over today's: nobody orders prawns who chose lentils. Another accent or
  * "#" command is no other name. A bus that leaves earlier, or from elsewhere, would leave without its
@@ -106,6 +113,9 @@ function renamedIn(chosen: CartLine, line: CartLine): Renamed[] {
   const [before, now] = [itineraryOf(chosen.product), itineraryOf(line.product)]
   const changes = [
     ...change(withoutTags(chosen.product.name), withoutTags(line.name), ''),
+    ...(isOther(chosen.product, line.product)
+      ? [`ahora dice «${line.product.description}» (${line.name})`]
+      : []),
     ...before.terms.flatMap((term, index) => {
       const next = before.day === now.day && now.terms[index]
       return term && next ? change(term, next) : []
@@ -133,6 +143,7 @@ export const withNamesOf = (
   product: {
     ...chosen.product,
     name,
+    description: product.description,
     ...(itineraryOf(chosen.product).day === itineraryOf(product).day && {
       travel_plan_details: product.travel_plan_details,
     }),
