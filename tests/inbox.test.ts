@@ -4,7 +4,7 @@ import { move } from '../backend/server/money.ts'
 import { PEOPLE, type PersonName } from '../backend/server/people.ts'
 import { deliver } from '../backend/shell/inbox.ts'
 import { announce } from '../backend/store/storedOrder.ts'
-import { another, expect, signInAs, test } from './app.ts'
+import { another, comeBackTo, expect, signInAs, test } from './app.ts'
 import { orderBread } from './orders.ts'
 import { changeTo, isSignedIn, shareDevice } from './signInSteps.ts'
 
@@ -541,6 +541,16 @@ test('what comes while the inbox is first read is told, too', async ({ page, bac
   })
   await page.goto('/games')
   await expect(page.getByRole('status').getByText('Nuevo aviso')).toBeAttached()
+})
+
+test('news that got lost on their way are counted all the same', async ({ page, backend }) => {
+  await signInAs(page, 'luis')
+  await page.goto('/games')
+  await expect(page.getByTitle('Botón principal QOR')).toHaveText(/1$/)
+  const unheard = { world: backend.world, emit: () => undefined }
+  deliver(unheard, PEOPLE.luis.id, { title: 'Rechazaron tu pedido', content: 'Te lo devolvimos.' })
+  await comeBackTo(page)
+  await expect(page.getByRole('button', { name: 'Mensajes (1)' })).toBeVisible()
 })
 
 test('the balance follows as soon as a message tells of money', async ({ page, backend }) => {

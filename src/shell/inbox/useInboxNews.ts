@@ -8,7 +8,6 @@ import { useAuth } from '@/core/session/session'
 import { OWN_ROLES } from '@/core/session/useRolesPoll'
 import { OWN_JOBS } from '@/store/people/staffMemberships'
 import { OWN_RIGHTS } from '@/store/people/staffPermissions'
-import { currentToasts } from '@/ui/overlays/toast'
 import type { InboxMessage } from '../records'
 import type { Inbox } from './useInbox'
 
@@ -69,9 +68,9 @@ export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): string {
   useSocketEvent('connect', () => void (isOnDashboard || isLost || inbox.catchUp()))
 
   // Nobody tells this device what its owner has read on another one: it would go on counting and saying it.
+  // News may also get lost, and their reader wait for an order that was refused.
   const look = useEffectEvent(() => {
-    const isTold = inbox.unread > 0 || currentToasts().length > 0
-    if (isTold && inbox.isCounted && canPollNow()) void inbox.catchUp()
+    if (inbox.isCounted && canPollNow()) void inbox.catchUp()
   })
   useEffect(() => lookNowAndThen(() => look()), [])
 
