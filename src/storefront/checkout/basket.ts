@@ -1,3 +1,4 @@
+import { storeClock } from '@/core/dates/venezuela'
 import { formatDate, formatDateTime, formatTime } from '@/core/format'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { toCents } from '@/core/numbers'
@@ -64,12 +65,13 @@ function asSold(line: CartLine, product: Product, modifiers = line.modifiers): C
 
 /** What a traveller plans by. Another day is another trip; the rest may still suit. */
 function itineraryOf(product: Product) {
-  const { departure_at, return_at, destination, meeting_point } = tripOf(product) ?? {}
+  const { destination, meeting_point, ...plan } = tripOf(product) ?? {}
+  const [departure, ending] = [plan.departure_at, plan.return_at].map(storeClock)
   return {
-    day: formatDate(departure_at),
+    day: formatDate(departure),
     terms: [
-      departure_at && `Salida ${formatTime(departure_at)}`,
-      return_at && `Retorno ${formatDate(return_at)}`,
+      departure && `Salida ${formatTime(departure)}`,
+      ending && `Retorno ${formatDate(ending)}`,
       destination,
       meeting_point,
     ],
