@@ -97,11 +97,15 @@ function renewed(line: CartLine, products: readonly Product[]): { line: CartLine
   return { line: asSold(line, product, modifiers), gone }
 }
 
+/** What a shop tells at length is often reworded, and would fill the screen of whoever pays. */
+const LONGEST_MENU = 300
+
 /** "Menú del día" keeps its name, and tells below it what there is today. Words may come, not go. */
 function isOther(chosen: Product, { description }: Product): boolean {
   const now = plainText(description ?? '').trim()
   const words: string[] = plainText(chosen.description ?? '').match(/[\p{L}\p{N}]+/gu) ?? []
-  return now !== '' && words.some((word) => !now.includes(word))
+  const isMenu = now !== '' && now.length <= LONGEST_MENU
+  return isMenu && words.some((word) => !now.includes(word))
 }
 
 /**
