@@ -98,12 +98,6 @@ test('so does a trip that leaves on another day, or until its buyer accepts it, 
 
 test.each<[string, Partial<Product>, Partial<Product>, string]>([
   [
-    'another dish of the day',
-    { description: 'Pollo guisado con arroz' },
-    { description: 'Hígado con arroz' },
-    'ahora dice «Hígado con arroz»',
-  ],
-  [
     'a trip that leaves from elsewhere',
     { ...trip, travel_plan_details: { total_capacity: 9, meeting_point: 'Terminal La Bandera' } },
     { ...trip, travel_plan_details: { total_capacity: 9, meeting_point: 'Plaza Altamira' } },
@@ -118,9 +112,6 @@ test.each<[string, Partial<Product>, Partial<Product>, string]>([
 ])('so does %s, until its buyer accepts it', (_, before, now, change) => {
   const product = { ...bread, ...before }
   const chosen = { ...twoBreads, product, modifiers: product.modifiers! }
-  expect(
-    goods({ ...before, description: 'Nuevo: pollo, guisado con arroz' }, [chosen]).obstacles,
-  ).toEqual([])
   const { obstacles, renamed } = goods(now, [chosen])
   expect(obstacles).toEqual([`Cambió lo que elegiste: ${change} (Pan)`])
   expect(goods(now, [withNamesOf(chosen, renamed[0]!.line)]).obstacles).toEqual([])

@@ -97,17 +97,6 @@ function renewed(line: CartLine, products: readonly Product[]): { line: CartLine
   return { line: asSold(line, product, modifiers), gone }
 }
 
-/** What a shop tells at length is often reworded, and would fill the screen of whoever pays. */
-const LONGEST_MENU = 300
-
-/** "Menú del día" keeps its name, and tells below it what there is today. Words may come, not go. */
-function isOther(chosen: Product, { description }: Product): boolean {
-  const now = plainText(description ?? '').trim()
-  const words: string[] = plainText(chosen.description ?? '').match(/[\p{L}\p{N}]+/gu) ?? []
-  const isMenu = now !== '' && now.length <= LONGEST_MENU
-  return isMenu && words.some((word) => !now.includes(word))
-}
-
 /**
  * Tomorrow's dish is typed over today's: nobody orders prawns who chose lentils. Another accent or
  * "#" command is no other name. A bus that leaves earlier, or from elsewhere, would leave without its
@@ -119,9 +108,6 @@ function renamedIn(chosen: CartLine, line: CartLine): Renamed[] {
   const [before, now] = [itineraryOf(chosen.product), itineraryOf(line.product)]
   const changes = [
     ...change(withoutTags(chosen.product.name), withoutTags(line.name), ''),
-    ...(isOther(chosen.product, line.product)
-      ? [`ahora dice «${line.product.description}» (${line.name})`]
-      : []),
     ...before.terms.flatMap((term, index) => {
       const next = before.day === now.day && now.terms[index]
       return term && next ? change(term, next) : []
@@ -149,7 +135,6 @@ export const withNamesOf = (
   product: {
     ...chosen.product,
     name,
-    description: product.description,
     ...(itineraryOf(chosen.product).day === itineraryOf(product).day && {
       travel_plan_details: product.travel_plan_details,
     }),
