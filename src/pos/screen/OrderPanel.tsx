@@ -111,8 +111,9 @@ function OrderStrip({ till, onExpand }: { till: Till; onExpand: () => void }) {
   )
 }
 
-/** Above a small phone's keyboard, the customer's name would be typed unseen. */
-const GIVES_WAY = '[@media(height<26rem)]:group-has-[input:focus]/order:hidden'
+/** Above a small phone's keyboard, the customer's name would be typed unseen. Sideways, all of it scrolls. */
+const GIVES_WAY =
+  '[@media(height<26rem)_and_(max-aspect-ratio:5/3)]:group-has-[input:focus]/order:hidden'
 
 /** The order below the catalogue, on a phone: total and "Pagar" stay under the thumb. */
 export function OrderSheet({ till }: { till: Till }) {
