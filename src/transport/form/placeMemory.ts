@@ -41,6 +41,8 @@ export function addRecent(end: End, text: string, point: LoosePoint): string[] {
 export function clearRecent(end: End): void {
   writeStored(recentKey(end), null)
   writeStored(pointsKey(end), null)
+  // The next form would begin with it, and its price would put it back into the history.
+  writeStored(lastKey(end), null)
 }
 
 export function readLastPlace(end: End): { text: string; point: LatLng } | null {
