@@ -159,6 +159,26 @@ test.describe('a session that expires', () => {
     expect(backend.calls(TRANSFER), 'nothing is sent by itself').toHaveLength(1)
   })
 
+  test('that support has ended keeps what was typed, also while a new password is chosen', async ({
+    page,
+    backend,
+  }) => {
+    await fillTransfer(page)
+    backend.failNext({ call: CHECK, endsSessions: true })
+    await button(page, 'Confirmar').click()
+    backend.world.users.find(({ username }) => username === 'maria')!.must_change_password = true
+    await signInOnTheSpot(page)
+    await expect(page.getByText('Debes cambiar tu contraseña')).toBeVisible()
+    await button(page, /^Enviar por Email/).click()
+    await page.getByLabel('Ingresa el código').fill('123456')
+    await button(page, 'Verificar Código').click()
+    await page.getByLabel('Nueva Contraseña', { exact: true }).fill('otra-clave')
+    await page.getByLabel('Confirmar Nueva Contraseña').fill('otra-clave')
+    await button(page, 'Actualizar').click()
+    await expect(page.getByText('Contraseña actualizada correctamente')).toBeVisible()
+    await expect(page.getByLabel('Cantidad de Fuegos')).toHaveValue('25')
+  })
+
   test('in another tab leaves a payment standing, until one gives it up', async ({
     page,
     context,

@@ -32,7 +32,8 @@ function ToLogin() {
 /**
  * Lets visitors through only to the pages that are public. A sign-in on such a page draws its
  * spinner over what is there, so nothing that was typed gets lost; for the same reason a
- * password that must be changed is asked for there, and everywhere else at the login.
+ * password that must be changed is asked for there, or where somebody signs in again in the middle
+ * of their work, and everywhere else at the login.
  */
 export function RequireLogin({ children }: { children: ReactNode }) {
   const { user, loading } = useAuth()
@@ -40,15 +41,18 @@ export function RequireLogin({ children }: { children: ReactNode }) {
   const [isChecked, setIsChecked] = useState(!loading)
   const [isChangeDeclined, setIsChangeDeclined] = useState(false)
   const declineChange = () => setIsChangeDeclined(true)
+  const mustChange = user?.must_change_password
+  const [wasLetIn, setWasLetIn] = useState(false)
+  if (user && !mustChange && !wasLetIn) setWasLetIn(true)
   if (!loading && !isChecked) setIsChecked(true)
   if (!isChecked) return <PageSpinner isFullScreen />
   const isPublic = isPublicPath(pathname)
   if (!loading && !user && !isPublic) return <ToLogin />
-  if (user?.must_change_password && (!isPublic || isChangeDeclined)) return <ToLogin />
+  if (mustChange && (isChangeDeclined || !(isPublic || wasLetIn))) return <ToLogin />
   return (
     <>
       {children}
-      {user?.must_change_password && (
+      {mustChange && (
         <MountOnOpen isOpen onClose={declineChange}>
           <PasswordModal isOpen onClose={declineChange} />
         </MountOnOpen>
