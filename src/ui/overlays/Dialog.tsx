@@ -104,7 +104,7 @@ export function Dialog({
         <Base.Viewport
           className={cx(
             'fixed inset-0 z-40 flex',
-            isCard ? 'items-end justify-center sm:items-center sm:p-6' : 'justify-end',
+            isCard ? 'items-end justify-center sm:items-center sm:p-6 sideways:p-2' : 'justify-end',
           )}
         >
           <Base.Popup
@@ -132,7 +132,10 @@ export function Dialog({
             {/* No `header`: the page's own stays in a screen reader's tree, for the news that it says. */}
             <div
               data-head
-              className={cx('flex items-center gap-3 px-5 pb-2 sm:pt-5', isCard ? 'pt-3' : 'pt-5')}
+              className={cx(
+                'flex items-center gap-3 px-5 pb-2 sm:pt-5 sideways:pt-2',
+                isCard ? 'pt-3' : 'pt-5',
+              )}
             >
               {onBack && (
                 <IconButton
