@@ -6,7 +6,6 @@ import { followArrival, goOnWhereItWas } from './arrivals'
 
 const SITE = 'https://tarvo.test'
 let steps: string[]
-let press: () => void
 
 beforeEach(() => {
   stubStorage('localStorage', 'sessionStorage')
@@ -21,16 +20,15 @@ beforeEach(() => {
   vi.stubGlobal('window', {
     history,
     location: { href: `${SITE}/`, origin: SITE, pathname: '/', search: '', hash: '' },
-    addEventListener: (_: string, listener: () => void) => (press = listener),
+    addEventListener: () => undefined,
     dispatchEvent: () => true,
     scrollTo: () => undefined,
   })
 })
 
-test('a notification that is opened while somebody types leaves them a way back', () => {
+test('a notification that starts the application leaves a way back to where the phone had ended it', () => {
   lastingDraft('place', 1000, 'local').write({ path: '/market' })
   goOnWhereItWas()
-  press()
   followArrival('/raffles', '1')
   expect(steps).toEqual(['push /market', 'push /raffles'])
 })

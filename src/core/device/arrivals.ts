@@ -108,7 +108,7 @@ export function goOnWhereItWas(): void {
   // These are where a start leads by itself.
   if (path === '/' || path === '/lobby') return
   isReturn = true
-  // A notification that is opened later leaves a way back, and asks before typed work is lost.
+  // A link that is opened later is no repetition.
   window.addEventListener('pointerdown', () => (isReturn = false), { capture: true, once: true })
   window.history.replaceState({ idx: 0 }, '')
   window.history.pushState({ idx: 1 }, '', path)
@@ -134,5 +134,6 @@ export function followArrival(address: string | undefined, id?: string): void {
   const path = address && ownPath(address)
   if (!path || (id ? wasFollowed(id) : isReturn && openedBy === address)) return
   if (!id) openedBy = address
-  goTo(path, isReturn)
+  // Back leads to where the phone had ended it: somebody may have paid at the bank, and not yet said so here.
+  goTo(path)
 }
