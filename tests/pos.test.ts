@@ -650,11 +650,18 @@ test('a box that another till has opened is found open, before and after it is o
 }) => {
   const [session] = backend.world.cashSessions
   session!.status = 'closed'
+  await page.clock.install()
   await openTill(page)
   await card(page, 'Pan de jamón').click()
   await button(page, 'Abrir caja').last().click()
   await said(page, 'Caja cerrada. Debes abrir la caja para realizar ventas.')
+  const counted = field(page, 'Monto inicio USD')
+  await counted.fill('12,5')
   session!.status = 'open'
+  await page.clock.fastForward(61_000)
+  await expect(page.getByText('Caja abierta', { exact: true })).toBeAttached()
+  // Read while somebody counts, it takes nothing from them.
+  await expect(counted).toHaveValue('12,5')
   await button(page, 'Confirmar apertura').click()
   await said(page, 'La caja ya está abierta')
   await expect(page.getByRole('dialog')).toHaveCount(0)

@@ -42,7 +42,7 @@ export function OpenCashDialog({
     },
   })
   // So it does where a colleague has opened this one, after something was typed here and left.
-  if (cash.isOpen && form.isChanged && !form.isSending) form.reset()
+  if (cash.isOpen && !control.isOpen && form.isChanged) form.reset()
   return (
     <Dialog {...control} title="Abrir caja" isBusy={form.isSending}>
       <Form form={form}>
