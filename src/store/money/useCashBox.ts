@@ -1,5 +1,7 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
+import { timeHere } from '@/core/dates/backendClock'
+import { formatSince } from '@/core/format'
 import { pollEvery } from '@/core/net/polling'
 import { readAgain } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
@@ -9,6 +11,14 @@ import { cashBox, cashQueries } from './cashQueries'
 import type { CashClosing, CashSession, OpeningBalance } from './cashRecords'
 
 export type CashBox = ReturnType<typeof useCashBox>
+
+const HANDOVER_MS = 30 * 60_000
+
+/** Who comes to close their shift may find the next one's, which a colleague has just begun at another till. */
+const questionBeforeClosing = (openedAt: string | undefined): string | null =>
+  openedAt && Date.now() - timeHere(openedAt) < HANDOVER_MS
+    ? `Este turno acaba de empezar (${formatSince(openedAt)}). ¿Cerrar la caja?`
+    : null
 
 /** The store's cash box, for the till and the order desk. One whose state can't be read counts as closed. */
 export function useCashBox(storeId: WireId, onClosed?: (closing: CashClosing) => void) {
@@ -59,7 +69,10 @@ export function useCashBox(storeId: WireId, onClosed?: (closing: CashClosing) =>
     isChanging: opening.isRunning || closing.isRunning,
     /** Resolves to whether it is open then: another device may have been faster. */
     open: async (balance: OpeningBalance) => (await opening.run(balance)) || isOpenByNow(),
-    close: () => void closing.run(),
+    close: () => {
+      const question = questionBeforeClosing(session?.opened_at)
+      if (!question || window.confirm(question)) void closing.run()
+    },
     /** The back end has said so, whatever was read before. */
     markClosed: () => void show(null),
   }
