@@ -103,6 +103,7 @@ export const TOGETHER = {
   orderMoney: ['store/money/rates', 'store/orders/orderMoney'],
   // A store's goods and what choosing them asks, for its page, the till and the market.
   goods: [
+    'core/device/isKeyboardUp',
     'documents/triggers',
     'options/OptionName',
     'options/answersInShort',

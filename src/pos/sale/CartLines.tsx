@@ -1,4 +1,4 @@
-import { CalendarClock, FileText, Minus, Plus, ShoppingBasket } from 'lucide-react'
+import { CalendarClock, FileText, Minus, Plus, ShoppingCart } from 'lucide-react'
 import { useEffect, useId, useRef } from 'react'
 import { useNow } from '@/core/dates/countdown'
 import { formatDateTime, formatInvoiceNumber, formatUsd } from '@/core/format'
@@ -73,7 +73,7 @@ export function CartLines({ counter, onLetter }: { counter: Counter } & Letters)
       {cart.length > 0 ? (
         <DiscountLine of={sale} />
       ) : (
-        <EmptyState icon={<ShoppingBasket />} title="El carrito está vacío">
+        <EmptyState icon={<ShoppingCart />} title="El carrito está vacío">
           Toca un producto para agregarlo.
         </EmptyState>
       )}

@@ -4,7 +4,7 @@ import {
   Calculator,
   ClipboardList,
   FilePlus2,
-  FolderOpen,
+  History,
   Plus,
   Printer,
   ReceiptText,
@@ -227,7 +227,7 @@ export function SaleTools({ till, children }: { till: Till; children?: ReactNode
           Factura adicional
         </Tool>
         <Tool
-          icon={<FolderOpen />}
+          icon={<History />}
           disabled={drafts.drafts.length === 0}
           onClick={() => dialogs.open('drafts')}
         >
