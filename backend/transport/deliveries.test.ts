@@ -393,12 +393,17 @@ test('who pays at the door in another way than they said still pays there', asyn
   expect(order.payment_status).toBe('paid')
 })
 
-test('a driver whose buyer has paid by transfer since reads to collect nothing', async () => {
-  const { id, total_bsv } = await orderAccepted()
+test('a driver whose buyer has paid by transfer since reads to collect nothing, unless it never came', async () => {
+  const { id, total_bsv, total_usdt } = await orderAccepted()
   const { id: rideId, notes } = await take(id)
   expect(notes).toContain('Cobra $20,00 al entregar')
   await enter(id, { source: 'storefront', bs: total_bsv, bs_transfer: total_bsv })
   const read = async () => (await call('carlos', `GET /transport/requests/${rideId}`)).request.notes
+  expect(await read()).toMatch(/\nNo cobres nada al entregar$/)
+  // It was somebody else's.
+  await enter(id, { source: 'storefront', cash_usdt: total_usdt })
+  expect(await read()).toContain(`Cobra ${formatUsd(total_usdt)} al entregar`)
+  await enter(id, { source: 'storefront', bs: total_bsv, bs_transfer: total_bsv })
   expect(await read()).toMatch(/\nNo cobres nada al entregar$/)
   await drive(rideId, 'arrive', 'pickup', 'deliver')
   expect(await read()).not.toContain('cobres')

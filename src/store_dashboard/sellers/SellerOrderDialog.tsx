@@ -55,7 +55,7 @@ export function SellerOrderDialog({
     >
       <Form form={form}>
         {/* One height throughout: a growing sheet would move another product under the finger. */}
-        <div className="flex h-[54dvh] gap-4 *:min-w-0 *:overflow-y-auto max-md:flex-col md:gap-8">
+        <div className="flex h-[max(54dvh,20rem)] gap-4 *:min-w-0 *:overflow-y-auto max-md:flex-col md:gap-8">
           <div className="flex-1 rounded-card">
             {products.data && products.data.length > MOST_SHOWN && (
               <SearchField

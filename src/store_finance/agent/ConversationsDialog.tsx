@@ -20,7 +20,7 @@ export function ConversationsDialog({ agent, ...control }: DialogControl & Agent
   const [chosenId, setChosenId] = useState<string | null>(null)
   return (
     <Dialog {...control} width="columns" title="Conversaciones">
-      <div className="grid h-[70dvh] grid-cols-1 grid-rows-[auto_minmax(0,1fr)] gap-4 md:grid-cols-[18rem_minmax(0,1fr)] md:grid-rows-1">
+      <div className="grid h-[max(70dvh,25rem)] grid-cols-1 grid-rows-[auto_minmax(0,1fr)] gap-4 md:grid-cols-[18rem_minmax(0,1fr)] md:grid-rows-1">
         <div className="overflow-y-auto max-md:max-h-44">
           <Loaded read={chats} skeleton={LOADING}>
             {(list) =>

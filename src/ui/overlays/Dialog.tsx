@@ -166,7 +166,7 @@ export function Dialog({
             </div>
             <div
               data-scroller
-              className="min-h-0 grow scroll-pb-40 overflow-y-auto overscroll-contain px-5 pt-2 pb-(--edge) [--edge:max(1.25rem,env(safe-area-inset-bottom))]"
+              className="min-h-0 grow scroll-pb-[min(10rem,60%)] overflow-y-auto overscroll-contain px-5 pt-2 pb-(--edge) [--edge:max(1.25rem,env(safe-area-inset-bottom))]"
             >
               <LayerId value={id}>
                 <PointId value={pointId}>{children}</PointId>
