@@ -62,11 +62,17 @@ test('a seller finds every product of a large store', async ({ page, backend }) 
   }
   await page.goto(`${DASHBOARD}?tab=seller`)
   await page.getByRole('button', { name: 'Pedido', exact: true }).first().click()
-  await page.getByRole('searchbox', { name: 'Buscar producto...' }).fill('tornillo 300')
+  await page.getByRole('button', { name: 'Malta' }).click()
+  const search = page.getByRole('searchbox', { name: 'Buscar producto...' })
+  await search.click()
+  // A small phone's keyboard comes up.
+  await page.setViewportSize({ width: 360, height: 330 })
+  await search.pressSequentially('tornillo 300')
+  await expect(search).toBeInViewport({ ratio: 1 })
   await page.getByRole('button', { name: 'Tornillo 300' }).click()
   await page.getByRole('button', { name: 'Crear Pedido' }).click()
   await expect(page.getByText('Pedido creado')).toBeVisible()
-  expect(backend.world.orders.at(-1)?.items).toMatchObject([{ product_id: 'tornillo-300' }])
+  expect(backend.world.orders.at(-1)?.items).toMatchObject([{}, { product_id: 'tornillo-300' }])
 })
 
 test('an order taken on another device is in the seller’s book and in the till’s lists', async ({
