@@ -5,6 +5,7 @@ import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import { restOf } from '@/store/orders/orderMoney'
 import type { CreditNoteAnswer, InvoiceEdit, OrderPayment } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
+import { sourceOf } from '@/store/orders/paymentIn'
 import { hasDocumentsManage } from '@/store/people/staffRights'
 import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
@@ -13,6 +14,7 @@ import {
   changeForEntered,
   checkChangeDue,
   duesAtTheDoor,
+  hasMoney,
   isCovered,
   takeBackPaid,
 } from '../store/orderPayment.ts'
@@ -69,6 +71,13 @@ function checkCounts(world: World, order: StoredOrder, { payment_method: typed }
 const isCollectedAtTheDoor = (world: World, order: StoredOrder): boolean =>
   order.type === 'delivery' && !hasArrived(world, order) && duesAtTheDoor(order).length > 0
 
+/** Where a transfer never came, its buyer gives the driver cash instead. At the till it was seen. */
+const isLeftToDriver = (world: World, order: StoredOrder): boolean =>
+  order.type === 'delivery' &&
+  sourceOf(order) === 'storefront' &&
+  !hasArrived(world, order) &&
+  !hasMoney(order, 'ready')
+
 /** What the buyer entered is a promise; what the staff enters, as `changed` has it, has come in. */
 function takeEntered(backend: Backend, order: StoredOrder, changed: StoredOrder): void {
   const { world } = backend
@@ -76,12 +85,13 @@ function takeEntered(backend: Backend, order: StoredOrder, changed: StoredOrder)
   // Parts that came before aren't asked for again, nor is what completes them.
   const left = restOf(order)
   const isInParts = left > 0 && left < order.total_usdt
+  const wasPaidAhead = hasMoney(order, 'ready')
   Object.assign(changed, enterPayment(order, changed.payment_method, ratesFor(world).bs))
   Object.assign(changed, changeForEntered(changed))
   const isEnough = !isCancelled(order.status) && isCovered(changed)
   if (isEnough) checkChangeDue(world, changed)
   Object.assign(order, changed)
-  if (!isEnough) takeBackPaid(world, order)
+  if (!isEnough || (wasPaidAhead && isLeftToDriver(world, order))) takeBackPaid(world, order)
   else if (isInParts || !isCollectedAtTheDoor(world, order)) receiveMoney(backend, order)
   if (order.payment_status === 'unpaid') notePart(order, paid_at)
   tellOfPayment(backend, order)
