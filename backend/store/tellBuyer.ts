@@ -41,6 +41,8 @@ const fieldClientOf = ({ offlineClients }: World, orders: readonly (StoredOrder 
 
 const storeOf = ({ invoice }: StoredOrder) => invoice.store_name ?? 'La tienda'
 const dayOf = (order?: StoredOrder) => storeInstantOf(order?.scheduled_order?.scheduled_for)
+/** The till corrects a pickup as a sale without a table. */
+const isFetched = ({ type, invoice }: StoredOrder) => type !== 'delivery' && !invoice.table_number
 const numberOf = ({ invoice_number }: StoredOrder) => `#${formatInvoiceNumber(invoice_number)}`
 const numberAndSum = (order: StoredOrder) => `${numberOf(order)} · ${formatUsd(order.total_usdt)}`
 
@@ -145,7 +147,7 @@ export function tellBuyer(
     store_slug,
     invoice_number,
     // Who ate it there needs no word of it hours later.
-    type: status === 'ready' && order.type !== 'pickup' ? undefined : TYPES[status],
+    type: status === 'ready' && !isFetched(order) ? undefined : TYPES[status],
     // Who reads of one hour alone comes to the other.
     ...(isOff && { scheduled_at: due, hours: times.length > 1 ? times : undefined }),
   }
