@@ -81,7 +81,7 @@ export function PointOfSale({ store, products, categories }: StoreCatalogue) {
       <Catalogue
         {...{ products, categories, tier }}
         onPick={pick}
-        onMissed={() => void readAhead({ ...tillQueries.catalogue(store.slug), staleTime: 5_000 })}
+        onMissed={() => void readAhead({ ...tillQueries.catalogue(store.slug), staleTime: 0 })}
       />
       {isDesktop ? (
         <OrderColumn {...{ till, isExpanded }} onExpand={setIsExpanded} />
