@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest'
-import { DEFAULT_DOWNLOAD_URL, openOutside } from './nativeShell'
+import { writeStored } from '@/core/storage'
+import { DEFAULT_DOWNLOAD_URL, getAppVersion, openOutside } from './nativeShell'
 
 const open = vi.hoisted(() => vi.fn<(options: { url: string }) => Promise<void>>())
 vi.mock('@capacitor/browser', () => ({ Browser: { open } }))
+vi.mock('@capacitor/app', () => ({ App: { getInfo: async () => ({ version: '1.1.0' }) } }))
 vi.mock('@/core/environment', () => ({
   isNativeShell: true,
   baseOrigin: 'https://tarvoqor.example',
@@ -15,4 +17,9 @@ test.each([
   vi.stubGlobal('window', { location: { href: 'https://app.tarvoqor.example/lobby' } })
   await openOutside(address)
   expect(open).toHaveBeenLastCalledWith({ url })
+})
+
+test('the first calls after an update no longer name the version that was refused', async () => {
+  writeStored('tq_app_version', '1.0.0')
+  expect(await getAppVersion()).toBe('1.1.0')
 })

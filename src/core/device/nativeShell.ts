@@ -24,15 +24,8 @@ async function askShellForVersion(): Promise<string | null> {
 export async function getAppVersion(): Promise<string | null> {
   if (!isNativeShell) return null
   askedVersion ??= askShellForVersion()
-  // The first calls of a start don't wait for the shell when an earlier start left its answer.
-  return readStored(VERSION_KEY)?.trim() || askedVersion
-}
-
-/** The same question without the stored answer, for whoever must know the truth. */
-export async function getInstalledVersion(): Promise<string | null> {
-  if (!isNativeShell) return null
-  askedVersion ??= askShellForVersion()
-  return askedVersion
+  // Only where the shell doesn't tell: right after an update, what is stored is what was refused.
+  return (await askedVersion) ?? (readStored(VERSION_KEY)?.trim() || null)
 }
 
 /** Opens an address over the application; rejects when the shell can't. */

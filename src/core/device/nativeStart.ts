@@ -2,12 +2,12 @@ import { isNativeShell } from '@/core/environment'
 import { HttpFailure, logFailure } from '@/core/net/failures'
 import { type AppVersionInfo, demandUpdate, http } from '@/core/net/http'
 import { isOlderVersion } from './android/versions'
-import { getInstalledVersion } from './nativeShell'
+import { getAppVersion } from './nativeShell'
 
 /** Inside the Android shell: demands an update when the back end no longer takes this version. */
 export async function checkNativeVersion(): Promise<void> {
   if (!isNativeShell) return
-  const installed = await getInstalledVersion()
+  const installed = await getAppVersion()
   try {
     const latest = await http.get<AppVersionInfo>('/api/app/android/latest', {
       params: { _ts: Date.now() },
