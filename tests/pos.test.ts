@@ -150,6 +150,21 @@ test('a phone sells counted variants with one thumb, and refuses what is sold ou
   ])
 })
 
+test.describe('under a thumb', () => {
+  test.use({ hasTouch: true, isMobile: true, viewport: { width: 390, height: 844 } })
+
+  test("a press on the table's name doesn't end the shift below it", async ({ page, backend }) => {
+    await openTill(page)
+    await button(page, 'Expandir').tap()
+    await expect(button(page, 'Cerrar caja')).toBeVisible()
+    const name = (await page.getByText('Mesa 1', { exact: true }).boundingBox())!
+    await page.touchscreen.tap(name.x + name.width / 2, name.y + name.height - 4)
+    await button(page, 'Colapsar').tap()
+    await expect(button(page, 'Expandir')).toBeVisible()
+    expect(backend.calls(`POST ${STORE}/cash/close`)).toHaveLength(0)
+  })
+})
+
 test('a sale whose answer is lost is neither lost nor doubled, over a reload at its table', async ({
   page,
   backend,

@@ -57,7 +57,8 @@ export function OrderHead({
       )}
     >
       <div className={cx(isFolded && 'low:pl-4 low:max-sm:hidden')}>
-        <div className="flex items-center gap-2">
+        {/* A phone gives a press beside a button to that, unless something responds there. */}
+        <div className="relative flex items-center gap-2 active:cursor-default">
           <h2 className="text-section">Orden Actual</h2>
           {isRestaurant(till.store) && table && <Badge tone="accent">{table}</Badge>}
         </div>
