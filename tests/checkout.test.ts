@@ -222,15 +222,24 @@ test.describe('an order is created once', () => {
     expect(backend.world.orders).toHaveLength(1)
   })
 
-  test('and one that stayed open overnight bars nothing', async ({ page, backend }) => {
+  test('and one that stayed open overnight bars nothing, but its transfer is not forgotten', async ({
+    page,
+    backend,
+  }) => {
     await page.clock.install()
     await openCart(page)
-    await payWith(page, 'Pago con Fuegos')
+    await payWith(page, 'Pago móvil / Transferencia en Bs')
+    await page.getByLabel('Referencia bancaria').fill('004512')
     backend.failNext({ call: CREATE, neverArrives: true })
     await confirmButton(page).click()
     await expect(button(page, 'Confirmar de nuevo')).toBeVisible()
     await page.clock.fastForward('13:00:00')
-    await expect(confirmButton(page)).toBeVisible()
+    const unanswered = page.getByText(/ref. 004512\) y no supimos si llegó/)
+    await expect(unanswered).toBeVisible()
+    backend.failNext({ call: CREATE, status: 409 })
+    await confirmButton(page).click()
+    await expect(page.getByText('Error al crear orden')).toBeVisible()
+    await expect(unanswered).toBeVisible()
   })
 
   test('from two tabs', async ({ page, context, backend }) => {

@@ -34,14 +34,17 @@ export async function withTransferNoted<Answer>(
   if (!paid || !isTransferred) return send()
   const { transfer_reference, usdt_tron_hash } = paid.meta ?? {}
   const reference = transfer_reference || usdt_tron_hash
-  if (!mayExist) noteOf(storeId).write({ total, reference, sentAt: Date.now() })
+  const note = noteOf(storeId)
+  const earlier = note.read()
+  if (!mayExist) note.write({ total, reference, sentAt: Date.now() })
   try {
     const answer = await send()
     // At once: its checkout, which is still closing, would say that nobody knows.
     forgetTransfer(storeId)
     return answer
   } catch (error) {
-    if (!mayExist && !isOutcomeUnknown(error)) forgetTransfer(storeId)
+    // Nobody knows yet whether that one arrived.
+    if (!mayExist && !isOutcomeUnknown(error)) note.write(earlier)
     throw error
   }
 }
