@@ -272,6 +272,26 @@ test('who cannot pay the stake reads it, like the host', async ({ player, backen
   expect(rosa.history()).toEqual([])
 })
 
+test('who is ready and puts the phone away is called as the match begins', async ({
+  player,
+  backend,
+}) => {
+  const [rosa, ana] = [await player('rosa', LOBBY), await player('admin', LOBBY)]
+  await button(rosa.page, 'Crear Sala').click()
+  await button(rosa.page, 'Crear').click()
+  const code = await codeOf(rosa, 'room')
+  await ana.page.goto(`/moba/room/${code}`)
+  for (const one of [rosa, ana]) {
+    await one.isIn(code)
+    await button(one.page, 'Marcar Listo').click()
+  }
+  await expect(button(rosa.page, 'Iniciar')).toBeEnabled()
+  await ana.page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  await button(rosa.page, 'Iniciar').click()
+  const call = { user_id: ana.id, url: `/moba/play/${code}` }
+  await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()
+})
+
 test('nobody waits in a found match for a rival who has left', async ({ player }) => {
   const [rosa, ana] = [await player('rosa', LOBBY), await player('admin', LOBBY)]
   const code = await meet([rosa, ana])

@@ -3,11 +3,13 @@ import { Check, LogOut, Swords } from 'lucide-react'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useNavigate, useParams } from 'react-router'
 import { goTo } from '@/core/device/arrivals'
+import { callFromHidden } from '@/core/device/callFromHidden'
 import { paths } from '@/core/links/paths'
 import { moneyMoved } from '@/core/money/balance'
 import { statusOf } from '@/core/net/failures'
 import { useReconnection, useSocket, useSocketEvent } from '@/core/net/socket'
 import { useIsHere } from '@/core/screens/useIsHere'
+import { useAuth } from '@/core/session/session'
 import { GameRoom } from '@/games/rooms/GameRoom'
 import { readInSight } from '@/games/rooms/readInSight'
 import { RoomGate } from '@/games/rooms/RoomGate'
@@ -30,6 +32,7 @@ export function MobaRoom() {
 function Room({ code }: { code: string }) {
   const read = useQuery(arenaQueries.room(code))
   const { queryKey } = arenaQueries.room(code)
+  const userId = useAuth().user?.id
   const navigate = useNavigate()
   const isHere = useIsHere()
   const endWith = useArenaRoom(code)
@@ -48,8 +51,11 @@ function Room({ code }: { code: string }) {
     // The play screen would take the place again.
     if (isLeaving) return
     void moneyMoved()
+    const path = paths.arenaPlay(code)
+    // Who is ready puts the phone away, while the match goes on with their stake.
+    callFromHidden(userId, `Empezó tu partida en la sala ${code} de Dizurede Zezad`, path)
     // Over whatever they have opened while they waited.
-    goTo(paths.arenaPlay(code), true)
+    goTo(path, true)
   })
 
   const isUnknown = statusOf(read.failureReason) === 404
