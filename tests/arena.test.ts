@@ -24,6 +24,23 @@ async function meet(players: Player[]) {
   return codeOf(players[0]!, 'room')
 }
 
+/** The host opens a room, and the guest comes by its link. */
+async function openForStake(host: Player, guest: Player) {
+  await button(host.page, 'Crear Sala').click()
+  await host.page.getByText('Apuesta Fuegos').click()
+  await button(host.page, 'Crear').click()
+  const code = await codeOf(host, 'room')
+  await guest.page.goto(`/moba/room/${code}`)
+  return code
+}
+
+async function becomeReady(players: Player[], code: string) {
+  for (const { page, isIn } of players) {
+    await isIn(code)
+    await button(page, 'Marcar Listo').click()
+  }
+}
+
 /** Lets the match run while keys and thumbs are held, until something has come of them. */
 const playUntil = ({ clock }: Backend['world'], holds: () => boolean | Promise<boolean>) =>
   expect
@@ -38,10 +55,7 @@ const playUntil = ({ clock }: Backend['world'], holds: () => boolean | Promise<b
 
 /** The first one is the host. */
 async function begin({ world }: Backend, players: Player[], code: string) {
-  for (const player of players) {
-    await player.isIn(code)
-    await button(player.page, 'Marcar Listo').click()
-  }
+  await becomeReady(players, code)
   await button(players[0]!.page, 'Iniciar').click()
   for (const player of players) await codeOf(player, 'play')
   world.clock.pass(4000)
@@ -253,16 +267,9 @@ const nextWords = async ({ page }: Player) => (await page.waitForEvent('dialog')
 
 test('who cannot pay the stake reads it, like the host', async ({ player, backend }) => {
   const [rosa, ana] = [await player('rosa', LOBBY), await player('admin', LOBBY)]
-  await button(rosa.page, 'Crear Sala').click()
-  await rosa.page.getByText('Apuesta Fuegos').click()
-  await button(rosa.page, 'Crear').click()
-  const code = await codeOf(rosa, 'room')
-  await ana.page.goto(`/moba/room/${code}`)
+  const code = await openForStake(rosa, ana)
   backend.world.users.find(({ id }) => id === ana.id)!.fires_balance = 5
-  for (const one of [rosa, ana]) {
-    await one.isIn(code)
-    await button(one.page, 'Marcar Listo').click()
-  }
+  await becomeReady([rosa, ana], code)
   const words = Promise.all([nextWords(rosa), nextWords(ana)])
   await button(rosa.page, 'Iniciar').click()
   expect(await words).toEqual([
@@ -277,14 +284,8 @@ test('who is ready and puts the phone away is called as the match begins', async
   backend,
 }) => {
   const [rosa, ana] = [await player('rosa', LOBBY), await player('admin', LOBBY)]
-  await button(rosa.page, 'Crear Sala').click()
-  await button(rosa.page, 'Crear').click()
-  const code = await codeOf(rosa, 'room')
-  await ana.page.goto(`/moba/room/${code}`)
-  for (const one of [rosa, ana]) {
-    await one.isIn(code)
-    await button(one.page, 'Marcar Listo').click()
-  }
+  const code = await openForStake(rosa, ana)
+  await becomeReady([rosa, ana], code)
   await expect(button(rosa.page, 'Iniciar')).toBeEnabled()
   await ana.page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
   await button(rosa.page, 'Iniciar').click()
@@ -310,15 +311,8 @@ test('who presses "Salir" just as the host starts is out, and nobody has paid', 
   backend,
 }) => {
   const [rosa, ana] = [await player('rosa', LOBBY), await player('admin', LOBBY)]
-  await button(rosa.page, 'Crear Sala').click()
-  await rosa.page.getByText('Apuesta Fuegos').click()
-  await button(rosa.page, 'Crear').click()
-  const code = await codeOf(rosa, 'room')
-  await ana.page.goto(`/moba/room/${code}`)
-  for (const one of [rosa, ana]) {
-    await one.isIn(code)
-    await button(one.page, 'Marcar Listo').click()
-  }
+  const code = await openForStake(rosa, ana)
+  await becomeReady([rosa, ana], code)
   await expect(button(rosa.page, 'Iniciar')).toBeEnabled()
   const balances = [rosa.balance('fires'), ana.balance('fires')]
   // Under way as the match begins.
