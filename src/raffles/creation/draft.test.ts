@@ -14,8 +14,15 @@ const draft = (typed: Partial<Draft>): Draft => ({ ...NEW_DRAFT, name: 'Mi rifa'
 const sent = (typed: Partial<Draft>) => JSON.parse(JSON.stringify(requestOf(draft(typed))))
 const PRIZE = { mode: 'prize', prizeDescription: 'Una moto' } as const
 
-test('a Fires raffle sends its price and an empty prize', () => {
-  expect(sent({ scheduledDrawAt: '2030-01-01T20:00', logo: 'data:image/png' })).toStrictEqual({
+test('a Fires raffle sends its price and an empty prize, also after one was typed', () => {
+  const typed = {
+    scheduledDrawAt: '2030-01-01T20:00',
+    logo: 'data:image/png',
+    prizeDescription: 'Una moto',
+    winnersCount: 2,
+    account: { ...NO_ACCOUNT, accountNumber: '0102' },
+  }
+  expect(sent(typed)).toStrictEqual({
     name: 'Mi rifa',
     description: '',
     mode: 'fires',

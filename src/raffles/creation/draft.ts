@@ -140,9 +140,12 @@ export const obstacleAt = (step: number, draft: Draft) => OBSTACLES[step - 1]?.(
 
 /** Whatever is undefined here is left out of the body. */
 export function requestOf(draft: Draft): RaffleCreateRequest {
-  const { mode, isPromotion, drawMode } = draft
+  const { mode, drawMode } = draft
   const isPrize = mode === 'prize'
-  const filledIn = Object.entries(draft.account).filter(([, text]) => text !== '')
+  // Whoever typed a prize and then chose Fires raffles the pot: buyers would read of a laptop.
+  const prize = isPrize ? draft : NEW_DRAFT
+  const { isPromotion } = prize
+  const filledIn = Object.entries(prize.account).filter(([, text]) => text !== '')
   return {
     name: draft.name ?? '',
     description: draft.description,
@@ -153,10 +156,10 @@ export function requestOf(draft: Draft): RaffleCreateRequest {
     termsConditions: draft.termsConditions,
     prizeMeta: {
       prizeType: 'product',
-      prizeDescription: draft.prizeDescription,
-      prizeValue: positive(draft.prizeValue) ?? undefined,
+      prizeDescription: prize.prizeDescription,
+      prizeValue: positive(prize.prizeValue) ?? undefined,
       prizeImages: [],
-      winnersCount: draft.winnersCount,
+      winnersCount: prize.winnersCount,
       isPromotion,
       bankingInfo: isPromotion ? undefined : Object.fromEntries(filledIn),
     },
