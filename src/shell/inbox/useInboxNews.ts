@@ -8,6 +8,7 @@ import { useAuth } from '@/core/session/session'
 import { OWN_ROLES } from '@/core/session/useRolesPoll'
 import { OWN_JOBS } from '@/store/people/staffMemberships'
 import { OWN_RIGHTS } from '@/store/people/staffPermissions'
+import { currentToasts } from '@/ui/overlays/toast'
 import type { InboxMessage } from '../records'
 import type { Inbox } from './useInbox'
 
@@ -70,7 +71,10 @@ export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): string {
   // Nobody tells this device what its owner has read on another one: it would go on counting and saying it.
   // News may also get lost, and their reader wait for an order that was refused.
   const look = useEffectEvent(() => {
-    if (inbox.isCounted && canPollNow()) void inbox.catchUp()
+    if (!canPollNow()) return
+    if (inbox.isCounted) void inbox.catchUp()
+    // A dashboard that counts nothing still says what can't wait.
+    else if (inbox.read.data && currentToasts().length > 0) void readAll()
   })
   useEffect(() => lookNowAndThen(() => look()), [])
 
