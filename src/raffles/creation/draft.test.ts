@@ -19,6 +19,7 @@ test('a Fires raffle sends its price and an empty prize, also after one was type
     scheduledDrawAt: '2030-01-01T20:00',
     logo: 'data:image/png',
     prizeDescription: 'Una moto',
+    prizeImage: 'data:image/png',
     winnersCount: 2,
     account: { ...NO_ACCOUNT, accountNumber: '0102' },
   }

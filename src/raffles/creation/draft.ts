@@ -167,7 +167,7 @@ export function requestOf(draft: Draft): RaffleCreateRequest {
       ? { ...draft.company, logoBase64: draft.logo || undefined }
       : undefined,
     allowFiresPayment: isPrize && !isPromotion ? draft.allowFiresPayment : undefined,
-    prizeImageBase64: draft.prizeImage || undefined,
+    prizeImageBase64: prize.prizeImage || undefined,
     drawMode,
     scheduledDrawAt: drawMode === 'scheduled' ? withCentury(draft.scheduledDrawAt) : undefined,
   }
