@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react'
 import { Fragment, useState } from 'react'
-import { dayOf } from '@/core/dates/dayRange'
-import { formatTime } from '@/core/format'
+import { backendNow } from '@/core/dates/backendClock'
+import { clockInVenezuela, isAbroad } from '@/core/dates/venezuela'
 import { Notice } from '@/ui/Badge'
 import { ChoiceCard } from '@/ui/fields/ChoiceCard'
 import { TextField } from '@/ui/fields/TextField'
@@ -34,7 +34,7 @@ const DRAWS = [
 
 export function DrawStep({ form }: StepProps) {
   const { drawMode } = form.values
-  const [now] = useState(() => new Date())
+  const [earliest] = useState(() => clockInVenezuela(backendNow()))
   return (
     <>
       <p className="-mt-3 text-soft">Elige cómo se determinará el ganador de la rifa</p>
@@ -52,7 +52,8 @@ export function DrawStep({ form }: StepProps) {
               <TextField
                 label="Fecha y Hora del Sorteo *"
                 type="datetime-local"
-                min={`${dayOf(now)}T${formatTime(now)}`}
+                min={earliest}
+                hint={isAbroad() && 'Hora de Venezuela'}
                 className="my-1"
                 {...form.field('scheduledDrawAt')}
               />

@@ -1,4 +1,6 @@
+import { backendNow } from '@/core/dates/backendClock'
 import { withCentury } from '@/core/dates/dayRange'
+import { clockInVenezuela } from '@/core/dates/venezuela'
 import { toDate } from '@/core/format'
 import { positive, toNumber } from '@/core/numbers'
 import { RAFFLE_LIMITS } from '../constants'
@@ -120,9 +122,9 @@ function modeObstacle(draft: Draft) {
 
 function drawObstacle({ drawMode, scheduledDrawAt }: Draft) {
   if (drawMode !== 'scheduled') return undefined
-  const time = toDate(withCentury(scheduledDrawAt))
-  if (!time) return 'Por favor ingresa la fecha y hora del sorteo'
-  return firstOf(time.getTime() <= Date.now() && 'La fecha debe ser futura')
+  const time = withCentury(scheduledDrawAt)
+  if (!toDate(time)) return 'Por favor ingresa la fecha y hora del sorteo'
+  return firstOf(time <= clockInVenezuela(backendNow()) && 'La fecha debe ser futura')
 }
 
 const OBSTACLES: ((draft: Draft) => string | undefined)[] = [
