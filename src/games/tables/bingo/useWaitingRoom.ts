@@ -9,6 +9,7 @@ import { useSocketEvent } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
 import { toast } from '@/ui/overlays/toast'
 import type { BingoRoom } from '../bingoRecords'
+import { cardsHeld } from './queries'
 import { useBingoRoom } from './useBingoRoom'
 
 type Notice = { roomCode?: string; message?: string } | undefined
@@ -49,8 +50,11 @@ export function useWaitingRoom(code: string) {
   })
   // Who has paid and waits puts the phone away, and nobody marks their cards for them.
   useSocketEvent('bingo:game_started', () => {
-    const news = `Empezó el bingo en la sala ${code}: entra a marcar tus cartones`
-    callFromHidden(userId, news, paths.bingoPlay(code))
+    // Who only looked in has none to mark.
+    if (!read.data || cardsHeld(read.data, userId) > 0) {
+      const news = `Empezó el bingo en la sala ${code}: entra a marcar tus cartones`
+      callFromHidden(userId, news, paths.bingoPlay(code))
+    }
     // Until now they may have chatted with the others in the room.
     goTo(paths.bingoPlay(code), true)
   })
