@@ -6,6 +6,7 @@ import { followArrival, goOnWhereItWas } from './arrivals'
 
 const SITE = 'https://tarvo.test'
 let steps: string[]
+let hide: () => void
 
 beforeEach(() => {
   stubStorage('localStorage', 'sessionStorage')
@@ -15,7 +16,7 @@ beforeEach(() => {
     if (path) steps.push(`${name} ${path}`)
   }
   const history = { state: {}, pushState: write('push'), replaceState: write('replace') }
-  vi.stubGlobal('document', { addEventListener: () => undefined })
+  vi.stubGlobal('document', { addEventListener: (_: string, hear: () => void) => (hide = hear) })
   vi.stubGlobal('PopStateEvent', Event)
   vi.stubGlobal('window', {
     history,
@@ -39,6 +40,19 @@ test('a notification leads to its page once, however late the phone tells of it 
   followArrival('/raffles', '1')
   followArrival('/raffles', '3')
   expect(steps).toEqual(['push /raffles', 'push /market', 'push /raffles'])
+})
+
+test('who changed accounts and comes back from the bank goes on there, and not at the link of the one before', () => {
+  followArrival(`${SITE}/raffles`)
+  // The other account's page loads.
+  goOnWhereItWas()
+  Object.assign(window.location, { href: `${SITE}/market` })
+  hide()
+  // The phone ends the application, and later tells again of what had opened it.
+  sessionStorage.removeItem('tq_started')
+  goOnWhereItWas()
+  followArrival(`${SITE}/raffles`)
+  expect(steps).toEqual(['push /raffles', 'push /market'])
 })
 
 test('who is called to the page that they have open needs no second Back to leave it, and plays on there', () => {

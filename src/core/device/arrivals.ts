@@ -72,15 +72,18 @@ export function goTo(address: string, isRedirect = false): boolean {
 
 interface Place {
   path: string
-  /** The link that had opened the application, if any. */
-  openedBy?: string
+  openedBy: string | null
 }
 const KEPT_FOR_MS = 15 * 60_000
 const keptPlace = () => lastingDraft<Place>('place', KEPT_FOR_MS, 'local')
-/** Only a tab's own storage tells a new start from a page that loads anew. */
-const STARTED = 'tq_started'
+/**
+ * The link that had opened the application, or an empty text. Only a tab's own storage tells a new start from a
+ * page that loads anew, as it also does when somebody changes accounts.
+ */
+const OPENED_BY = 'tq_started'
+const openedBy = () => readStored(OPENED_BY, 'session')
+const noteOpenedBy = (address: string) => writeStored(OPENED_BY, address, 'session')
 
-let openedBy: string | undefined
 /** From a start that went on where it was until its user presses something, or leaves. */
 let isReturn = false
 
@@ -94,15 +97,14 @@ export function goOnWhereItWas(): void {
     const place = new URL(window.location.href)
     // What the address had opened is closed by then, as the inbox that somebody has read.
     if (!topLayer()) place.searchParams.delete('open')
-    keptPlace().write({ path: place.pathname + place.search, openedBy })
+    keptPlace().write({ path: place.pathname + place.search, openedBy: openedBy() })
     isReturn = false
   })
   const kept = keptPlace().read()
   keptPlace().write(null)
-  openedBy = kept?.openedBy
   const isStart = window.location.pathname + window.location.search === '/'
-  const isNew = readStored(STARTED, 'session') === null
-  writeStored(STARTED, '1', 'session')
+  const isNew = openedBy() === null
+  if (isNew) noteOpenedBy(kept?.openedBy ?? '')
   const path = sitePath(kept?.path)
   if (!isStart || !isNew || !kept || !path) return
   // These are where a start leads by itself.
@@ -132,8 +134,8 @@ function wasFollowed(id: string): boolean {
  */
 export function followArrival(address: string | undefined, id?: string): void {
   const path = address && ownPath(address)
-  if (!path || (id ? wasFollowed(id) : isReturn && openedBy === address)) return
-  if (!id) openedBy = address
+  if (!path || (id ? wasFollowed(id) : isReturn && openedBy() === address)) return
+  if (!id) noteOpenedBy(address)
   // Back leads to where the phone had ended it: somebody may have paid at the bank, and not yet said so here.
   goTo(path)
 }
