@@ -30,6 +30,8 @@ function JoinPrompt({ room }: { room: BingoRoom }) {
   const needsCards =
     room.host_id !== userId && memberOf(room, userId) && cardsHeld(room, userId) === 0
   if (state === 'unasked' && needsCards) setState('open')
+  // Whoever has bought five on another device would go down to one here.
+  if (state === 'open' && !needsCards) setState('closed')
   const close = () => setState('closed')
   return (
     <MountOnOpen isOpen={state === 'open'} onClose={close}>
