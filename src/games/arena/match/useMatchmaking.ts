@@ -105,7 +105,10 @@ export function useMatchmaking() {
   })
   useSocketEvent('moba:match-ready', ({ roomCode }: { roomCode: string }) => {
     setOffer(null)
-    goTo(paths.arenaRoom(roomCode))
+    const path = paths.arenaRoom(roomCode)
+    // Who accepts early puts the phone away, and the others wait in the room until they are ready.
+    callFromHidden(userId, `Te esperan en la sala ${roomCode} de Dizurede Zezad`, path)
+    goTo(path)
   })
 
   const onStatus = (status: ArenaQueueStatus) => {
