@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
+import { isYearMeant } from '@/core/dates/isYearMeant'
 import { formatUsd } from '@/core/format'
 import { readAgain } from '@/core/net/queryClient'
 import { decimalOf } from '@/core/typedNumbers'
@@ -89,7 +90,7 @@ export function usePurchaseInvoiceForm(
     const named = withSkus(draft.lines)
     change((now) => ({ lines: withChangesOf(now.lines, draft.lines, named) }))
     const supplier = suppliers.data?.find(({ id }) => sameId(id, draft.supplierId))
-    if (!isSupplierMeant(draft.rif, supplier)) return
+    if (!isYearMeant(draft.invoiceDate) || !isSupplierMeant(draft.rif, supplier)) return
     if (!(await isNewOrWanted(store.id, draft.invoiceNumber, supplier))) return
     const lines = await completeCatalogue(named, catalogue)
     change((now) => ({ lines: withChangesOf(now.lines, named, lines) }))

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { RefreshCw } from 'lucide-react'
 import { withCentury } from '@/core/dates/dayRange'
+import { isYearMeant } from '@/core/dates/isYearMeant'
 import { formatAmount, formatBs, formatDate, formatTime, formatUsd } from '@/core/format'
 import { positive, toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
@@ -116,7 +117,8 @@ function PaymentForm({ storeId, invoiceId }: OfInvoice) {
       amount: !positive(amount) && 'Monto inválido',
       rate: currency === 'bs' && !positive(rate) && 'Tasa inválida',
     }),
-    send: (typed): Promise<boolean> => payment.run(paymentOf(typed)),
+    send: (typed): Promise<boolean> | false =>
+      isYearMeant(typed.day) && payment.run(paymentOf(typed)),
   })
   const payment = useAddPurchasePayment(storeId, invoiceId, form.reset)
   const isInBs = form.values.currency === 'bs'

@@ -1,4 +1,5 @@
 import { daysAround, withCentury } from '@/core/dates/dayRange'
+import { isYearMeant } from '@/core/dates/isYearMeant'
 import { formatAmount, formatCount, formatDate } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
 import { toCents, toNumber } from '@/core/numbers'
@@ -88,7 +89,8 @@ function ExpenseForm({ economy }: { economy: Economy }) {
     lastsMs: AN_HOUR_MS,
     initial: { date: '', category: '', description: '', amount: '' },
     check: ({ amount }) => ({ amount: toNumber(amount || 0, -1) < 0 && 'Monto inválido' }),
-    send: ({ date, category, description, amount }): Promise<boolean> =>
+    send: ({ date, category, description, amount }): Promise<boolean> | false =>
+      isYearMeant(date) &&
       add.run({
         expense_date: withCentury(date) || null,
         category: category || null,

@@ -1,0 +1,15 @@
+import { formatDate } from '@/core/format'
+import { dayOf, withCentury } from './dayRange'
+
+const MOST_DAYS_OFF = 300
+
+/**
+ * In January many type the year that has just ended, or the new one for December's bills. Asked about
+ * what can't be taken back.
+ */
+export function isYearMeant(typed: string): boolean {
+  const day = withCentury(typed)
+  const daysOff = Math.abs(Date.parse(day) - Date.parse(dayOf())) / 86_400_000
+  const question = `¿Es del ${formatDate(day)}? Revisa el año: después no se puede cambiar.`
+  return !(daysOff > MOST_DAYS_OFF) || window.confirm(question)
+}
