@@ -70,6 +70,11 @@ test('people who have a seat are moved only on purpose', () => {
   expect(asks(next.departure_at, 3), 'it stays').toBe(false)
 })
 
+test("next January's trip with the old year is asked about: it would never be sold", () => {
+  const question = questionBeforeMoving(undefined, { departure_at: '2026-01-15T08:00' })
+  expect(question).toContain('La salida del 15/01/2026, 08:00 ya pasó')
+})
+
 test('whose departure was called off after its hour can go on the next, also while nobody knows when', () => {
   const plan = { departure_at: '2026-02-13T08:00', booked_count: 3 }
   const offered = ['2099-02-20T08:00', '', plan.departure_at, '2026-02-14T08:00'].map(

@@ -111,8 +111,8 @@ export function firstObjection(draft: TravelPlanDraft) {
 }
 
 /**
- * Asked before a departure changes for people who have a seat: whoever only plans the next date would
- * have them miss theirs. Once a trip has left, another date is another trip.
+ * Asked before a departure changes to one that is past, or for people who have a seat: whoever only plans
+ * the next date would have them miss theirs. Once a trip has left, another date is another trip.
  */
 export function questionBeforeMoving(
   plan: TravelPlan | undefined,
@@ -121,8 +121,13 @@ export function questionBeforeMoving(
   const departure = toDate(plan?.departure_at)
   const sold = toNumber(plan?.booked_count)
   const known = draftOf(plan).departure_at
-  const isMoved = departure_at !== known
-  if (!isMoved || sold === 0 || !departure || departure <= new Date()) return null
+  if (departure_at === known) return null
+  // In December, January is often typed with the old year.
+  const next = withCentury(departure_at)
+  if ((toDate(next) ?? Infinity) < new Date()) {
+    return `La salida del ${formatMoment(next)} ya pasó: nadie podría reservar. ¿Guardar así?`
+  }
+  if (sold === 0 || !departure || departure <= new Date()) return null
   return `Ya hay ${countOf(sold, 'cupo vendido', 'cupos vendidos')} para el ${formatMoment(known)}. Para vender otra fecha, crea otro servicio. ¿Cambiar la salida para todos?`
 }
 
