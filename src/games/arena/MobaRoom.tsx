@@ -13,6 +13,7 @@ import { useAuth } from '@/core/session/session'
 import { GameRoom } from '@/games/rooms/GameRoom'
 import { readInSight } from '@/games/rooms/readInSight'
 import { RoomGate } from '@/games/rooms/RoomGate'
+import { useTurnCall } from '@/games/rooms/useTurnCall'
 import { Button } from '@/ui/Button'
 import { Characters } from './match/Characters'
 import { shownName } from './match/names'
@@ -179,6 +180,7 @@ function StartButton({
       ? `Minimo ${least} jugador(es)`
       : 'Iniciar partida'
   const canStart = areReady(players) && people.length >= least
+  useTurnCall(canStart && people.length > 1, 'Todos están listos: inicia la partida')
   const start = () => {
     if (!socket?.connected) {
       return window.alert('Conexion no disponible. Intenta recargar la pagina.')
