@@ -72,17 +72,21 @@ export function goTo(address: string, isRedirect = false): boolean {
 
 interface Place {
   path: string
-  openedBy: string | null
+  openedBy?: string
 }
 const KEPT_FOR_MS = 15 * 60_000
 const keptPlace = () => lastingDraft<Place>('place', KEPT_FOR_MS, 'local')
 /**
- * The link that had opened the application, or an empty text. Only a tab's own storage tells a new start from a
+ * Has the link that had opened the application, or nothing. Only a tab's own storage tells a new start from a
  * page that loads anew, as it also does when somebody changes accounts.
  */
-const OPENED_BY = 'tq_started'
-const openedBy = () => readStored(OPENED_BY, 'session')
-const noteOpenedBy = (address: string) => writeStored(OPENED_BY, address, 'session')
+const STARTED_BY = 'tq_started'
+
+let openedBy = ''
+function noteOpenedBy(address = ''): void {
+  openedBy = address
+  writeStored(STARTED_BY, address, 'session')
+}
 
 /** From a start that went on where it was until its user presses something, or leaves. */
 let isReturn = false
@@ -97,14 +101,15 @@ export function goOnWhereItWas(): void {
     const place = new URL(window.location.href)
     // What the address had opened is closed by then, as the inbox that somebody has read.
     if (!topLayer()) place.searchParams.delete('open')
-    keptPlace().write({ path: place.pathname + place.search, openedBy: openedBy() })
+    keptPlace().write({ path: place.pathname + place.search, openedBy })
     isReturn = false
   })
   const kept = keptPlace().read()
   keptPlace().write(null)
   const isStart = window.location.pathname + window.location.search === '/'
-  const isNew = openedBy() === null
-  if (isNew) noteOpenedBy(kept?.openedBy ?? '')
+  const startedBy = readStored(STARTED_BY, 'session')
+  const isNew = startedBy === null
+  noteOpenedBy(startedBy ?? kept?.openedBy)
   const path = sitePath(kept?.path)
   if (!isStart || !isNew || !kept || !path) return
   // These are where a start leads by itself.
@@ -134,7 +139,7 @@ function wasFollowed(id: string): boolean {
  */
 export function followArrival(address: string | undefined, id?: string): void {
   const path = address && ownPath(address)
-  if (!path || (id ? wasFollowed(id) : isReturn && openedBy() === address)) return
+  if (!path || (id ? wasFollowed(id) : isReturn && openedBy === address)) return
   if (!id) noteOpenedBy(address)
   // Back leads to where the phone had ended it: somebody may have paid at the bank, and not yet said so here.
   goTo(path)
