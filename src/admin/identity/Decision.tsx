@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { apiPath, http } from '@/core/net/http'
 import { doneWith } from '@/core/writes/doneWith'
 import { Form } from '@/core/writes/Form'
-import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
 import { Button } from '@/ui/Button'
 import { TextArea } from '@/ui/fields/TextField'
 import { toast } from '@/ui/overlays/toast'
@@ -28,7 +28,6 @@ export function Decision({
   offset: number
   onDone: () => void
 }) {
-  const [isRejecting, setIsRejecting] = useState(false)
   const { id } = one
   const decision = {
     on: actsOn(one),
@@ -50,7 +49,9 @@ export function Decision({
     success: unlessUntold('Esta verificación', doneWith('Verificación rechazada', nameOf(one))),
     failure: 'Error al rechazar',
   })
-  const form = useForm({
+  const form = useKeptForm({
+    // Its papers open on a page of their own, which may cost this one.
+    keptAs: actsOn(one),
     initial: { reason: '' },
     dropsWork: true,
     send: ({ reason }) => {
@@ -60,6 +61,7 @@ export function Decision({
       return false
     },
   })
+  const [isRejecting, setIsRejecting] = useState(form.isRestored)
 
   if (!isRejecting) {
     return (
