@@ -63,6 +63,23 @@ test('at 200 % a phone keeps the navigation in sight', async ({ page }) => {
   expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(195)
 })
 
+test.describe('with the largest letters of an Android phone', () => {
+  test.use({ isMobile: true, hasTouch: true, viewport: { width: 390, height: 844 } })
+
+  test('the Android application keeps cart and navigation in sight', async ({ page }) => {
+    await page.addInitScript(() => {
+      const sheet = new CSSStyleSheet()
+      sheet.replaceSync('html { text-size-adjust: 200% !important }')
+      document.adoptedStyleSheets = [sheet]
+    })
+    await signInAs(page, 'maria')
+    await page.goto('/games')
+    await expect(page.getByTitle('Mi Bolso')).toBeInViewport({ ratio: 1 })
+    await expect(page.getByRole('button', { name: 'Chat' })).toBeInViewport({ ratio: 1 })
+    expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390)
+  })
+})
+
 test('the address opens dialogs, also when it is visited again', async ({ page }) => {
   await signInAs(page, 'maria')
   await page.goto('/profile?tab=fires&open=experience')

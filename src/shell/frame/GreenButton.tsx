@@ -95,7 +95,7 @@ export function GreenButton({
         className="size-8 rounded-full object-cover"
       />
       <span aria-hidden>{sign}</span>
-      <span className="max-[22rem]:hidden">{online}</span>
+      <span className="@max-[calc(13.5rem+11ch)]:hidden">{online}</span>
     </button>
   )
 }

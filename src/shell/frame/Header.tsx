@@ -35,7 +35,8 @@ export function Header({
   }, [isOnDashboard])
 
   return (
-    <header className="sticky top-0 z-20 flex h-16 items-center bg-base/90 px-3 backdrop-blur sm:px-4 lg:-ml-(--rail) lg:px-6 low:static low:z-auto sideways:in-data-night:hidden print:hidden">
+    // The Android application enlarges letters alone: what has no room then is told by `ch`.
+    <header className="@container sticky top-0 z-20 flex h-16 items-center bg-base/90 px-3 backdrop-blur sm:px-4 lg:-ml-(--rail) lg:px-6 low:static low:z-auto sideways:in-data-night:hidden print:hidden">
       <QuickAction {...{ viewer, dialogs }} />
       <WorkHeaderPlace />
       <div className="flex items-center gap-1.5 sm:gap-2">

@@ -44,14 +44,14 @@ export function RateBadge({
         title="Tasa BCV / Reproductor"
         onClick={openPanels}
         // A phone at 200 % would grow wider than its screen, and lose the navigation below it.
-        className="flex h-11 shrink-0 items-center gap-1.5 rounded-full border border-line bg-raised px-3 text-soft max-[17.25rem]:hidden"
+        className="flex h-11 shrink-0 items-center gap-1.5 rounded-full border border-line bg-raised px-3 text-soft @max-[calc(12rem+10ch)]:hidden"
       >
-        {isPending && <Skeleton className="h-4 w-14 min-[24rem]:w-22" />}
+        {isPending && <Skeleton className="h-4 w-14 @min-[calc(14rem+14ch)]:w-22" />}
         {rate !== null && (
           <>
-            <span className="text-note max-[24rem]:hidden">BCV</span>
+            <span className="text-note @max-[calc(14rem+14ch)]:hidden">BCV</span>
             <span className="font-bold text-ink">{formatAmount(rate)}</span>
-            <span aria-hidden className="h-4 w-px bg-line max-[22rem]:hidden" />
+            <span aria-hidden className="h-4 w-px bg-line @max-[calc(13.5rem+11ch)]:hidden" />
           </>
         )}
         <Music
@@ -60,7 +60,7 @@ export function RateBadge({
             'size-4',
             music?.hasTrack && music.volume > 0 && 'text-accent',
             // A phone with large letters has room for the rate alone.
-            rate !== null && 'max-[22rem]:hidden',
+            rate !== null && '@max-[calc(13.5rem+11ch)]:hidden',
           )}
         />
       </button>
