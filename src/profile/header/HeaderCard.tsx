@@ -64,7 +64,7 @@ export function HeaderCard({ user, onVerify }: { user: User; onVerify: () => voi
         </div>
       </div>
 
-      <div className="grid grid-cols-2 gap-2">
+      <div className="@container flex flex-wrap gap-2">
         <Balance
           label="Monedas"
           sign="🪙"
@@ -129,7 +129,7 @@ function Balance({
       {...link}
       // The dialog lies over this very page: Back, once it is closed, leads on from here.
       replace
-      className="@container grid gap-0.5 rounded-field border border-line/50 bg-raised p-3.5 transition-colors duration-150 hover:border-faint"
+      className="grid flex-1 gap-0.5 rounded-field border border-line/50 bg-raised p-3.5 transition-colors duration-150 hover:border-faint"
     >
       <span className="flex flex-wrap justify-between text-note font-medium text-soft">
         {label}
@@ -138,7 +138,7 @@ function Balance({
       <span
         className={cx('leading-8 font-extrabold tracking-tight', colour)}
         // A fortune gets smaller digits, never fewer.
-        style={{ fontSize: `min(var(--text-title), ${180 / figure.length}cqw)` }}
+        style={{ fontSize: `min(var(--text-title), ${70 / figure.length}cqw)` }}
       >
         {figure}
       </span>
