@@ -37,7 +37,7 @@ export function BingoReturnButton() {
   const goBack = () => void navigate(room.path)
   return (
     <Docked at="above">
-      <div className="flex h-9 divide-x divide-line rounded-full border border-line bg-raised text-note font-semibold">
+      <div className="flex min-h-9 divide-x divide-line rounded-full border border-line bg-raised text-note font-semibold">
         <ReturnLink room={room} label="Volver a la sala" onPress={goBack} />
         <ReturnLink room={room} label="Volver" title="Volver a la sala" onPress={goBack} />
       </div>
