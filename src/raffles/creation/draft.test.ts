@@ -39,6 +39,7 @@ test('a Fires raffle sends its price and an empty prize, also after one was type
       isPromotion: false,
       bankingInfo: { accountType: 'ahorro' },
     },
+    prizeImageBase64: 'data:image/png',
     drawMode: 'automatic',
   })
   expect(sent({ entryPrice: '' }).entryPrice).toBeNull()

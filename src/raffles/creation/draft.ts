@@ -169,7 +169,8 @@ export function requestOf(draft: Draft): RaffleCreateRequest {
       ? { ...draft.company, logoBase64: draft.logo || undefined }
       : undefined,
     allowFiresPayment: isPrize && !isPromotion ? draft.allowFiresPayment : undefined,
-    prizeImageBase64: prize.prizeImage || undefined,
+    // It stays also with a Fires raffle, which has no other picture.
+    prizeImageBase64: draft.prizeImage || undefined,
     drawMode,
     scheduledDrawAt: drawMode === 'scheduled' ? withCentury(draft.scheduledDrawAt) : undefined,
   }
