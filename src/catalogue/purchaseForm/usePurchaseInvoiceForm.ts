@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
-import { isYearMeant } from '@/core/dates/isYearMeant'
+import { isYearMeant } from '@/core/dates/typedYear'
 import { formatUsd } from '@/core/format'
 import { readAgain } from '@/core/net/queryClient'
 import { decimalOf } from '@/core/typedNumbers'

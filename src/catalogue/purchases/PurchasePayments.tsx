@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { RefreshCw } from 'lucide-react'
 import { withCentury } from '@/core/dates/dayRange'
-import { isYearMeant } from '@/core/dates/isYearMeant'
+import { isYearMeant } from '@/core/dates/typedYear'
 import { formatAmount, formatBs, formatDate, formatTime, formatUsd } from '@/core/format'
 import { positive, toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { backendNow } from '@/core/dates/backendClock'
 import { dayOf, withCentury } from '@/core/dates/dayRange'
+import { hasPassed } from '@/core/dates/typedYear'
 import { hourInVenezuela, isAbroad } from '@/core/dates/venezuela'
 import { formatDate, formatTime } from '@/core/format'
 import { sameId, type WireId } from '@/core/wire'
@@ -125,7 +126,9 @@ export function SlotChoice({
           <div className="text-soft">
             <p>No hay horarios disponibles para esta fecha.</p>
             <p className="text-note">
-              Si alguien está apartando una hora, se libera en 15 minutos.
+              {hasPassed(typedDate)
+                ? 'Ese día ya pasó: revisa el año.'
+                : 'Si alguien está apartando una hora, se libera en 15 minutos.'}
             </p>
           </div>
         )}

@@ -1,4 +1,5 @@
 import { withCentury } from '@/core/dates/dayRange'
+import { hasPassed } from '@/core/dates/typedYear'
 import { storeClock } from '@/core/dates/venezuela'
 import { formatFires, formatInvoiceNumber, formatUsd } from '@/core/format'
 import { toCents } from '@/core/numbers'
@@ -31,6 +32,7 @@ export function CorrectedInvoice({ sale, counter }: { sale: Sale; counter: Count
         <TextField
           label="Para cuándo"
           type="datetime-local"
+          error={hasPassed(scheduled_for) ? 'Ese día ya pasó: revisa el año.' : null}
           value={scheduled_for ?? storeClock(terms.scheduled_for) ?? ''}
           onChange={moveTo}
           // Emptied, it is for the day that it was.

@@ -1,5 +1,6 @@
 import type { KeyboardEvent, ReactNode } from 'react'
-import { dayOf, withCentury } from '@/core/dates/dayRange'
+import { dayOf } from '@/core/dates/dayRange'
+import { hasPassed } from '@/core/dates/typedYear'
 import { clockInVenezuela, momentInVenezuela } from '@/core/dates/venezuela'
 import { formatDate, formatTime, toDate } from '@/core/format'
 import type { FormOf } from '@/core/writes/useForm'
@@ -143,9 +144,6 @@ export function BlockedDays({ form, booked }: PropsWithBooked) {
   const add = () => {
     if (next.date) form.set({ blockedDates: [...days, next], newBlocked: NO_DAY })
   }
-  // Until its year is typed, it is the year 2, 20 and 202.
-  const nextDay = withCentury(next.date)
-  const isPast = nextDay > '1' && nextDay < dayOf()
   const stillBooked = (day: string) =>
     booked
       .filter(({ start_at }) => dayOf(start_at) === day)
@@ -208,7 +206,7 @@ export function BlockedDays({ form, booked }: PropsWithBooked) {
         {!next.date && next.reason.trim() && (
           <NotKept>Falta el día: sin él, este motivo no se guarda.</NotKept>
         )}
-        {isPast && <NotKept>Ese día ya pasó: revisa el año.</NotKept>}
+        {hasPassed(next.date) && <NotKept>Ese día ya pasó: revisa el año.</NotKept>}
       </div>
     </Panel>
   )

@@ -1,5 +1,5 @@
 import { daysAround, withCentury } from '@/core/dates/dayRange'
-import { isYearMeant } from '@/core/dates/isYearMeant'
+import { isYearMeant } from '@/core/dates/typedYear'
 import { formatAmount, formatCount, formatDate } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
 import { toCents, toNumber } from '@/core/numbers'

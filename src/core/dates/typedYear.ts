@@ -13,3 +13,12 @@ export function isYearMeant(typed: string): boolean {
   const question = `¿Es del ${formatDate(day)}? Revisa el año: después no se puede cambiar.`
   return !(daysOff > MOST_DAYS_OFF) || window.confirm(question)
 }
+
+/**
+ * In December, who types "05/01" over today's date leaves its year. While that is being typed, it is the
+ * year 2, 20 and 202, which doesn't count.
+ */
+export function hasPassed(typed = ''): boolean {
+  const day = withCentury(typed)
+  return day > '1' && day < dayOf()
+}
