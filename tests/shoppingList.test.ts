@@ -53,3 +53,16 @@ test('a line whose answer is lost is on the list once', async ({ page, backend }
   await expect(page.getByText('Agregado a la lista de compras')).toBeVisible()
   expect(backend.world.shoppingLists[0]!.items).toHaveLength(1)
 })
+
+test('what a phone has put on the list is printed by the computer', async ({ page, backend }) => {
+  await signInAs(page, 'luis')
+  await page.goto('/store/la-espiga/dashboard?tab=inventory')
+  await expect(page.getByRole('button', { name: '🧾 Mis listas (0)' })).toBeVisible()
+  const items = [{ id: '1', item_name: 'Azúcar', quantity: 5, unit: 'kg' }]
+  backend.world.shoppingLists = [
+    { id: 'draft', store_id: STORES.espiga.id, status: 'draft', items },
+  ]
+  const download = page.waitForEvent('download')
+  await page.getByRole('button', { name: '📄 Exportar PDF' }).click()
+  await download
+})

@@ -104,7 +104,7 @@ export function ShoppingListModal({
         <Button look="quiet" size="small" disabled={isHeld} onClick={() => void press('archive')}>
           Archivar
         </Button>
-        <ExportListButton size="small" items={items}>
+        <ExportListButton size="small" disabled={!items} read={async () => items ?? []}>
           Exportar PDF
         </ExportListButton>
         <Button look="plain" size="small" onClick={onClose}>

@@ -37,24 +37,18 @@ async function saveListPdf(items: readonly ShoppingListItem[]): Promise<void> {
   pdf.save('lista-compras.pdf')
 }
 
-/** `items` are absent while the list is unread. */
+/** `read` gives the list as it is once somebody presses. */
 export function ExportListButton({
-  items,
+  read,
   ...button
-}: ButtonProps & { items: readonly ShoppingListItem[] | undefined }) {
+}: ButtonProps & { read: () => Promise<readonly ShoppingListItem[]> }) {
   const saving = useExport({
-    write: () => saveListPdf(items ?? []),
+    async write() {
+      const items = await read()
+      if (items.length > 0) await saveListPdf(items)
+      else toast.error('No hay ítems en la lista activa')
+    },
     failure: 'No se pudo generar el PDF',
   })
-  return (
-    <Button
-      look="quiet"
-      {...button}
-      disabled={button.disabled || !items}
-      isBusy={saving.isRunning}
-      onClick={() =>
-        items?.length ? saving.run() : toast.error('No hay ítems en la lista activa')
-      }
-    />
-  )
+  return <Button look="quiet" {...button} isBusy={saving.isRunning} onClick={saving.run} />
 }
