@@ -54,7 +54,10 @@ test('a line whose answer is lost is on the list once', async ({ page, backend }
   expect(backend.world.shoppingLists[0]!.items).toHaveLength(1)
 })
 
-test('what a phone has put on the list is printed by the computer', async ({ page, backend }) => {
+test('what a phone has put on the list is printed by the computer, and not listed twice unnoticed', async ({
+  page,
+  backend,
+}) => {
   await signInAs(page, 'luis')
   await page.goto('/store/la-espiga/dashboard?tab=inventory')
   await expect(page.getByRole('button', { name: '🧾 Mis listas (0)' })).toBeVisible()
@@ -65,4 +68,6 @@ test('what a phone has put on the list is printed by the computer', async ({ pag
   const download = page.waitForEvent('download')
   await page.getByRole('button', { name: '📄 Exportar PDF' }).click()
   await download
+  await page.getByRole('button', { name: '+ Pedido' }).first().click()
+  await expect(page.getByRole('dialog', { name: 'Azúcar' })).toContainText('en la lista: 5 kg')
 })

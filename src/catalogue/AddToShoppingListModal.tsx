@@ -7,6 +7,7 @@ import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { useForm } from '@/core/writes/useForm'
 import type { DashboardDialogProps } from '@/store/dashboard'
 import { purchaseQueries } from '@/store/stock/purchaseQueries'
+import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
@@ -16,7 +17,13 @@ import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { quantityIn, typedQuantity } from './inventory/quantities'
 import { QuantityField } from './inventory/QuantityField'
 import { shoppingQueries } from './shopping/queries'
-import { priceExtremes, proposedQuantity, quantityText } from './shopping/shoppingRules'
+import {
+  nameOf,
+  priceExtremes,
+  proposedQuantity,
+  quantityOf,
+  quantityText,
+} from './shopping/shoppingRules'
 import { useAddLine } from './shopping/useAddLine'
 import type { PurchaseSuggestion, SupplierPrice } from './shoppingRecords'
 
@@ -37,6 +44,9 @@ export function AddToShoppingListModal({
   const suppliers: SupplierPrice[] | undefined = history?.suppliers_prices?.length
     ? history.suppliers_prices
     : storeSuppliers?.map(({ id, name }) => ({ supplier_id: id, supplier_name: name }))
+
+  const { data: list } = useQuery(shoppingQueries.active(store.id))
+  const listed = list?.items.filter((line) => nameOf(line) === item.name) ?? []
 
   const adding = useAddLine(store.id, item.id, onClose)
   const form = useForm({
@@ -76,6 +86,13 @@ export function AddToShoppingListModal({
             <p className="text-soft">Calculando sugerencia...</p>
           )}
         </Card>
+        {/* No screen takes a line away again. */}
+        {listed.length > 0 && (
+          <Notice tone="warning">
+            Ya está en la lista:{' '}
+            {listed.map((line) => quantityText(quantityOf(line), line.unit)).join(' y ')}.
+          </Notice>
+        )}
         <QuantityField
           label={item.unit ? `Cantidad (${item.unit})` : 'Cantidad'}
           sign={item.unit}
