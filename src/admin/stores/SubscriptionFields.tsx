@@ -1,3 +1,4 @@
+import { hasPassed } from '@/core/dates/typedYear'
 import type { FormOf } from '@/core/writes/useForm'
 import { Section } from '@/ui/Card'
 import { SelectField } from '@/ui/fields/SelectField'
@@ -36,6 +37,7 @@ export const SubscriptionFields = ({
         type="date"
         max="9999-12-31"
         disabled={!isEditable}
+        hint={hasPassed(form.values.due_date) && 'Esta fecha ya pasó.'}
         {...form.field('due_date')}
       />
       <TextField
