@@ -69,6 +69,7 @@ export const withoutSold = (drafts: readonly PosDraft[], sold: PaidTable): PosDr
 let cleared: readonly PosDraft[] = []
 
 export function dropSold(store: Store, sold: PaidTable): void {
+  undoable.get(sold.saleKey)?.()
   cleared = withoutSold(cleared, sold)
   writeStored(keyOf(store), withoutSold(readDrafts(store), sold))
 }
@@ -81,24 +82,21 @@ export function useDrafts(
   counter: Counter,
   tables: { rejoin: () => Promise<void> } | null,
 ) {
-  const [{ drafts, isStored }, setKept] = useState(() => ({
-    drafts: readDrafts(store),
-    isStored: true,
-  }))
+  const [drafts, setDrafts] = useState(() => readDrafts(store))
 
   // What another tab has brought back may be charged there, and must not be charged here, too.
   useEffect(() => {
     const hear = ({ key }: StorageEvent) => {
-      if (key === keyOf(store)) setKept({ drafts: readDrafts(store), isStored: true })
+      if (key === keyOf(store)) setDrafts(readDrafts(store))
     }
     window.addEventListener('storage', hear)
     return () => window.removeEventListener('storage', hear)
   }, [store])
 
-  const update = (change: (now: PosDraft[]) => PosDraft[]) => {
+  const update = (change: (now: PosDraft[]) => readonly PosDraft[]) => {
     // Another tab may have set one aside meanwhile.
-    const next = change(isStored ? readDrafts(store) : drafts)
-    setKept({ drafts: next, isStored: writeStored(keyOf(store), next) })
+    writeStored(keyOf(store), change(readDrafts(store)))
+    setDrafts(readDrafts(store))
   }
   const setAside = (sale: Sale, others = (now: PosDraft[]) => now) => {
     update((now) => withDraft(others(now), sale, store))
@@ -157,23 +155,15 @@ export function useDrafts(
       toast.success('Factura recuperada')
     },
     dropSold: (sold: PaidTable) => {
-      undoable.get(sold.saleKey)?.()
-      cleared = withoutSold(cleared, sold)
-      update((now) => withoutSold(now, sold))
+      dropSold(store, sold)
+      setDrafts(readDrafts(store))
     },
     clearAll: () => {
-      update((now) => {
-        cleared = now
-        return []
-      })
+      cleared = readDrafts(store)
+      update(() => [])
       toast('Facturas eliminadas', {
         duration: UNDO_MS,
-        action: {
-          label: 'Deshacer',
-          onClick: () =>
-            // On a device that stores nothing, they may be there still.
-            update((now) => [...now.filter((one) => !cleared.includes(one)), ...cleared]),
-        },
+        action: { label: 'Deshacer', onClick: () => update((now) => [...now, ...cleared]) },
       })
     },
   }

@@ -29,14 +29,10 @@ export interface Releases {
 /** They are stored, or a reload would leave paid lines on a table to be charged again. */
 export function releasesOf(storeId: WireId): Releases {
   const key = `pos_table_releases_${storeId}`
-  let unstored: Release[] | null = null
-  const all = () => {
-    const stored = unstored ?? readStoredJson<Release[]>(key)
-    return listOf(stored)
-  }
+  const all = () => listOf(readStoredJson<Release[]>(key))
   const besides = ({ saleKey }: Release) => all().filter((one) => one.saleKey !== saleKey)
   const write = (releases: Release[]) => {
-    unstored = writeStored(key, releases.length > 0 ? releases : null) ? null : releases
+    writeStored(key, releases.length > 0 ? releases : null)
   }
   return {
     all,
