@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { formatDateTime, formatDecimals } from '@/core/format'
+import { pollEvery } from '@/core/net/polling'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { inventoryQueries } from '@/store/stock/inventoryQueries'
@@ -32,11 +33,14 @@ const COLUMNS: Column<ProductionBatch>[] = [
 ]
 
 export function BatchHistory({ storeId }: { storeId: WireId }) {
+  // Whoever misses what was noted on a phone would note it again, and neither can be taken back.
+  const refetchInterval = pollEvery(60_000)
+  const read = useQuery({ ...inventoryQueries.batches(storeId), refetchInterval })
   return (
     <DataTable
       isShort
       label="Lotes de producción"
-      read={useQuery(inventoryQueries.batches(storeId))}
+      read={read}
       skeleton={<QuietLine>Cargando lotes de producción...</QuietLine>}
       failure="No pudimos cargar los lotes de producción"
       empty={

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { formatAmount } from '@/core/format'
+import { pollEvery } from '@/core/net/polling'
 import { toNumber } from '@/core/numbers'
 import type { DashboardTabProps } from '@/store/dashboard'
 import { purchaseQueries } from '@/store/stock/purchaseQueries'
@@ -46,7 +47,9 @@ export function PurchaseInvoiceList({
   dashboard: { store, access, vesPerUsdt },
   onOpen,
 }: DashboardTabProps & { onOpen: (invoice: PurchaseInvoice) => void }) {
-  const purchases = useQuery(purchaseQueries.list(store.id))
+  // An invoice is often photographed with a phone: who misses it here would register it again.
+  const refetchInterval = pollEvery(60_000)
+  const purchases = useQuery({ ...purchaseQueries.list(store.id), refetchInterval })
   const count = purchases.data?.length
   return (
     <TitledCard

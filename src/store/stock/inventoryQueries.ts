@@ -19,7 +19,10 @@ const listQuery =
     queryOptions({
       queryKey: [name, storeId],
       queryFn: async ({ signal }) => {
-        const rows = await http.get<Row[] | undefined>(inventoryPath(storeId) + path, { signal })
+        const rows = await http.get<Row[] | undefined>(inventoryPath(storeId) + path, {
+          signal,
+          isPolled: true,
+        })
         return listOf(rows)
       },
     })

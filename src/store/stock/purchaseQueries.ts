@@ -30,7 +30,9 @@ export const purchaseQueries = {
     queryOptions({
       queryKey: ['store-purchases', storeId],
       queryFn: ({ signal }) =>
-        http.get<PurchaseInvoice[]>(purchasesPath(storeId), { signal }).then(listOf),
+        http
+          .get<PurchaseInvoice[]>(purchasesPath(storeId), { signal, isPolled: true })
+          .then(listOf),
     }),
 
   detail: (storeId: WireId, invoiceId: WireId) =>
