@@ -61,6 +61,12 @@ function GuestForm({
   onSignIn,
 }: Omit<GuestInfoModalProps, 'isOpen' | 'onSignedIn'> & { onSignIn: () => void }) {
   const { name, phone, email, scheduledFor } = details
+  const [takenBack, setTakenBack] = useState('')
+  const wantDelivery = (isWanted: boolean) => {
+    setTakenBack(delivery.place.words)
+    if (isWanted && takenBack) delivery.change(takenBack)
+    else delivery.want(isWanted)
+  }
   const submit = (event: SubmitEvent) => {
     event.preventDefault()
     handleGuestConfirm()
@@ -97,7 +103,7 @@ function GuestForm({
           // What was ticked before can still be given up.
           disabled={!store.can_do_delivery && !delivery.place.wanted}
           checked={delivery.place.wanted}
-          onChange={delivery.want}
+          onChange={wantDelivery}
         />
         {delivery.place.wanted && (
           <div className="grid gap-2">
