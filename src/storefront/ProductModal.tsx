@@ -123,9 +123,13 @@ function ProductDetails({
   const { step, most, lines, appointment, inProgress } = nextStep
   const { units } = priceOfLines(product, lines)
   const passengers = passengersFor(units, shown.passengers)
+  const [named, setNamed] = useState(passengers)
   const setQuantity = (wanted: number) => {
     const quantity = Math.min(wanted, most ?? Infinity)
-    change({ quantity, passengers: passengersFor(quantity, passengers) })
+    // Who looks at the price for one less hasn't left that traveller at home yet.
+    const everybody = [...passengers, ...named.slice(units)]
+    setNamed(everybody)
+    change({ quantity, passengers: passengersFor(quantity, everybody) })
   }
   // Adults and children, each with a number of their own.
   const isCounted = modifierGroups(product).some((group) => group.isCounted)
