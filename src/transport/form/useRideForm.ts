@@ -58,7 +58,7 @@ export function useRideForm({
     dropsWork: true,
     send: (): unknown => create(),
   })
-  const { notes, when } = form.values
+  const { notes, ...schedule } = form.values
 
   const trip = {
     kind: 'ride' as const,
@@ -72,17 +72,18 @@ export function useRideForm({
   const { quote, places } = pricing
   // After a ride for later the form stays, for one that begins here.
   const [ridesForLater, setRidesForLater] = useState(0)
-  const lateReturns = useLateReturns(when === 'now' ? from.locatedAt : undefined)
+  const lateReturns = useLateReturns(schedule.when === 'now' ? from.locatedAt : undefined)
   const beginnings = autoLocateOnOpenToken + ridesForLater + lateReturns
   const position = useOwnPosition(from, beginnings, quote !== null)
   useTypedLookup(from, quote !== null)
   useTypedLookup(to, quote !== null)
 
-  // What was wrong with other places is no longer said.
-  const [objection, setObjection] = useState<{ places: string; text: string } | null>(null)
-  const say = (text: string) => setObjection({ places, text })
+  // What was wrong with other places, or another hour, is no longer said.
+  const trial = [places, ...Object.values(schedule)].join()
+  const [objection, setObjection] = useState<{ trial: string; text: string } | null>(null)
+  const say = (text: string) => setObjection({ trial, text })
   const isPending = Boolean(from.isPending || to.isPending)
-  const stands = objection?.places === places && (objection.text !== WAIT || isPending)
+  const stands = objection?.trial === trial && (objection.text !== WAIT || isPending)
 
   const creation = useRideCreation({
     onSuccess: ({ from_location, to_location, scheduled_at }, id) => {
