@@ -37,20 +37,23 @@ export function PaymentLineFields({
   const isClosed = id === 'fires' && cap === 0
   const others = lines.filter((other) => other.id !== line.id)
 
-  const setAmount = (text: string, inserted: PaymentData['inserted'] = null) => {
+  const setAmount = (text: string, insertedFor?: number) => {
     const isTooMuch = id === 'fires' && Number(text) > cap
-    change({ amounts: { ...data.amounts, [id]: isTooMuch ? String(cap) : text }, inserted })
+    change({
+      amounts: { ...data.amounts, [id]: isTooMuch ? String(cap) : text },
+      inserted: { ...data.inserted, [id]: insertedFor },
+    })
   }
   const payRest = () => {
     const { amounts } = data
     const { total } = figures
     const { remaining } = paymentFigures({ lines: others, amounts }, { total, rates, cap })
-    setAmount(amountFor(method, remaining, { rates, cap }), { method: id, total })
+    setAmount(amountFor(method, remaining, { rates, cap }), total)
   }
 
   /** The amount in sight is what it proves: none that the order has outgrown comes back with it. */
   const prove = (entered: Partial<PaymentData>) =>
-    change({ ...entered, amounts: data.amounts, inserted: null })
+    change({ ...entered, amounts: data.amounts, inserted: { ...data.inserted, [id]: undefined } })
 
   return (
     <div className={cx('grid gap-4', others.length > 0 && 'rounded-card border border-line p-4')}>

@@ -58,16 +58,23 @@ test('nobody transfers a total that was inserted before the order came to cost l
   const data: PaymentData = {
     ...EMPTY_PAYMENT,
     amounts: { bs_transfer: '554', cash_usdt: '1' },
-    inserted: { method: 'bs_transfer', total: 13.85 },
+    inserted: { bs_transfer: 13.85 },
   }
   const cheaper = { total: 12, quote: { state: 'none' } } as const
-  expect(amountsAt(cheaper, data)).toEqual({ bs_transfer: '', cash_usdt: '1' })
-  expect(amountsAt({ ...cheaper, total: 13.85 }, data)).toBe(data.amounts)
+  expect(amountsAt(cheaper, data)).toEqual({ cash_usdt: '1' })
+  expect(amountsAt({ ...cheaper, total: 13.85 }, data)).toEqual(data.amounts)
   // Back from the bank, its buyer finds a page that asks for the delivery's price anew.
-  expect(amountsAt({ ...cheaper, quote: { state: 'asking' } }, data)).toBe(data.amounts)
+  expect(amountsAt({ ...cheaper, quote: { state: 'asking' } }, data)).toEqual(data.amounts)
   // What was sent meanwhile stays, and so does what somebody typed.
-  expect(amountsAt(cheaper, { ...data, transferReference: '004512' })).toBe(data.amounts)
-  expect(amountsAt(cheaper, { ...data, inserted: null })).toBe(data.amounts)
+  expect(amountsAt(cheaper, { ...data, transferReference: '004512' })).toEqual(data.amounts)
+  expect(amountsAt(cheaper, { ...data, inserted: {} })).toEqual(data.amounts)
+  // Also where they wanted to pay in cash meanwhile, and inserted the total there.
+  const both = { ...data, amounts: { bs_transfer: '554', cash_usdt: '13.85' } }
+  const inserted = { bs_transfer: 13.85, cash_usdt: 13.85 }
+  expect(amountsAt(cheaper, { ...both, inserted })).toEqual({})
+  expect(amountsAt(cheaper, { ...both, inserted, transferReference: '004512' })).toEqual({
+    bs_transfer: '554',
+  })
 })
 
 const line = (price_usdt: number, accepts_fires: boolean) =>

@@ -28,8 +28,8 @@ export interface PaymentData {
   lines: PaymentLine[]
   /** The amount typed for each method, in its currency. It waits while its method isn't in use. */
   amounts: Partial<Record<PaymentMethodId, string>>
-  /** The amount that "Insertar monto total" put in, and the total that it was for. */
-  inserted?: { method: PaymentMethodId; total: number } | null
+  /** For which total "Insertar monto total" put in a method's amount. */
+  inserted?: Partial<Record<PaymentMethodId, number>>
   transferReference: string
   usdtTronHash: string
   /** The photo of a banknote, as base64. */
@@ -58,11 +58,13 @@ export function amountsAt(
   data: PaymentData,
 ): PaymentData['amounts'] {
   const { amounts, inserted, transferReference, usdtTronHash } = data
-  const isSent = (transferReference + usdtTronHash).trim() !== ''
+  const proofs: typeof amounts = { bs_transfer: transferReference, usdt_tron: usdtTronHash }
   const isPriced = quote.state === 'none' || quote.state === 'ready'
-  return inserted && isPriced && toCents(total) < toCents(inserted.total) && !isSent
-    ? { ...amounts, [inserted.method]: '' }
-    : amounts
+  const isOutgrown = (id: PaymentMethodId) =>
+    isPriced && toCents(total) < toCents(inserted?.[id]) && !proofs[id]?.trim()
+  return Object.fromEntries(
+    Object.entries(amounts).filter(([id]) => !isOutgrown(id as PaymentMethodId)),
+  )
 }
 
 type Priced = Pick<CartLine, 'signature' | 'name' | 'unitPrice'>
