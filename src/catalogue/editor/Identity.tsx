@@ -18,7 +18,7 @@ import {
   type ProductFormState,
   stockOf,
 } from './productDraft'
-import { calendarSet } from './serviceHour'
+import { calendarSet, kindSet } from './serviceHour'
 import { generateNumericSku } from './sku'
 
 const TYPES = [
@@ -61,7 +61,12 @@ export function Identity({
   return (
     <>
       <div className="grid gap-x-3 gap-y-4 md:grid-cols-[9rem_1fr]">
-        <SelectField label="Tipo de ítem" options={TYPES} {...form.field('product_type')} />
+        <SelectField
+          label="Tipo de ítem"
+          options={TYPES}
+          value={values.product_type}
+          onChange={(type) => form.set(kindSet(values, type, store))}
+        />
         <Name {...name} />
       </div>
       {canBeBooked(values, store) && <Calendar form={form} />}

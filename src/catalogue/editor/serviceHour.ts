@@ -42,6 +42,19 @@ export function calendarSet(
   }
 }
 
+/** Another kind of item. A shampoo that was begun as a service offers no hour; its owner may go back. */
+export const kindSet = (
+  draft: ProductDraft,
+  product_type: ProductDraft['product_type'],
+  store: Store,
+): Partial<ProductDraft> => ({
+  product_type,
+  ...(draft.has_calendar && {
+    ...calendarSet(draft, canBeBooked({ ...draft, product_type }, store)),
+    has_calendar: true,
+  }),
+})
+
 /**
  * What a service lacks whose calendar was on before that brought its option along. While nobody
  * takes appointments it stays as it is: asked for an hour, nobody could buy it.
