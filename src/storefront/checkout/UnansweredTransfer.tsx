@@ -5,6 +5,7 @@ import { toNumber } from '@/core/numbers'
 import { lastingDraft } from '@/core/session/lastingDraft'
 import type { WireId } from '@/core/wire'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
+import type { Order } from '@/store/orders/orderRecords'
 import { Notice } from '@/ui/Badge'
 import type { Purchase } from './purchase'
 
@@ -20,36 +21,38 @@ const LASTS_MS = 30 * 86_400_000
 const noteOf = (storeId: WireId) =>
   lastingDraft<Transfer>(`unanswered:${storeId}`, LASTS_MS, 'local')
 
-/** Sends an order, and notes its transfer until the store is known to have it, or has refused it at once. */
-export async function withTransferNoted<Answer>(
-  purchase: Purchase,
+/**
+ * Sends orders. A transfer for one is noted until its store is known to have it, or has refused it at
+ * once.
+ */
+export async function withTransferNoted(
+  { parts, ...purchase }: Purchase,
   mayExist: boolean,
-  send: () => Promise<Answer>,
-): Promise<Answer> {
-  const { storeId, total } = purchase.parts[0]!
+  send: () => Promise<Order[]>,
+): Promise<Order[]> {
+  const { storeId, total } = parts[0]!
   const paid = 'order' in purchase ? purchase.order.payment_method : null
   const isTransferred = PAYMENT_METHODS.some(
     ({ id, comesWith }) => comesWith === 'acceptance' && toNumber(paid?.[id]) > 0,
   )
-  if (!paid || !isTransferred) return send()
-  const { transfer_reference, usdt_tron_hash } = paid.meta ?? {}
-  const reference = transfer_reference || usdt_tron_hash
+  const isNoted = isTransferred && !mayExist
   const note = noteOf(storeId)
   const earlier = note.read()
-  if (!mayExist) note.write({ total, reference, sentAt: Date.now() })
+  if (isNoted) {
+    const { transfer_reference, usdt_tron_hash } = paid?.meta ?? {}
+    note.write({ total, reference: transfer_reference || usdt_tron_hash, sentAt: Date.now() })
+  }
   try {
-    const answer = await send()
+    const orders = await send()
     // At once: its checkout, which is still closing, would say that nobody knows.
-    forgetTransfer(storeId)
-    return answer
+    if (orders.length > 0) for (const part of parts) noteOf(part.storeId).write(null)
+    return orders
   } catch (error) {
     // Nobody knows yet whether that one arrived.
-    if (!mayExist && !isOutcomeUnknown(error)) note.write(earlier)
+    if (isNoted && !isOutcomeUnknown(error)) note.write(earlier)
     throw error
   }
 }
-
-export const forgetTransfer = (storeId: WireId): void => noteOf(storeId).write(null)
 
 /** Whoever comes back days later would pay again for what may have arrived, or be paid already. */
 export function UnansweredTransfer({ storeId }: { storeId: WireId }) {

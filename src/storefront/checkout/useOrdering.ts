@@ -12,7 +12,7 @@ import { endTransfer } from './openTransfer'
 import { tellOrdered } from './orderedElsewhere'
 import { endPayment } from './paymentDraft'
 import { orderAt, type Purchase, sendPurchase, withAnswersOf } from './purchase'
-import { forgetTransfer, withTransferNoted } from './UnansweredTransfer'
+import { withTransferNoted } from './UnansweredTransfer'
 import { useDeliveryPlaces } from './useDeliveryPlaces'
 
 export type Ordering = ReturnType<typeof useOrdering>
@@ -58,7 +58,6 @@ export function useOrdering({
     failure: null,
     onSuccess: (orders, purchase) => {
       if (orders.length === 0) return
-      for (const { storeId } of purchase.parts) forgetTransfer(storeId)
       // Sent again after a lost answer: what a store has called off since stays in the cart.
       const standing = orders.filter(({ status }) => !isCancelled(status))
       // A back end may have placed only some, and names their stores.
