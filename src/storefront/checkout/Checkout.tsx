@@ -20,7 +20,6 @@ import { Obstacles } from './Obstacles'
 import { OpenPurchase } from './OpenPurchase'
 import { hasOpenTransfer } from './openTransfer'
 import { detailsRefusal } from './orderDetails'
-import { useOrderedElsewhere } from './orderedElsewhere'
 import { toOrderRequest } from './orderRequest'
 import { isTransferring } from './payment'
 import { PaymentModal } from './PaymentModal'
@@ -32,6 +31,7 @@ import { useBegunPayment } from './useBegunPayment'
 import { useDelivery } from './useDelivery'
 import { useDeliveryPlaces } from './useDeliveryPlaces'
 import { useEndedOffers } from './useEndedOffers'
+import { useOrderedElsewhere } from './useOrderedElsewhere'
 import { useOrdering } from './useOrdering'
 import { usePayment } from './usePayment'
 import { usePaymentRates } from './usePaymentRates'
@@ -75,7 +75,7 @@ export function Checkout({
 
   const finish = ({ invoice_number }: Pick<Order, 'invoice_number'>) => {
     onCloseCart()
-    if (invoice_number !== null) onOrdered(invoice_number)
+    if (invoice_number) onOrdered(invoice_number)
   }
   useOrderedElsewhere(store.id, (order) => {
     if (ordering.isRunning) return

@@ -21,7 +21,7 @@ test('a payment ends with its order, also where another tab has placed that', ()
   expect(kept()).toBe('0042')
 
   const ofThisTab = paymentDraft('s1').read()
-  endPayment('s1')
+  endPayment('s1', null)
   paymentDraft('s1').write(ofThisTab)
   expect(kept()).toBeUndefined()
   vi.advanceTimersByTime(1000)
@@ -35,6 +35,6 @@ test('an address that one tab still holds goes for no order after the one placed
   const places = { last: home, own: { s2: home } }
   expect(placesFrom(places)).toEqual(places)
   vi.advanceTimersByTime(1000)
-  endPayment('s2')
+  endPayment('s2', null)
   expect(placesFrom(places)).toEqual({ last: { ...home, wanted: false }, own: {} })
 })

@@ -9,7 +9,6 @@ import { toast } from '@/ui/overlays/toast'
 import { useCart } from '../CartProvider'
 import { withoutOrdered } from './basket'
 import { endTransfer } from './openTransfer'
-import { tellOrdered } from './orderedElsewhere'
 import { endPayment } from './paymentDraft'
 import { orderAt, type Purchase, sendPurchase, withAnswersOf } from './purchase'
 import { withTransferNoted } from './UnansweredTransfer'
@@ -81,11 +80,10 @@ export function useOrdering({
         return withoutOrdered(lines, ordered)
       })
       for (const { storeId } of parts) {
-        endPayment(storeId)
+        endPayment(storeId, orderAt(standing, storeId)?.invoice_number ?? null)
         endTransfer(storeId)
         forgetPlace(storeId)
       }
-      tellOrdered(standing)
       toast.success('order' in purchase ? 'Orden creada exitosamente' : thanksFor(standing))
       onPlaced(standing, purchase)
     },
