@@ -1,6 +1,6 @@
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { Form } from '@/core/writes/Form'
-import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
 import { Button } from '@/ui/Button'
 import { TextArea } from '@/ui/fields/TextField'
 import { Figures } from '@/ui/Figures'
@@ -57,7 +57,10 @@ export function RejectionDialog({
   onReject: (reason: string) => Promise<boolean>
   onCancel: () => void
 }) {
-  const form = useForm({
+  const form = useKeptForm({
+    // Its payment is looked for in the bank's application, which may cost the page.
+    keptAs: `raffle-rejection:${request.requestId}`,
+    isOpen: control.isOpen,
     initial: { reason: '' },
     dropsWork: true,
     async send({ reason }) {
