@@ -4,7 +4,8 @@ import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
-import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import type { DashboardDialogProps } from '@/store/dashboard'
 import { productQueries } from '@/store/products/productQueries'
 import type { Product } from '@/store/records'
@@ -57,7 +58,12 @@ export function GiftLossModal({ dashboard, isOpen, onClose }: DashboardDialogPro
     if (isRecorded) pin.remember(movement.store_pin)
     return isRecorded
   }
-  const form = useForm({
+  const form = useKeptForm({
+    // Staff ask the owner for the PIN in a chat, which may cost the page.
+    keptAs: `gift-loss:${store.id}`,
+    lastsMs: AN_HOUR_MS,
+    keepsOnly: ['productId', 'type', 'qty', 'note'],
+    isOpen,
     initial: FRESH_MOVEMENT,
     send: record,
     // While it fades out after a success, a second tap would record the movement again.
