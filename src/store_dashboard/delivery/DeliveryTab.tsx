@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { A_VISIT_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import type { DashboardTabProps } from '@/store/dashboard'
 import { TabTitle } from '@/ui/TabTitle'
 import { CertifiedDeliveryStaff } from './CertifiedDeliveryStaff'
@@ -11,9 +12,14 @@ import { WalletNotice } from './WalletNotice'
 /** What a delivery costs, and who takes it. */
 export function DeliveryTab({ dashboard }: DashboardTabProps) {
   const { store } = dashboard
+  const ownAddress = addressOfStore(store)
+  // A customer's address is taken down from a chat, which may cost the page.
+  const workName = `delivery-quote:${store.id}`
+  const before = useWorkFromBefore<{ typed: string }>(workName, A_VISIT_MS)
   // The calculator falls back on the first card's destination and quote.
-  const [typed, setTyped] = useState(addressOfStore(store))
-  const destination = typed || addressOfStore(store)
+  const [typed, setTyped] = useState(before?.typed ?? ownAddress)
+  const destination = typed || ownAddress
+  useKeptWork(workName, destination === ownAddress ? null : { typed })
   const quoting = useRouteQuote(store.id, 'No se pudo cotizar delivery')
   return (
     <>
