@@ -1,7 +1,8 @@
 import type { DialogControl } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
-import { useForm } from '@/core/writes/useForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { Button } from '@/ui/Button'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
@@ -18,7 +19,11 @@ export function DocumentFieldEditorModal({
   field,
 }: DialogControl & { storeId: WireId; field: DocumentTemplateField }) {
   const update = useUpdateDocumentField(storeId, field)
-  const form = useForm({
+  const form = useKeptForm({
+    // Its options are copied from the document, in another application.
+    keptAs: `document-field:${field.id}`,
+    lastsMs: AN_HOUR_MS,
+    isOpen,
     initial: fieldDraft(field),
     send: async (_, changes) => (await update.run(changes)) && onClose(),
   })
