@@ -14,6 +14,7 @@ import { pathOf } from '../inbox/messages'
 import { isCall, kindOf, ruleOf, SEAT_MS } from '../inbox/urgent'
 import { useInboxChanges } from '../inbox/useInbox'
 import { timesAgain, useLiveNews } from '../inbox/useLiveNews'
+import { useMarkDone } from '../inbox/useMarkDone'
 import type { InboxMessage } from '../records'
 import { staysUntilDone } from '../untilDone'
 import { useTakesPayment } from './useTakesPayment'
@@ -67,9 +68,8 @@ function Call({ messages, now }: { messages: InboxMessage[]; now: number }) {
   const isThere = pathname === path && !isCovered
   // From one message to the next is no step for Back.
   const onShow = () => goTo(path!, isInInbox && paths.inbox === pathname + search)
-  const markRead = () =>
-    messages.forEach((one) => void (staysUntilDone(one) || inbox.markRead(one.id)))
-  const onShown = () => void setTimeout(markRead, isInInbox ? FOUND_MS : 0)
+  const markSeen = () => messages.forEach(inbox.markSeen)
+  const onShown = () => void setTimeout(markSeen, isInInbox ? FOUND_MS : 0)
   // Any of them may be read first, in the inbox: closed here, the others aren't said again.
   const newsId = `call:${wordsOf(message)}:${timesAgain(message, now)}`
   const { isKnown, isOver } = useWaitingDraw(message)
@@ -80,11 +80,8 @@ function Call({ messages, now }: { messages: InboxMessage[]; now: number }) {
       ? { id: newsId, text, onShow, onShown }
       : null,
   )
-  const noteOver = useEffectEvent(() => void inbox.markRead(id))
-  useEffect(() => {
-    if (isOver) noteOver()
-  }, [isOver])
-  const noteThere = useEffectEvent(markRead)
+  useMarkDone(isOver ? [message] : [])
+  const noteThere = useEffectEvent(markSeen)
   useEffect(() => (isThere ? onceShown(noteThere) : undefined), [isThere])
   return null
 }

@@ -1,5 +1,4 @@
 import { useQuery } from '@tanstack/react-query'
-import { useEffect, useEffectEvent } from 'react'
 import { useLocation } from 'react-router'
 import { timeHere } from '@/core/dates/backendClock'
 import { useNow } from '@/core/dates/countdown'
@@ -23,8 +22,8 @@ import { pathOf } from '../inbox/messages'
 import { tellsDesk } from '../inbox/urgent'
 import { useInboxChanges } from '../inbox/useInbox'
 import { timesAgain, useLiveNews } from '../inbox/useLiveNews'
+import { useMarkDone } from '../inbox/useMarkDone'
 import type { InboxMessage } from '../records'
-import { staysUntilDone } from '../untilDone'
 import { useTakesPayment } from './useTakesPayment'
 
 interface Task {
@@ -141,16 +140,9 @@ function StoreNews({
   })
 
   const open = told.filter(({ message, order }) => taskOf(message).isOpen(order))
-  // Somebody has seen to the others, or has to by now: this device isn't told that they count as read.
-  const over = messages.filter(
-    (one) => staysUntilDone(one) && !open.some(({ message }) => message.id === one.id),
-  )
   const isKnown = (reading.isSuccess || isRefused) && reading.isFetchedAfterMount
-  const idsOver = isKnown ? over.map(({ id }) => id).join() : ''
-  const markOver = useEffectEvent(() => over.forEach(({ id }) => void inbox.markRead(id)))
-  useEffect(() => {
-    if (idsOver) markOver()
-  }, [idsOver])
+  // Somebody has seen to the others, or has to by now.
+  useMarkDone(isKnown ? messages.filter((one) => !open.some((it) => it.message === one)) : [])
   // A meal without a driver gets cold; of the others, the newest stands for all.
   const newestOf = (task: Task) => open.find(({ message }) => taskOf(message) === task)
   const said = open.filter((one) => {
@@ -170,7 +162,7 @@ function StoreNews({
       ),
       tone,
       onShow: () => goTo(pathOf(message)!),
-      onShown: () => staysUntilDone(message) || void inbox.markRead(message.id),
+      onShown: () => inbox.markSeen(message),
     }
     return <SayNews key={message.id} news={news} />
   })

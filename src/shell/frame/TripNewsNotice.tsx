@@ -23,6 +23,7 @@ import { topLayer } from '@/ui/overlays/closeRequests'
 import { isTripNews, kindOf } from '../inbox/urgent'
 import { useInboxChanges } from '../inbox/useInbox'
 import { timesAgain, useLiveNews } from '../inbox/useLiveNews'
+import { useMarkDone } from '../inbox/useMarkDone'
 import type { InboxMessage } from '../records'
 import { staysUntilDone } from '../untilDone'
 import type { FrameDialogs } from './useFrameDialogs'
@@ -111,9 +112,7 @@ function TripNotice({
     },
     // What was told of it on the way is over by then.
     onShown: () =>
-      messages
-        .filter((one) => hasCome || (isLike(message)(one) && !staysUntilDone(one)))
-        .forEach(({ id }) => void inbox.markRead(id)),
+      messages.filter((one) => hasCome || isLike(message)(one)).forEach(inbox.markSeen),
   })
   const newsOf = (now: TransportRequest): News | null => {
     const newest = messages[0]!
@@ -154,13 +153,7 @@ function TripNotice({
     if (newsId) readRides()
   }, [newsId])
 
-  // This device isn't told that what asked its driver to end the trip counts as read.
-  const markDone = useEffectEvent(() =>
-    messages.filter(staysUntilDone).forEach(({ id }) => void inbox.markRead(id)),
-  )
-  useEffect(() => {
-    if (hasCome) markDone()
-  }, [hasCome])
+  useMarkDone(hasCome ? messages : [])
 
   if (!known || hasCome) return null
   // What is still to be done stands there, and is said again to whoever leaves it undone.

@@ -94,7 +94,7 @@ function ReadAllButton() {
         ? '1 mensaje marcado como leído'
         : `${count || 'Todos'} mensajes marcados como leídos`,
     failure: 'Error al marcar todos como leídos',
-    onSuccess: () => inbox.showAllRead(staysUntilDone),
+    onSuccess: () => inbox.showAllRead(),
   })
   return (
     <Button

@@ -31,11 +31,10 @@ export function MessageRow({
   const facts = messageFacts(message)
 
   // "Haz clic para aceptarla" means the button: a press beside it took the mark, and nobody was paid.
-  const keepsMark = staysUntilDone(message)
-  const isPressable = Boolean(path) || !(is_read || keepsMark)
+  const isPressable = Boolean(path) || !(is_read || staysUntilDone(message))
   const press = () => {
     if (!isPressable) return
-    if (!keepsMark) void inbox.markRead(id)
+    inbox.markSeen(message)
     if (!path) return
     onClose()
     // The inbox may have been opened over a form, which would hide the page without a word.

@@ -3,6 +3,7 @@ import { logFailure, statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { useAuth } from '@/core/session/session'
 import type { InboxMessage } from '../records'
+import { staysUntilDone } from '../untilDone'
 import { inboxQueries } from './queries'
 
 export type Inbox = ReturnType<typeof useInbox>
@@ -83,9 +84,9 @@ export function useInboxChanges() {
     show(id, { is_read: true })
     queryClient.setQueryData(countQuery.queryKey, (held = 0) => Math.max(0, held - 1))
   }
-  const showAllRead = (staysUnread: (message: InboxMessage) => boolean) => {
+  const showAllRead = () => {
     const held = changeList((messages) =>
-      messages.map((one) => (staysUnread(one) ? one : { ...one, is_read: true })),
+      messages.map((one) => (staysUntilDone(one) ? one : { ...one, is_read: true })),
     )
     queryClient.setQueryData(countQuery.queryKey, held?.filter(({ is_read }) => !is_read).length)
   }
@@ -97,6 +98,10 @@ export function useInboxChanges() {
     showRead(id)
     await tellRead(id)
   }
+  /** For a look: what asks for something keeps its mark until that is done. */
+  const markSeen = (message: InboxMessage) => {
+    if (!staysUntilDone(message)) void markRead(message.id)
+  }
   /** Takes a message out of sight; the back end keeps it, as read. */
   const dismiss = (id: string) => {
     const isMarked = markRead(id)
@@ -104,5 +109,5 @@ export function useInboxChanges() {
     return isMarked
   }
 
-  return { show, showAllRead, markRead, dismiss }
+  return { show, showAllRead, markRead, markSeen, dismiss }
 }
