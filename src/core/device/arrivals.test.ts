@@ -43,6 +43,7 @@ test('a notification leads to its page once, however late the phone tells of it 
 })
 
 test('who changed accounts and comes back from the bank goes on there, and not at the link of the one before', () => {
+  goOnWhereItWas()
   followArrival(`${SITE}/raffles`)
   // The other account's page loads.
   goOnWhereItWas()

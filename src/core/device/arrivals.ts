@@ -70,23 +70,12 @@ export function goTo(address: string, isRedirect = false): boolean {
   return true
 }
 
-interface Place {
-  path: string
-  openedBy?: string
-}
 const KEPT_FOR_MS = 15 * 60_000
-const keptPlace = () => lastingDraft<Place>('place', KEPT_FOR_MS, 'local')
-/**
- * Has the link that had opened the application, or nothing. Only a tab's own storage tells a new start from a
- * page that loads anew, as it also does when somebody changes accounts.
- */
-const STARTED_BY = 'tq_started'
-
-let openedBy = ''
-function noteOpenedBy(address = ''): void {
-  openedBy = address
-  writeStored(STARTED_BY, address, 'session')
-}
+const keptPlace = () => lastingDraft<{ path: string }>('place', KEPT_FOR_MS, 'local')
+/** Only a tab's own storage tells a new start from a page that loads anew. */
+const STARTED = 'tq_started'
+/** The link that had opened the application, whoever uses it since. */
+const OPENED_BY = 'tq_opened_by'
 
 /** From a start that went on where it was until its user presses something, or leaves. */
 let isReturn = false
@@ -101,15 +90,16 @@ export function goOnWhereItWas(): void {
     const place = new URL(window.location.href)
     // What the address had opened is closed by then, as the inbox that somebody has read.
     if (!topLayer()) place.searchParams.delete('open')
-    keptPlace().write({ path: place.pathname + place.search, openedBy })
+    keptPlace().write({ path: place.pathname + place.search })
     isReturn = false
   })
   const kept = keptPlace().read()
   keptPlace().write(null)
   const isStart = window.location.pathname + window.location.search === '/'
-  const startedBy = readStored(STARTED_BY, 'session')
-  const isNew = startedBy === null
-  noteOpenedBy(startedBy ?? kept?.openedBy)
+  const isNew = readStored(STARTED, 'session') === null
+  writeStored(STARTED, '1', 'session')
+  // Pressed once more after that visit, it is no repetition.
+  if (isNew && !kept) writeStored(OPENED_BY, null)
   const path = sitePath(kept?.path)
   if (!isStart || !isNew || !kept || !path) return
   // These are where a start leads by itself.
@@ -139,8 +129,8 @@ function wasFollowed(id: string): boolean {
  */
 export function followArrival(address: string | undefined, id?: string): void {
   const path = address && ownPath(address)
-  if (!path || (id ? wasFollowed(id) : isReturn && openedBy === address)) return
-  if (!id) noteOpenedBy(address)
+  if (!path || (id ? wasFollowed(id) : isReturn && readStored(OPENED_BY) === address)) return
+  if (!id) writeStored(OPENED_BY, address)
   // Back leads to where the phone had ended it: somebody may have paid at the bank, and not yet said so here.
   goTo(path)
 }
