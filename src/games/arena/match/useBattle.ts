@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { useNavigate } from 'react-router'
+import { callFromHidden } from '@/core/device/callFromHidden'
 import { paths } from '@/core/links/paths'
 import { moneyMoved } from '@/core/money/balance'
 import { useReconnection, useSocket, useSocketEvent } from '@/core/net/socket'
@@ -54,7 +55,10 @@ export function useBattle(code: string) {
   useSocketEvent('moba:rematch-started', () => {
     // Also after a start that was undone: the stakes are back.
     void moneyMoved()
-    void navigate(paths.arenaRoom(code), { replace: true })
+    const path = paths.arenaRoom(code)
+    // Who has put the phone away at the result must get ready there.
+    callFromHidden(userId, `Te esperan en la sala ${code} de Dizurede Zezad`, path)
+    void navigate(path, { replace: true })
   })
   useSocketEvent('moba:rematch-failed', (payload?: { reason?: string }) => {
     setWantsRematch(false)

@@ -35,10 +35,12 @@ export function GameResult({
   const { sign, title, text } = verdictOf(room, userId)
   const isRivalGone =
     room.is_participant && (room.player_x_id === userId ? room.player_o_left : room.player_x_left)
+  const mayPlayOn = room.is_participant && !isRivalGone
   return (
     <>
       <Button isWide onClick={() => setIsOpen(true)}>
-        Ver resultado
+        {/* A phone's call to it leads to the board. */}
+        {mayPlayOn && byOpponent && !byMe ? 'Te piden la revancha' : 'Ver resultado'}
       </Button>
       <Dialog
         {...{ isOpen, title }}
@@ -63,7 +65,7 @@ export function GameResult({
           <Link to={paths.ticTacToe} className={buttonClass({ look: 'quiet' })}>
             Volver al Lobby
           </Link>
-          {room.is_participant && !isRivalGone && !(byMe && byOpponent) && (
+          {mayPlayOn && !(byMe && byOpponent) && (
             <Button
               isBusy={request.isRunning}
               disabled={byMe || request.open !== undefined}

@@ -1,6 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
+import { callFromHidden } from '@/core/device/callFromHidden'
 import { paths } from '@/core/links/paths'
 import { moneyMoved } from '@/core/money/balance'
 import { apiPath, http } from '@/core/net/http'
@@ -74,6 +75,9 @@ export function useRematch(room: TicTacToeRoom) {
     if (playerId === userId) return
     addAsker(playerId)
     toast('El oponente solicita revancha', TOAST)
+    if (!room.is_participant) return
+    const path = paths.ticTacToeRoom(code)
+    callFromHidden(userId, `Tu rival quiere la revancha en la sala ${code} de La Vieja`, path)
   })
   useRoomEvent(code, 'rematch-accepted', ({ sameRoom, room: next, newRoomCode }: Acceptance) => {
     void moneyMoved()
