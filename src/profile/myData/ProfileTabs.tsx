@@ -79,6 +79,7 @@ function NicknameField({ profile }: { profile: ProfileEditor }) {
 }
 
 export function ContactTab({ profile }: { profile: ProfileEditor }) {
+  const alias = profile.nicknameCheck
   return (
     <Form form={profile.form}>
       <UnreadRecord read={profile.read} />
@@ -94,6 +95,11 @@ export function ContactTab({ profile }: { profile: ProfileEditor }) {
         }
         {...profile.form.field('email')}
       />
+      {alias?.available === false && (
+        <p role="status" className="text-note text-bad">
+          Para guardar, cambia antes tu alias en «Perfil»: {alias.reason}
+        </p>
+      )}
       <Notice title="Nota sobre verificación:">
         <p className="text-soft">
           Por el momento, solo necesitas que tu email coincida al momento del registro. La
