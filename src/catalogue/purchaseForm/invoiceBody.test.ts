@@ -233,6 +233,17 @@ test('a single method follows the total; a second one stops that; one is always 
   expect(draftsOf(togglePaymentMethod(half, total, 'bs_pos'), total)[0]?.amount).toBe('50')
 })
 
+test("the supplier's rate holds for whoever pays them in another way after all", () => {
+  const total = { usd: 100, ves: 4100 }
+  const card = updatePaymentDraft(BY_CARD, total, 'bs_pos', { rate: '41' })
+  const transfer = ['bs_transfer', 'bs_pos'].reduce(
+    (split, method) => togglePaymentMethod(split, total, method),
+    card,
+  )
+  expect(rateOf(transfer, RATE)).toBe(41)
+  expect(rateOf(togglePaymentMethod(transfer, total, 'bs_transfer'), RATE)).toBe(41)
+})
+
 test.each([
   ['usd', '10', '4100.00', 100],
   ['ves', '400', '4000.00', 97.56],

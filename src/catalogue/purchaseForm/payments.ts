@@ -51,10 +51,13 @@ export function togglePaymentMethod(
   method: string,
 ): PaymentSplit {
   const drafts = draftsOf(split, total)
-  const others = drafts.filter((draft) => draft.method !== method)
-  if (others.length === drafts.length) return { drafts: [...drafts, { method, amount: '' }] }
-  if (others.length > 0) return { drafts: others }
-  return method === 'bs_pos' ? split : BY_CARD
+  const removed = drafts.find((draft) => draft.method === method)
+  if (!removed) return { drafts: [...drafts, { method, amount: '' }] }
+  const others = drafts.filter((draft) => draft !== removed)
+  if (others.length === 0 && method === 'bs_pos') return split
+  const left = others.length > 0 ? others : BY_CARD.drafts
+  // The supplier's rate stays theirs, however they are paid in the end.
+  return { drafts: left.map((draft) => ({ rate: removed.rate, ...draft })) }
 }
 
 export const updatePaymentDraft = (
