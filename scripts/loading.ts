@@ -141,6 +141,7 @@ export const TOGETHER = {
     'store/money/storeWallet',
     'store/orders/liveOrders',
     'store/orders/orderQueries',
+    'store/orders/questions',
     'store/products/productQueries',
     'store/storeQueries',
   ],

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { formatBs, formatInvoiceNumber, formatUsd } from '@/core/format'
 import type { Order, OrderPlace } from '@/store/orders/orderRecords'
-import { questionBefore } from '@/store/orders/orderStatus'
+import { questionBefore } from '@/store/orders/questions'
 import { tripEnds } from '@/transport/locations'
 import { breakdownOf } from '../pos/cash.ts'
 import { ownBackend } from '../server/ownBackend.ts'

@@ -1,0 +1,79 @@
+import { backendDate } from '@/core/dates/backendClock'
+import { formatMoment, toDate } from '@/core/format'
+import type { Order, OrderStatus } from './orderRecords'
+import {
+  alsoPaying,
+  chargedAnew,
+  departuresOf,
+  hasDriver,
+  hasEnded,
+  isCancelled,
+} from './orderStatus'
+import { formatSchedule, scheduledTime, scheduleText } from './schedule'
+
+const aheadOf = (times: (string | null | undefined)[] = [], now: Date): Date[] =>
+  times
+    .flatMap((time) => toDate(time) ?? [])
+    .filter((time) => time > now)
+    .toSorted((one, other) => one.getTime() - other.getTime())
+
+/** A wedding in May is one press away from "Entregado", which counts its debt as cash of today. */
+function questionAhead(order: Order, status: OrderStatus, now: Date) {
+  const hours = aheadOf(
+    order.appointments?.map(({ start_at }) => start_at),
+    now,
+  )
+  if (hours.length > 0) {
+    const times = hours.map(formatMoment).join(' y el ')
+    const [are, them] = hours.length > 1 ? ['Las citas son', 'las'] : ['La cita es', 'la']
+    const asked = isCancelled(status) ? `¿Cancelar${them}?` : `¿Ya ${them} atendiste?`
+    return [`${are} el ${times}.`, asked]
+  }
+  const [departure] = aheadOf(departuresOf(order), now)
+  // A ticket may be handed over as soon as it is paid.
+  if (departure && (isCancelled(status) || order.payment_status !== 'paid')) {
+    // One of its travellers may stay at home: the trip itself goes on.
+    const asked = isCancelled(status) ? '¿Cancelar este pedido?' : '¿Ya te lo pagaron todo?'
+    return [`El viaje sale el ${formatMoment(departure)}.`, asked]
+  }
+  const due = scheduledTime(order)
+  const isAnotherDay = due && due > now && !scheduleText(order, now).startsWith('Para hoy')
+  // Whoever refuses a new order has just read it.
+  if (!isAnotherDay || (isCancelled(status) && order.status === 'pending')) return null
+  const asked = isCancelled(status) ? '¿Cancelar este pedido?' : '¿Ya lo entregaste?'
+  return [`Es para el ${formatSchedule(due, now)}.`, asked]
+}
+
+/**
+ * Asked before a slip that nobody could take back: a day that is still ahead is gone, no driver comes for
+ * an order that has ended, and whoever carries one goes unpaid.
+ */
+export function questionBefore(
+  order: Order,
+  status: OrderStatus,
+  now = backendDate(),
+): string | null {
+  const [ahead, asked] = (hasEnded(status) && questionAhead(order, status, now)) || []
+  const question = questionOfStep(order, status) ?? asked
+  return question ? [ahead, question].filter(Boolean).join(' ') : null
+}
+
+function questionOfStep(order: Order, status: OrderStatus): string | null {
+  const isCounted = status === 'completed' || (order.status === 'pending' && !isCancelled(status))
+  const charged = isCounted && chargedAnew(order)
+  if (charged) return `${charged} ¿Cobrar también esta?`
+  const others = order.status === 'pending' && !isCancelled(status) && alsoPaying(order)
+  if (others) return `Revisa la referencia de su pago${others}: ¿te llegaron dos?`
+  // One that was corrected hands its driver on, fare and all.
+  const leavesDriver = order.transport_status === 'picked_up' && !order.corrected_by
+  if (status === 'cancelled' && leavesDriver) {
+    return 'El transportista ya lleva este pedido, y no cobrará por el viaje. ¿Cancelarlo?'
+  }
+  if (status !== 'completed' || order.type !== 'delivery') return null
+  if (order.transport_status === 'accepted') {
+    return 'El transportista aún no ha llegado por este pedido. ¿Ya lo llevó la tienda al cliente? Se cancelará su viaje.'
+  }
+  return hasDriver(order)
+    ? null
+    : 'Ningún transportista ha tomado este pedido. ¿Ya lo entregó la tienda?'
+}
