@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import type { ChangelogEntry } from '@/public_site/records'
 import { agreesToDropWork } from '@/ui/overlays/unsavedWork'
 import { SectionHead } from '../shared/SectionHead'
@@ -10,9 +11,13 @@ import { CATEGORIES, payloadOf, valuesOf } from './entryValues'
 import { changelogQuery } from './queries'
 import { useEntrySaving } from './useEntrySaving'
 
+/** Names the stored entry whose changes the form keeps. */
+const EDITED = 'changelog-edited'
+
 /** Writes what the public changelog says. */
 export function AdminChangelogPage() {
-  const [edited, setEdited] = useState<ChangelogEntry | null>(null)
+  const before = useWorkFromBefore<ChangelogEntry>(EDITED)
+  const [edited, setEdited] = useState(before ?? null)
   const [isPreview, setIsPreview] = useState(false)
   const inList = useStoredRow(changelogQuery, edited ?? undefined, (row) => valuesOf(row ?? edited))
   const save = useEntrySaving({
@@ -30,9 +35,9 @@ export function AdminChangelogPage() {
       is_published: (isIt) => (isIt ? 'Publicado' : 'Borrador'),
     },
     keptAs: 'changelog',
-    isOpen: edited === null,
     send: (values) => save.run({ id: edited?.id ?? null, entry: payloadOf(values) }),
   })
+  useKeptWork(EDITED, form.isChanged ? edited : null)
   const open = (entry: ChangelogEntry | null) => {
     form.reset()
     setEdited(entry)
