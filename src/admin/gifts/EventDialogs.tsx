@@ -6,11 +6,12 @@ import { Form } from '@/core/writes/Form'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { type FormOf } from '@/core/writes/useForm'
 import { useKeptForm } from '@/core/writes/useKeptForm'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { Dialog } from '@/ui/overlays/Dialog'
 import type { TargetSegment, WelcomeEvent, WelcomeEventFields } from '../giftRecords'
 import { SaveActions } from '../shared/SaveActions'
 import { useAction } from '../shared/useAction'
-import { useStoredForm } from '../shared/useStoredForm'
+import { UNSAVED, useStoredForm } from '../shared/useStoredForm'
 import { useStoredRow } from '../shared/useStoredRow'
 import { draftOf, holds, NEW_EVENT } from './eventDraft'
 import { EventFields } from './EventFields'
@@ -51,7 +52,13 @@ function EventDialog({
   isNew?: boolean
 }) {
   return (
-    <Dialog {...control} ignoresBackdrop title={title} width="wide">
+    <Dialog
+      {...control}
+      ignoresBackdrop
+      title={title}
+      note={!isNew && form.isRestored && UNSAVED}
+      width="wide"
+    >
       <Form form={form} isClosed={save.isClosed}>
         <EventFields form={form} isNew={isNew} />
       </Form>
@@ -122,7 +129,16 @@ export function EditEventDialog({ event, ...control }: DialogControl & { event: 
     failure: 'Error al actualizar evento',
     onSuccess: control.onClose,
   })
-  const form = useStoredForm({ ...inList, says, check, send: save.run })
+  const form = useStoredForm({
+    ...inList,
+    // Its message is copied from a chat.
+    keptAs: `event:${event.id}`,
+    lastsMs: AN_HOUR_MS,
+    isOpen: control.isOpen,
+    says,
+    check,
+    send: save.run,
+  })
   return (
     <EventDialog
       {...control}
