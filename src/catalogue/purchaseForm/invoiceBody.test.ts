@@ -12,7 +12,14 @@ import {
   NOT_BOUGHT,
 } from './lines'
 import { knownIngredient, suggestionsFor } from './links'
-import { BY_CARD, draftsOf, rateOf, togglePaymentMethod, updatePaymentDraft } from './payments'
+import {
+  BY_CARD,
+  draftsOf,
+  type PaymentSplit,
+  rateOf,
+  togglePaymentMethod,
+  updatePaymentDraft,
+} from './payments'
 
 const RATE = 40
 const product = { id: 'p', name: 'Malta' }
@@ -235,12 +242,14 @@ test('a single method follows the total; a second one stops that; one is always 
 
 test("the supplier's rate holds for whoever pays them in another way after all", () => {
   const total = { usd: 100, ves: 4100 }
-  const card = updatePaymentDraft(BY_CARD, total, 'bs_pos', { rate: '41' })
-  const transfer = ['bs_transfer', 'bs_pos'].reduce(
-    (split, method) => togglePaymentMethod(split, total, method),
-    card,
-  )
+  const press = (split: PaymentSplit, ...methods: string[]) =>
+    methods.reduce((now, method) => togglePaymentMethod(now, total, method), split)
+  const withRate = (split: PaymentSplit) =>
+    updatePaymentDraft(split, total, 'bs_pos', { rate: '41' })
+  const transfer = press(withRate(BY_CARD), 'bs_transfer', 'bs_pos')
   expect(rateOf(transfer, RATE)).toBe(41)
+  const undecided = press(BY_CARD, 'bs_transfer', 'bs_pos', 'bs_pos')
+  expect(rateOf(press(withRate(undecided), 'bs_pos'), RATE)).toBe(41)
   expect(rateOf(togglePaymentMethod(transfer, total, 'bs_transfer'), RATE)).toBe(41)
 })
 

@@ -57,7 +57,7 @@ export function togglePaymentMethod(
   if (others.length === 0 && method === 'bs_pos') return split
   const left = others.length > 0 ? others : BY_CARD.drafts
   // The supplier's rate stays theirs, however they are paid in the end.
-  return { drafts: left.map((draft) => ({ rate: removed.rate, ...draft })) }
+  return { drafts: left.map((draft) => ({ ...draft, rate: draft.rate || removed.rate })) }
 }
 
 export const updatePaymentDraft = (
