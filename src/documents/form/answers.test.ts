@@ -17,6 +17,8 @@ test.each<[Partial<DocumentTemplateField>, string, string | null]>([
   [{ min_length: 3, validation_regex: '^\\d+$' }, 'Al', 'Nombre no tiene un formato válido'],
   [{ validation_regex: '\\d' }, 'Torre 5', null],
   [{ validation_regex: '(' }, 'Alba', null],
+  [{ field_type: 'select', min_length: 3 }, 'm', null],
+  [{ field_type: 'date', validation_regex: '^\\d\\d/' }, '1990-05-01', null],
 ])('with %j the answer "%s" gives %j', (fields, answer, error) => {
   expect(answerError(question(fields), answer)).toBe(error)
 })

@@ -19,10 +19,14 @@ function matches(pattern: string, answer: string): boolean {
   }
 }
 
+/** Its owner may have had it typed before, and limited that: nobody can choose another answer. */
+const isChosen = ({ field_type }: DocumentTemplateField) =>
+  field_type === 'select' || field_type === 'date'
+
 export function answerError(field: DocumentTemplateField, answer = ''): string | null {
   const { label, is_required, min_length, max_length, validation_regex } = field
   if (is_required && !answer.trim()) return `${label} es requerido`
-  if (!answer) return null
+  if (!answer || isChosen(field)) return null
   if (validation_regex && !matches(validation_regex, answer)) {
     return `${label} no tiene un formato válido`
   }
