@@ -49,6 +49,7 @@ export function DocumentFieldEditorModal({
           <TextArea
             label="Opciones (una por línea, formato valor|Etiqueta)"
             placeholder={'m|Masculino\nf|Femenino'}
+            hint={!form.values.options.trim() && 'Sin opciones, nadie puede responder.'}
             {...form.field('options')}
           />
         )}
