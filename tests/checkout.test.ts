@@ -123,10 +123,11 @@ test.describe('an order is created once', () => {
   test('when the answer gets lost, also after a reload', async ({ page, backend }) => {
     await openCart(page)
     await payWith(page, 'Pago con Fuegos')
-    backend.failNext({ call: CREATE, losesAnswer: true, times: 2 })
+    backend.failNext({ call: CREATE, neverArrives: true })
     await confirmButton(page).click()
     await expect(page.getByText('No recibimos respuesta')).toBeVisible()
     await expect(page.getByText('Error al crear orden')).toBeHidden()
+    backend.failNext({ call: CREATE, losesAnswer: true })
     await button(page, 'Confirmar de nuevo').click()
     await expect.poll(() => backend.calls(CREATE).length).toBe(2)
     // On a line so bad that nobody has confirmed yet who is there.
@@ -207,7 +208,7 @@ test.describe('an order is created once', () => {
   }) => {
     await openCart(page)
     await payWith(page, 'Pago con Fuegos')
-    backend.failNext({ call: CREATE, losesAnswer: true, times: 2 })
+    backend.failNext({ call: CREATE, neverArrives: true, times: 2 })
     await confirmButton(page).click()
     await button(page, 'Confirmar de nuevo').click()
     await expect(page.getByText('Seguimos sin respuesta')).toBeVisible()
@@ -256,6 +257,31 @@ test.describe('an order is created once', () => {
     expect(backend.calls(CREATE)).toHaveLength(2)
     expect(backend.world.orders).toHaveLength(1)
     expect(firesOf(backend, 'maria')).toBe(420)
+  })
+
+  test('when its buyer has repeated it on the phone', async ({
+    page,
+    browser,
+    baseURL,
+    backend,
+  }) => {
+    await openCart(page)
+    await payWith(page, 'Pago con Fuegos')
+    backend.failNext({ call: CREATE, neverArrives: true })
+    await confirmButton(page).click()
+    await expect(page.getByText('No recibimos respuesta')).toBeVisible()
+
+    const phone = await another(browser, baseURL, 'maria')
+    await phone.goto('/store/la-espiga')
+    await button(phone, 'Agregar Pan canilla').click()
+    await openCart(phone)
+    await payWith(phone, 'Pago con Fuegos')
+    await confirmButton(phone).click()
+    await expect(phone.getByText(CREATED)).toBeVisible()
+
+    await button(page, 'Confirmar de nuevo').click()
+    await expect(page.getByText(CREATED)).toBeVisible()
+    expect(backend.world.orders).toHaveLength(1)
   })
 
   test('and a refused one can be mended', async ({ page, backend }) => {

@@ -139,7 +139,7 @@ export function Checkout({
       !hasOpenTransfer(store.id) ||
       window.confirm(TRANSFERRED)
     ) {
-      void ordering.run({ parts: [partOf(basket)], order: toOrderRequest(checkout) })
+      void ordering.run({ parts: [partOf(basket)], askedAt, order: toOrderRequest(checkout) })
     }
   }
 

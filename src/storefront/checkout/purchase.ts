@@ -22,13 +22,11 @@ interface Part {
 }
 
 /** What one press orders, in one store or in all: plain data, so that it can be sent again. */
-export type Purchase = { parts: Part[] } & ({ order: OrderCreateRequest } | Bulk)
-
-interface Bulk {
-  bulk: BulkRequest
+export type Purchase = {
+  parts: Part[]
   /** By this device's clock. */
   askedAt?: number
-}
+} & ({ order: OrderCreateRequest } | { bulk: BulkRequest })
 
 export const partOf = ({ storeId, lines, total }: Basket): Part => ({
   storeId,
@@ -72,20 +70,20 @@ type Listed = Pick<Order, 'id' | 'status' | 'total_usdt' | 'created_at' | 'invoi
 const CLOCKS_MS = 60_000
 
 /**
- * What an earlier sending has placed. Not every back end knows the orders of several stores by their ids: it
- * would place them again, and take their Fires twice.
+ * What an earlier sending has placed, or its buyer on another device after they got no answer here: that order
+ * has another id, and would be placed again. Nor does every back end know those of several stores by their ids.
  */
-async function findPlaced({ parts, bulk, askedAt = Infinity }: Bulk & { parts: Part[] }) {
+async function findPlaced({ parts, askedAt = Infinity }: Purchase) {
   const mine = await http.get<{ orders?: Listed[] } | undefined>('/api/store/order/my', {
     params: { limit: 50 },
   })
   const since = (mine?.orders ?? []).filter(
     ({ created_at }) => timeHere(created_at) > askedAt - CLOCKS_MS,
   )
-  const placed = parts.flatMap(({ storeId, storeName }): Order[] => {
-    const total = toCents(orderAt(bulk.orders, storeId)?.total_usdt)
+  const placed = parts.flatMap(({ storeId, storeName, total }): Order[] => {
     const order = since.find(
-      ({ store_name, total_usdt }) => store_name === storeName && toCents(total_usdt) === total,
+      ({ store_name, total_usdt }) =>
+        store_name === storeName && toCents(total_usdt) === toCents(total),
     )
     return order ? [{ ...order, store_id: storeId } as Order] : []
   })
@@ -114,10 +112,12 @@ export async function sendPurchase(
   id: string,
   mayExist: boolean,
 ): Promise<Order[]> {
+  const isVisitors = 'order' in purchase && purchase.order.customer_id === null
   const orders =
-    'order' in purchase
+    (mayExist && !isVisitors && (await findPlaced(purchase))) ||
+    ('order' in purchase
       ? [await createOrder(purchase.order, id)]
-      : (mayExist && (await findPlaced(purchase))) || (await createBulk(purchase.bulk, id))
+      : await createBulk(purchase.bulk, id))
   await Promise.all(
     purchase.parts.map((part) => confirmAppointments(part, orderAt(orders, part.storeId))),
   )
