@@ -106,7 +106,8 @@ function Transfer({
               <>
                 No recibimos respuesta a tu envío de {formatFires(amount)} a{' '}
                 <span className="wrap-anywhere">{to_wallet_id}</span>. Reinténtalo: no se enviará
-                dos veces. Antes de descartarlo, revisa tu historial.
+                dos veces. Si ya lo repetiste en otro dispositivo, descártalo. Revisa antes tu
+                historial.
               </>
             )}
           </OpenOutcome>
