@@ -8,23 +8,19 @@ import { sourceOf } from './paymentIn'
 /** A field seller's client may owe what they have, and pays in parts long after. */
 export const isOnCredit = (order: Billed): boolean => sourceOf(order) === 'seller'
 
-/**
- * What whoever hands over the goods asks for beyond what was announced, in dollars: that step counts it
- * as paid. A sale by QR is paid through its link.
- */
-export function restWithGoods(order: Billed): number {
+/** What nobody has announced. A sale by QR says for itself what it waits for. */
+function unannouncedIn(order: Billed): number {
   const source = sourceOf(order)
-  return source && source !== 'pos_qr' && !isOnCredit(order) ? restOf(order) : 0
+  return source && source !== 'pos_qr' ? restOf(order) : 0
 }
 
-/**
- * What is still to pay of an order, in dollars, wherever somebody reads its total: nobody has announced
- * it. A sale by QR says for itself what it waits for.
- */
-export function debtOf(order: Billed): number {
-  const source = sourceOf(order)
-  return source && source !== 'pos_qr' && !isCancelled(order.status) ? restOf(order) : 0
-}
+/** What whoever hands over the goods asks for besides, in dollars: that step counts it as paid. */
+export const restWithGoods = (order: Billed): number =>
+  isOnCredit(order) ? 0 : unannouncedIn(order)
+
+/** What is still to pay of an order, in dollars, wherever somebody reads its total. */
+export const debtOf = (order: Billed): number =>
+  isCancelled(order.status) ? 0 : unannouncedIn(order)
 
 /**
  * Bs per dollar beside an order's prices. What is still owed are dollars: who reads last month's bolívares

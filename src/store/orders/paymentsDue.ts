@@ -3,7 +3,7 @@ import { toCents } from '@/core/numbers'
 import { CURRENCIES } from '@/store/money/currencies'
 import type { PaymentMethod } from '@/store/money/paymentMethods'
 import type { PaymentMethodId } from '@/store/records'
-import { debtOf, overpaidFor, restWithGoods } from './debts'
+import { debtOf, isOnCredit, overpaidFor, restWithGoods } from './debts'
 import { amountBy, type Billed, isToLookUp, type Money, moneyOf } from './orderMoney'
 import type { Order } from './orderRecords'
 import { alsoPaying, chargedAnew } from './orderStatus'
@@ -19,9 +19,9 @@ export interface PaymentDue {
 function restIn(order: Order): PaymentDue[] {
   const rest = debtOf(order)
   if (rest === 0) return []
-  return restWithGoods(order) > 0
-    ? [{ comesWith: 'goods', text: `Cobra ${formatUsd(rest)} al entregar` }]
-    : [{ comesWith: null, text: `Debe ${formatUsd(rest)}` }]
+  return isOnCredit(order)
+    ? [{ comesWith: null, text: `Debe ${formatUsd(rest)}` }]
+    : [{ comesWith: 'goods', text: `Cobra ${formatUsd(rest)} al entregar` }]
 }
 
 /** Whoever has an account may have asked for it, and would get their change twice. */
