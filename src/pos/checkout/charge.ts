@@ -20,8 +20,6 @@ export interface Charge extends PaidTable {
   change: number
   rates: KnownRates
   order: PosOrderRequest
-  /** The number of the invoice that it corrects. */
-  corrects: number | null
   /** What its buyer pays later, in dollars. */
   later: number
   /** What a sale by QR asks for. */
@@ -102,7 +100,6 @@ export function counterCharge(store_id: WireId, sale: Sale, terms: PaymentTerms)
     total,
     change: givesChange ? 0 : change,
     rates: terms.rates,
-    corrects: sale.correction?.of ?? null,
     later: leftForLater(sale),
     order,
   }

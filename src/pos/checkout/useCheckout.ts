@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import {
   getBackendErrorMessage,
   isOutcomeUnknown,
@@ -91,10 +91,9 @@ export function useCheckout({
   })
 
   const prices = useTodaysPrices(store, counter)
-  const checks = useRef(false)
   const [isChecking, setIsChecking] = useState(false)
   const charge = async (chargeOf: typeof counterCharge) => {
-    if (checks.current) return
+    if (isChecking) return
     const pressed = counter.press()
     const wanted = chargeOf(store.id, pressed.sale, terms)
     const { open } = operation
@@ -106,14 +105,12 @@ export function useCheckout({
       await run(wanted)
       return
     }
-    checks.current = true
     setIsChecking(true)
     // Another device may have charged the same table while this one's payment stood open.
     const [isRead] = await Promise.all([
       tables?.bringUpToDate({ isPaying: true }) ?? true,
       prices.settle(),
     ])
-    checks.current = false
     setIsChecking(false)
     // Else what was agreed to is no longer what would be charged, and the dialog says so.
     if (isRead && !pressed.news()) {

@@ -10,7 +10,7 @@ import { unitsIn, without } from '../sale/cart'
 /** Says that a sale stands, and what its cashier still has to do for it. */
 export function tellSold(
   storeId: WireId,
-  { total, later, qrFires, corrects, account, cart, table_label }: Charge,
+  { total, later, qrFires, order, account, cart, table_label }: Charge,
   { isNextWaiting, look }: { isNextWaiting: boolean; look: (invoiceNumber: number) => void },
 ): void {
   if (isNextWaiting) {
@@ -20,6 +20,7 @@ export function tellSold(
     const text = later > 0 ? `Venta registrada. Quedan por pagar ${formatUsd(later)}` : null
     toast.success(text ?? 'Pago procesado con éxito')
   }
+  const corrects = order.payment_method.meta?.corrects
   // As it was read beside the payment: who paid with its Fires had it voided first.
   const before =
     corrects && appQueryClient.getQueryData(orderQueries.sale(storeId, corrects).queryKey)
