@@ -5,8 +5,7 @@ import { pollEvery } from '@/core/net/polling'
 import { PiledDialog } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
-import { inboxQueries } from '../inbox/queries'
-import { useInboxChanges } from '../inbox/useInbox'
+import { useInboxChanges, useKnownMessages } from '../inbox/useInbox'
 import { LINKED_DIALOGS } from '../linkedDialogs'
 import type { FrameDialogs } from './useFrameDialogs'
 
@@ -133,9 +132,8 @@ export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
 
 /** Whose purchase was rejected reads why: the form alone asks them to pay again. */
 function BuyFires(control: ComponentProps<typeof LINKED_DIALOGS.buy>) {
-  const { user } = useAuth()
-  const { data: messages = [] } = useQuery({ ...inboxQueries.messages(user?.id), enabled: false })
   const inbox = useInboxChanges()
+  const messages = useKnownMessages()
   const rejections = messages.flatMap(({ id: messageId, title, content, is_read, metadata }) => {
     const id = new URLSearchParams(metadata?.url?.split('?')[1]).get('rejected')
     const onSeen = () => void inbox.markRead(messageId)

@@ -1,10 +1,9 @@
-import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { Extra } from '@/core/screens/Extra'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
-import { inboxQueries } from '../inbox/queries'
 import { isOffer, isUrgent } from '../inbox/urgent'
+import { useKnownMessages } from '../inbox/useInbox'
 import type { InboxMessage } from '../records'
 import type { FrameDialogs } from './useFrameDialogs'
 
@@ -15,12 +14,12 @@ const UrgentNotices = lazyPart(() => import('./UrgentNotices').then((m) => m.Urg
  * page has it and few people need it: what it says comes with the first message of such a kind.
  */
 export function UrgentNews({ dialogs }: { dialogs: FrameDialogs }) {
-  const { user, hasRole } = useAuth()
-  const { data: messages } = useQuery({ ...inboxQueries.messages(user?.id), enabled: false })
+  const { hasRole } = useAuth()
+  const messages = useKnownMessages()
   // It stays then: what it has said must not go once the message is old.
   const [isNeeded, setIsNeeded] = useState(false)
   const isNews = (one: InboxMessage) => isUrgent(one) || isOffer(one, hasRole('transportista'))
-  if (!isNeeded && messages?.some(isNews)) setIsNeeded(true)
+  if (!isNeeded && messages.some(isNews)) setIsNeeded(true)
   return (
     isNeeded && (
       <Extra>

@@ -65,6 +65,12 @@ export function useInbox() {
   return { read, unread, isCounted, load, loadNews, catchUp }
 }
 
+/** The messages as they were last read. It reads none itself. */
+export function useKnownMessages(): InboxMessage[] {
+  const { user } = useAuth()
+  return useQuery({ ...inboxQueries.messages(user?.id), enabled: false }).data ?? []
+}
+
 /** What is done to messages. It holds none of them, so a change of one row spares the others. */
 export function useInboxChanges() {
   const userId = useAuth().user?.id

@@ -1,10 +1,8 @@
-import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { timeHere } from '@/core/dates/backendClock'
-import { useAuth } from '@/core/session/session'
 import type { InboxMessage } from '../records'
 import { staysUntilDone } from '../untilDone'
-import { inboxQueries } from './queries'
+import { useKnownMessages } from './useInbox'
 
 const FIRST_AGAIN_MS = 15 * 60_000
 
@@ -20,8 +18,7 @@ export function timesAgain(message: InboxMessage, now: number): number {
 
 /** The unread messages that were news, and stay it until they are read, however long the phone lies in a pocket. */
 export function useLiveNews(isNews: (message: InboxMessage) => boolean): InboxMessage[] {
-  const { user } = useAuth()
-  const { data: messages = [] } = useQuery({ ...inboxQueries.messages(user?.id), enabled: false })
+  const messages = useKnownMessages()
   const [known, setKnown] = useState<string[]>([])
   const fresh = messages.filter((one) => isNews(one) && !known.includes(one.id))
   if (fresh.length > 0) setKnown([...known, ...fresh.map(({ id }) => id)])
