@@ -1,4 +1,4 @@
-import { isInNativeShell, type NativeBridge, type PageAddress } from './nativeShell'
+import { isInNativeShell, type NativeBridge, type PageAddress } from './inNativeShell'
 import { parseUrl } from './parseUrl'
 import { API_BASE_URL, BACKEND_HOSTING_DOMAIN, PUBLIC_WEB_ORIGIN } from './settings'
 

@@ -1,4 +1,4 @@
-import { isInNativeShell } from './nativeShell.ts'
+import { isInNativeShell } from './inNativeShell.ts'
 
 /**
  * Build-time settings. Each is a `VITE_…` variable of the build; none is set in the source.

@@ -1,4 +1,4 @@
-import { isInNativeShell } from '@/core/nativeShell'
+import { isInNativeShell } from '@/core/inNativeShell'
 import { parseUrl } from '@/core/parseUrl'
 import { PUBLIC_WEB_ORIGIN } from '@/core/settings'
 import { withQuery } from './paths'
