@@ -20,8 +20,11 @@ export function Modifiers({ form, ...context }: OptionContext & { form: ProductF
   const setGroups = (next: ModifierGroup[]) => {
     const counted = variantStock(next)
     form.set({ groups: next, isModifiersDirty: true })
-    // The sum stays in the stock field when the variants stop counting.
-    if (counted !== null && counted !== variantStock(groups)) form.set({ stock: String(counted) })
+    // The sum stays in the stock field when the variants stop counting. Who only tried the switch, and
+    // counted none, has their own stock there again.
+    if (counted !== null && counted !== (variantStock(groups) ?? 0)) {
+      form.set({ stock: String(counted) })
+    }
   }
   const nameTarget = (name: string) =>
     setGroups(
