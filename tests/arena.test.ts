@@ -279,18 +279,23 @@ test('who cannot pay the stake reads it, like the host', async ({ player, backen
   expect(rosa.history()).toEqual([])
 })
 
-test('who is ready and puts the phone away is called as the match begins', async ({
+test('a host who is awaited, and who is ready, are called with the phone away', async ({
   player,
   backend,
 }) => {
   const [rosa, ana] = [await player('rosa', LOBBY), await player('admin', LOBBY)]
+  const putAway = ({ page }: Player) =>
+    page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  const expectCall = (call: Record<string, string>) =>
+    expect.poll(() => backend.world.pushes).toContainEqual(expect.objectContaining(call))
   const code = await openForStake(rosa, ana)
-  await becomeReady([rosa, ana], code)
-  await expect(button(rosa.page, 'Iniciar')).toBeEnabled()
-  await ana.page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  await becomeReady([rosa], code)
+  await putAway(rosa)
+  await becomeReady([ana], code)
+  await expectCall({ user_id: rosa.id, url: `/moba/room/${code}` })
+  await putAway(ana)
   await button(rosa.page, 'Iniciar').click()
-  const call = { user_id: ana.id, url: `/moba/play/${code}` }
-  await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()
+  await expectCall({ user_id: ana.id, url: `/moba/play/${code}` })
 })
 
 test('nobody waits in a found match for a rival who has left', async ({ player }) => {

@@ -7,6 +7,7 @@ import { callFromHidden } from '@/core/device/callFromHidden'
 import { paths } from '@/core/links/paths'
 import { moneyMoved } from '@/core/money/balance'
 import { statusOf } from '@/core/net/failures'
+import { readAgain } from '@/core/net/queryClient'
 import { useReconnection, useSocket, useSocketEvent } from '@/core/net/socket'
 import { useIsHere } from '@/core/screens/useIsHere'
 import { useAuth } from '@/core/session/session'
@@ -42,7 +43,6 @@ function Room({ code }: { code: string }) {
   useSocketEvent('moba:player-joined', readRoom)
   useSocketEvent('moba:player-left', readRoom)
   useSocketEvent('moba:character-selected', readRoom)
-  useSocketEvent('moba:player-ready', readRoom)
   useSocketEvent('moba:rematch-started', readRoom)
   // Besides the host, whoever can't pay the stake hears it.
   useSocketEvent('moba:start-failed', (payload?: { reason?: string }) =>
@@ -97,6 +97,16 @@ function WaitingRoom({
   const { room } = state
   const players = state.players ?? []
   const own = useOwnSeat(code, players)
+  const isHost = sameHostId(room.host_id, own.userId)
+  const others = peopleIn(players).filter(({ user_id }) => user_id !== own.userId)
+  const mayBeAwaited = isHost || !own.is_ready
+  useTurnCall(mayBeAwaited && areReady(others), 'Solo faltas tú para empezar')
+  const { queryKey } = arenaQueries.room(code)
+  useSocketEvent('moba:player-ready', () => {
+    // Also in a pocket. For a ready guest that look would count as being there, and the match begin.
+    if (mayBeAwaited) readAgain([queryKey])
+    else readInSight(queryKey)
+  })
   const { team_size: size = 5, mode, bet_amount, map_name, fill_with_bots } = room
   const host = players.find(({ user_id }) => sameHostId(user_id, room.host_id))
   const hostName = host?.display_name || host?.username || 'el host'
@@ -110,7 +120,7 @@ function WaitingRoom({
       >
         {own.is_ready ? 'Listo' : 'Marcar Listo'}
       </Button>
-      {sameHostId(room.host_id, own.userId) ? (
+      {isHost ? (
         <StartButton {...{ code, players }} least={fill_with_bots ? 1 : 2} />
       ) : (
         <p className="text-center text-note text-soft">
@@ -180,7 +190,6 @@ function StartButton({
       ? `Minimo ${least} jugador(es)`
       : 'Iniciar partida'
   const canStart = areReady(players) && people.length >= least
-  useTurnCall(canStart && people.length > 1, 'Todos están listos: inicia la partida')
   const start = () => {
     if (!socket?.connected) {
       return window.alert('Conexion no disponible. Intenta recargar la pagina.')
