@@ -17,6 +17,9 @@ import { ThreadMessages } from './ThreadMessages'
 import { FOUND, useMessageSending } from './useMessageSending'
 import { useUnsentText } from './useUnsentText'
 
+/** Begins the id of a line that was written here since the thread was read. */
+const LOCAL = 'local-'
+
 /** A customer's questions to a store and its answers. */
 export function CustomerConversation({
   store,
@@ -41,11 +44,14 @@ export function CustomerConversation({
   const storeName = store.name || 'la tienda'
 
   const addAnswer = (answer: StoreAnswer) => {
-    const own = queryClient.getQueryData(query.queryKey)?.conversation
+    const { conversation: own, messages = [] } = queryClient.getQueryData(query.queryKey) ?? {}
     if (own ? !sameId(own.id, answer.conversation_id) : hearsOthers) return
     // The store itself speaks; who exactly wrote is read with the history.
     const line = { ...answer, staff_name: null, staff_username: null }
     addToThread(queryClient, query.queryKey, line, own ?? { id: answer.conversation_id })
+    // Asked on the phone, the question is missing here: its answer would seem to be one to the last.
+    const wasAskedHere = messages.some(({ id }) => String(id).startsWith(LOCAL))
+    if (!wasAskedHere) void queryClient.invalidateQueries({ queryKey: query.queryKey })
   }
   useStoreEvent(store.id, 'store:conversation:staff-message', addAnswer, [query.queryKey])
 
@@ -59,7 +65,7 @@ export function CustomerConversation({
       const conversation = answer?.conversation
       // The back end tells only the staff of it, so the customer's own line is added here.
       const line = {
-        id: `local-${Date.now()}`,
+        id: LOCAL + Date.now(),
         conversation_id: conversation?.id ?? '',
         message,
         author_type: 'customer' as const,
