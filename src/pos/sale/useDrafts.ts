@@ -28,8 +28,8 @@ export interface PosDraft extends Partial<Sale> {
 const MOST_DRAFTS = 50
 /** Long enough to see that the customer's whole order has gone, and to get there by keyboard. */
 const UNDO_MS = 30_000
-/** Takes back the offer of an order that was just cleared, by its sale. */
-const undoable = new Map<string, () => void>()
+/** Offers an order that was just cleared. */
+const undoToast = ({ saleKey }: Pick<Sale, 'saleKey'>) => `cleared:${saleKey}`
 
 const keyOf = ({ slug }: Store) => `pos_drafts_${slug || 'default'}`
 
@@ -69,7 +69,7 @@ export const withoutSold = (drafts: readonly PosDraft[], sold: PaidTable): PosDr
 let cleared: readonly PosDraft[] = []
 
 export function dropSold(store: Store, sold: PaidTable): void {
-  undoable.get(sold.saleKey)?.()
+  toast.dismiss(undoToast(sold))
   cleared = withoutSold(cleared, sold)
   writeStored(keyOf(store), withoutSold(readDrafts(store), sold))
 }
@@ -126,18 +126,17 @@ export function useDrafts(
       const sale = counter.sale()
       clear()
       spareHoursOf(sale.cart)
-      const toastId = toast('Orden vaciada', {
+      const id = toast('Orden vaciada', {
+        id: undoToast(sale),
         duration: UNDO_MS,
         action: { label: 'Deshacer', onClick: () => void bringBack(sale) },
       })
       // The next customer's order would go in its turn.
-      const stopWatching = counter.watch(() => isBegun(counter.sale()) && forget())
-      const forget = () => {
-        toast.dismiss(toastId)
+      const stopWatching = counter.watch(() => {
+        if (!isBegun(counter.sale())) return
+        toast.dismiss(id)
         stopWatching()
-        undoable.delete(sale.saleKey)
-      }
-      undoable.set(sale.saleKey, forget)
+      })
     },
     saveDraftAndReset: () => {
       const sale = counter.sale()

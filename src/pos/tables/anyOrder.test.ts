@@ -304,7 +304,7 @@ async function evening(seed: number) {
   const clearAndUndo = async () => {
     if (hasUnsavedLines(page().counter.sale())) return
     screen().drafts.resetSale()
-    const offer = currentToasts().find(({ text }) => text === 'Orden vaciada')!
+    const offer = currentToasts().findLast(({ text }) => text === 'Orden vaciada')!
     await turn()
     if (currentToasts().includes(offer)) offer.action!.onClick()
   }
