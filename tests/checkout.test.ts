@@ -284,6 +284,23 @@ test.describe('an order is created once', () => {
     expect(backend.world.orders).toHaveLength(1)
   })
 
+  test('and a second one like it, too', async ({ page, backend }) => {
+    await openCart(page)
+    await payWith(page, 'Pago con Fuegos')
+    await confirmButton(page).click()
+    await expect(page.getByText(CREATED)).toBeVisible()
+
+    await page.goto('/store/la-espiga')
+    await button(page, 'Agregar Pan canilla').click()
+    await openCart(page)
+    await payWith(page, 'Pago con Fuegos')
+    backend.failNext({ call: CREATE, neverArrives: true })
+    await confirmButton(page).click()
+    await button(page, 'Confirmar de nuevo').click()
+    await expect(page.getByText(CREATED)).toBeVisible()
+    expect(backend.world.orders).toHaveLength(2)
+  })
+
   test('and a refused one can be mended', async ({ page, backend }) => {
     backend.world.users[0]!.fires_balance = 10
     await openCart(page)

@@ -11,6 +11,7 @@ import type {
   OrderCreateRequest,
 } from '@/store/orders/orderRecords'
 import type { Basket } from './basket'
+import { lastOrder } from './paymentDraft'
 
 /** What has to be known of a store's basket once it is ordered. */
 interface Part {
@@ -81,9 +82,14 @@ async function findPlaced({ parts, askedAt = Infinity }: Purchase) {
     ({ created_at }) => timeHere(created_at) > askedAt - CLOCKS_MS,
   )
   const placed = parts.flatMap(({ storeId, storeName, total }): Order[] => {
+    // A second lunch right after the first, whose answer had come.
+    const last = lastOrder(storeId).read()
+    const earlier = last && last.at < askedAt && last.invoice_number
     const order = since.find(
-      ({ store_name, total_usdt }) =>
-        store_name === storeName && toCents(total_usdt) === toCents(total),
+      ({ store_name, total_usdt, invoice_number }) =>
+        store_name === storeName &&
+        toCents(total_usdt) === toCents(total) &&
+        !(earlier && invoice_number === earlier),
     )
     return order ? [{ ...order, store_id: storeId } as Order] : []
   })
