@@ -63,20 +63,36 @@ test('at 200 % a phone keeps the navigation in sight', async ({ page }) => {
   expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(195)
 })
 
-test.describe('with the largest letters of an Android phone', () => {
+test.describe('with an Android phone’s larger letters', () => {
   test.use({ isMobile: true, hasTouch: true, viewport: { width: 390, height: 844 } })
 
-  test('the Android application keeps cart and navigation in sight', async ({ page }) => {
-    await page.addInitScript(() => {
+  const enlarge = (page: Page, percent: number) =>
+    page.addInitScript((size) => {
       const sheet = new CSSStyleSheet()
-      sheet.replaceSync('html { text-size-adjust: 200% !important }')
+      sheet.replaceSync(`html { text-size-adjust: ${size}% !important }`)
       document.adoptedStyleSheets = [sheet]
-    })
+    }, percent)
+  const pageWidth = (page: Page) => page.evaluate(() => document.documentElement.scrollWidth)
+
+  test('the Android application keeps cart and navigation in sight', async ({ page }) => {
+    await enlarge(page, 200)
     await signInAs(page, 'maria')
     await page.goto('/games')
     await expect(page.getByTitle('Mi Bolso')).toBeInViewport({ ratio: 1 })
     await expect(page.getByRole('button', { name: 'Chat' })).toBeInViewport({ ratio: 1 })
-    expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390)
+    expect(await pageWidth(page)).toBe(390)
+  })
+
+  test('a till keeps "Pagar" in sight, whatever the total', async ({ page, backend }) => {
+    const malta = backend.world.stores[0]!.products.find(({ id }) => id === 'espiga-malta')!
+    malta.price_usdt = 9000
+    await enlarge(page, 130)
+    await signInAs(page, 'luis')
+    await page.goto('/store/la-espiga/pos')
+    await page.getByRole('button', { name: /^Malta/ }).click()
+    await expect(page.getByText(/^Bs\s2\.\d{3}\.\d{3},\d\d$/).last()).toBeInViewport({ ratio: 1 })
+    await expect(page.getByRole('button', { name: 'Pagar' })).toBeInViewport({ ratio: 1 })
+    expect(await pageWidth(page)).toBe(390)
   })
 })
 

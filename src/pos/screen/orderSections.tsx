@@ -256,13 +256,13 @@ export function PayBar({ till, isDetailed }: { till: Till; isDetailed: boolean }
     rates.fires !== null && `${formatCount(total * rates.fires)} Fires`,
   ].filter(Boolean)
   return (
-    <div className="flex items-center gap-x-3 gap-y-2 px-4 pt-1 pb-3 lg:flex-col lg:items-stretch lg:pt-2 lg:pb-4">
-      <p className="grid flex-1 text-note text-soft lg:grid-cols-[auto_1fr] lg:items-baseline">
+    <div className="flex flex-wrap items-center gap-x-3 gap-y-2 px-4 pt-1 pb-3 lg:flex-col lg:items-stretch lg:pt-2 lg:pb-4">
+      <p className="grid max-w-full flex-1 text-note text-soft lg:grid-cols-[auto_1fr] lg:items-baseline">
         {isDetailed
           ? 'Total a cobrar'
           : `Total${units > 0 ? ` • ${countOf(units, 'artículo')}` : ''}`}
-        <b className="text-title whitespace-nowrap text-ink lg:text-right lg:text-figure">
-          {spokenPrice(total, rates)}
+        <b className="text-title wrap-break-word text-ink lg:text-right lg:text-figure">
+          {spokenPrice(total, rates).replace(' ', '\u00A0')}
         </b>
         {isDetailed && <span className="lg:col-span-2 lg:text-right">{others.join(' • ')}</span>}
       </p>
@@ -270,7 +270,7 @@ export function PayBar({ till, isDetailed }: { till: Till; isDetailed: boolean }
         aria-keyshortcuts="F9"
         disabled={sale.cart.length === 0}
         onClick={till.openPayment}
-        className="min-h-13 min-w-32 text-section"
+        className="ml-auto min-h-13 min-w-32 text-section lg:ml-0"
       >
         {till.cash.isOpen || till.cash.isLoading ? 'Pagar' : 'Abrir caja'}
         <KeyHint name="F9" />
