@@ -121,7 +121,8 @@ export function StoreBlock({
           />
         </List>
       )}
-      <div className={cx('grid gap-3', sells && 'grid-cols-2')}>
+      {/* Good sales with large letters need a line of their own. */}
+      <div className="flex flex-wrap gap-3 *:min-w-min *:flex-1">
         <StoreKpiCard {...{ store, name }} isAlone={!sells} />
         {sells && (
           <CardButton
