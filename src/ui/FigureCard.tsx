@@ -26,7 +26,7 @@ export function FigureCard({ figures }: { figures: readonly KeyFigure[] }) {
               type={onPress && 'button'}
               onClick={onPress}
               className={cx(
-                'grid min-h-11 grid-cols-[1fr_auto] content-center items-center gap-x-3 rounded-field px-3 py-1.5 text-left',
+                'grid min-h-11 grid-cols-[1fr_auto] content-center items-center gap-x-3 rounded-field px-3 py-1.5 text-left @max-[22ch]:grid-cols-1',
                 '@xl:grid-cols-1 @xl:content-start @xl:gap-y-1 @xl:py-3',
                 onPress && 'transition-colors duration-150 hover:bg-raised',
               )}
@@ -53,11 +53,24 @@ export function Figure({
   return (
     <div className={cx('grid min-w-0 content-start gap-1', className)}>
       <span className="text-note font-medium text-soft">{label}</span>
-      <span className={cx('text-title wrap-anywhere', colour)}>{value}</span>
+      <span className={cx('text-title wrap-break-word', colour)}>{value}</span>
       {note && <span className="text-note text-faint">{note}</span>}
     </div>
   )
 }
+
+/** Sums side by side. One that is long, or in large letters, gets a line of its own. */
+export const FigureRows = ({
+  className,
+  children,
+}: {
+  className?: string
+  children: ReactNode
+}) => (
+  <div className={cx('flex flex-wrap gap-x-4 gap-y-5 *:min-w-min *:grow *:basis-2/5', className)}>
+    {children}
+  </div>
+)
 
 /** Without an answer there is no number: a zero would be taken for the truth. */
 export const figureOf = <Data,>(

@@ -24,13 +24,13 @@ export function Figures({
         <div
           key={index}
           className={cx(
-            'flex items-baseline gap-3 px-4 py-2.5',
+            'flex flex-wrap items-baseline gap-x-3 px-4 py-2.5',
             isCompact && 'max-md:py-1.5',
             isTotal && 'font-bold',
           )}
         >
-          <dt className={cx('min-w-0 flex-1', !isTotal && 'text-soft')}>{label}</dt>
-          <dd className={cx('text-right', isBad && 'text-bad')}>{value}</dd>
+          <dt className={cx('min-w-[7ch] flex-1', !isTotal && 'text-soft')}>{label}</dt>
+          <dd className={cx('ml-auto text-right', isBad && 'text-bad')}>{value}</dd>
         </div>
       ))}
     </dl>

@@ -30,7 +30,9 @@ export function CashCard({ dashboard }: DashboardTabProps) {
             <span className="text-note text-soft">
               {formatDate(start)} · Carga: {formatTime(end)}
             </span>
-            <span className="mt-auto text-figure">{formatUsd(totals.total_sales_usdt)}</span>
+            <span className="mt-auto text-figure wrap-anywhere">
+              {formatUsd(totals.total_sales_usdt)}
+            </span>
             <span className="text-soft">
               {formatCount(totals.order_count_completed)} liquidadas ·{' '}
               {formatCount(totals.order_count_cancelled)} anuladas

@@ -19,7 +19,7 @@ export function WalletCard({ storeId, onOpen }: { storeId: WireId; onOpen?: () =
         <span className="font-medium">Billetera Fuegos (tienda)</span>
         {onOpen && wallet.isSuccess && <span>Tocar para ver detalle</span>}
       </span>
-      <span className="text-figure">
+      <span className="text-figure wrap-anywhere">
         🔥 {wallet.data ? formatAmount(store?.fires_wallet_balance) : isUnread ? '–' : '...'}
       </span>
       <span className="flex min-h-lh flex-wrap gap-x-5 text-note text-soft">

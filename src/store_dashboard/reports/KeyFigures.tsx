@@ -3,7 +3,7 @@ import { statusOf } from '@/core/net/failures'
 import { positive, toNumber } from '@/core/numbers'
 import { salesInBs } from '@/store/money/salesInBs'
 import { Card } from '@/ui/Card'
-import { Figure, figureOf } from '@/ui/FigureCard'
+import { Figure, figureOf, FigureRows } from '@/ui/FigureCard'
 import { Figures } from '@/ui/Figures'
 import { partOf } from '@/ui/lists/Loaded'
 import { Panel } from './Panel'
@@ -22,7 +22,7 @@ export function KeyFigures({
   const economy = partOf(reports.economy, ({ kpis }) => kpis ?? {})
   return (
     <Card role="group" aria-label="Cifras del período" className="grid gap-4">
-      <div className="grid grid-cols-2 gap-x-4 gap-y-5 @lg:grid-cols-3">
+      <FigureRows className="@lg:*:basis-1/4">
         <Figure
           label="Ventas brutas"
           {...figureOf(sales, (totals) => {
@@ -72,7 +72,7 @@ export function KeyFigures({
             note: `${formatCount(totals.order_count_cancelled)} anuladas`,
           }))}
         />
-      </div>
+      </FigureRows>
       {isOfOneType && (
         <p className="border-t border-line pt-3 text-note text-soft">
           La utilidad, los gastos, el costo y el resultado financiero abarcan todos los tipos de

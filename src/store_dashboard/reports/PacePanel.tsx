@@ -1,6 +1,6 @@
 import { formatPercent, formatUsd } from '@/core/format'
 import { toNumber } from '@/core/numbers'
-import { Figure } from '@/ui/FigureCard'
+import { Figure, FigureRows } from '@/ui/FigureCard'
 import { partOf } from '@/ui/lists/Loaded'
 import { paceOf } from './pace'
 import { Panel } from './Panel'
@@ -26,11 +26,11 @@ export function PacePanel({ kpi }: Pick<Reports, 'kpi'>) {
       className="@3xl:col-span-2"
     >
       {({ target, achieved, expected, elapsed, pace }) => (
-        <div className="grid grid-cols-2 gap-4 @lg:grid-cols-3">
+        <FigureRows className="@lg:*:basis-1/4">
           <Figure
             label="Meta del día"
             value={formatUsd(target)}
-            className="@max-lg:col-span-2"
+            className="@max-lg:basis-full!"
             note={
               <>
                 <span className="mb-1 block h-1.5 rounded-full bg-line">
@@ -54,7 +54,7 @@ export function PacePanel({ kpi }: Pick<Reports, 'kpi'>) {
             colour={pace >= 1 ? 'text-good' : 'text-coin'}
             note="vs esperado a esta hora"
           />
-        </div>
+        </FigureRows>
       )}
     </Panel>
   )

@@ -31,12 +31,12 @@ export function Panel<Data>({
       aria-label={title}
       className={cx('grid min-w-0 grid-cols-1 content-start gap-4', className)}
     >
-      <div className="flex items-start justify-between gap-4">
-        <div>
+      <div className="flex flex-wrap items-start gap-x-4">
+        <div className="min-w-[8ch] flex-1">
           <h3 className="font-bold">{title}</h3>
           {note && <p className="text-note text-faint">{note}</p>}
         </div>
-        <div className="shrink-0 text-right text-note text-soft">{aside}</div>
+        <div className="ml-auto text-right text-note text-soft">{aside}</div>
       </div>
       <Loaded {...{ read, failure }} skeleton={<Skeleton className={height} />}>
         {children}

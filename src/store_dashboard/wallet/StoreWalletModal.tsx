@@ -71,7 +71,7 @@ export function StoreWalletModal({
 const Balance = ({ fires }: { fires: unknown }) => (
   <Card className="bg-linear-to-br from-accent/25 to-transparent">
     <p className="text-note font-medium text-soft">Saldo actual en Fuegos</p>
-    <p className="mt-1 text-figure">🔥 {formatAmount(fires)}</p>
+    <p className="mt-1 text-figure wrap-anywhere">🔥 {formatAmount(fires)}</p>
   </Card>
 )
 

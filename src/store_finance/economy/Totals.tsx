@@ -3,7 +3,7 @@ import { positive, toNumber } from '@/core/numbers'
 import type { EconomySummary } from '@/store/money/reportRecords'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
-import { Figure } from '@/ui/FigureCard'
+import { Figure, FigureRows } from '@/ui/FigureCard'
 import { NoRows } from '@/ui/lists/Loaded'
 import { inDollars } from './figures'
 
@@ -35,7 +35,7 @@ export function Totals({ summary: { kpis, fx } }: { summary: EconomySummary }) {
       aria-label="Totales del período"
       className="@container overflow-hidden rounded-card border border-line bg-panel"
     >
-      <div className="grid grid-cols-2 gap-x-4 gap-y-5 p-4 @lg:grid-cols-3">
+      <FigureRows className="p-4 @lg:*:basis-1/4">
         {total('Ventas (USD)', kpis.total_sales_usdt, [inBs(kpis.total_sales_ves)], 'text-good')}
         {total('Compras (USD)', kpis.purchases_total_usdt, [
           inBs(kpis.purchases_total_ves),
@@ -58,7 +58,7 @@ export function Totals({ summary: { kpis, fx } }: { summary: EconomySummary }) {
         {total('Gastos (USD)', kpis.expenses_usdt, [
           `${formatCount(kpis.expenses_count)} gasto(s)`,
         ])}
-      </div>
+      </FigureRows>
       <div className="grid grid-cols-[1fr_auto] items-center gap-x-4 border-t border-line bg-raised px-4 py-2.5 @lg:flex">
         <span className="flex-1 font-semibold">Utilidad real (USD)</span>
         <span className="row-start-2 text-note text-faint">{inBs(kpis.real_profit_ves)}</span>

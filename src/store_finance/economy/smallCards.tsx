@@ -2,7 +2,7 @@ import { formatDateTime, formatFires } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import type { EconomySummary, SalesByProductRow } from '@/store/money/reportRecords'
 import { Badge } from '@/ui/Badge'
-import { Figure, figureOf } from '@/ui/FigureCard'
+import { Figure, figureOf, FigureRows } from '@/ui/FigureCard'
 import { Loaded, type Read } from '@/ui/lists/Loaded'
 import { QuietLine } from '@/ui/TitledCard'
 import { EconomyCard } from './EconomyCard'
@@ -10,7 +10,7 @@ import { inDollars, valueMetricsOf } from './figures'
 
 export const ValueMetrics = ({ summary }: { summary: Read<EconomySummary> }) => (
   <EconomyCard title="Métricas de Valor" tag="KPI Pro">
-    <div className="grid flex-1 grid-cols-2 gap-2">
+    <FigureRows className="flex-1 gap-2!">
       {valueMetricsOf(summary.data?.kpis ?? undefined).map(({ label, value }) => (
         <Figure
           key={label}
@@ -19,7 +19,7 @@ export const ValueMetrics = ({ summary }: { summary: Read<EconomySummary> }) => 
           className="content-center! rounded-field bg-raised p-3"
         />
       ))}
-    </div>
+    </FigureRows>
   </EconomyCard>
 )
 
@@ -36,8 +36,8 @@ export const TopProducts = ({ products }: { products: Read<SalesByProductRow[]> 
         ) : (
           <ol className="divide-y divide-line">
             {rows.slice(0, 5).map(({ product_name, units_sold, gross_usdt }, at) => (
-              <li key={at} className="flex items-baseline gap-3 py-2">
-                <span className="min-w-0 flex-1 wrap-anywhere">{product_name || '-'}</span>
+              <li key={at} className="flex flex-wrap items-baseline gap-x-3 py-2">
+                <span className="min-w-[12ch] flex-1 wrap-anywhere">{product_name || '-'}</span>
                 <span className="text-note text-faint">
                   {toNumber(units_sold).toLocaleString('es-VE')} unidades
                 </span>

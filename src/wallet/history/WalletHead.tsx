@@ -30,7 +30,7 @@ export function WalletHead({ currency, ...actions }: WalletActions & { currency:
     <div className="grid gap-4 rounded-card border border-line bg-linear-to-b from-accent/15 to-transparent p-4">
       <div>
         <div className="text-note text-soft">{isFires ? 'Fuegos' : 'Monedas'}</div>
-        <div className="text-figure">
+        <div className="text-figure wrap-anywhere">
           {formatAmount(balance[currency])}{' '}
           <span className="text-title">{isFires ? '🔥' : '🪙'}</span>
         </div>
