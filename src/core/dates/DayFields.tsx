@@ -22,6 +22,7 @@ export function DayFields({
   }
   const field = (end: keyof DayRange) => ({
     type: 'date',
+    className: 'min-w-[min(100%,15ch)] flex-1',
     max: '9999-12-31',
     isLabelHidden: true,
     value: typed[end],
@@ -33,7 +34,8 @@ export function DayFields({
   })
   const isBackwards = value.to !== '' && value.to < value.from
   return (
-    <div className="grid grid-cols-[minmax(0,1fr)_auto_minmax(0,1fr)] items-start gap-2 [&_input]:px-3">
+    // In large letters they stand one below the other: a year would be cut off.
+    <div className="flex flex-wrap items-start gap-2 [&_input]:px-3">
       <TextField label="Desde" {...field('from')} />
       <span aria-hidden className="pt-3 text-faint">
         {between}

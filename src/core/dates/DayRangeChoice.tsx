@@ -104,10 +104,13 @@ function TypedDays({
     dropsWork: true,
   })
   return (
-    <Form form={form} className="grid grid-cols-2 gap-3 border-t border-line pt-4 [&_input]:px-3">
+    <Form
+      form={form}
+      className="grid grid-cols-[repeat(auto-fit,minmax(15ch,1fr))] gap-3 border-t border-line pt-4 [&_input]:px-3"
+    >
       <TextField label="Desde" type="date" max="9999-12-31" {...form.field('from')} />
       <TextField label="Hasta" type="date" max="9999-12-31" {...form.field('to')} />
-      <Button {...form.submitButton} className="col-span-2">
+      <Button {...form.submitButton} className="col-span-full">
         Aplicar
       </Button>
     </Form>
