@@ -38,7 +38,7 @@ const columnsWith = (onOrder: (item: InventoryItem) => void): Column<InventoryIt
     cell: ({ type, name }) => (
       <span className="flex items-baseline gap-2">
         {/* On the panel's own colour it stays readable in a tinted row. */}
-        <span className="grid w-15 shrink-0 rounded-full bg-panel *:justify-center">
+        <span className="grid min-w-15 shrink-0 rounded-full bg-panel *:justify-center">
           <Badge tone={TYPES[type]?.tone}>{TYPES[type]?.badge}</Badge>
         </span>
         {name}

@@ -51,7 +51,8 @@ export function Cell<Row>({
         isOffCards && '@max-lg:hidden',
         isNumber && 'whitespace-nowrap @lg:text-right',
         (isFirst || isMain) && 'font-semibold',
-        isFirst && '@max-lg:flex-1 @max-lg:wrap-anywhere',
+        // A name keeps room for its words: with large letters, what stands beside it goes below.
+        isFirst && '@max-lg:min-w-[min(100%,12ch)] @max-lg:flex-1 @max-lg:wrap-anywhere',
         !isFirst &&
           !isMain &&
           !isControl &&
@@ -135,7 +136,7 @@ export function TableRow<Row>({
       {actions && (
         <td
           className={cx(
-            '@max-lg:-my-2.5 @max-lg:-mr-3 @max-lg:self-center @lg:pr-2',
+            '@max-lg:-my-2.5 @max-lg:-mr-3 @max-lg:ml-auto @max-lg:self-center @lg:pr-2',
             pinsActions && pinnedClass,
             pinsActions && isSelected && '@lg:bg-linear-to-r @lg:from-accent/8 @lg:to-accent/8',
           )}
