@@ -46,7 +46,7 @@ export function Tabs<Value extends string>({
         aria-label={label}
         className={
           isEven
-            ? 'flex rounded-full border border-line bg-raised p-1'
+            ? 'flex flex-wrap rounded-[1.7rem] border border-line bg-raised p-1'
             : isTiled
               ? 'grid grid-cols-4 gap-1.5 sm:flex sm:flex-wrap sm:gap-2'
               : 'no-scrollbar flex gap-2 overflow-x-auto sm:flex-wrap'

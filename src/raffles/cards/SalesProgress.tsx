@@ -15,7 +15,7 @@ export function SalesProgress({
 }) {
   return (
     <div className="grid gap-1.5">
-      <p className="flex justify-between gap-2 text-note text-soft">
+      <p className="flex flex-wrap justify-between gap-x-2 text-note text-soft">
         <span>{formatCount(sold)} vendidos</span>
         <b className="text-ink">{progress}% completado</b>
         <span>{formatCount(available)} disponibles</span>

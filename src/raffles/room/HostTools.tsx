@@ -17,7 +17,7 @@ export function HostTools({ room, dialogs }: { room: Room; dialogs: RoomPile }) 
   const isOnSale = raffle.status === 'active' && total > 0
   const showsRequests = dialogs.isOpen('participants')
   return (
-    <div className="flex items-center gap-2 empty:hidden max-sm:basis-full">
+    <div className="flex flex-wrap items-center gap-2 empty:hidden max-sm:basis-full">
       {isHost && isOnSale && raffle.drawMode === 'manual' && (
         <Button
           icon={<Trophy />}

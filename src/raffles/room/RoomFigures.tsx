@@ -89,7 +89,7 @@ function Sales({ room, dialogs }: Shown) {
   const { raffle, total, sold, reserved, available, progress, participants } = room
   return (
     <div className="grid content-center gap-2 rounded-card border-line @2xl:border @2xl:bg-panel @2xl:p-4">
-      <div className="flex justify-between gap-2">
+      <div className="flex flex-wrap justify-between gap-2">
         <Figure label="Total" value={formatCount(total)} />
         {raffle.mode === 'prize' ? (
           <button
