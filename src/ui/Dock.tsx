@@ -8,7 +8,7 @@ const corner = createPlace()
 const SPOTS = {
   above: 'order-0 flex basis-full justify-center *:w-full *:max-w-sm',
   middle: 'order-2 flex min-w-fit flex-1 justify-center *:w-full *:max-w-sm',
-  end: 'order-3 flex flex-1 justify-end whitespace-nowrap',
+  end: 'order-3 flex flex-1 justify-end sm:whitespace-nowrap',
   /** A panel with a surface of its own, from edge to edge below all the others. */
   sheet: 'order-4 -mx-4 -mb-1.5 min-w-0 basis-[calc(100%+2rem)]',
 }
