@@ -19,9 +19,20 @@ interface PropsWithBooked extends Props {
   booked: readonly Appointment[]
 }
 
-const Panel = ({ title, children }: { title: string; children: ReactNode }) => (
+const Panel = ({
+  title,
+  end,
+  children,
+}: {
+  title: string
+  end?: ReactNode
+  children: ReactNode
+}) => (
   <div role="group" aria-label={title} className="grid min-w-0 grid-cols-1 gap-3">
-    <h4 className="font-semibold">{title}</h4>
+    <div className="flex flex-wrap items-baseline justify-between gap-x-3">
+      <h4 className="font-semibold">{title}</h4>
+      {end}
+    </div>
     {children}
   </div>
 )
@@ -93,20 +104,25 @@ export function WeeklyHours({ form, booked }: PropsWithBooked) {
     label: `${WEEKDAY_NAMES[day.weekday]}: ${what}`,
     isLabelHidden: true,
     // On a phone the clock sign would cut the time off; a tap opens the picker anyway.
-    className: '[&_input]:px-2 @max-md:[&_input::-webkit-calendar-picker-indicator]:hidden',
+    className:
+      '[&_input]:px-2 @max-md:[&_input]:px-1 @max-md:[&_input::-webkit-calendar-picker-indicator]:hidden',
     value: day[part],
     onChange: (text: string) =>
       onChange(week.map((one) => (one === day ? { ...day, [part]: text } : one))),
   })
   return (
-    <Panel title="Horarios por día">
-      <p aria-hidden className="-mt-8 text-right text-note text-faint">
-        Pausa entre citas (min)
-      </p>
+    <Panel
+      title="Horarios por día"
+      end={
+        <p aria-hidden className="ml-auto text-note text-faint">
+          Pausa entre citas (min)
+        </p>
+      }
+    >
       {week.map((day) => (
         <div
           key={day.weekday}
-          className="grid grid-cols-[1fr_auto_1fr_4rem] items-center gap-x-1.5 gap-y-1 @md:grid-cols-[5rem_1fr_auto_1fr_4.5rem]"
+          className="grid grid-cols-[1fr_auto_1fr_3rem] items-center gap-x-1.5 gap-y-1 @md:grid-cols-[5rem_1fr_auto_1fr_4.5rem]"
         >
           <span className="col-span-full text-soft @md:col-span-1">
             {WEEKDAY_NAMES[day.weekday]}
