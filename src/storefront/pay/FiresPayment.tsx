@@ -125,7 +125,7 @@ function PaymentCard({
     <Card className="mx-auto grid max-w-md gap-5 p-5 sm:mt-8">
       <div className="min-w-0 text-center">
         <p className="text-note font-medium text-soft">Pago con Fires</p>
-        <h1 className="truncate text-title">{payee}</h1>
+        <h1 className="text-title wrap-anywhere">{payee}</h1>
       </div>
       <div className="rounded-card border border-line bg-linear-to-b from-accent/15 to-transparent px-4 py-6 text-center">
         <p className="text-note text-soft">Monto a pagar</p>
