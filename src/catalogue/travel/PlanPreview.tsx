@@ -44,7 +44,7 @@ export function PlanPreview({
         <Badge tone="accent">Cupos {draft.total_capacity || 0}</Badge>
         {draft.promo_badge && <Badge tone="warning">{draft.promo_badge}</Badge>}
       </div>
-      <dl className="grid grid-cols-3 gap-2">
+      <dl className="grid grid-cols-[repeat(auto-fit,minmax(13ch,1fr))] gap-2">
         {Object.entries(tiles).map(([name, value]) => (
           <div key={name} className="rounded-field bg-raised px-3 py-2">
             <dt className="text-note text-soft">{name}</dt>
