@@ -63,7 +63,7 @@ export function Draw({
             <Ball key={number} number={number} mode={room.mode} className="size-8 text-[0.75rem]" />
           ))}
         </span>
-        <p className="flex items-baseline gap-x-2 text-note whitespace-nowrap text-soft lg:flex-col">
+        <p className="flex flex-wrap items-baseline gap-x-2 text-note whitespace-nowrap text-soft lg:flex-col">
           Pozo Acumulado
           <b className="text-section text-fire lg:text-title">
             {formatAmount(room.total_pot)} {bingoSign(room)}
