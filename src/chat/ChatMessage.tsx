@@ -46,7 +46,7 @@ export function ChatMessage({
   const author = isAnonymous ? !card && 'Anónimo' : showUsername && username
   const time = formatTime(timestamp)
   return (
-    <article className={cx('grid w-fit max-w-[85%] gap-1', isOwn && 'ml-auto')}>
+    <article className={cx('grid w-fit max-w-[85%] grid-cols-1 gap-1', isOwn && 'ml-auto')}>
       {(author || time) && (
         <header className={cx('flex items-baseline gap-2 px-1 text-note', isOwn && 'justify-end')}>
           {isOnItsWay && (
