@@ -129,7 +129,7 @@ export function LoginPage() {
     <EntryFrame still={planet} video={['/assets/planetaqor1.webm']}>
       <header className="text-center">
         <Emblem />
-        <h1 className="mt-4 text-figure">TARVOQOR</h1>
+        <h1 className="mt-4 text-figure wrap-anywhere">TARVOQOR</h1>
         <p className="mt-1 text-white/80">{SITE_SLOGAN}</p>
       </header>
       <Card className="grid grid-cols-1 gap-5 p-6 text-ink">

@@ -161,7 +161,7 @@ export function ResetPasswordPage() {
             {RESET_TEMPORARY_PASSWORD ? <b>{RESET_TEMPORARY_PASSWORD}</b> : 'una clave temporal'}.
             Al entrar elegirás una nueva, con un código que te llega por Telegram o Email.
           </Notice>
-          <div className="grid grid-cols-[auto_1fr] gap-3">
+          <div className="flex flex-wrap gap-3 *:last:grow">
             <Button look="quiet" icon={<ArrowLeft />} onClick={() => void navigate(signInPath)}>
               Volver
             </Button>

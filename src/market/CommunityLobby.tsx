@@ -65,7 +65,7 @@ export function CommunityLobby() {
   return (
     <div className="grid gap-4">
       <header className="grid gap-3 md:grid-cols-[1fr_22rem] md:items-end">
-        <div className="flex min-h-11 items-center justify-between gap-3">
+        <div className="flex min-h-11 flex-wrap items-center justify-between gap-x-3">
           <h1 className="text-title">Mi Comunidad</h1>
           {/* An empty list has it below its own words. */}
           {listings.data?.length !== 0 && <PanelLink />}

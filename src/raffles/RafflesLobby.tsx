@@ -125,7 +125,7 @@ function PageFigures({ page }: { page?: RaffleListPage }) {
     )
   return (
     <Tallies
-      columns="grid-cols-[repeat(auto-fit,minmax(7ch,1fr))]"
+      columns="grid-cols-[repeat(auto-fit,minmax(6.5ch,1fr))]"
       tallies={[
         { label: 'Rifas Activas', value: page && formatCount(page.total) },
         { label: 'Participantes', value: sumOf('participants') },

@@ -5,7 +5,7 @@ import picture from './community.webp'
 export const CommunityBanner = () => (
   <Link
     to={paths.communityLobby}
-    className="relative isolate grid h-24 content-center gap-0.5 overflow-hidden rounded-card bg-veil px-4 text-white transition-[filter] duration-150 hover:brightness-110"
+    className="relative isolate grid min-h-24 content-center gap-0.5 py-2 overflow-hidden rounded-card bg-veil px-4 text-white transition-[filter] duration-150 hover:brightness-110"
   >
     <img
       src={picture}

@@ -31,7 +31,7 @@ export function ProfileSection({
       aria-labelledby={id}
       className={cx('flex min-w-0 scroll-mt-20 flex-col gap-2.5', className)}
     >
-      <div className="flex min-h-9 items-center gap-2.5 max-[15rem]:flex-wrap [&>svg]:size-5 [&>svg]:shrink-0 [&>svg]:text-soft">
+      <div className="flex min-h-9 flex-wrap items-center gap-x-2.5 [&>svg]:size-5 [&>svg]:shrink-0 [&>svg]:text-soft">
         {icon}
         <h2 id={id} className="text-section">
           {title}

@@ -49,7 +49,7 @@ export function FeaturedCard({ raffle }: { raffle: Raffle }) {
         </p>
         <SalesBar progress={progress} />
       </div>
-      <div className="flex items-center gap-3">
+      <div className="flex flex-wrap items-center gap-3">
         <p className="flex-1 text-note text-soft">
           {endsAt ? `Termina ${formatDate(endsAt)}` : 'Sin fecha límite'}
         </p>

@@ -61,7 +61,7 @@ export function SharedRaffle({ view }: { view: PublicRaffleView }) {
             />
           </Card>
           <Details raffle={raffle} />
-          <div className="flex gap-2 *:flex-1 *:px-3">
+          <div className="flex flex-wrap gap-2 *:flex-1 *:px-3">
             {(raffle.prizeImageBase64 || raffle.prizeMeta) && (
               <Button look="quiet" icon={<Gift />} onClick={() => dialogs.open('prize')}>
                 Ver Premio
