@@ -14,6 +14,7 @@ import { costOfOneUnit, priceOfNew, type Rate } from './costs'
 import { hasQuantityAndCost } from './invoiceBody'
 import {
   goodsUnitOf,
+  hasNewOptions,
   isWorthCreating,
   type NewModifierGroupDraft,
   type NewOptionDraft,
@@ -77,7 +78,7 @@ async function updateProduct(line: PurchaseInvoiceLine, product: Product, { stor
   const changes = {
     ...(line.imageUrlDraft && { image_url: line.imageUrlDraft }),
     ...(line.unit && { unit: goodsUnitOf(line) || 'unit' }),
-    ...(line.newModifiersDraft.length > 0 && { has_modifiers: true }),
+    ...(hasNewOptions(line) && { has_modifiers: true }),
   }
   if (Object.keys(changes).length === 0) return
   await orSentAgain(() => http.patch(productPath(storeId, product), changes)).catch(
@@ -113,7 +114,7 @@ async function withNewProduct(line: PurchaseInvoiceLine, catalogue: Catalogue) {
     const product =
       known ??
       (await createProductFrom(line, catalogue, {
-        has_modifiers: line.newModifiersDraft.length > 0,
+        has_modifiers: hasNewOptions(line),
         unit: stockUnitOf(line),
         image_url: line.imageUrlDraft || null,
       }))

@@ -176,3 +176,9 @@ export const stockUnitOf = (line: PurchaseInvoiceLine) =>
 export const isWorthCreating = ({ name, qty, cost, price }: NewOptionDraft) =>
   name.trim() !== '' &&
   [quantityIn(qty, null), cost, price].some((figure) => toNumber(figure) !== 0)
+
+/** A group that was only opened brings no options: it would switch on those that its product has off. */
+export const hasNewOptions = ({ newModifiersDraft }: PurchaseInvoiceLine) =>
+  newModifiersDraft.some(
+    ({ groupName, options }) => groupName.trim() !== '' && options.some(isWorthCreating),
+  )
