@@ -24,7 +24,6 @@ const NEWS: Partial<Record<Step, (store: string) => string>> = {
   put_back: (store) => `Tu pedido de ${store} aún no está listo`,
   picked_up: (store) => `Tu pedido de ${store} va en camino`,
   delivered_pending: (store) => `Tu pedido de ${store} llegó`,
-  cancelled: (store) => `${store} canceló tu pedido`,
 }
 
 /** Read hours later, these are still said on any page. */
@@ -32,7 +31,6 @@ const TYPES: Partial<Record<Step, string>> = {
   ready: 'order_ready',
   put_back: 'order_not_ready',
   delivered_pending: 'order_arrived',
-  cancelled: 'order_cancelled',
 }
 
 /** The shop for which a field seller took an order down, or the one that it corrects. */
@@ -119,26 +117,16 @@ function serversOf(world: World, store_id: WireId, sellers: (string | undefined)
   return sellerId ? [sellerId] : ownersOf(world, store_id)
 }
 
-/** Whoever ordered from home sees nothing of the counter: what matters there reaches their inbox. */
-export function tellBuyer(
-  backend: BackendCore,
-  order: StoredOrder,
-  status: Step,
-  /** Who does it for a shop that they serve knows, and so does who has ordered from their own store. */
-  by?: StoredUser,
-): void {
+/** Who only read "canceló" would order elsewhere, while the corrected order is on its way. */
+function tellOfCancellation(backend: BackendCore, order: StoredOrder, by?: StoredUser): void {
   const { world } = backend
   const { customer_id, invoice_number, fires_paid } = order
-  const isOff = status === 'cancelled'
-  // Who only read "canceló" would order elsewhere, while the corrected order is on its way.
-  const after = isOff ? whatFollows(world, order) : undefined
-  const { next, move } = after ?? {}
-  const title = next ? `${storeOf(order)} corrigió tu pedido` : NEWS[status]?.(storeOf(order))
-  if (!title) return
+  const { next, move, newDay, changes, waiting, refund } = whatFollows(world, order)
+  const title = `${storeOf(order)} ${next ? 'corrigió' : 'canceló'} tu pedido`
   const about = [
     `Pedido ${numberAndSum(order)}`,
     next && `Ahora es el ${numberAndSum(next)}`,
-    after?.newDay && `Ahora es para el ${after.newDay}`,
+    newDay && `Ahora es para el ${newDay}`,
   ]
   const { slug: store_slug } = storeIn(world, order.store_id)
   const times = timesOf(world, order)
@@ -146,10 +134,10 @@ export function tellBuyer(
   const metadata = {
     store_slug,
     invoice_number,
-    // Who ate it there needs no word of it hours later.
-    type: status === 'ready' && !isFetched(order) ? undefined : TYPES[status],
+    type: 'order_cancelled',
+    scheduled_at: due,
     // Who reads of one hour alone comes to the other.
-    ...(isOff && { scheduled_at: due, hours: times.length > 1 ? times : undefined }),
+    hours: times.length > 1 ? times : undefined,
   }
   // The one that was voided would tell them that nothing comes.
   const metadataOfNext = next && {
@@ -160,17 +148,10 @@ export function tellBuyer(
   // What they haven't read yet of it is over.
   const isOfThis = ({ metadata: to }: InboxMessage) =>
     to?.store_slug === store_slug && to.invoice_number === invoice_number
-  if (isOff) for (const message of world.inboxMessages.filter(isOfThis)) message.is_read = true
-  // Of a day's errands, forty lines would be unread.
+  for (const message of world.inboxMessages.filter(isOfThis)) message.is_read = true
   noteSettled(world, stepsOf(order))
-  const waiting = isOff ? undefined : stepsOf(order)
-  const isAccepted = status === 'confirmed'
-  for (const hour of isAccepted ? ahead(world, order) : []) {
-    // Their unread reminder has them ask whether the store is there at all: a new one takes its place.
-    if (callsTo(world, reminderOf(hour)).length > 0) hour.told_at = 0
-  }
   // Their shop expects the goods, and reads of it itself only where its phone has an account.
-  const shop = isOff ? fieldClientOf(world, [order, next]) : undefined
+  const shop = fieldClientOf(world, [order, next])
   const shopId = shop && world.users.find(({ phone }) => phone === shop.phone)?.id
   if (shop) {
     const news = {
@@ -184,33 +165,70 @@ export function tellBuyer(
     for (const userId of servers) if (userId !== by?.id) deliver(backend, userId, news)
   }
   // Of a sale by QR, somebody else may have paid.
-  const payerId = isOff && fires_paid?.amount ? fires_paid.user_id : null
-  const day = dayOf(order)
-  const linesForBuyer = [
-    ...(isAccepted ? hoursOf(world, order).map((time) => `Tu cita: ${time}`) : []),
-    ...(after?.changes ?? []),
-  ]
+  const payerId = fires_paid?.amount ? fires_paid.user_id : null
   for (const userId of new Set([customer_id, payerId, shopId])) {
     if (!userId) continue
     const isBuyer = userId === customer_id
     const isMoved = isBuyer && move
     const lines = [
       ...about,
-      status === 'put_back' && 'Te avisamos cuando lo esté.',
-      isAccepted && day && `Para el ${storeMomentOf(day)}`,
-      ...(isBuyer ? linesForBuyer : []),
+      ...(isBuyer ? changes : []),
       userId === payerId && `Te devolvimos ${formatFires(fires_paid!.amount)}.`,
-      isBuyer && after?.refund,
+      isBuyer && refund,
     ]
     deliver(backend, userId, {
       title: isMoved || title,
       content: lines.filter(Boolean).join('\n'),
       category: 'commerce',
       message_type: isMoved ? 'reserva_cambiada' : 'pedido',
-      waiting: isMoved ? after?.waiting : waiting,
+      waiting: isMoved ? waiting : undefined,
       is_read: userId === by?.id,
       // Another buyer's is theirs alone.
       metadata: (next?.customer_id === userId && metadataOfNext) || metadata,
     })
   }
+}
+
+/** Whoever ordered from home sees nothing of the counter: what matters there reaches their inbox. */
+export function tellBuyer(
+  backend: BackendCore,
+  order: StoredOrder,
+  status: Step,
+  /** Who does it for a shop that they serve knows, and so does who has ordered from their own store. */
+  by?: StoredUser,
+): void {
+  if (status === 'cancelled') return tellOfCancellation(backend, order, by)
+  const { world } = backend
+  const { customer_id, invoice_number } = order
+  const title = NEWS[status]?.(storeOf(order))
+  if (!title) return
+  // Of a day's errands, forty lines would be unread.
+  noteSettled(world, stepsOf(order))
+  const isAccepted = status === 'confirmed'
+  for (const hour of isAccepted ? ahead(world, order) : []) {
+    // Their unread reminder has them ask whether the store is there at all: a new one takes its place.
+    if (callsTo(world, reminderOf(hour)).length > 0) hour.told_at = 0
+  }
+  if (!customer_id) return
+  const day = dayOf(order)
+  const lines = [
+    `Pedido ${numberAndSum(order)}`,
+    status === 'put_back' && 'Te avisamos cuando lo esté.',
+    isAccepted && day && `Para el ${storeMomentOf(day)}`,
+    ...(isAccepted ? hoursOf(world, order).map((time) => `Tu cita: ${time}`) : []),
+  ]
+  deliver(backend, customer_id, {
+    title,
+    content: lines.filter(Boolean).join('\n'),
+    category: 'commerce',
+    message_type: 'pedido',
+    waiting: stepsOf(order),
+    is_read: customer_id === by?.id,
+    metadata: {
+      store_slug: storeIn(world, order.store_id).slug,
+      invoice_number,
+      // Who ate it there needs no word of it hours later.
+      type: status === 'ready' && !isFetched(order) ? undefined : TYPES[status],
+    },
+  })
 }
