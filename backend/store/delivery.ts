@@ -8,7 +8,7 @@ import { haversineKm, validPoint } from '@/transport/points'
 import type { LatLng } from '@/transport/records'
 import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
-import { DAY_MS, storeInstantOf } from '../server/storeDays.ts'
+import { DAY_MS } from '../server/storeDays.ts'
 import type { StoredStore, World } from '../server/world.ts'
 import { deliveryCostOf } from '../transport/callDrivers.ts'
 import { takenWith } from '../transport/corrections.ts'
@@ -16,7 +16,7 @@ import { locate, locateCity } from '../transport/places.ts'
 import { pointAtRoadKm, roadKm, secondsFor } from '../transport/roads.ts'
 import { deliveryOf } from '../transport/state.ts'
 import { ratesFor } from '../wallet/rates.ts'
-import type { StoredOrder } from './storedOrder.ts'
+import { dueAt, type StoredOrder } from './storedOrder.ts'
 import { accountOf } from './storeMoney.ts'
 
 /** What holds for a store until an administrator changes it. */
@@ -76,9 +76,8 @@ const isSetUp = (world: World, store: StoredStore) =>
 /** Stores leave orders open that they never answered, or brought themselves: no driver will be paid for those. */
 const WAITING_DAYS = 2
 
-const isStillAwaited = ({ scheduled_order, created_at }: StoredOrder): boolean =>
-  Date.parse(storeInstantOf(scheduled_order?.scheduled_for) ?? created_at) >
-  Date.now() - WAITING_DAYS * DAY_MS
+const isStillAwaited = (order: StoredOrder): boolean =>
+  Date.parse(dueAt(order) ?? order.created_at) > Date.now() - WAITING_DAYS * DAY_MS
 
 /** What the drivers will get whom sold deliveries still wait for, in dollars. */
 const promisedBy = (world: World, storeId: WireId): number =>

@@ -2,10 +2,11 @@ import { paths } from '@/core/links/paths'
 import { hasEnded, isCancelled } from '@/store/orders/orderStatus'
 import type { Store } from '@/store/records'
 import type { Backend } from '../server/backend.ts'
-import { laterOf, storeInstantOf } from '../server/storeDays.ts'
+import { laterOf } from '../server/storeDays.ts'
 import type { StoredStore } from '../server/world.ts'
 import { deliver, noteSettled } from '../shell/inbox.ts'
 import { fetchAtNewPlace } from '../transport/trips.ts'
+import { dueAt } from './storedOrder.ts'
 
 type Place = NonNullable<Store['location']>
 
@@ -37,11 +38,12 @@ export function tellOfMove(backend: Backend, store: StoredStore, before: Store['
     )?.start_at
   /** Until when they need it: nobody opens the application each day for a massage in three weeks. */
   const readers = new Map<string, string | undefined>(drivers.map((id) => [id, undefined]))
-  for (const { id, store_id, type, status, customer_id, scheduled_order } of orders) {
+  for (const order of orders) {
+    const { id, store_id, type, status, customer_id } = order
     if (!customer_id || store_id !== store.id || type === 'delivery') continue
     const hour = hourOf(id)
     if (hour ? isCancelled(status) : hasEnded(status)) continue
-    const due = hour ?? storeInstantOf(scheduled_order?.scheduled_for)
+    const due = hour ?? dueAt(order)
     readers.set(customer_id, laterOf(due, readers.get(customer_id)))
   }
   const waiting = `place:${store.id}`

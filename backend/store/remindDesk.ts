@@ -1,16 +1,14 @@
 import { paths } from '@/core/links/paths'
 import { isWaitingForItsHour } from '@/store/orders/schedule'
 import type { BackendCore } from '../server/backend.ts'
-import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
+import { storeMomentOf } from '../server/storeDays.ts'
 import { atTheDeskOf } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
 import { correctionOf } from '../transport/corrections.ts'
 import { itemName } from './itemName.ts'
-import type { StoredOrder } from './storedOrder.ts'
+import { dueAt, type StoredOrder } from './storedOrder.ts'
 
 const HOUR = 3_600_000
-
-const dueAt = ({ scheduled_order }: StoredOrder) => storeInstantOf(scheduled_order?.scheduled_for)
 
 /** What was ordered for two hours later has only just been told. */
 const isFresh = (order: StoredOrder) =>

@@ -19,6 +19,7 @@ import type { EarlierTerms } from '@/store/orders/soldLines'
 import type { Store } from '@/store/records'
 import { isRestaurant } from '@/store/storeTraits'
 import type { BackendCore } from '../server/backend.ts'
+import { storeInstantOf } from '../server/storeDays.ts'
 import { staffIn } from '../server/stores.ts'
 import type { StoredUser } from '../server/world.ts'
 import { noteSettled } from '../shell/inbox.ts'
@@ -120,6 +121,10 @@ export interface NewOrder extends Discounted {
   guestId?: string
   wantsChangeInFires?: boolean
 }
+
+/** When its buyer wants it, if not at once. */
+export const dueAt = ({ scheduled_order }: StoredOrder): string | undefined =>
+  storeInstantOf(scheduled_order?.scheduled_for)
 
 export const isAtTheTill = ({ source }: OrderPayment) => source === 'pos' || source === 'pos_qr'
 

@@ -13,7 +13,7 @@ import type { StoredUser, World } from '../server/world.ts'
 import { callsTo, deliver, noteSettled } from '../shell/inbox.ts'
 import { reminderOf, staffNameOf } from '../storefront/bookings.ts'
 import { correctedIn, correctionOf } from '../transport/corrections.ts'
-import { type StoredOrder, stepsOf } from './storedOrder.ts'
+import { dueAt, type StoredOrder, stepsOf } from './storedOrder.ts'
 
 /** Of the order, and of the delivery that brings it. */
 type Step = OrderStatus | 'put_back' | 'picked_up' | 'delivered_pending'
@@ -38,7 +38,6 @@ const fieldClientOf = ({ offlineClients }: World, orders: readonly (StoredOrder 
   offlineClients.find(({ order_ids }) => orders.some((one) => one && order_ids.includes(one.id)))
 
 const storeOf = ({ invoice }: StoredOrder) => invoice.store_name ?? 'La tienda'
-const dayOf = (order?: StoredOrder) => storeInstantOf(order?.scheduled_order?.scheduled_for)
 /** The till corrects a pickup as a sale without a table. */
 const isFetched = ({ type, invoice }: StoredOrder) => type !== 'delivery' && !invoice.table_number
 const numberOf = ({ invoice_number }: StoredOrder) => `#${formatInvoiceNumber(invoice_number)}`
@@ -62,7 +61,7 @@ function timesOf(world: World, order: StoredOrder): string[] {
   const departures = order.items.map(({ travel_booking }) =>
     storeInstantOf(travel_booking?.metadata.departure_at),
   )
-  const times = [dayOf(order), ...starts, ...departures].filter((time) => time !== undefined)
+  const times = [dueAt(order), ...starts, ...departures].filter((time) => time !== undefined)
   return [...new Set(times)].toSorted()
 }
 
@@ -77,8 +76,8 @@ function whatFollows(world: World, order: StoredOrder) {
   const [lost, gained] = [hoursOf(world, order), next ? hoursOf(world, next) : []]
   const gone = lost.filter((time) => !gained.includes(time))
   const come = gained.filter((time) => !lost.includes(time))
-  const nextDay = dayOf(next)
-  const newDay = nextDay && nextDay !== dayOf(order) ? storeMomentOf(nextDay) : ''
+  const nextDay = next && dueAt(next)
+  const newDay = nextDay && nextDay !== dueAt(order) ? storeMomentOf(nextDay) : ''
   // Else they wait at home for what lies at the store, or set out for what is on its way to them.
   const isBrought = correction?.type === 'delivery'
   const isHandedAnew =
@@ -210,7 +209,7 @@ export function tellBuyer(
     if (callsTo(world, reminderOf(hour)).length > 0) hour.told_at = 0
   }
   if (!customer_id) return
-  const day = dayOf(order)
+  const day = dueAt(order)
   const lines = [
     `Pedido ${numberAndSum(order)}`,
     status === 'put_back' && 'Te avisamos cuando lo esté.',

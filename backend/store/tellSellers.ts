@@ -6,12 +6,12 @@ import { paymentsDue } from '@/store/orders/paymentsDue'
 import { hourWith } from '@/store/orders/schedule'
 import { neighbourOf } from '../market/garageSeed.ts'
 import type { BackendCore } from '../server/backend.ts'
-import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
+import { storeMomentOf } from '../server/storeDays.ts'
 import { atTheDeskOf, storeIn } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
 import { type StoredAppointment, staffNameOf } from '../storefront/bookings.ts'
 import { itemName } from './itemName.ts'
-import { isAtTheTill, type StoredOrder } from './storedOrder.ts'
+import { dueAt, isAtTheTill, type StoredOrder } from './storedOrder.ts'
 
 /**
  * A neighbour has no order desk, and a store's may be closed: this message holds all that they need
@@ -29,7 +29,7 @@ export function tellSellers(
   const { customer, delivery_info, store_name } = order.invoice
   const contact = [customer?.phone, customer?.email].filter(Boolean).join(' · ')
   const methods = PAYMENT_METHODS.filter(({ id }) => toNumber(order.payment_method[id]) > 0)
-  const scheduledFor = storeInstantOf(order.scheduled_order?.scheduled_for)
+  const scheduledFor = dueAt(order)
   const lines = [
     ...order.items.map((item) => `• ${item.quantity} × ${itemName(item)}`),
     ...hours.map(

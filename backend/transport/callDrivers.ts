@@ -6,11 +6,11 @@ import { isDriver } from '@/transport/drivers'
 import { locationLabel } from '@/transport/locations'
 import type { NewTransportRequestEvent } from '@/transport/records'
 import type { BackendCore } from '../server/backend.ts'
-import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
+import { storeMomentOf } from '../server/storeDays.ts'
 import { couriersOf, employmentOf } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver, type NewMessage } from '../shell/inbox.ts'
-import { isAccepted, type StoredOrder } from '../store/storedOrder.ts'
+import { dueAt, isAccepted, type StoredOrder } from '../store/storedOrder.ts'
 import type { StoredAppointment } from '../storefront/bookings.ts'
 import { correctedIn, takenWith } from './corrections.ts'
 import { deliveryOf } from './state.ts'
@@ -49,7 +49,7 @@ export function hoursAtHome({ appointments }: World, order: StoredOrder): Stored
 
 /** When an order is to be brought, if not now. Who serves at home goes there for the appointment. */
 export const timeToBring = (world: World, order: StoredOrder): string | undefined =>
-  storeInstantOf(order.scheduled_order?.scheduled_for) ??
+  dueAt(order) ??
   hoursAtHome(world, order)
     .map(({ start_at }) => start_at)
     .toSorted()[0]
