@@ -7,11 +7,11 @@ import { isOver } from '@/transport/statuses'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import { personIn } from '../server/users.ts'
-import { deliver } from '../shell/inbox.ts'
 import { isBilledAtTheDoor } from '../store/orderPayment.ts'
 import { collect, hasExpired, isDue, isPayer, payerOf } from '../wallet/bills.ts'
 import { closeBills, payDriver, releaseFare } from './fares.ts'
 import { isDelivered, orderOn, rideIn } from './state.ts'
+import { tellOfTrip } from './tellOfTrips.ts'
 
 /**
  * A driver's invoice: whoever pays it pays the trip, in place of the fare that was held. Until the
@@ -79,12 +79,12 @@ export const transportInvoices: Family = {
         if (hasArrived) payDriver(world, ride)
         const earning = `Tu ganancia de ${formatFires(ride.pricing_snapshot.driver_payout_fires)}`
         // Their screen shows the QR, and nothing else would tell them that it was paid.
-        deliver(backend, ride.driver_user_id!, {
+        tellOfTrip(backend, ride.driver_user_id!, ride, {
           title: `${payer.display_name} pagó tu factura`,
           content: `${payer.display_name} pagó ${formatFires(bill.total_fires)}. ${earning} ${hasArrived ? 'ya está en tu billetera' : 'te espera al confirmarse la llegada'}.`,
-          category: 'transport',
-          message_type: 'transporte',
-          metadata: { request_id: ride.id, kind: ride.kind, type: 'invoice_paid' },
+          metadata: { type: 'invoice_paid' },
+          // It is news also once the trip has ended.
+          waiting: undefined,
         })
       }
       res.json({ success: true })

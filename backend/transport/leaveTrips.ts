@@ -1,11 +1,10 @@
 import { isForLater } from '@/transport/activeRide'
 import { isDriver } from '@/transport/drivers'
-import { locationLabel } from '@/transport/locations'
 import type { Backend } from '../server/backend.ts'
 import { couriersOf } from '../server/stores.ts'
 import type { StoredUser } from '../server/world.ts'
-import { callsTo, deliver, noteSettled } from '../shell/inbox.ts'
-import { tellOfDriverGone, tellOfEnd, whichOf } from './tellOfTrips.ts'
+import { callsTo, noteSettled } from '../shell/inbox.ts'
+import { tellOfDriverGone, tellOfEnd, tellOfTrip, whichOf } from './tellOfTrips.ts'
 import { moveOn } from './trips.ts'
 
 const UNFINISHED = 'por terminar'
@@ -38,14 +37,13 @@ export function leaveTrips(backend: Backend, driver: StoredUser, endedBy: Stored
     const calls = callsTo(backend.world, ride.id, driver.id)
     if (calls.some(({ message_type }) => message_type === UNFINISHED)) continue
     const tell = (userId: string, title: string, advice: string) =>
-      deliver(backend, userId, {
+      tellOfTrip(backend, userId, ride, {
         title,
         content: `${whichOf(backend.world, ride)} ${advice}`,
-        category: 'transport',
-        message_type: userId === driver.id ? UNFINISHED : 'transporte',
-        metadata: { request_id: ride.id, kind: ride.kind, type: 'trip_changed' },
+        ...(userId === driver.id && { message_type: UNFINISHED }),
+        metadata: { type: 'trip_changed' },
         // That they drive again may stand there. A delivery's new address still counts.
-        [isRide ? 'replaces' : 'waiting']: ride.id,
+        replaces: isRide ? ride.id : undefined,
       })
     // Passenger or goods may be in the car, and only a trip that is brought to its end is paid.
     tell(
@@ -69,7 +67,7 @@ export function leaveTrips(backend: Backend, driver: StoredUser, endedBy: Stored
 /** Both have read that the driver no longer drives, and would call off a ride that still comes. */
 export function tellOfReturn(backend: Backend, driver: StoredUser): void {
   for (const ride of backend.world.rides) {
-    const { id, kind, status, driver_user_id, requester_user_id, to_location } = ride
+    const { id, kind, status, driver_user_id, requester_user_id } = ride
     if (driver_user_id !== driver.id) continue
     // Their page lists the trip again.
     for (const call of callsTo(backend.world, id, driver.id)) {
@@ -77,12 +75,10 @@ export function tellOfReturn(backend: Backend, driver: StoredUser): void {
     }
     if (kind !== 'ride' || status !== 'accepted') continue
     noteSettled(backend.world, id, driver.id)
-    deliver(backend, requester_user_id, {
+    tellOfTrip(backend, requester_user_id, ride, {
       title: 'Tu transportista vuelve a conducir',
-      content: `Destino: ${locationLabel(to_location)}. Tu viaje sigue igual.`,
-      category: 'transport',
-      message_type: 'transporte',
-      metadata: { request_id: id, kind, type: 'trip_changed' },
+      content: `${whichOf(backend.world, ride)} Tu viaje sigue igual.`,
+      metadata: { type: 'trip_changed' },
       replaces: id,
     })
   }

@@ -1,7 +1,6 @@
 import { requesterOf } from '@/transport/riders'
 import type { BackendCore, Family } from '../server/backend.ts'
-import { deliver } from '../shell/inbox.ts'
-import { timeOf, whichOf } from './tellOfTrips.ts'
+import { changeOf, tellOfTrip, timeOf, whichOf } from './tellOfTrips.ts'
 
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE
@@ -15,19 +14,10 @@ export function remindTrips(backend: BackendCore, now = Date.now()): void {
     // Fresh in everybody's mind.
     if (Date.parse(ride.created_at ?? '') > start - HOUR) continue
     const tell = (userId: string, title: string) =>
-      deliver(backend, userId, {
+      tellOfTrip(backend, userId, ride, {
         title,
         content: `${whichOf(backend.world, ride)}${timeOf(ride)}`,
-        category: 'transport',
-        message_type: 'transporte',
-        metadata: {
-          request_id: ride.id,
-          kind: ride.kind,
-          type: 'trip_changed',
-          scheduled_at: ride.scheduled_at,
-        },
-        // "Nadie ha tomado tu viaje" is wrong as soon as somebody has.
-        waiting: ride.id,
+        metadata: changeOf(ride),
       })
     const isRide = ride.kind === 'ride'
     if (ride.status === 'accepted') {

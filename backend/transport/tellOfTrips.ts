@@ -4,16 +4,32 @@ import type { WireId } from '@/core/wire'
 import { cashFromDriver } from '@/store/orders/paymentsDue'
 import { endLabel, locationLabel } from '@/transport/locations'
 import { requesterOf } from '@/transport/riders'
-import type { Backend } from '../server/backend.ts'
+import type { Backend, BackendCore } from '../server/backend.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
 import { atTheDeskOf, storeIn } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import { deliver } from '../shell/inbox.ts'
+import { deliver, type NewMessage } from '../shell/inbox.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 import { callDrivers, offerToDrivers, writeToDrivers } from './callDrivers.ts'
 import { correctionOf } from './corrections.ts'
 import { deliveryOf, isDelivered, orderOn, type StoredRide } from './state.ts'
 import { duesOn, numberOf } from './toRequest.ts'
+
+/** Tells one of a trip's people. "Nadie ha tomado tu viaje" is wrong once somebody has: the next step ends it. */
+export function tellOfTrip(
+  backend: BackendCore,
+  userId: string,
+  { id, kind }: StoredRide,
+  { metadata, ...news }: NewMessage,
+): void {
+  deliver(backend, userId, {
+    category: 'transport',
+    message_type: 'transporte',
+    metadata: { request_id: id, kind, ...metadata },
+    waiting: id,
+    ...news,
+  })
+}
 
 export function tellDrivers(backend: Backend, ride: StoredRide): void {
   const order = orderOn(backend.world, ride)
@@ -108,24 +124,15 @@ export function tellOfEnd(backend: Backend, ride: StoredRide, endedBy?: StoredUs
 export function tellOfRaise(backend: Backend, ride: StoredRide, added: number): void {
   if (!ride.driver_user_id) return
   const earning = formatFires(ride.pricing_snapshot.driver_payout_fires)
-  deliver(backend, ride.driver_user_id, {
+  tellOfTrip(backend, ride.driver_user_id, ride, {
     // Several may go to one place.
     title: `${requesterOf(ride) || 'Tu pasajero'} aumentó la oferta en ${formatFires(added)}`,
-    content: `Destino: ${locationLabel(ride.to_location)}. Ahora ganas ${earning}.${timeOf(ride)}`,
-    category: 'transport',
-    message_type: 'transporte',
-    metadata: { request_id: ride.id, kind: ride.kind },
-    waiting: ride.id,
+    content: `${whichOf(backend.world, ride)} Ahora ganas ${earning}.${timeOf(ride)}`,
   })
 }
 
 /** Of a trip for tomorrow, whoever has slept since hears of it, too. */
-const changeOf = ({ id, kind, scheduled_at }: StoredRide) => ({
-  request_id: id,
-  kind,
-  type: 'trip_changed',
-  scheduled_at,
-})
+export const changeOf = ({ scheduled_at }: StoredRide) => ({ type: 'trip_changed', scheduled_at })
 
 /** The driver of an order would collect what its buyer meant to pay before. */
 export function tellOfPayment(
@@ -137,25 +144,19 @@ export function tellOfPayment(
   const ride = deliveryOf(backend.world, order.id)
   if (!ride?.driver_user_id || isDelivered(ride)) return
   const next = before === order ? '' : ` Ahora es el ${numberOf(order)}.`
-  deliver(backend, ride.driver_user_id, {
+  tellOfTrip(backend, ride.driver_user_id, ride, {
     title: `Cambió el pago del pedido ${numberOf(before)} de ${ride.store_name}`,
     content: `Destino: ${locationLabel(ride.to_location)}.${next}\n${duesOn(ride, order)}`,
-    category: 'transport',
-    message_type: 'transporte',
     metadata: changeOf(ride),
-    waiting: ride.id,
   })
 }
 
 export function tellOfNewAddress(backend: Backend, ride: StoredRide, order: StoredOrder): void {
   if (!ride.driver_user_id) return
-  deliver(backend, ride.driver_user_id, {
+  tellOfTrip(backend, ride.driver_user_id, ride, {
     title: `Cambió la dirección del pedido ${numberOf(order)} de ${ride.store_name}`,
     content: `Ahora va a: ${locationLabel(ride.to_location)}.${timeOf(ride)}`,
-    category: 'transport',
-    message_type: 'transporte',
     metadata: changeOf(ride),
-    waiting: ride.id,
   })
 }
 
@@ -166,32 +167,28 @@ const deskOf = ({ world }: Backend, storeId: WireId) => ({
 
 /** The driver is paid once passenger or store confirms, who may be looking at anything else by then. */
 export function tellOfArrival(backend: Backend, ride: StoredRide): void {
-  const place = whichOf(backend.world, ride)
-  const [readers, told] = ride.store_id
-    ? [
-        atTheDeskOf(backend.world, ride.store_id),
-        {
-          title: `Entregaron un pedido de ${ride.store_name}`,
-          content: `${place} Verifícalo en «Pedidos», en el panel de tu tienda: hasta entonces el transportista no cobra.`,
-          metadata: {
-            ...deskOf(backend, ride.store_id),
-            type: 'delivery_check',
-            invoice_number: orderOn(backend.world, ride)?.invoice_number,
-          },
-          waiting: ride.id,
-        },
-      ]
-    : [
-        [ride.requester_user_id],
-        {
-          title: 'Tu transportista marcó la llegada',
-          content: `${place} Confirma que llegaste para cerrar el viaje.${timeOf(ride)}`,
-          metadata: { request_id: ride.id, kind: ride.kind, type: 'trip_arrived' },
-          waiting: ride.id,
-        },
-      ]
-  for (const id of readers) {
-    deliver(backend, id, { ...told, category: 'transport', message_type: 'transporte' })
+  const { world } = backend
+  const place = whichOf(world, ride)
+  if (!ride.store_id) {
+    return tellOfTrip(backend, ride.requester_user_id, ride, {
+      title: 'Tu transportista marcó la llegada',
+      content: `${place} Confirma que llegaste para cerrar el viaje.${timeOf(ride)}`,
+      metadata: { type: 'trip_arrived' },
+    })
+  }
+  for (const id of atTheDeskOf(world, ride.store_id)) {
+    deliver(backend, id, {
+      title: `Entregaron un pedido de ${ride.store_name}`,
+      content: `${place} Verifícalo en «Pedidos», en el panel de tu tienda: hasta entonces el transportista no cobra.`,
+      category: 'transport',
+      message_type: 'transporte',
+      metadata: {
+        ...deskOf(backend, ride.store_id),
+        type: 'delivery_check',
+        invoice_number: orderOn(world, ride)?.invoice_number,
+      },
+      waiting: ride.id,
+    })
   }
 }
 

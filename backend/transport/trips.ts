@@ -9,7 +9,7 @@ import { refuse } from '../server/refusal.ts'
 import { storeIn } from '../server/stores.ts'
 import { userIn } from '../server/users.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
-import { deliver, noteSettled } from '../shell/inbox.ts'
+import { noteSettled } from '../shell/inbox.ts'
 import { pointOfStore } from '../store/delivery.ts'
 import { itemName } from '../store/itemName.ts'
 import { receiveWith } from '../store/receiveMoney.ts'
@@ -40,6 +40,7 @@ import {
   tellOfEnd,
   tellOfNewAddress,
   tellOfPayment,
+  tellOfTrip,
   timeOf,
   whichOf,
 } from './tellOfTrips.ts'
@@ -271,15 +272,12 @@ export function assignDriver(backend: Backend, ride: StoredRide, driver: StoredU
   noteSettled(backend.world, ride.id)
   moveOn(backend, ride, 'accepted', driver)
   const isRide = ride.kind === 'ride'
-  deliver(backend, isRide ? ride.requester_user_id : driver.id, {
+  tellOfTrip(backend, isRide ? ride.requester_user_id : driver.id, ride, {
     title: isRide ? 'Tu viaje fue aceptado' : 'Aceptaste un delivery',
     content: isRide
       ? `${driver.display_name} ${isForLater(ride) ? 'te buscará' : 'va en camino'}.${timeOf(ride)}`
       : `Recógelo en ${ride.store_name}. ${whichOf(backend.world, ride)}${timeOf(ride)}`,
-    category: 'transport',
     message_type: `${ride.kind}_accepted`,
-    metadata: { request_id: ride.id, kind: ride.kind },
-    waiting: ride.id,
     // To its driver, it notes what they have just pressed.
     is_read: !isRide,
   })
