@@ -116,7 +116,7 @@ export function Checkout({
 
   useTripToBank({ begun, payment, paymentRates, lines, readStoreAgain })
 
-  const missingDetails = () => detailsRefusal(details, { isVisitor: !user, delivery })
+  const missingDetails = () => detailsRefusal(details, { isVisitor: !user, place: basket.place })
 
   const handleCheckout = () => {
     if (ordering.isRunning) return
@@ -194,10 +194,8 @@ export function Checkout({
     >
       {!begun.isOpen && locating}
       <PaymentModal
-        {...{ payment, paymentRates, ordering, handleCheckout }}
+        {...{ basket, payment, paymentRates, ordering, handleCheckout }}
         isOpen={begun.isOpen}
-        obstacles={basket.obstacles}
-        renamed={basket.renamed}
         onBuyFires={() => setIsShortOfFires(true)}
         onClose={() => {
           begun.close()

@@ -10,7 +10,7 @@ import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { Dialog, DialogColumns, DialogFooter } from '@/ui/overlays/Dialog'
-import type { Renamed } from './basket'
+import type { Basket } from './basket'
 import { Obstacles } from './Obstacles'
 import { OpenPurchase } from './OpenPurchase'
 import { lostTransfer } from './payment'
@@ -27,10 +27,8 @@ interface PaymentModalProps {
   /** What is being paid. */
   summary: ReactNode
   ordering: Ordering
-  /** What the store would refuse: while there is any, nobody is told where to send money. */
-  obstacles: string[]
-  /** What of it its buyer can accept. */
-  renamed: readonly Renamed[]
+  /** While the store would refuse any of it, nobody is told where to send money. */
+  basket: Basket
   paymentRates: PaymentRates
   onBuyFires: () => void
   handleCheckout: () => void
@@ -45,8 +43,7 @@ export function PaymentModal({
   payment,
   summary,
   ordering,
-  obstacles,
-  renamed,
+  basket: { obstacles, renamed },
   paymentRates,
   onBuyFires,
   handleCheckout,
@@ -87,10 +84,7 @@ export function PaymentModal({
             }
           >
             {isBlocked ? (
-              <Obstacles
-                obstacles={advice ? [...obstacles, advice] : obstacles}
-                renamed={renamed}
-              />
+              <Obstacles {...{ renamed }} obstacles={advice ? [...obstacles, advice] : obstacles} />
             ) : isFree ? (
               <p className="text-soft">No tienes que pagar nada.</p>
             ) : (

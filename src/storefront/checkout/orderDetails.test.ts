@@ -6,8 +6,8 @@ import { PICKUP, placeAt } from './places'
 vi.stubEnv('TZ', 'Europe/Berlin')
 const guest = { ...EMPTY_DETAILS, name: 'Ana', phone: '0414' }
 const now = new Date('2026-12-26T10:00:30-04:00').getTime()
-const visitor = { isVisitor: true, delivery: { place: PICKUP } }
-const lost = { isVisitor: true, delivery: { place: placeAt(' ') } }
+const visitor = { isVisitor: true, place: PICKUP }
+const lost = { isVisitor: true, place: placeAt(' ') }
 
 test.each([
   [{ ...guest, name: '  ' }, lost, 'tu nombre y teléfono'],

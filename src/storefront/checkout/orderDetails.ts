@@ -1,8 +1,8 @@
 import { backendNow } from '@/core/dates/backendClock'
 import { clockInVenezuela } from '@/core/dates/venezuela'
 import { toDate } from '@/core/format'
+import type { Place } from './keptPlaces'
 import { lacksAddress } from './places'
-import type { Delivery } from './useDelivery'
 
 /** What a buyer says about the order beyond its payment; a visitor also who they are. */
 export interface OrderDetails {
@@ -29,14 +29,14 @@ export const earliestSchedule = (now = backendNow()): string =>
 /** Why an order can't go out with these details; null when it can. */
 export function detailsRefusal(
   { name, phone, scheduledFor }: OrderDetails,
-  { isVisitor, delivery }: { isVisitor: boolean; delivery: Pick<Delivery, 'place'> },
+  { isVisitor, place }: { isVisitor: boolean; place: Place },
   now = backendNow(),
 ): string | null {
   if (isVisitor && !(name.trim() && phone.trim())) {
     return 'Ingresa al menos tu nombre y teléfono para continuar sin registrarte'
   }
   // A visitor may have asked for it and signed in then, before saying where to.
-  if (lacksAddress(delivery.place)) {
+  if (lacksAddress(place)) {
     return 'Ingresa una dirección o link para el delivery'
   }
   if (scheduledFor === null) return null
