@@ -137,7 +137,10 @@ export const myData: Family = {
         return refuse(400, 'Código inválido o expirado')
       }
       if ((findUser(world, phone) ?? user) !== user) {
-        return refuse(409, 'Ese número ya está vinculado a otra cuenta')
+        return refuse(
+          409,
+          'Ese número ya está vinculado a otra cuenta. Si también es tuya, entra en ella con un código por SMS, pasa sus Fuegos a esta y elimínala en «Mis Datos».',
+        )
       }
       // Whoever came in by the old one is there still.
       if (user.phone && user.phone !== phone) endSessions(backend, user, backend.tokenOf(req))

@@ -6,6 +6,7 @@ import { forgetInvite, readInvite, readReferral } from '@/core/session/referral'
 import { useAuth } from '@/core/session/session'
 import type { UserRecord } from '@/core/session/user'
 import { useWrite } from '@/core/writes/useWrite'
+import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { CodeField } from '@/ui/fields/CodeField'
 import { toast } from '@/ui/overlays/toast'
@@ -113,6 +114,12 @@ export function PhoneWay({
           ? 'Este número es nuevo. Verifica para registrarte.'
           : 'O usa un código de seguridad enviado a tu teléfono.'}
       </p>
+      {/* Who has lost their phone would get a second, empty account, which keeps the number. */}
+      {isNew && (
+        <Notice title="¿Ya tenías cuenta con otro número?">
+          Entra con tu usuario o correo, y cambia el número en «Mis Datos».
+        </Notice>
+      )}
       <Button
         isWide
         look="quiet"
