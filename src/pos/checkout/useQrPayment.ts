@@ -140,7 +140,7 @@ export function useQrPayment(storeId: WireId) {
     if (paidOrderId) endRead()
   }, [paidOrderId])
 
-  const keep = (next: PosPendingQrPayment) =>
+  const replace = (next: PosPendingQrPayment) =>
     setOpen((now) => now.map((one) => (one.orderId === next.orderId ? next : one)))
   const starting = useWrite({
     send: (payment: PosPendingQrPayment) => startSession(payment),
@@ -148,7 +148,7 @@ export function useQrPayment(storeId: WireId) {
     refreshes: readsOfOrders(storeId),
     success: ({ fires }) => `Orden lista para pago QR: ${fires} Fires`,
     failure: null,
-    onSuccess: keep,
+    onSuccess: replace,
     onFailure: (error) => {
       logFailure('Error al crear la sesión de pago QR', error)
       toast.error('Orden creada, pero falló la creación de la sesión de pago QR')
@@ -159,7 +159,7 @@ export function useQrPayment(storeId: WireId) {
     refreshes: [SESSIONS],
     success: 'Sesión de pago QR extendida por 5 minutos',
     failure: 'No se pudo extender la sesión de pago QR',
-    onSuccess: keep,
+    onSuccess: replace,
   })
 
   return {

@@ -60,7 +60,7 @@ export function Checkout({
     refetchInterval: begun.isOpen && pollCatalogue,
   })
   const { details, askedAt } = begun
-  const [isLocating, setIsLocating] = useState(false)
+  const [isAskingPlace, setIsAskingPlace] = useState(false)
   const [isAskingDetails, setIsAskingDetails] = useState(false)
   const [isShortOfFires, setIsShortOfFires] = useState(false)
 
@@ -171,11 +171,11 @@ export function Checkout({
     )
   )
   // Above whichever dialog asked for it.
-  const locating = (
+  const placeDialog = (
     <DeliveryLocationModal
       {...{ store, delivery }}
-      isOpen={isLocating}
-      onClose={() => setIsLocating(false)}
+      isOpen={isAskingPlace}
+      onClose={() => setIsAskingPlace(false)}
       subtotal={basket.subtotal}
     />
   )
@@ -188,11 +188,11 @@ export function Checkout({
       isPlacing={ordering.isRunning}
       // The payment above says it itself.
       notice={!begun.isOpen && notice}
-      onChooseLocation={() => setIsLocating(true)}
+      onChooseLocation={() => setIsAskingPlace(true)}
       onRemoveDelivery={() => delivery.want(false)}
       onPay={openPayment}
     >
-      {!begun.isOpen && locating}
+      {!begun.isOpen && placeDialog}
       <PaymentModal
         {...{ basket, payment, paymentRates, ordering, handleCheckout }}
         isOpen={begun.isOpen}
@@ -207,14 +207,14 @@ export function Checkout({
             <PaymentSummary
               {...{ payment, basket, delivery, details }}
               location={(catalogue.data?.store ?? store).location}
-              onDeliver={store.can_do_delivery ? () => setIsLocating(true) : undefined}
+              onDeliver={store.can_do_delivery ? () => setIsAskingPlace(true) : undefined}
               onDetails={begun.changeDetails}
               onEditDetails={() => setIsAskingDetails(true)}
             />
           </>
         }
       >
-        {begun.isOpen && locating}
+        {begun.isOpen && placeDialog}
         <GuestInfoModal
           {...{ store, delivery, details, handleGuestConfirm }}
           isOpen={isAskingDetails && !user}
