@@ -104,6 +104,27 @@ function isSettled(world: World, sale: PosOrderRequest, account: readonly TableC
   return partedByPrice(account, [], sold).every(({ price }) => price !== undefined)
 }
 
+/** How a sale at the till is paid, where its buyer may have paid an earlier one, or still do so. */
+function paidAtTheTill(
+  world: World,
+  { type }: PosOrderRequest,
+  payment: OrderPayment,
+  before: StoredOrder | undefined,
+): Pick<NewOrder, 'payment' | 'isPaid' | 'hasCome' | 'isUntyped'> {
+  const isPaid = payment.source === 'pos'
+  if (!isPaid || !before) return { payment, isPaid }
+  if (type === 'delivery') {
+    if (before.type !== 'delivery' || !isPaidAtHome(world, before)) return { payment, isPaid }
+    const inParts = withCashBefore(payment, before)
+    return { payment: inParts ?? payment, hasCome: inParts !== null }
+  }
+  const isUntyped = !PAYMENT_METHODS.some(({ id }) => toNumber(payment[id]) > 0)
+  const staysOwed = isUntyped && toNumber(termsOf(world, before).owed) > 0
+  return staysOwed
+    ? { payment: paidBefore(payment, before), isUntyped }
+    : { payment, isPaid, isUntyped }
+}
+
 /** What of an order holds for the one that corrects it. */
 export function termsOf(world: World, order: StoredOrder): SoldTerms {
   const { customer: _, ...paid } = order
@@ -139,19 +160,11 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
     account || [],
     before && soldIn(before),
   )
-  const sold = before && termsOf(world, before)
-  const isUntyped =
-    payment.source === 'pos' &&
-    sale.type !== 'delivery' &&
-    !PAYMENT_METHODS.some(({ id }) => toNumber(payment[id]) > 0)
-  const staysOwed = isUntyped && toNumber(sold?.owed) > 0
-  const terms = termsWith(sold, {
+  const terms = termsWith(before && termsOf(world, before), {
     customer_id,
     discount_percentage: listed && discountPercentFor(world, listed),
   })
   const isSameDelivery = sale.type === 'delivery' && before?.type === 'delivery'
-  const isForHome = isSameDelivery && isPaidAtHome(world, before)
-  const inParts = isForHome && payment.source === 'pos' && withCashBefore(payment, before)
   const owesFee = isSameDelivery && toNumber(before.invoice.delivery_fee_usdt) > 0
   if (owesFee && payment.source === 'pos_qr' && hasArrived(world, before)) {
     return refuse(
@@ -164,9 +177,7 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
     items: parts.map(({ line }) => line),
     earlier: parts.map(({ line: _, ...known }) => known),
     isPaidElsewhere: account && isSettled(world, sale, account),
-    payment: inParts || (staysOwed && paidBefore(payment, before!)) || payment,
-    isUntyped,
-    hasCome: Boolean(inParts),
+    ...paidAtTheTill(world, sale, payment, before),
     type: sale.type,
     customer,
     seller,
@@ -179,7 +190,6 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
     requestId: sale.client_request_id,
     corrects: before?.id,
     scheduled: before && scheduled_for ? { enabled: true, scheduled_for } : undefined,
-    isPaid: payment.source === 'pos' && !isForHome && !staysOwed,
     wantsChangeInFires: sale.change_to_fires?.enabled,
   }
 }
