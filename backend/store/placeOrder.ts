@@ -37,7 +37,7 @@ import {
 } from './orderPayment.ts'
 import { sendPaidPapers } from './receiveMoney.ts'
 import { register } from './register.ts'
-import { staffSharesOf } from './sales.ts'
+import { staffSharesOf } from './staffShares.ts'
 import { takeStock } from './stock.ts'
 import {
   announce,

@@ -1,18 +1,16 @@
 import type { Request } from 'express'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
-import type { Order, OrderItem } from '@/store/orders/orderRecords'
+import type { Order } from '@/store/orders/orderRecords'
 import { buyerOf, isCancelled, isSale } from '@/store/orders/orderStatus'
-import { goodsKey } from '@/store/products/goodsKey'
-import { wordsOf } from '../documents/documentPages.ts'
 import type { Backend } from '../server/backend.ts'
 import { cents, sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { endOf, startOf } from '../server/storeDays.ts'
-import { storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { awaitsDriver } from '../transport/callDrivers.ts'
-import { correctedIn, correctionOf } from '../transport/corrections.ts'
+import { correctionOf } from '../transport/corrections.ts'
+import { enteredFor } from './enteredLines.ts'
 import { ordersWithReferenceOf } from './sharedReference.ts'
 import { isAccepted, type StoredOrder } from './storedOrder.ts'
 
@@ -98,113 +96,6 @@ export const bolivarsOf = (orders: readonly StoredOrder[]) =>
 /** Rounded sale by sale, so that it comes to the same however the sales are grouped. */
 export const commissionOn = (sales: readonly StoredOrder[]) =>
   sumOf(sales, (sale) => cents((sale.total_usdt * sale.commission_percentage) / 100))
-
-function percentageOf(world: World, storeId: WireId, userId: string): number {
-  const { settings } = storeIn(world, storeId)
-  const { by_user, by_role, default: usual } = settings?.seller_commissions ?? {}
-  // Who has left keeps their share of what they sold, whoever corrects it.
-  const role = world.staff.find(
-    ({ store_id, user_id }) => sameId(store_id, storeId) && user_id === userId,
-  )?.role
-  return toNumber(by_user?.[userId] ?? by_role?.[role ?? ''] ?? usual)
-}
-
-/**
- * What the staff earns with a sale, by the store's percentages of this moment: who cuts the hair, not who
- * stands at the till. Where one cuts and another does the nails, each earns with their own, and who sells it
- * with the rest.
- */
-export function staffSharesOf(
-  world: World,
-  sale: Pick<StoredOrder, 'store_id' | 'served_by' | 'seller_id' | 'total_usdt' | 'items'>,
-): Record<string, number> {
-  const { store_id, served_by = [], seller_id, total_usdt: total, items } = sale
-  const worthOf = (lines: readonly OrderItem[]) =>
-    sumOf(lines, ({ price_usdt, quantity }) => toNumber(price_usdt) * toNumber(quantity))
-  const given = served_by.flatMap(({ product_id, user_id }) => {
-    const lines = items.filter((one) => sameId(one.product_id, product_id))
-    const units = sumOf(lines, ({ quantity }) => toNumber(quantity))
-    return units > 0 ? { user_id, part: worthOf(lines) / units / (worthOf(items) || 1) } : []
-  })
-  const attendants = new Set(given.map(({ user_id }) => user_id))
-  const [only = seller_id] = attendants
-  const parts =
-    attendants.size > 1
-      ? [...given, { user_id: seller_id, part: 1 - sumOf(given, ({ part }) => part) }]
-      : [{ user_id: only, part: 1 }]
-  const shares: Record<string, number> = {}
-  for (const { user_id, part } of parts) {
-    if (!user_id) continue
-    const share = (total * part * percentageOf(world, store_id, user_id)) / 100
-    shares[user_id] = cents((shares[user_id] ?? 0) + share)
-  }
-  return shares
-}
-
-export const staffShareIn = ({ staff_shares = {} }: StoredOrder): number =>
-  sumOf(Object.values(staff_shares), (share) => share)
-
-export const goodsOf = ({ product_id: id, modifiers }: OrderItem): string =>
-  goodsKey({ id, modifiers })
-
-/** What was answered for a line itself. */
-export const ownFormsOf = ({ documents }: World, { id }: OrderItem) =>
-  documents.filter(({ order_item_id }) => sameId(order_item_id, id))
-
-/**
- * The lines of an order that go on in a line of the one that corrects it: those of the same goods or, if these
- * have another flavour now, what is left of the product.
- */
-export function linesBefore(
-  world: World,
-  { items: before }: StoredOrder,
-  { items: after }: StoredOrder,
-  item: OrderItem,
-): OrderItem[] {
-  const isIn = (items: OrderItem[], line: OrderItem) =>
-    items.some((one) => goodsOf(one) === goodsOf(line))
-  const isMeant = (one: OrderItem) =>
-    isIn(before, item)
-      ? goodsOf(one) === goodsOf(item)
-      : sameId(one.product_id, item.product_id) && !(isIn(before, one) && isIn(after, one))
-  // Whatever the till has asked for anew needs them least.
-  const meant = after.filter(isMeant)
-  const unasked = meant.filter((one) => ownFormsOf(world, one).length === 0)
-  const bearers = unasked.length > 0 ? unasked : meant
-  const at = bearers.indexOf(item)
-  if (at < 0) return []
-  // Each has one of its own. Where fewer are left, the last one takes the others too.
-  return before.filter(isMeant).slice(at, item === bearers.at(-1) ? undefined : at + 1)
-}
-
-/** The document itself is made once it is paid: too late for a cake that is paid at the door. */
-function formsOf(world: World, order: StoredOrder, item: OrderItem): World['documents'] {
-  const own = ownFormsOf(world, item)
-  const before = correctedIn(world, order)
-  if (own.length > 0 || !before) return own
-  return linesBefore(world, before, order, item).flatMap((one) => formsOf(world, before, one))
-}
-
-/** Who mends a name at the till has no photo at hand: the one that its buyer sent along stays. */
-function photosFor(world: World, order: StoredOrder, item: OrderItem): string[] {
-  const photos = formsOf(world, order, item).flatMap(({ photo_url }) => photo_url ?? [])
-  const before = correctedIn(world, order)
-  if (photos.length > 0 || !before) return photos
-  return linesBefore(world, before, order, item).flatMap((one) => photosFor(world, before, one))
-}
-
-/** What a line's buyer has written for who makes it, and where the photos lie that they sent along. */
-export function enteredFor(
-  world: World,
-  order: StoredOrder,
-  item: OrderItem,
-): Pick<OrderItem, 'answers' | 'photos'> {
-  const forms = formsOf(world, order, item)
-  return {
-    answers: forms.flatMap(({ template, answers }) => wordsOf(template, answers)),
-    photos: photosFor(world, order, item),
-  }
-}
 
 /**
  * The number of the invoice that counts in an order's place. A sale by QR, which nobody may ever pay, does so

@@ -7,7 +7,8 @@ import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
 import { firstOf } from '../transport/corrections.ts'
 import { seededStores } from './catalogue.ts'
-import { commissionOn, staffShareIn, staffSharesOf } from './sales.ts'
+import { commissionOn } from './sales.ts'
+import { staffShareIn, staffSharesOf } from './staffShares.ts'
 import type { StoredOrder } from './storedOrder.ts'
 
 /** A store's Fires and what it owes; every list newest first. */

@@ -1,0 +1,52 @@
+import { toNumber } from '@/core/numbers'
+import { sameId, type WireId } from '@/core/wire'
+import type { OrderItem } from '@/store/orders/orderRecords'
+import { cents, sumOf } from '../server/money.ts'
+import { storeIn } from '../server/stores.ts'
+import type { World } from '../server/world.ts'
+import type { StoredOrder } from './storedOrder.ts'
+
+function percentageOf(world: World, storeId: WireId, userId: string): number {
+  const { settings } = storeIn(world, storeId)
+  const { by_user, by_role, default: usual } = settings?.seller_commissions ?? {}
+  // Who has left keeps their share of what they sold, whoever corrects it.
+  const role = world.staff.find(
+    ({ store_id, user_id }) => sameId(store_id, storeId) && user_id === userId,
+  )?.role
+  return toNumber(by_user?.[userId] ?? by_role?.[role ?? ''] ?? usual)
+}
+
+/**
+ * What the staff earns with a sale, by the store's percentages of this moment: who cuts the hair, not who
+ * stands at the till. Where one cuts and another does the nails, each earns with their own, and who sells it
+ * with the rest.
+ */
+export function staffSharesOf(
+  world: World,
+  sale: Pick<StoredOrder, 'store_id' | 'served_by' | 'seller_id' | 'total_usdt' | 'items'>,
+): Record<string, number> {
+  const { store_id, served_by = [], seller_id, total_usdt: total, items } = sale
+  const worthOf = (lines: readonly OrderItem[]) =>
+    sumOf(lines, ({ price_usdt, quantity }) => toNumber(price_usdt) * toNumber(quantity))
+  const given = served_by.flatMap(({ product_id, user_id }) => {
+    const lines = items.filter((one) => sameId(one.product_id, product_id))
+    const units = sumOf(lines, ({ quantity }) => toNumber(quantity))
+    return units > 0 ? { user_id, part: worthOf(lines) / units / (worthOf(items) || 1) } : []
+  })
+  const attendants = new Set(given.map(({ user_id }) => user_id))
+  const [only = seller_id] = attendants
+  const parts =
+    attendants.size > 1
+      ? [...given, { user_id: seller_id, part: 1 - sumOf(given, ({ part }) => part) }]
+      : [{ user_id: only, part: 1 }]
+  const shares: Record<string, number> = {}
+  for (const { user_id, part } of parts) {
+    if (!user_id) continue
+    const share = (total * part * percentageOf(world, store_id, user_id)) / 100
+    shares[user_id] = cents((shares[user_id] ?? 0) + share)
+  }
+  return shares
+}
+
+export const staffShareIn = ({ staff_shares = {} }: StoredOrder): number =>
+  sumOf(Object.values(staff_shares), (share) => share)
