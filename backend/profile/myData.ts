@@ -142,8 +142,14 @@ export const myData: Family = {
           'Ese número ya está vinculado a otra cuenta. Si también es tuya, entra en ella con un código por SMS, pasa sus Fuegos a esta y elimínala en «Mis Datos».',
         )
       }
-      // Whoever came in by the old one is there still.
-      if (user.phone && user.phone !== phone) endSessions(backend, user, backend.tokenOf(req))
+      if (user.phone && user.phone !== phone) {
+        // Whoever came in by the old one is there still.
+        endSessions(backend, user, backend.tokenOf(req))
+        // Whoever gets the old one next would get what a store's till has promised it.
+        for (const customer of world.storeCustomers) {
+          if (customer.phone === user.phone) customer.phone = phone
+        }
+      }
       // Whoever brings their order, or waits for them, would call the old one.
       for (const { customer_id, status, invoice } of world.orders) {
         const isTheirs = customer_id === user.id && invoice.customer?.phone === user.phone

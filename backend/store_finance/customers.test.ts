@@ -1,17 +1,22 @@
 import { expect, test } from 'vitest'
+import { ONE_TIME_CODE } from '../accounts/signIn.ts'
 import { ownBackend } from '../server/ownBackend.ts'
-import { PEOPLE, STORES } from '../server/people.ts'
+import { PASSWORD, PEOPLE, STORES } from '../server/people.ts'
 import { userIn } from '../server/users.ts'
 
 const STORE = `/store/${STORES.espiga.id}`
 const ENTERED = { ci_prefix: 'V', ci_number: '9876543', full_name: 'Bodega La Fe', email: '' }
 
-test.each(['the till enters them first', 'they buy online first'])(
+test.each([
+  'the till enters them first',
+  'they buy online first',
+  'their number has changed since',
+])(
   'a grocer with an account pays what the till has promised their phone, when %s',
   async (when) => {
     const { world, call } = await ownBackend()
     const grocer = userIn(world, PEOPLE.miguel.id)!
-    const { phone } = Object.assign(grocer, { phone: '+584145001001', is_phone_verified: true })
+    let { phone } = Object.assign(grocer, { phone: '+584145001001', is_phone_verified: true })
     world.storeCustomers = world.storeCustomers.filter(({ user_id }) => user_id !== grocer.id)
     const buy = async () =>
       (
@@ -32,6 +37,12 @@ test.each(['the till enters them first', 'they buy online first'])(
     })
     const entered = await call('luis', `POST ${STORE}/customers`, { ...ENTERED, phone })
     await call('luis', `POST ${STORE}/customers/bulk-tier`, { tier_id, user_ids: [entered.id] })
+    if (when.startsWith('their')) {
+      phone = '+584245002002'
+      await call('miguel', `POST /profile/${grocer.id}/check-password`, { password: PASSWORD })
+      await call('miguel', 'POST /auth/otp/phone/request', { phone })
+      await call('miguel', 'POST /auth/otp/phone/verify', { phone, code: ONE_TIME_CODE })
+    }
 
     expect(await buy()).toBeCloseTo(Number(price_usdt) * 8)
     // The till had set their order aside since before they bought online.
