@@ -4,7 +4,7 @@ import type { Backend } from '../server/backend.ts'
 import { couriersOf } from '../server/stores.ts'
 import type { StoredUser } from '../server/world.ts'
 import { callsTo, noteSettled } from '../shell/inbox.ts'
-import { tellOfDriverGone, tellOfEnd, tellOfTrip, whichOf } from './tellOfTrips.ts'
+import { tellOfTrip, whichOf } from './tellOfTrips.ts'
 import { moveOn } from './trips.ts'
 
 const UNFINISHED = 'por terminar'
@@ -28,10 +28,7 @@ export function leaveTrips(backend: Backend, driver: StoredUser, endedBy: Stored
     const isTheirs = ride.store_id && backend.worksAt(driver, ride.store_id)
     if (ride.status === 'accepted' && !isTheirs && (!isRide || isForLater(ride))) {
       // Its driver didn't call it off, may be on the way there, and has to hear of it.
-      ride.cancelled_by_user_id = endedBy.id
       moveOn(backend, ride, 'cancelled', endedBy)
-      tellOfEnd(backend, ride, endedBy)
-      tellOfDriverGone(backend, ride, endedBy)
       continue
     }
     const calls = callsTo(backend.world, ride.id, driver.id)

@@ -24,14 +24,7 @@ import { closeBills, holdFare } from './fares.ts'
 import { quoteFor } from './pricing.ts'
 import { transportState } from './seed.ts'
 import { deliveryOf, fareFields, orderOn, rideIn, type StoredRide, toLatLon } from './state.ts'
-import {
-  callForRide,
-  tellDrivers,
-  tellOfArrival,
-  tellOfDriverGone,
-  tellOfEnd,
-  tellOfRaise,
-} from './tellOfTrips.ts'
+import { callForRide, tellDrivers, tellOfRaise } from './tellOfTrips.ts'
 import { toRequest } from './toRequest.ts'
 import { assignDriver, moveOn, openDelivery, openTrip, tellStore } from './trips.ts'
 
@@ -163,9 +156,8 @@ export const transportRequests: Family = {
     ) =>
       router.post(`/transport/:id/${name}`, (req, res) => {
         const ride = rideOf(req, ...rule.by)
-        const before = ride.status
-        if (!rule.from(ride).includes(before)) {
-          const why = isOver(before) ? 'ya terminó' : 'no permite ese paso ahora'
+        if (!rule.from(ride).includes(ride.status)) {
+          const why = isOver(ride.status) ? 'ya terminó' : 'no permite ese paso ahora'
           return refuse(409, `Esta solicitud ${why}`)
         }
         const user = backend.userOf(req)
@@ -174,19 +166,14 @@ export const transportRequests: Family = {
           return refuse(409, 'Lo entregaste tú: pide en la tienda que lo verifiquen en «Pedidos»')
         }
         if (rule.photo && ride.kind === 'delivery') ride[rule.photo] = photoOf(req)
-        if (rule.to === 'cancelled') {
-          if (ride.requester_user_id === user.id && isArriving(ride)) {
-            return refuse(
-              409,
-              'Ya estás llegando: confirma cuando tu transportista marque la llegada.',
-            )
-          }
-          ride.cancelled_by_user_id = user.id
+        const isPassenger = ride.requester_user_id === user.id
+        if (rule.to === 'cancelled' && isPassenger && isArriving(ride)) {
+          return refuse(
+            409,
+            'Ya estás llegando: confirma cuando tu transportista marque la llegada.',
+          )
         }
         moveOn(backend, ride, rule.to, user)
-        if (isOver(rule.to) && !isOver(before)) tellOfEnd(backend, ride, user)
-        if (rule.to === 'delivered_pending') tellOfArrival(backend, ride)
-        if (rule.to === 'cancelled') tellOfDriverGone(backend, ride, user)
         res.json({ request: toRequest(world, ride) })
       })
 

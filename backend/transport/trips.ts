@@ -37,6 +37,8 @@ import {
 import {
   cashOnTheWay,
   driverGone,
+  tellOfArrival,
+  tellOfDriverGone,
   tellOfEnd,
   tellOfNewAddress,
   tellOfPayment,
@@ -170,6 +172,7 @@ export function tellStore(backend: Backend, ride: StoredRide): void {
   announce(backend, 'store:order-updated', order)
 }
 
+/** Brings a trip one step on, with all that follows from that, and tells whom it concerns. */
 export function moveOn(
   backend: Backend,
   ride: StoredRide,
@@ -177,9 +180,10 @@ export function moveOn(
   by: StoredUser,
 ): void {
   const order = orderOn(backend.world, ride)
+  const wasOver = isOver(ride.status)
   const isCounted = order && status === 'completed' && !isCancelled(order.status)
   // The store hasn't seen the cash that its driver collected.
-  const isUnseen = isCounted && cashOnTheWay(backend, order, by, isOver(ride.status)) !== ''
+  const isUnseen = isCounted && cashOnTheWay(backend, order, by, wasOver) !== ''
   // First of all, as it may be refused.
   if (isCounted && !isUnseen) receiveWith(backend, order, status)
   // Before the fare goes back, which also ends the ride.
@@ -188,7 +192,10 @@ export function moveOn(
     const offered = order ? chainOf(backend.world, firstOf(backend.world, order)) : [ride]
     for (const { id } of offered) withdrawOffers(backend, id)
   }
-  if (status === 'cancelled') callOff(backend.world, ride)
+  if (status === 'cancelled') {
+    ride.cancelled_by_user_id = by.id
+    callOff(backend.world, ride)
+  }
   if (status === 'completed') payDriver(backend.world, ride)
   ride.status = status
   // Unread beside its end, what was told of a trip before looks like one that is still to come.
@@ -205,6 +212,9 @@ export function moveOn(
   if (order && (status === 'picked_up' || status === 'delivered_pending')) {
     tellBuyer(backend, order, status, by)
   }
+  if (isOver(status) && !wasOver) tellOfEnd(backend, ride, by)
+  if (status === 'delivered_pending') tellOfArrival(backend, ride)
+  if (status === 'cancelled') tellOfDriverGone(backend, ride, by)
 }
 
 /** What becomes of a delivery whose order ends before it. */
