@@ -24,7 +24,7 @@ import { amountsBy } from './orderPayment.ts'
 import { seededOrders } from './orderSeed.ts'
 import { passOn } from './passOn.ts'
 import { placeAll, placeOrder } from './placeOrder.ts'
-import { buyerOf } from './register.ts'
+import { buyerIdOf } from './register.ts'
 import { checkReader, countedAs, toListed } from './sales.ts'
 import { isAtTheTill, type NewOrder, type StoredOrder } from './storedOrder.ts'
 import { toTillOrder } from './tillOrders.ts'
@@ -158,7 +158,7 @@ export const orders: Family = {
           ? { travel_booking: item.travel_booking && { ...item.travel_booking, passengers: [] } }
           : enteredFor(world, order, item)),
       }))
-      const customer_id = isStaff ? buyerOf(order) : undefined
+      const customer_id = isStaff ? buyerIdOf(order) : undefined
       res.json({
         order: { customer_cv, ...order.invoice, customer_id, items, ...state } satisfies Invoice,
       })

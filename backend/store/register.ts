@@ -64,12 +64,12 @@ export const tierOf = (world: World, storeId: WireId, user?: StoredUser) =>
   entryOf(world, storeId, user)?.tier_id ?? undefined
 
 /** Whom the till has named, also where the account is that of somebody who paid by QR for them. */
-export const buyerOf = ({ customer_id, guest_id }: StoredOrder) => guest_id ?? customer_id
+export const buyerIdOf = ({ customer_id, guest_id }: StoredOrder) => guest_id ?? customer_id
 
 /** A store's customers as the wire has them: with their account, tier and purchases. */
 export function registerOf(world: World, storeId: WireId): Customer[] {
   const accounts = new Map(world.users.map((user) => [user.id, user]))
-  const sales = new Map(groupsOf(ordersOf(world, storeId).filter(isSale), buyerOf))
+  const sales = new Map(groupsOf(ordersOf(world, storeId).filter(isSale), buyerIdOf))
   return customersOf(world, storeId).map((customer) => {
     const { store_id: _, entered_as: __, ...stored } = customer
     const account = accounts.get(stored.user_id)

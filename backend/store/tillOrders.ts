@@ -16,7 +16,7 @@ import { userIn } from '../server/users.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { hasArrived } from '../transport/state.ts'
 import { collectedIn } from './orderPayment.ts'
-import { buyerOf, customerIn, discountPercentFor } from './register.ts'
+import { buyerIdOf, customerIn, discountPercentFor } from './register.ts'
 import { countedAs } from './sales.ts'
 import { isAtTheTill, type NewOrder, type StoredOrder } from './storedOrder.ts'
 
@@ -132,7 +132,7 @@ export function termsOf(world: World, order: StoredOrder): SoldTerms {
     ...paid,
     ...order.invoice,
     items: order.items,
-    customer_id: buyerOf(order),
+    customer_id: buyerIdOf(order),
     corrected_by: countedAs(world, order),
   })
 }

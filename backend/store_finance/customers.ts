@@ -21,7 +21,7 @@ import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
 import { searchPeople } from '../server/searchPeople.ts'
 import { acceptSessionCookie } from '../server/sessionCookie.ts'
-import { buyerOf, customerIn, customersOf, registerOf } from '../store/register.ts'
+import { buyerIdOf, customerIn, customersOf, registerOf } from '../store/register.ts'
 import { ordersOf } from '../store/sales.ts'
 import { customersState, type StoredCustomer } from './customerSeed.ts'
 import { defaultTierOf, tierIn } from './customerTiers.ts'
@@ -235,7 +235,7 @@ export const customers: Family = {
     router.get('/store/:id/orders', (req, res) => {
       backend.staffOf(req, req.params.id, hasCustomersAccess)
       const bought = ordersOf(world, req.params.id).filter(
-        (order) => buyerOf(order) === req.query.customer_id,
+        (order) => buyerIdOf(order) === req.query.customer_id,
       )
       const orders = pageOf(bought, req.query).map(
         ({ id, invoice_number, created_at, status, total_usdt }): CustomerOrder => ({

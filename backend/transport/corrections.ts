@@ -2,7 +2,7 @@ import { isCancelled } from '@/store/orders/orderStatus'
 import type { World } from '../server/world.ts'
 import { noteSettled } from '../shell/inbox.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
-import { deliveryOf, hasArrived, type StoredRide } from './state.ts'
+import { deliveryOf, hasArrived, orderOn, type StoredRide } from './state.ts'
 
 // The till corrects an order by a new one, and both stand until somebody voids the old one. Until then
 // its driver stays with it, and nobody is called for the new one.
@@ -62,7 +62,7 @@ export const takenWith = (world: World, order: StoredOrder): StoredOrder | undef
   takenBefore(world, order) ?? correctionsOf(world, order).find((next) => isTaken(world, next))
 
 /** Whether a driver may still take a trip: somebody may have its goods, as those of another order. */
-export function isFree(world: World, { status, order_id }: StoredRide): boolean {
-  const order = order_id ? world.orders.find(({ id }) => id === order_id) : undefined
-  return status === 'open' && !(order && takenWith(world, order))
+export function isFree(world: World, ride: StoredRide): boolean {
+  const order = orderOn(world, ride)
+  return ride.status === 'open' && !(order && takenWith(world, order))
 }

@@ -13,7 +13,7 @@ import type { StoredOrder } from '../store/storedOrder.ts'
 import { callDrivers, offerToDrivers, writeToDrivers } from './callDrivers.ts'
 import { correctionOf } from './corrections.ts'
 import { deliveryOf, isDelivered, orderOn, type StoredRide } from './state.ts'
-import { duesOn, numberOf } from './toRequest.ts'
+import { boxNumberOf, duesOn } from './toRequest.ts'
 
 /** Tells one of a trip's people. "Nadie ha tomado tu viaje" is wrong once somebody has: the next step ends it. */
 export function tellOfTrip(
@@ -66,7 +66,7 @@ const offerRide = (backend: Backend, ride: StoredRide) =>
 /** Which trip it is: a driver may bring several orders of one store to one place. */
 export function whichOf(world: World, ride: StoredRide): string {
   const order = orderOn(world, ride)
-  return `${order ? `Pedido ${numberOf(order)}. ` : ''}Destino: ${locationLabel(ride.to_location)}.`
+  return `${order ? `Pedido ${boxNumberOf(order)}. ` : ''}Destino: ${locationLabel(ride.to_location)}.`
 }
 
 /**
@@ -143,9 +143,9 @@ export function tellOfPayment(
 ): void {
   const ride = deliveryOf(backend.world, order.id)
   if (!ride?.driver_user_id || isDelivered(ride)) return
-  const next = before === order ? '' : ` Ahora es el ${numberOf(order)}.`
+  const next = before === order ? '' : ` Ahora es el ${boxNumberOf(order)}.`
   tellOfTrip(backend, ride.driver_user_id, ride, {
-    title: `Cambió el pago del pedido ${numberOf(before)} de ${ride.store_name}`,
+    title: `Cambió el pago del pedido ${boxNumberOf(before)} de ${ride.store_name}`,
     content: `Destino: ${locationLabel(ride.to_location)}.${next}\n${duesOn(ride, order)}`,
     metadata: changeOf(ride),
   })
@@ -154,7 +154,7 @@ export function tellOfPayment(
 export function tellOfNewAddress(backend: Backend, ride: StoredRide, order: StoredOrder): void {
   if (!ride.driver_user_id) return
   tellOfTrip(backend, ride.driver_user_id, ride, {
-    title: `Cambió la dirección del pedido ${numberOf(order)} de ${ride.store_name}`,
+    title: `Cambió la dirección del pedido ${boxNumberOf(order)} de ${ride.store_name}`,
     content: `Ahora va a: ${locationLabel(ride.to_location)}.${timeOf(ride)}`,
     metadata: changeOf(ride),
   })

@@ -21,7 +21,7 @@ export function duesOn(ride: StoredRide, order: StoredOrder): string {
 }
 
 /** As the boxes on the counter bear it: one buyer may send five alike, and an office order for three. */
-export const numberOf = ({ invoice_number, code }: StoredOrder) => `#${invoice_number ?? code}`
+export const boxNumberOf = ({ invoice_number }: StoredOrder) => `#${invoice_number}`
 
 /**
  * What the driver of an order collects, and, once they have taken it, whom they ask for: read anew, as
@@ -31,10 +31,10 @@ function notesOn(world: World, ride: StoredRide): string | null | undefined {
   const order = orderOn(world, ride)
   if (!order) return ride.notes
   // Who carries several has to know which of them was called off.
-  if (isOver(ride.status)) return `Pedido ${numberOf(order)}`
+  if (isOver(ride.status)) return `Pedido ${boxNumberOf(order)}`
   if (!ride.driver_user_id) return duesAtTheDoor(order).join('\n')
   const { name, phone } = order.invoice.customer ?? {}
-  const who = [`Pedido ${numberOf(order)}`, name, phone].filter(Boolean).join(' · ')
+  const who = [`Pedido ${boxNumberOf(order)}`, name, phone].filter(Boolean).join(' · ')
   return [who, duesOn(ride, order)].filter(Boolean).join('\n')
 }
 
