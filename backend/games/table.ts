@@ -60,7 +60,8 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     if (room.host_id === userId) room.host_id = room.player_ids[0] ?? userId
     this.presence.forget(userId)
     noteSettled(this.world, room.id, userId)
-    if (room.player_ids.every((id) => id === room.host_id)) this.endCalls()
+    // A poker table's host may still be awaited there without a seat.
+    if (room.player_ids.length < 2) noteSettled(this.world, room.id, room.player_ids[0])
   }
 
   /** From a wallet into the pot; refuses when the balance is too small. */

@@ -94,6 +94,7 @@ export class Dealer {
     // The others would pay the blinds of a hand that they never see.
     const away = poker.seats.filter((seat) => seat.userId !== userId && !this.isThere(seat.userId))
     if (poker.seats.length - away.length < 2) {
+      for (const seat of away) table.callPlayer(seat.userId)
       const names = away.map((seat) => table.nameOf(seat.userId))
       refuse(409, `Aún no han vuelto a la mesa: ${names.join(', ')}`)
     }

@@ -170,7 +170,10 @@ test('who looks elsewhere is dealt no hand, and a host hears who came', () => {
   dealer.sit(beto, 1, 100)
   const title = `${table.nameOf(beto)} entró a tu sala ${table.room.code} de Poker`
   expect(world.inboxMessages[0]).toMatchObject({ user_id: ana, title })
+  world.inboxMessages[0]!.is_read = true
   expect(() => dealer.startHand(beto)).toThrow(`no han vuelto a la mesa: ${table.nameOf(ana)}`)
+  const call = `Te esperan en la sala ${table.room.code} de Poker`
+  expect(world.inboxMessages[0]).toMatchObject({ user_id: ana, title: call })
 
   table.presence.noteLook(caro)
   dealer.sit(caro, 2, 100)
