@@ -121,6 +121,27 @@ test('no game begins without its guest, and a host who is elsewhere hears of the
   expect(duel.room.status).toBe('playing')
 })
 
+test('whoever is elsewhere while their press is missing before a game is called, once', () => {
+  const { world, seatBoth } = openHouse()
+  const duel = seatBoth(100)
+  const calls = () => world.inboxMessages.filter(({ waiting }) => waiting === duel.room.id)
+  duel.room.tictactoe.is_guest_ready = false
+  duels.look(duel, ANA)
+  expect(calls()).toHaveLength(1)
+  world.clock.pass(20_000)
+  duels.look(duel, ANA)
+  duels.look(duel, ANA)
+  expect(calls()).toMatchObject([
+    { user_id: BETO, title: expect.stringMatching(/^Te esperan/) },
+    {},
+  ])
+
+  for (const call of calls()) call.is_read = true
+  duel.presence.disconnect(ANA)
+  duels.markReady(duel, BETO)
+  expect(calls()[0]).toMatchObject({ user_id: ANA, is_read: false })
+})
+
 test('who is elsewhere when a game ends reads how, and who gave it up need not', () => {
   const { world, seatBoth } = openHouse()
   const newsAfter = (end: (duel: duels.Duel) => void) => {

@@ -202,6 +202,24 @@ export function markReady(duel: Duel, userId: string): void {
   }
   duel.room.tictactoe.is_guest_ready = true
   tell(duel, 'player-ready')
+  const { host_id } = duel.room
+  // A hidden page says so itself.
+  if (!duel.presence.isHere(host_id)) duel.callPlayer(host_id)
+}
+
+export function look(duel: Duel, userId: string): void {
+  const isBack = !duel.presence.isLooking(userId)
+  duel.presence.noteLook(userId)
+  if (isBack) callGuestFor(duel, userId)
+}
+
+/** A host who comes back has nothing to press before the guest is ready, who may have put the phone away. */
+export function callGuestFor(duel: Duel, userId: string): void {
+  const { room, presence } = duel
+  const isAwaited = statusOf(room) === 'ready' && !room.tictactoe.is_guest_ready
+  const guest = idOf(room, 'O')
+  if (!isAwaited || userId !== room.host_id || !guest || presence.isReachable(guest)) return
+  duel.callPlayer(guest)
 }
 
 export function start(duel: Duel, userId: string): void {

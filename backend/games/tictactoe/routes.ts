@@ -17,6 +17,7 @@ import {
   duelFor,
   type DuelRoom,
   join,
+  look,
   makeMove,
   markReady,
   nameAt,
@@ -82,7 +83,7 @@ export function serveDuels(router: Router, backend: Backend, duels: Tables<DuelR
   router.get('/tictactoe/room/:code', (req, res) => {
     const userId = callerOf(req)
     const duel = duels.get(req.params.code)
-    duel.presence.noteLook(userId)
+    look(duel, userId)
     res.json({ room: recordOf(duel, userId) })
   })
   inRoom('ready', markReady)

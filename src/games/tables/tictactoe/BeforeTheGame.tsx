@@ -34,8 +34,10 @@ const STEPS = {
 /** What each viewer can do, or waits for, until the game begins. */
 export function BeforeTheGame({ room, seat }: { room: TicTacToeRoom; seat: Mark | null }) {
   const { code, status, player_o_ready: isGuestReady } = room
-  const isHostAwaited = status === 'ready' && seat === 'X' && isGuestReady
-  useTurnCall(isHostAwaited, 'Tu rival está listo: inicia la partida')
+  useTurnCall(
+    status === 'ready' && seat === (isGuestReady ? 'X' : 'O'),
+    isGuestReady ? 'Tu rival está listo: inicia la partida' : 'Marca que estás listo para empezar',
+  )
   if (status === 'waiting') {
     return (
       <Panel>
