@@ -255,7 +255,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
   }
 
   /** Nobody waits any more for those who were called to the room. */
-  private endCalls(): void {
+  endCalls(): void {
     noteSettled(this.world, this.room.id)
   }
 

@@ -22,6 +22,8 @@ export interface StoredRoulette extends StoredRoom {
     lastNumbers: RouletteOutcome[]
     /** Results whose players haven't read the table since: a hidden page may be dropped with what it heard. */
     untold: Record<string, RouletteSpinResult>
+    /** For the next spin. */
+    isHostCalled?: boolean
   }
 }
 export type Wheel = Table<StoredRoulette>
@@ -73,6 +75,9 @@ export function spin(table: Wheel, userId: string, tell: (result: RouletteSpinRe
     refuse(400, 'Coloca al menos una apuesta')
   }
   if (userId !== room.host_id && presence.isHere(room.host_id)) {
+    // The table may lie below a chat, or with the phone in a pocket.
+    if (!room.roulette.isHostCalled) table.callPlayer(room.host_id)
+    room.roulette.isHostCalled = true
     refuse(409, 'Solo el anfitrión puede girar la rueda')
   }
   table.after('spin', SPIN_MS, () => tell(stop(table)(userId)))
@@ -99,6 +104,8 @@ function stop(table: Wheel): (userId: string) => RouletteSpinResult {
   }
   room.stakes = {}
   room.roulette.bets = {}
+  room.roulette.isHostCalled = false
+  table.endCalls()
   room.roulette.lastNumbers = [outcome, ...lastNumbers].slice(0, KEPT_NUMBERS)
   table.emitEach('roulette:spin_result', resultOf)
   closeIfEmpty(table)

@@ -63,7 +63,12 @@ test.each([
 test('a guest spins only while the host is away, and a turning wheel holds the bets', () => {
   const { table, world } = openTable()
   placeBet(table, BETO, on17(10))
-  expect(() => spin(table, BETO, ignore)).toThrow('Solo el anfitrión')
+  const press = () => spin(table, BETO, ignore)
+  expect(press).toThrow('Solo el anfitrión')
+  world.inboxMessages[0]!.is_read = true
+  expect(press).toThrow('Solo el anfitrión')
+  const calls = world.inboxMessages.filter(({ waiting }) => waiting === table.room.id)
+  expect(calls).toMatchObject([{ user_id: ANA }])
   table.presence.disconnect(ANA)
   spin(table, BETO, ignore)
   expect(() => placeBet(table, BETO, on17(10))).toThrow('girando')
