@@ -117,13 +117,18 @@ test('another round waits for no host who closed the page at the result', () => 
   expect(table.room.host_id).toBe(beto)
 })
 
-test('a host who is elsewhere hears that somebody waits for the start, once', () => {
-  const { world, open, ana, beto, cleo } = setUp()
+test.each([
+  ['before', 'entró a tu sala'],
+  ['just after', 'Te esperan'],
+])('a host who is gone %s the first guest pays hears that somebody waits, once', (when, title) => {
+  const { world, clock, open, ana, beto, cleo } = setUp()
   const table = open([ana])
-  table.presence.disconnect(ana)
+  if (when === 'before') table.presence.disconnect(ana)
   for (const id of [beto, cleo, beto]) buyCards(table, id, 2, true)
-  const news = world.inboxMessages.filter(({ title }) => title.includes(table.room.code))
-  expect(news).toMatchObject([{ user_id: ana, title: expect.stringContaining('entró a tu sala') }])
+  table.presence.disconnect(ana)
+  clock.pass(10_000)
+  const news = world.inboxMessages.filter(({ waiting }) => waiting === table.room.id)
+  expect(news).toMatchObject([{ user_id: ana, title: expect.stringContaining(title) }])
 })
 
 test('who holds up the start from elsewhere is called once, and sent away only for that round', () => {

@@ -57,6 +57,13 @@ export function buyCards(table: BingoTable, userId: string, total: number, isRea
   }
 }
 
+/** Left by another route, their page still seemed open to a guest who has paid since. */
+export function callAwaitedHost(table: BingoTable, userId: string): void {
+  const { room, presence } = table
+  const isAwaited = room.host_id === userId && holdersOf(room).some((id) => id !== userId)
+  if (isAwaited && room.status === 'waiting' && !presence.isHere(userId)) table.callPlayer(userId)
+}
+
 export function setReady(table: BingoTable, userId: string): void {
   mustWait(table)
   const { bingo } = table.room
