@@ -1,7 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { useEffect, useEffectEvent } from 'react'
 import { useNavigate } from 'react-router'
-import { callFromHidden } from '@/core/device/callFromHidden'
 import { isNativeShell } from '@/core/environment'
 import { paths } from '@/core/links/paths'
 import { showFailure } from '@/core/net/failures'
@@ -9,6 +7,7 @@ import { http } from '@/core/net/http'
 import { useSocket } from '@/core/net/socket'
 import { toNumber } from '@/core/numbers'
 import { useWrite } from '@/core/writes/useWrite'
+import { useTurnCall } from '@/games/rooms/useTurnCall'
 import { Button } from '@/ui/Button'
 import { toast } from '@/ui/overlays/toast'
 import type { BingoRoom } from '../bingoRecords'
@@ -58,16 +57,7 @@ export function HostActions({ room }: { room: BingoRoom }) {
   const holders = players.filter(({ cards_purchased }) => toNumber(cards_purchased) > 0)
   const hasGuest = holders.some(({ user_id }) => user_id !== host_id)
   // Whoever sends the code to friends has another application open, while the first has paid and waits.
-  const callBack = useEffectEvent(() =>
-    callFromHidden(
-      host_id,
-      `Bingo, sala ${code}: entró un jugador y te espera`,
-      paths.bingoRoom(code),
-    ),
-  )
-  useEffect(() => {
-    if (hasGuest) callBack()
-  }, [hasGuest])
+  useTurnCall(hasGuest, 'Ya hay con quién jugar')
   const lack =
     cardsHeld(room, host_id) === 0
       ? 'Compra al menos un cartón para iniciar'

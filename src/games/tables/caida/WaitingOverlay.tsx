@@ -4,6 +4,7 @@ import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
 import { TakeSeat } from '@/games/rooms/TakeSeat'
 import { useLineSignal } from '@/games/rooms/useLineSignal'
+import { useTurnCall } from '@/games/rooms/useTurnCall'
 import { Button } from '@/ui/Button'
 import type { CaidaRoom } from '../caidaRecords'
 import { useCaidaJoin } from './entrances'
@@ -36,7 +37,9 @@ function Start({ room: { code, players } }: { room: CaidaRoom }) {
     refreshes: [query.queryKey],
     failure: 'Error al iniciar partida',
   })
-  if (!players || players.length < 2) return <p>Necesitas al menos 2 jugadores para comenzar.</p>
+  const hasGuest = (players?.length ?? 0) > 1
+  useTurnCall(hasGuest, 'Ya hay con quién jugar')
+  if (!hasGuest) return <p>Necesitas al menos 2 jugadores para comenzar.</p>
   return (
     <Button isBusy={start.isRunning} onClick={() => void start.run()}>
       Iniciar Partida
