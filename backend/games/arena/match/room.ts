@@ -111,6 +111,7 @@ export function leave(table: ArenaTable, userId: string): void {
     for (const id of Object.keys(room.stakes)) table.refund(id)
     reopen(table)
   }
+  const wasHost = room.host_id === userId
   table.unseat(userId)
   delete room.arena.seats[userId]
   if (room.status === 'playing') {
@@ -120,8 +121,11 @@ export function leave(table: ArenaTable, userId: string): void {
   // Nobody else can find a room that the queue has opened.
   const isHopeless =
     !room.is_public && room.status === 'waiting' && !hasEnough(room, room.player_ids.length)
-  if (room.player_ids.length === 0 || isHopeless) close(table, RIVAL_LEFT)
-  else table.emit('moba:player-left')
+  if (room.player_ids.length === 0 || isHopeless) return close(table, RIVAL_LEFT)
+  table.emit('moba:player-left')
+  // Who is ready and has put the phone away doesn't know that the start is theirs now.
+  const isAwaited = wasHost && room.status === 'waiting' && room.player_ids.length > 1
+  if (isAwaited && !table.presence.isReachable(room.host_id)) table.callPlayer(room.host_id)
 }
 
 /** Whoever stays away too long from a running match has lost it. */
