@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { RAFFLE_CODES } from '../raffles/seed.ts'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE } from '../server/people.ts'
 import { TEMPORARY_PASSWORD } from './passwords.ts'
@@ -51,6 +52,26 @@ test('whoever holds an open phone links no number of their own, by which they wo
   expect(await link('+584249998877')).toMatchObject({ refused: 403 })
   await call('luis', `POST /profile/${luis.id}/check-password`, { password: luis.password })
   expect(await link('+584249998877')).toEqual({ success: true })
+})
+
+test("a raffle's host pays who has lost their phone back at the new number", async () => {
+  const teresa = world.users.find(({ username }) => username === 'teresa')!
+  const number = `/raffles/v2/${RAFFLE_CODES.moto}/numbers/1`
+  await call('teresa', `POST ${number}/reserve`)
+  await call('teresa', `POST ${number}/purchase`, {
+    buyerName: 'Teresa Bello',
+    buyerDocument: 'V1',
+    buyerPhone: teresa.phone,
+    paymentMethod: 'mobile',
+    paymentReference: '123',
+  })
+  const phone = '+584123334455'
+  await call('teresa', `POST /profile/${teresa.id}/check-password`, { password: teresa.password })
+  await call('teresa', 'POST /auth/otp/phone/request', { phone })
+  await call('teresa', 'POST /auth/otp/phone/verify', { phone, code: '123456' })
+  await call('luis', `DELETE /raffles/v2/${RAFFLE_CODES.moto}`)
+  const told = world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.luis.id)
+  expect(told?.content).toContain(`Teresa Bello · $0,15 · ${phone}`)
 })
 
 test('who changes the password reads what is still to be paid, perhaps to a thief, until it is decided', async () => {

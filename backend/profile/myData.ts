@@ -155,6 +155,10 @@ export const myData: Family = {
         const isTheirs = customer_id === user.id && invoice.customer?.phone === user.phone
         if (isTheirs && !hasEnded(status)) invoice.customer = { ...invoice.customer, phone }
       }
+      // A raffle's host would pay them back there.
+      for (const { userId, form } of world.raffles.flatMap(({ requests }) => requests)) {
+        if (userId === user.id && form.buyerPhone === user.phone) form.buyerPhone = phone
+      }
       Object.assign(user, { phone, is_phone_verified: true })
       res.json({ success: true })
     })
