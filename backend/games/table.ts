@@ -221,9 +221,10 @@ export class Table<Room extends StoredRoom = StoredRoom> {
 
   /** Whoever left the room just before the guest came still seems to be there: they are looked for once more. */
   callAbsentHost(guestId: string, isThere: (userId: string) => boolean): void {
-    const { room } = this
+    const { room, world } = this
     if (!isThere(room.host_id)) return this.callHost(guestId)
     this.after(`host:${guestId}`, LOOK_MS, () => {
+      if (callsTo(world, room.id, room.host_id).length > 0) return
       const isAwaited = room.status === 'waiting' && this.isSeated(guestId)
       if (isAwaited && room.host_id !== guestId && !isThere(room.host_id)) this.callHost(guestId)
     })
