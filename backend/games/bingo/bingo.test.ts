@@ -12,7 +12,7 @@ import { callBingo, drawByHand, markNumber, setAutoCall } from './play.ts'
 import { type BingoTable, closeRoom, viewOf } from './room.ts'
 import { hasBingo, splitPot } from './rules.ts'
 import { countWin, weekOf } from './tournament.ts'
-import { admit, buyCards, kick, leave, requestNewRound, start } from './waiting.ts'
+import { admit, buyCards, kick, leave, requestNewRound, setReady, start } from './waiting.ts'
 
 function setUp() {
   const backend = new Backend(families)
@@ -136,12 +136,17 @@ test('who holds up the start from elsewhere is called once, and sent away only f
   const table = open([ana, beto, cleo])
   buyCards(table, cleo, 2)
   table.presence.disconnect(cleo)
-  expect(() => start(table, ana)).toThrow('Aún no están listos')
-  expect(() => start(table, ana)).toThrow('Aún no están listos')
+  // His page still counts as open.
+  buyCards(table, beto, 2)
+  for (const seconds of [10, 10]) {
+    expect(() => start(table, ana)).toThrow('Aún no están listos')
+    clock.pass(seconds * 1000)
+  }
   const calls = world.inboxMessages.filter(({ message_type }) => message_type === 'te_esperan')
-  expect(calls).toMatchObject([{ user_id: cleo, is_read: false }])
+  expect(calls.map(({ user_id }) => user_id)).toEqual([beto, cleo])
+  setReady(table, beto)
   kick(table, ana, cleo)
-  expect(calls[0]!.is_read).toBe(true)
+  expect(calls[1]!.is_read).toBe(true)
   expect(() => buyCards(table, cleo, 1)).toThrow('te expulsó')
 
   start(table, ana)

@@ -81,13 +81,19 @@ export function start(table: BingoTable, userId: string): void {
   const holders = holdersOf(room)
   if (!holders.includes(userId)) refuse(409, 'Compra al menos un cartón para iniciar')
   if (holders.length < 2) refuse(409, 'Necesitas al menos un jugador más para iniciar')
-  const late = without(holders, userId).filter((id) => !room.bingo.ready_ids.includes(id))
+  const findLate = () =>
+    without(holdersOf(room), userId).filter((id) => !room.bingo.ready_ids.includes(id))
+  const late = findLate()
   for (const id of late) {
     if (table.presence.isHere(id)) table.emitTo(id, 'bingo:need_ready', { roomCode: room.code })
     else table.callPlayer(id)
   }
-  if (late.length > 0)
+  if (late.length > 0) {
+    // Whoever went to another page still seems to be there.
+    const callLate = () => findLate().forEach((id) => table.callPlayer(id))
+    if (table.timeLeft('late') === undefined) table.after('late', LOOK_MS, callLate)
     refuse(409, `Aún no están listos: ${late.map((id) => table.nameOf(id)).join(', ')}`)
+  }
 
   for (const id of room.player_ids) if (!holders.includes(id)) table.unseat(id)
   room.bingo.results = {}
