@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE } from '../backend/server/people.ts'
-import { announce } from '../backend/store/storedOrder.ts'
+import { announce } from '../backend/store/announce.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
 import { orderBread } from './orders.ts'
 

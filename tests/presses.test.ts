@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import type { StoredRoulette } from '../backend/games/roulette/play.ts'
 import { PASSWORD, PEOPLE, walletOf } from '../backend/server/people.ts'
-import { announce } from '../backend/store/storedOrder.ts'
+import { announce } from '../backend/store/announce.ts'
 import { button, expect, signInAs, test } from './app.ts'
 import { orderBread } from './orders.ts'
 

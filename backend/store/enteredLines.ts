@@ -3,7 +3,7 @@ import type { OrderItem } from '@/store/orders/orderRecords'
 import { goodsKey } from '@/store/products/goodsKey'
 import { wordsOf } from '../documents/documentPages.ts'
 import type { World } from '../server/world.ts'
-import { correctedIn } from '../transport/corrections.ts'
+import { correctedIn } from './corrections.ts'
 import type { StoredOrder } from './storedOrder.ts'
 
 // What buyers enter for a line: a cake's words, a shirt's photo. The till that corrects an order doesn't ask

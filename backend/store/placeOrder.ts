@@ -20,8 +20,9 @@ import { userIn } from '../server/users.ts'
 import type { StoredStore, World } from '../server/world.ts'
 import { notePart } from '../store_dashboard/enterPayment.ts'
 import { keptHolds, servedBy } from '../storefront/bookings.ts'
-import { correctedIn } from '../transport/corrections.ts'
 import { ratesFor } from '../wallet/rates.ts'
+import { announce } from './announce.ts'
+import { correctedIn } from './corrections.ts'
 import { checkDriverIsPaid, quoteDelivery } from './delivery.ts'
 import { linesOf } from './orderLines.ts'
 import {
@@ -40,7 +41,6 @@ import { register } from './register.ts'
 import { staffSharesOf } from './staffShares.ts'
 import { takeStock } from './stock.ts'
 import {
-  announce,
   isAtTheTill,
   type NewOrder,
   statusAtTheTill,

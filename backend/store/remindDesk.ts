@@ -4,7 +4,7 @@ import type { BackendCore } from '../server/backend.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
 import { atTheDeskOf } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
-import { correctionOf } from '../transport/corrections.ts'
+import { correctionOf } from './corrections.ts'
 import { itemName } from './itemName.ts'
 import { dueAt, type StoredOrder } from './storedOrder.ts'
 

@@ -2,17 +2,17 @@ import type { Request } from 'express'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { Order } from '@/store/orders/orderRecords'
-import { buyerOf, isCancelled, isSale } from '@/store/orders/orderStatus'
+import { buyerOf, isSale } from '@/store/orders/orderStatus'
 import type { Backend } from '../server/backend.ts'
 import { cents, sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { endOf, startOf } from '../server/storeDays.ts'
 import type { World } from '../server/world.ts'
 import { awaitsDriver } from '../transport/callDrivers.ts'
-import { correctionOf } from '../transport/corrections.ts'
+import { countedAs, passesMoneyOn } from './corrections.ts'
 import { enteredFor } from './enteredLines.ts'
 import { ordersWithReferenceOf } from './sharedReference.ts'
-import { isAccepted, type StoredOrder } from './storedOrder.ts'
+import type { StoredOrder } from './storedOrder.ts'
 
 export const orderIn = ({ orders }: World, orderId: unknown): StoredOrder =>
   orders.find(({ id }) => id === orderId) ?? refuse(404, 'Pedido no encontrado')
@@ -96,27 +96,6 @@ export const bolivarsOf = (orders: readonly StoredOrder[]) =>
 /** Rounded sale by sale, so that it comes to the same however the sales are grouped. */
 export const commissionOn = (sales: readonly StoredOrder[]) =>
   sumOf(sales, (sale) => cents((sale.total_usdt * sale.commission_percentage) / 100))
-
-/**
- * The number of the invoice that counts in an order's place. A sale by QR, which nobody may ever pay, does so
- * only once that order is cancelled.
- */
-export function countedAs(world: World, order: StoredOrder): number | undefined {
-  const next = correctionOf(world, order)
-  const isCounted = next && (isCancelled(order.status) || isAccepted(next))
-  return isCounted ? next.invoice_number : undefined
-}
-
-/** Whether what came for an order counted in one that corrects it, or what corrects that, when it ended. */
-export const passesMoneyOn = (world: World, { id, undone_at }: StoredOrder): boolean =>
-  world.orders.some(
-    (next) =>
-      next.corrects === id &&
-      next.takes_over &&
-      (!next.undone_at ||
-        (undone_at !== undefined && undone_at < next.undone_at) ||
-        passesMoneyOn(world, { ...next, undone_at })),
-  )
 
 /** Whom a store's lists name: by their phone, who has only the name that they were given. */
 export const calledBy = ({ invoice: { customer } }: StoredOrder): string | undefined =>

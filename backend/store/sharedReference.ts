@@ -4,7 +4,7 @@ import { isCancelled } from '@/store/orders/orderStatus'
 import { isSameReference, tellingReferencesOf } from '@/store/orders/references'
 import { ownersOf, storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
-import { firstOf } from '../transport/corrections.ts'
+import { firstOf } from './corrections.ts'
 import type { StoredOrder } from './storedOrder.ts'
 
 /**

@@ -12,19 +12,12 @@ import type {
   OrderPlace,
   OrderStatus,
   ScheduledOrder,
-  StoreOrderEvent,
 } from '@/store/orders/orderRecords'
-import { isCancelled } from '@/store/orders/orderStatus'
 import type { EarlierTerms } from '@/store/orders/soldLines'
 import type { Store } from '@/store/records'
 import { isRestaurant } from '@/store/storeTraits'
-import type { BackendCore } from '../server/backend.ts'
 import { storeInstantOf } from '../server/storeDays.ts'
-import { staffIn } from '../server/stores.ts'
 import type { StoredUser } from '../server/world.ts'
-import { noteSettled } from '../shell/inbox.ts'
-import { noteVoided } from '../transport/corrections.ts'
-import { deliveryOf, isCarried } from '../transport/state.ts'
 
 /** With the CV that its buyer chose for it. */
 export type StoredItem = OrderItem & Partial<Pick<OrderCreateItem, 'cv_builder_id'>>
@@ -138,24 +131,3 @@ export const statusAtTheTill = (store: Store, { type }: Pick<Order, 'type'>): Or
 
 /** What tells its buyer how far an order is, until the next step or its end. */
 export const stepsOf = ({ id }: StoredOrder) => `steps:${id}`
-
-/** Tells the store's order desk, its kitchen, and its staff at the till, who are in no room. */
-export function announce(backend: BackendCore, event: string, order: StoredOrder): void {
-  const { id, store_id, status, payment_status } = order
-  const staff = staffIn(backend.world, store_id)
-  if (status !== 'pending') noteSettled(backend.world, id)
-  if (isCancelled(status)) noteVoided(backend.world, order)
-  // A store may end it while its driver is still at the buyer's door.
-  if (status === 'completed' && !isCarried(deliveryOf(backend.world, id))) {
-    noteSettled(backend.world, stepsOf(order))
-  }
-  backend.emit(
-    [
-      `store:${store_id}:orders`,
-      `store:${store_id}:kitchen`,
-      ...staff.map(({ user_id }) => `user:${user_id}`),
-    ],
-    event,
-    { store_id, order_id: id, status, payment_status } satisfies StoreOrderEvent,
-  )
-}

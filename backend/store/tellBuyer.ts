@@ -12,7 +12,7 @@ import { employmentOf, ownersOf, storeIn } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { callsTo, deliver, noteSettled } from '../shell/inbox.ts'
 import { reminderOf, staffNameOf } from '../storefront/bookings.ts'
-import { correctedIn, correctionOf } from '../transport/corrections.ts'
+import { correctedIn, correctionOf } from './corrections.ts'
 import { dueAt, type StoredOrder, stepsOf } from './storedOrder.ts'
 
 /** Of the order, and of the delivery that brings it. */

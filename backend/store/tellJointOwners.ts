@@ -10,7 +10,7 @@ import { sumOf } from '../server/money.ts'
 import { soldProductIn, storeIn } from '../server/stores.ts'
 import type { StoredStore, StoredUser } from '../server/world.ts'
 import { callsTo, deliver, noteSettled } from '../shell/inbox.ts'
-import { chainOf, firstOf } from '../transport/corrections.ts'
+import { chainOf, firstOf } from './corrections.ts'
 import { discountOnItems, worthOfItems } from './orderPayment.ts'
 import type { StoredItem, StoredOrder } from './storedOrder.ts'
 

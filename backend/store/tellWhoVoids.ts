@@ -5,7 +5,7 @@ import { hasDocumentsManage, isAtTheDesk } from '@/store/people/staffRights'
 import type { BackendCore } from '../server/backend.ts'
 import { staffIn, storeIn } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
-import { correctedIn, toVoid } from '../transport/corrections.ts'
+import { correctedIn, toVoid } from './corrections.ts'
 import { isAccepted, isAtTheTill, type StoredOrder } from './storedOrder.ts'
 
 /** The desk cancels what is still open, but for what was paid at the till. */

@@ -15,9 +15,9 @@ import { refuse } from '../server/refusal.ts'
 import { userIn } from '../server/users.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { hasArrived } from '../transport/state.ts'
+import { countedAs } from './corrections.ts'
 import { collectedIn } from './orderPayment.ts'
 import { buyerIdOf, customerIn, discountPercentFor } from './register.ts'
-import { countedAs } from './sales.ts'
 import { isAtTheTill, type NewOrder, type StoredOrder } from './storedOrder.ts'
 
 /** The till sends its amounts as they were typed, and calls only the transfer `bs`. */

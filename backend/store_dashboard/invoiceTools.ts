@@ -10,6 +10,8 @@ import { hasDocumentsManage } from '@/store/people/staffRights'
 import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
+import { announce } from '../store/announce.ts'
+import { countedAs, passesMoneyOn } from '../store/corrections.ts'
 import {
   changeForEntered,
   checkChangeDue,
@@ -19,8 +21,8 @@ import {
   takeBackPaid,
 } from '../store/orderPayment.ts'
 import { receiveMoney } from '../store/receiveMoney.ts'
-import { countedAs, orderIn, ordersOf, passesMoneyOn, toListed } from '../store/sales.ts'
-import { announce, type StoredOrder } from '../store/storedOrder.ts'
+import { orderIn, ordersOf, toListed } from '../store/sales.ts'
+import type { StoredOrder } from '../store/storedOrder.ts'
 import { tellBuyer } from '../store/tellBuyer.ts'
 import { undoSale } from '../store/undoSale.ts'
 import { tellOfNewPlace } from '../storefront/tellAttendants.ts'

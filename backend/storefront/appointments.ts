@@ -14,8 +14,8 @@ import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import { employmentOf, membersOf, soldProductIn } from '../server/stores.ts'
 import type { StoredStore } from '../server/world.ts'
+import { announce } from '../store/announce.ts'
 import { calledBy, checkReader, orderIn } from '../store/sales.ts'
-import { announce } from '../store/storedOrder.ts'
 import { giveShareTo } from '../store/storeMoney.ts'
 import {
   appointmentsOf,

@@ -7,9 +7,9 @@ import { laterOf, storeMomentOf } from '../server/storeDays.ts'
 import { atTheDeskOf, soldProductIn, storeIn } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver, noteSettled } from '../shell/inbox.ts'
+import { correctedIn, correctionOf } from '../store/corrections.ts'
 import { isAtTheTill, type StoredOrder } from '../store/storedOrder.ts'
 import { hoursAtHome } from '../transport/callDrivers.ts'
-import { correctedIn, correctionOf } from '../transport/corrections.ts'
 import type { StoredAppointment } from './bookings.ts'
 
 /** What tells of an hour to whoever gives it. A correction keeps that under another id. */

@@ -10,9 +10,9 @@ import { storeMomentOf } from '../server/storeDays.ts'
 import { couriersOf, employmentOf } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver, type NewMessage } from '../shell/inbox.ts'
+import { correctedIn, takenWith } from '../store/corrections.ts'
 import { dueAt, isAccepted, type StoredOrder } from '../store/storedOrder.ts'
 import type { StoredAppointment } from '../storefront/bookings.ts'
-import { correctedIn, takenWith } from './corrections.ts'
 import { deliveryOf } from './state.ts'
 
 /** Whether drivers may take an order, be its delivery asked for already or not. */

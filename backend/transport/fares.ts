@@ -3,9 +3,9 @@ import { refuse } from '../server/refusal.ts'
 import { ownersOf } from '../server/stores.ts'
 import { personIn } from '../server/users.ts'
 import type { World } from '../server/world.ts'
+import { correctionOf } from '../store/corrections.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 import { accountOf, moveStoreFires } from '../store/storeMoney.ts'
-import { correctionOf } from './corrections.ts'
 import { deliveryOf, type StoredRide } from './state.ts'
 
 /** A store pays its deliveries and a person their rides, unless somebody paid the driver's invoice. */

@@ -10,10 +10,19 @@ import { storeIn } from '../server/stores.ts'
 import { userIn } from '../server/users.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
 import { noteSettled } from '../shell/inbox.ts'
+import { announce } from '../store/announce.ts'
+import {
+  chainOf,
+  correctedIn,
+  correctionOf,
+  firstOf,
+  isFree,
+  isTaken,
+} from '../store/corrections.ts'
 import { pointOfStore } from '../store/delivery.ts'
 import { itemName } from '../store/itemName.ts'
 import { receiveWith } from '../store/receiveMoney.ts'
-import { announce, type StoredOrder } from '../store/storedOrder.ts'
+import type { StoredOrder } from '../store/storedOrder.ts'
 import { tellBuyer } from '../store/tellBuyer.ts'
 import {
   awaitsDriver,
@@ -22,7 +31,6 @@ import {
   timeToBring,
   withdrawOffers,
 } from './callDrivers.ts'
-import { chainOf, correctedIn, correctionOf, firstOf, isFree, isTaken } from './corrections.ts'
 import { callOff, holdFare, moveFare, payDriver } from './fares.ts'
 import { priceTrip } from './pricing.ts'
 import {

@@ -1,8 +1,8 @@
 import { isCancelled } from '@/store/orders/orderStatus'
 import type { World } from '../server/world.ts'
 import { noteSettled } from '../shell/inbox.ts'
-import type { StoredOrder } from '../store/storedOrder.ts'
-import { deliveryOf, hasArrived, orderOn, type StoredRide } from './state.ts'
+import { deliveryOf, hasArrived, orderOn, type StoredRide } from '../transport/state.ts'
+import { isAccepted, type StoredOrder } from './storedOrder.ts'
 
 // The till corrects an order by a new one, and both stand until somebody voids the old one. Until then
 // its driver stays with it, and nobody is called for the new one.
@@ -36,6 +36,27 @@ const correctionsOf = (world: World, { id }: StoredOrder): StoredOrder[] =>
 
 /** What now stands for an order, even if its correction was corrected in turn. */
 export const correctionOf = (world: World, order: StoredOrder) => correctionsOf(world, order).at(-1)
+
+/**
+ * The number of the invoice that counts in an order's place. A sale by QR, which nobody may ever pay, does so
+ * only once that order is cancelled.
+ */
+export function countedAs(world: World, order: StoredOrder): number | undefined {
+  const next = correctionOf(world, order)
+  const isCounted = next && (isCancelled(order.status) || isAccepted(next))
+  return isCounted ? next.invoice_number : undefined
+}
+
+/** Whether what came for an order counted in one that corrects it, or what corrects that, when it ended. */
+export const passesMoneyOn = (world: World, { id, undone_at }: StoredOrder): boolean =>
+  world.orders.some(
+    (next) =>
+      next.corrects === id &&
+      next.takes_over &&
+      (!next.undone_at ||
+        (undone_at !== undefined && undone_at < next.undone_at) ||
+        passesMoneyOn(world, { ...next, undone_at })),
+  )
 
 /** What asks the staff to void an order, and outlasts all its other steps. */
 export const toVoid = ({ id }: StoredOrder) => `to-void:${id}`

@@ -1,0 +1,29 @@
+import type { StoreOrderEvent } from '@/store/orders/orderRecords'
+import { isCancelled } from '@/store/orders/orderStatus'
+import type { BackendCore } from '../server/backend.ts'
+import { staffIn } from '../server/stores.ts'
+import { noteSettled } from '../shell/inbox.ts'
+import { deliveryOf, isCarried } from '../transport/state.ts'
+import { noteVoided } from './corrections.ts'
+import { stepsOf, type StoredOrder } from './storedOrder.ts'
+
+/** Tells the store's order desk, its kitchen, and its staff at the till, who are in no room. */
+export function announce(backend: BackendCore, event: string, order: StoredOrder): void {
+  const { id, store_id, status, payment_status } = order
+  const staff = staffIn(backend.world, store_id)
+  if (status !== 'pending') noteSettled(backend.world, id)
+  if (isCancelled(status)) noteVoided(backend.world, order)
+  // A store may end it while its driver is still at the buyer's door.
+  if (status === 'completed' && !isCarried(deliveryOf(backend.world, id))) {
+    noteSettled(backend.world, stepsOf(order))
+  }
+  backend.emit(
+    [
+      `store:${store_id}:orders`,
+      `store:${store_id}:kitchen`,
+      ...staff.map(({ user_id }) => `user:${user_id}`),
+    ],
+    event,
+    { store_id, order_id: id, status, payment_status } satisfies StoreOrderEvent,
+  )
+}
