@@ -175,6 +175,29 @@ test.describe('the settings', () => {
     }
   })
 
+  test("name the agent's document that still gives customers a replaced account", async ({
+    page,
+  }) => {
+    await button(page, 'Añadir archivo .md').click()
+    await page.getByLabel('Nombre del Archivo').fill('metodos_pago')
+    await page.getByLabel('Contenido Inicial').fill('Pago móvil Banesco: 0414 555 0102')
+    await button(page, 'Crear Documento').click()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+
+    await button(page, 'Configurar métodos de pago…').click()
+    const data = page.getByRole('dialog').getByText('0414-5550102')
+    await data.fill('Mercantil 0424-5550199')
+    await button(page, 'Listo').click()
+    const outdated = page.getByText('Tu agente aún da los datos de antes.')
+    await expect(outdated).toContainText('«Base de Conocimiento»: metodos_pago.md.')
+
+    const row = page.getByRole('listitem').filter({ hasText: 'metodos_pago' })
+    await row.getByRole('button', { name: 'Editar' }).click()
+    await page.getByLabel('Contenido Markdown').fill('Pago móvil Mercantil: 0424 555 0199')
+    await button(page, 'Guardar Cambios').click()
+    await expect(outdated).toBeHidden()
+  })
+
   test('change the PIN only for whoever knows it', async ({ page, backend }) => {
     await page.getByLabel('Clave actual').fill('0000')
     await page.getByLabel('Nueva clave', { exact: true }).fill('1357')

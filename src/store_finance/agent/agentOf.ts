@@ -54,6 +54,15 @@ export function agentOf(storeId: WireId) {
   return {
     documents,
     hasDocument,
+    /** Its documents in full: one call for each. */
+    knowledge: queryOptions({
+      ...FRESH,
+      queryKey: [...documents.queryKey, 'texts'],
+      queryFn: async () => {
+        const used = (await readNow(documents)).filter(({ enabled }) => enabled)
+        return Promise.all(used.map(({ filename }) => readDocument(filename)))
+      },
+    }),
     status: queryOptions({
       ...FRESH,
       queryKey: ['store-agent-status', storeId],

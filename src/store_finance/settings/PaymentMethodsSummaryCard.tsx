@@ -8,6 +8,7 @@ import type { Store } from '@/store/records'
 import { Button } from '@/ui/Button'
 import { TitledCard } from '@/ui/TitledCard'
 import { accountsOf, leftAccounts } from './agentStillTells'
+import { OutdatedDocuments } from './OutdatedDocuments'
 import { instructionsOf, labelOf, settingsValuesOf } from './settingsValues'
 import type { SettingsCardProps } from './useSettingsForm'
 
@@ -82,6 +83,11 @@ export function PaymentMethodsSummaryCard({ store, form }: SettingsCardProps & {
           Información».
         </p>
       )}
+      <OutdatedDocuments
+        storeId={store.id}
+        before={before.join('\n')}
+        isLeftIn={(text) => leftAccounts(before, form.values, text).length > 0}
+      />
       {sellsNothingForFires && (
         <p className="text-note text-coin">
           Ningún producto acepta Fuegos: márcalos en «Productos», columna «Acepta Fires».

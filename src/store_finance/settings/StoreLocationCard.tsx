@@ -1,13 +1,15 @@
 import { useState } from 'react'
 import { MAP_SHORT_LINK_HOSTS } from '@/core/settings'
+import type { WireId } from '@/core/wire'
 import { Notice } from '@/ui/Badge'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { TitledCard } from '@/ui/TitledCard'
 import { leftAddress } from './agentStillTells'
 import { coordinatesInLink } from './linkCoordinates'
+import { OutdatedDocuments } from './OutdatedDocuments'
 import type { SettingsCardProps } from './useSettingsForm'
 
-export function StoreLocationCard({ form }: SettingsCardProps) {
+export function StoreLocationCard({ storeId, form }: SettingsCardProps & { storeId: WireId }) {
   const { address, mapLink } = form.values
   const keepsOldLink = 'address' in form.changes && !('mapLink' in form.changes)
   const point = coordinatesInLink(mapLink)
@@ -46,6 +48,11 @@ export function StoreLocationCard({ form }: SettingsCardProps) {
           Tu agente aún da la dirección de antes. Cámbiala en «Personalidad e Información».
         </Notice>
       )}
+      <OutdatedDocuments
+        storeId={storeId}
+        before={before}
+        isLeftIn={(text) => leftAddress(before, form.values, text)}
+      />
       {mapLink && !point && (
         <Notice tone="warning" title="No se pudieron leer coordenadas del enlace.">
           Evita usar links cortos como {MAP_SHORT_LINK_HOSTS.join(' o ')}. Abre el mapa y copia la

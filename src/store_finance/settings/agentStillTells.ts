@@ -18,22 +18,30 @@ export const accountsOf = (values: SettingsValues): string[] =>
   PAYMENT_METHODS.flatMap(({ id }) => accountsIn(values[instructionsOf(id)]))
 
 /** Accounts that the methods of payment no longer name, and the agent does. */
-export function leftAccounts(before: readonly string[], now: SettingsValues): string[] {
+export function leftAccounts(
+  before: readonly string[],
+  now: SettingsValues,
+  text = agentTextsIn(now),
+): string[] {
   const paid = new Set(accountsOf(now).map(bare))
-  const told = new Set(accountsIn(agentTextsIn(now)).map(bare))
+  const told = new Set(accountsIn(text).map(bare))
   return [...new Set(before)].filter((one) => told.has(bare(one)) && !paid.has(bare(one)))
 }
 
 const SHORTEST_STREET = 8
 
 /** Whether the agent still sends customers to where the store was. */
-export function leftAddress(before: string, now: SettingsValues): boolean {
+export function leftAddress(
+  before: string,
+  now: SettingsValues,
+  text = agentTextsIn(now),
+): boolean {
   const [street = ''] = plainText(before)
     .trim()
     .split(/[,;\n]/)
   return (
     street.length >= SHORTEST_STREET &&
     !plainText(now.address).includes(street) &&
-    plainText(agentTextsIn(now)).includes(street)
+    plainText(text).includes(street)
   )
 }
