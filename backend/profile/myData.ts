@@ -6,7 +6,6 @@ import type {
   SecurityAnswerChange,
   TelegramLinkTicket,
 } from '@/profile/myDataRecords'
-import { hasEnded } from '@/store/orders/orderStatus'
 import { isOver } from '@/transport/statuses'
 import type { PayoutData } from '@/wallet/payoutQueries'
 import { checkPassword } from '../accounts/passwords.ts'
@@ -145,15 +144,19 @@ export const myData: Family = {
       if (user.phone && user.phone !== phone) {
         // Whoever came in by the old one is there still.
         endSessions(backend, user, backend.tokenOf(req))
-        // Whoever gets the old one next would get what a store's till has promised it.
-        for (const customer of world.storeCustomers) {
-          if (customer.phone === user.phone) customer.phone = phone
+        // Whoever gets the old one next would get what a store's till has promised it, and read of the
+        // goods that a field seller's client waits for.
+        for (const known of [...world.storeCustomers, ...world.offlineClients]) {
+          if (known.phone === user.phone) known.phone = phone
         }
       }
-      // Whoever brings their order, or waits for them, would call the old one.
-      for (const { customer_id, status, invoice } of world.orders) {
-        const isTheirs = customer_id === user.id && invoice.customer?.phone === user.phone
-        if (isTheirs && !hasEnded(status)) invoice.customer = { ...invoice.customer, phone }
+      // Whoever brings their order, waits for them or pays them back would call the old one. Staff may have
+      // taken it down, and an hour that is paid at the till has ended as an order.
+      for (const { customer_id, invoice } of world.orders) {
+        const isTheirs = Boolean(user.phone) || customer_id === user.id
+        if (isTheirs && invoice.customer?.phone === user.phone) {
+          invoice.customer = { ...invoice.customer, phone }
+        }
       }
       // A raffle's host would pay them back there.
       for (const { userId, form } of world.raffles.flatMap(({ requests }) => requests)) {
