@@ -71,6 +71,9 @@ test('the cook reads what was said about an order, and hears of its end', async 
   const next = Object.assign(orderBread(backend), { status: 'preparing' })
   await expect(card(page, 'Preparando', next)).toBeVisible()
   next.status = 'cancelled'
+  // The line is back for a moment only.
+  const sale = `GET /api/store/order/${next.store_id}/invoice/${next.invoice_number}`
+  backend.failNext({ call: sale, times: 3, neverArrives: true })
   backend.dropConnections(PEOPLE.luis.id)
   await expect(page.getByText(`#${next.invoice_number} anulada`)).toBeVisible()
   await page.getByRole('button', { name: 'Entendido' }).click()

@@ -1,6 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
-import { showFailure } from '@/core/net/failures'
+import { showFailure, statusOf } from '@/core/net/failures'
 import { pollEvery } from '@/core/net/polling'
 import { readAgain } from '@/core/net/queryClient'
 import { lastingDraft } from '@/core/session/lastingDraft'
@@ -25,6 +25,11 @@ type CookedOrder = Pick<Order, 'id' | 'invoice_number' | 'code' | 'status' | 'co
 
 /** By then it has been eaten, or thrown away. */
 const COOKED_MS = 2 * 3_600_000
+/** The line may die again before the answer, and nothing else tells of a card that has left the board. */
+const UNTIL_ANSWERED = {
+  retry: (failures: number, error: unknown) =>
+    !statusOf(error) || (failures < 2 && statusOf(error)! >= 500),
+}
 const stoveOf = (storeId: WireId) =>
   lastingDraft<{ orders: readonly CookedOrder[] }>(`stove:${storeId}`, COOKED_MS)
 
@@ -78,15 +83,22 @@ export function useKitchen(storeId: WireId) {
     readOrders()
   })
 
+  const keep = (cards: readonly CookedOrder[]) => {
+    cooking.current = cards
+    // What was said in the dark is said again if the page is gone by then.
+    if (!document.hidden) stove.write({ orders: cards })
+  }
   const watch = useEffectEvent(async (shown: readonly Order[]) => {
     const gone = cooking.current.filter((card) => !shown.some(({ id }) => id === card.id))
-    cooking.current = shown
+    const onStove = shown
       .filter(({ status }) => status === 'preparing')
       .map(({ id, invoice_number, code, status }) => ({ id, invoice_number, code, status }))
-    // What was said in the dark is said again if the page is gone by then.
-    if (!document.hidden) stove.write({ orders: cooking.current })
+    keep([...onStove, ...gone])
     for (const card of gone) {
-      const sale = await readIfCancelled(storeId, card.invoice_number)
+      const sale = await readIfCancelled(storeId, card.invoice_number, UNTIL_ANSWERED)
+      // An event, or another look at the board, was quicker.
+      if (!cooking.current.includes(card)) continue
+      keep(cooking.current.filter((one) => one !== card))
       if (sale) tellCancelled(storeId, { ...card, corrected_by: sale.corrected_by })
     }
   })

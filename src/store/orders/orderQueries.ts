@@ -1,4 +1,4 @@
-import { type QueryClient, queryOptions } from '@tanstack/react-query'
+import { type FetchQueryOptions, type QueryClient, queryOptions } from '@tanstack/react-query'
 import { type DayRange, instantsOf, rangeOf } from '@/core/dates/dayRange'
 import { apiPath, http } from '@/core/net/http'
 import { readAhead } from '@/core/net/readAhead'
@@ -217,8 +217,10 @@ export function patchCachedOrder(
 export async function readIfCancelled(
   storeId: WireId,
   invoiceNumber: number | null | undefined,
+  patience: Pick<FetchQueryOptions, 'retry'> = {},
 ): Promise<Invoice | null> {
   if (!invoiceNumber) return null
-  const sale = await readAhead({ ...orderQueries.sale(storeId, invoiceNumber), staleTime: 0 })
+  const query = orderQueries.sale(storeId, invoiceNumber)
+  const sale = await readAhead({ ...query, staleTime: 0, ...patience })
   return sale && isCancelled(sale.status) ? sale : null
 }
