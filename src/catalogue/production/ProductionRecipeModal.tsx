@@ -9,6 +9,7 @@ import { orFoundAsNew } from '@/core/writes/orFoundAsNew'
 import { orSentAgain } from '@/core/writes/orFoundInPlace'
 import { storedNow } from '@/core/writes/storedNow'
 import { useKeptForm } from '@/core/writes/useKeptForm'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import { inventoryPath, inventoryQueries, recipePath } from '@/store/stock/inventoryQueries'
 import type { Recipe, RecipeDetail } from '@/store/stock/inventoryRecords'
@@ -100,7 +101,8 @@ function RecipeForm({ storeId, recipe, stock, isOpen, ...on }: EditorProps & { s
     onSuccess: on.onClose,
   })
   const form = useKeptForm({
-    keptAs: recipe ? null : `recipe:${storeId}`,
+    keptAs: `recipe:${storeId}:${recipe?.id ?? 'new'}`,
+    lastsMs: recipe ? AN_HOUR_MS : undefined,
     isOpen,
     initial: draftOf(stored),
     check: checkRecipe,
@@ -120,7 +122,9 @@ function RecipeForm({ storeId, recipe, stock, isOpen, ...on }: EditorProps & { s
             Craftear con esta receta
           </Button>
           <p role="status" className="text-note text-soft">
-            {isLoading && 'Cargando detalle de receta...'}
+            {isLoading
+              ? 'Cargando detalle de receta...'
+              : form.isRestored && 'Con los cambios que no guardaste'}
           </p>
         </div>
       )}

@@ -57,9 +57,9 @@ export function OfflineClientForm({
     failure: 'Error al guardar',
     onSuccess: onClose,
   })
-  // The link to a new shop is copied from the map's application. The next shop is elsewhere.
+  // The link to a shop is copied from the map's application; the next shop is elsewhere.
   const form = useKeptForm<OfflineClientRequest>({
-    keptAs: client ? null : `seller-client:${storeId}`,
+    keptAs: `seller-client:${storeId}:${client?.id ?? 'new'}`,
     lastsMs: A_VISIT_MS,
     isOpen,
     initial: valuesOf(client),
@@ -76,6 +76,7 @@ export function OfflineClientForm({
     <Dialog
       {...{ isOpen, onClose }}
       title={client ? 'Editar Cliente' : 'Nuevo Cliente'}
+      note={client && form.isRestored && 'Con los cambios que no guardaste'}
       isBusy={form.isSending}
     >
       <Form form={form}>
