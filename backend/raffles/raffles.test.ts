@@ -298,6 +298,22 @@ test('only the host changes the payment data, and nothing with them; visitors ne
   }
 })
 
+test('whoever changes the account of one raffle reads which other one still has the old', async () => {
+  const { prizeMeta } = raffleIn(world, moto)
+  const move = (code: string, accountNumber: string) =>
+    call('luis', `PATCH /${code}`, {
+      prizeMeta: { bankingInfo: { ...prizeMeta!.bankingInfo, accountNumber } },
+    })
+  await move(moto, '0105 0000 00 0000009876')
+  const told = lastMessage('luis')
+  expect(told).toMatchObject({
+    title: 'En «Cesta navideña La Espiga» aún pagan a los datos de antes',
+    metadata: { raffleCode: company },
+  })
+  await move(company, '01050000000000009876')
+  expect([told!.is_read, lastMessage('luis')]).toEqual([true, told])
+})
+
 test("the list filters, and hides others' private raffles", async () => {
   const codes = async (who: PersonName, query = '') =>
     (await call(who, `GET ${query}`)).raffles.map(({ code }: { code: string }) => code)

@@ -5,6 +5,7 @@ import { refuse } from '../server/refusal.ts'
 import { createRaffle } from './creation.ts'
 import { cancel, draw, keepTime } from './ending.ts'
 import { listRaffles, takesPart } from './list.ts'
+import { tellOfOtherRaffles } from './newAccount.ts'
 import { type Claim, decide, purchase, release, reserve } from './sales.ts'
 import { rafflesState } from './seed.ts'
 import { raffleIn, refuseWith, roomOf, tellRoom, ticketsOf } from './state.ts'
@@ -93,10 +94,12 @@ export const raffles: Family = {
       if (!raffle.prizeMeta || !bankingInfo) {
         return refuseWith(400, 'Solo se pueden cambiar los datos de pago de una rifa con premio')
       }
+      const before = raffle.prizeMeta.bankingInfo ?? {}
       raffle.prizeMeta = { ...raffle.prizeMeta, bankingInfo }
       // Somebody may be about to pay into the old account.
       tellRoom(backend, raffle, 'raffle:state_update', { numbers: numbersOf(world, raffle) })
       res.json(raffleView(raffle, { showsAccount: true }))
+      tellOfOtherRaffles(backend, raffle, before)
     })
     router.delete('/:code', (req, res) => {
       const raffle = managedBy(req)
