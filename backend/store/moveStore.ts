@@ -5,6 +5,7 @@ import type { Backend } from '../server/backend.ts'
 import { laterOf } from '../server/storeDays.ts'
 import type { StoredStore } from '../server/world.ts'
 import { deliver, noteSettled } from '../shell/inbox.ts'
+import { hoursAhead } from '../storefront/bookings.ts'
 import { fetchAtNewPlace } from '../transport/trips.ts'
 import { dueAt } from './storedOrder.ts'
 
@@ -31,17 +32,12 @@ export function tellOfMove(backend: Backend, store: StoredStore, before: Store['
   const isMoved = address !== addressOf(before) || linkOf(store.location) !== linkOf(before)
   const drivers = isMoved ? fetchAtNewPlace(backend, store) : []
   if (!address || !addressOf(before) || address === addressOf(before)) return
-  const { orders, appointments } = backend.world
-  const hourOf = (orderId: string) =>
-    appointments.find(
-      ({ order_id, start_at }) => order_id === orderId && Date.parse(start_at) > Date.now(),
-    )?.start_at
   /** Until when they need it: nobody opens the application each day for a massage in three weeks. */
   const readers = new Map<string, string | undefined>(drivers.map((id) => [id, undefined]))
-  for (const order of orders) {
-    const { id, store_id, type, status, customer_id } = order
+  for (const order of backend.world.orders) {
+    const { store_id, type, status, customer_id } = order
     if (!customer_id || store_id !== store.id || type === 'delivery') continue
-    const hour = hourOf(id)
+    const hour = hoursAhead(backend.world, order)[0]?.start_at
     if (hour ? isCancelled(status) : hasEnded(status)) continue
     const due = hour ?? dueAt(order)
     readers.set(customer_id, laterOf(due, readers.get(customer_id)))

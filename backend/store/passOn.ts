@@ -7,6 +7,7 @@ import { documentFilesOf } from '../documents/documents.ts'
 import type { Backend } from '../server/backend.ts'
 import { sumOf } from '../server/money.ts'
 import type { World } from '../server/world.ts'
+import { hoursOf } from '../storefront/bookings.ts'
 import { passOnDelivery } from '../transport/trips.ts'
 import { correctionOf } from './corrections.ts'
 import { goodsOf, linesBefore, ownFormsOf } from './enteredLines.ts'
@@ -98,9 +99,9 @@ function passOnSeller(world: World, order: StoredOrder, next: StoredOrder): void
  * hour is gone.
  */
 function passOnBegun(world: World, order: StoredOrder, next: StoredOrder): void {
-  const bookedAnew = world.appointments.filter(({ order_id }) => order_id === next.id)
-  for (const hour of world.appointments) {
-    if (hour.order_id !== order.id || Date.parse(hour.start_at) > Date.now()) continue
+  const bookedAnew = hoursOf(world, next)
+  for (const hour of hoursOf(world, order)) {
+    if (Date.parse(hour.start_at) > Date.now()) continue
     const isIts = (productId: WireId) => sameId(productId, hour.service_product_id)
     const isSold = next.items.some(({ product_id }) => isIts(product_id))
     const isBooked = bookedAnew.some(({ service_product_id }) => isIts(service_product_id))

@@ -11,7 +11,7 @@ import { laterOf, storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
 import { employmentOf, ownersOf, storeIn } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { callsTo, deliver, noteSettled } from '../shell/inbox.ts'
-import { reminderOf, staffNameOf } from '../storefront/bookings.ts'
+import { hoursAhead, reminderOf, staffNameOf } from '../storefront/bookings.ts'
 import { correctedIn, correctionOf } from './corrections.ts'
 import { dueAt, type StoredOrder, stepsOf } from './storedOrder.ts'
 
@@ -43,21 +43,15 @@ const isFetched = ({ type, invoice }: StoredOrder) => type !== 'delivery' && !in
 const numberOf = ({ invoice_number }: StoredOrder) => `#${formatInvoiceNumber(invoice_number)}`
 const numberAndSum = (order: StoredOrder) => `${numberOf(order)} · ${formatUsd(order.total_usdt)}`
 
-/** The appointments of an order that are still to come. */
-const ahead = ({ appointments }: World, { id }: StoredOrder) =>
-  appointments.filter(
-    ({ order_id, start_at }) => order_id === id && Date.parse(start_at) > Date.now(),
-  )
-
 /** Each with who gives it. */
-const hoursOf = (world: World, order: StoredOrder): string[] =>
-  ahead(world, order).map(({ start_at, staff_id }) =>
+const hoursInWords = (world: World, order: StoredOrder): string[] =>
+  hoursAhead(world, order).map(({ start_at, staff_id }) =>
     hourWith(storeMomentOf(start_at), staffNameOf(world, order.store_id, staff_id)),
   )
 
 /** All for which its buyer sets out, the last one at the end. */
 function timesOf(world: World, order: StoredOrder): string[] {
-  const starts = ahead(world, order).map(({ start_at }) => start_at)
+  const starts = hoursAhead(world, order).map(({ start_at }) => start_at)
   const departures = order.items.map(({ travel_booking }) =>
     storeInstantOf(travel_booking?.metadata.departure_at),
   )
@@ -73,7 +67,7 @@ function whatFollows(world: World, order: StoredOrder) {
   const isKept = before?.customer_id === order.customer_id && !isCancelled(before?.status)
   const next = correction ?? (isKept ? before : undefined)
   // One that a correction keeps isn't news, unless somebody else gives it: they may want no other.
-  const [lost, gained] = [hoursOf(world, order), next ? hoursOf(world, next) : []]
+  const [lost, gained] = [hoursInWords(world, order), next ? hoursInWords(world, next) : []]
   const gone = lost.filter((time) => !gained.includes(time))
   const come = gained.filter((time) => !lost.includes(time))
   const nextDay = next && dueAt(next)
@@ -204,7 +198,7 @@ export function tellBuyer(
   // Of a day's errands, forty lines would be unread.
   noteSettled(world, stepsOf(order))
   const isAccepted = status === 'confirmed'
-  for (const hour of isAccepted ? ahead(world, order) : []) {
+  for (const hour of isAccepted ? hoursAhead(world, order) : []) {
     // Their unread reminder has them ask whether the store is there at all: a new one takes its place.
     if (callsTo(world, reminderOf(hour)).length > 0) hour.told_at = 0
   }
@@ -214,7 +208,7 @@ export function tellBuyer(
     `Pedido ${numberAndSum(order)}`,
     status === 'put_back' && 'Te avisamos cuando lo esté.',
     isAccepted && day && `Para el ${storeMomentOf(day)}`,
-    ...(isAccepted ? hoursOf(world, order).map((time) => `Tu cita: ${time}`) : []),
+    ...(isAccepted ? hoursInWords(world, order).map((time) => `Tu cita: ${time}`) : []),
   ]
   deliver(backend, customer_id, {
     title,

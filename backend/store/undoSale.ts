@@ -6,6 +6,7 @@ import { move } from '../server/money.ts'
 import { storeIn } from '../server/stores.ts'
 import { userIn } from '../server/users.ts'
 import type { StoredUser } from '../server/world.ts'
+import { hoursOf } from '../storefront/bookings.ts'
 import { tellAttendants } from '../storefront/tellAttendants.ts'
 import { repayFare } from '../transport/fares.ts'
 import { hasArrived } from '../transport/state.ts'
@@ -42,7 +43,6 @@ export function undoSale(backend: Backend, order: StoredOrder, by: StoredUser): 
   if (order.payment_status === 'paid') takeBackCommissions(world, order)
   releaseCvs(world, order)
   tellJointOwners(backend, order, 'undone')
-  const hours = world.appointments.filter(({ order_id }) => order_id === order.id)
-  tellAttendants(backend, order, hours, 'cancelled', by)
+  tellAttendants(backend, order, hoursOf(world, order), 'cancelled', by)
   order.undone_at = new Date().toISOString()
 }

@@ -20,6 +20,7 @@ import { giveShareTo } from '../store/storeMoney.ts'
 import {
   appointmentsOf,
   appointmentsState,
+  hoursOf,
   checkSold,
   freeSlots,
   keptHolds,
@@ -161,8 +162,7 @@ export const appointments: Family = {
       tellAttendants(backend, order, booked, 'booked')
       // A sale by QR has named its hours nowhere else.
       if (holds.length > 0 && order.payment_status !== 'paid') {
-        const hours = world.appointments.filter((one) => one.order_id === order_id)
-        giveShareTo(world, order, { served_by: servedBy(world, hours) })
+        giveShareTo(world, order, { served_by: servedBy(world, hoursOf(world, order)) })
       }
       // The order was announced before it had an appointment.
       announce(backend, 'store:order-updated', order)

@@ -73,10 +73,17 @@ export function staffNameOf(world: World, storeId: WireId, staffId: WireId): str
   return staff?.display_name || staff?.username || undefined
 }
 
+export const hoursOf = ({ appointments }: World, { id }: StoredOrder): StoredAppointment[] =>
+  appointments.filter(({ order_id }) => order_id === id)
+
+/** Those for which its buyer still comes, or somebody to them. */
+export const hoursAhead = (world: World, order: StoredOrder): StoredAppointment[] =>
+  hoursOf(world, order).filter(({ start_at }) => Date.parse(start_at) > Date.now())
+
 /** What an order has booked, for whoever bought it. */
 export const bookedBy = (world: World, order: StoredOrder) =>
-  world.appointments
-    .filter((one) => one.order_id === order.id && stateOf(world, one) === 'confirmed')
+  hoursOf(world, order)
+    .filter((one) => stateOf(world, one) === 'confirmed')
     .toSorted((a, b) => a.start_at.localeCompare(b.start_at))
     .map(({ id, service_product_id, start_at, staff_id }) => ({
       id,
@@ -160,15 +167,8 @@ export const servedBy = ({ staff }: World, hours: StoredAppointment[]): StoredOr
       })
 
 /** An order books the services that it sold, once each: no loaf takes up a stylist's week. */
-export function checkSold(
-  { appointments }: World,
-  order: StoredOrder,
-  holds: StoredAppointment[],
-): void {
-  const booked = new Set([
-    ...holds,
-    ...appointments.filter(({ order_id }) => order_id === order.id),
-  ])
+export function checkSold(world: World, order: StoredOrder, holds: StoredAppointment[]): void {
+  const booked = new Set([...holds, ...hoursOf(world, order)])
   for (const [service, hours] of groupsOf([...booked], (one) => one.service_product_id)) {
     const lines = order.items.filter(({ product_id }) => sameId(product_id, service))
     if (hours.length > sumOf(lines, ({ quantity }) => quantity)) {

@@ -12,7 +12,7 @@ import type { StoredUser, World } from '../server/world.ts'
 import { deliver, type NewMessage } from '../shell/inbox.ts'
 import { correctedIn, takenWith } from '../store/corrections.ts'
 import { dueAt, isAccepted, type StoredOrder } from '../store/storedOrder.ts'
-import type { StoredAppointment } from '../storefront/bookings.ts'
+import { hoursOf, type StoredAppointment } from '../storefront/bookings.ts'
 import { deliveryOf } from './state.ts'
 
 /** Whether drivers may take an order, be its delivery asked for already or not. */
@@ -39,8 +39,8 @@ export const deliveryCostOf = ({ delivery_cost_usdt, invoice }: StoredOrder): nu
   delivery_cost_usdt ?? positive(invoice.delivery_fee_usdt) ?? undefined
 
 /** The hours at which somebody serves its client at home. With a cream to be brought, they are in the salon. */
-export function hoursAtHome({ appointments }: World, order: StoredOrder): StoredAppointment[] {
-  const hours = appointments.filter(({ order_id }) => order_id === order.id)
+export function hoursAtHome(world: World, order: StoredOrder): StoredAppointment[] {
+  const hours = hoursOf(world, order)
   const isServed = order.items.every(({ product_id }) =>
     hours.some(({ service_product_id }) => sameId(service_product_id, product_id)),
   )
