@@ -7,30 +7,37 @@ const { world, call } = await ownBackend()
 const CLIENTS = `/store/${STORES.espiga.id}/seller/clients`
 
 test('a deleted client who is entered again comes back with their orders', async () => {
-  const shop = { phone: '+584125550102', store_name: 'Abasto Central' }
+  const shop = {
+    phone: '+584125550102',
+    store_name: 'Abasto Central',
+    location: { address: 'Calle 5' },
+  }
   const { client } = await call('luis', `POST ${CLIENTS}`, shop)
   expect(await call('luis', `POST ${CLIENTS}`, shop)).toMatchObject({ refused: 409 })
   await call('luis', `POST /store/${STORES.espiga.id}/seller/orders`, {
     offline_client_id: client.id,
     items: [{ product_id: 'espiga-canilla', quantity: 1 }],
     type: 'pickup',
+    notes: 'Entregar en: Calle 5\nAntes de las 10',
   })
   await call('luis', `DELETE ${CLIENTS}/${client.id}`)
 
   await call('luis', `POST ${CLIENTS}`, { ...shop, store_name: 'Abasto Nuevo' })
   const { clients } = await call('luis', `GET ${CLIENTS}?search=abasto`)
   expect(clients).toMatchObject([{ id: client.id, store_name: 'Abasto Nuevo', order_count: 1 }])
-  await call('luis', `PUT ${CLIENTS}/${client.id}`, { ...shop, phone: '+584125550199' })
-  expect(world.orders.at(-1)!.invoice.customer, 'who is called').toMatchObject({
-    phone: '+584125550199',
+  const corrected = { phone: '+584125550199', location: { address: 'Calle 15' } }
+  await call('luis', `PUT ${CLIENTS}/${client.id}`, { ...shop, ...corrected })
+  expect(world.orders.at(-1), 'who is called, and where it goes').toMatchObject({
+    invoice: { customer: { phone: '+584125550199' } },
+    notes: 'Entregar en: Calle 15\nAntes de las 10',
   })
   await call('luis', `PUT ${CLIENTS}/${client.id}`, shop)
 
   await call('luis', `DELETE ${CLIENTS}/${client.id}`)
   const mistyped = { ...shop, phone: '+584125550120' }
   const { client: other } = await call('luis', `POST ${CLIENTS}`, mistyped)
-  const corrected = await call('luis', `PUT ${CLIENTS}/${other.id}`, shop)
-  expect(corrected.client).toMatchObject(shop)
+  const { client: second } = await call('luis', `PUT ${CLIENTS}/${other.id}`, shop)
+  expect(second).toMatchObject(shop)
 })
 
 test('what a field seller took down earns them their part, also once the till has corrected it', async () => {

@@ -75,6 +75,8 @@ function toListed(world: World, client: StoredClient) {
   } satisfies OfflineClient
 }
 
+const placeOf = ({ location }: StoredClient) => location?.address || location?.maps_url || ''
+
 function checked(body: OfflineClientRequest, others: StoredClient[]): OfflineClientRequest {
   const { phone, store_name, contact_name, location, notes, photo_url } = body
   if (!phone || !store_name) return refuse(400, 'Faltan el teléfono o el nombre de la tienda')
@@ -139,10 +141,15 @@ export const sellers: Family = {
       const { clients, clientWith } = bookOf(req)
       const client = clientWith(req.params.clientId)
       const others = clients.filter((one) => one !== client)
+      const before = placeOf(client)
       const { store_name: name, phone } = Object.assign(client, checked(req.body, others))
       // A typing error is often found once the first order is on its way.
-      for (const { status, invoice } of ordersFor(world, [client])) {
-        if (!hasEnded(status)) invoice.customer = { ...invoice.customer, name, phone }
+      for (const order of ordersFor(world, [client])) {
+        if (hasEnded(order.status)) continue
+        order.invoice.customer = { ...order.invoice.customer, name, phone }
+        // Whoever brings it reads there where to.
+        const place = placeOf(client)
+        if (before && place) order.notes = order.notes?.replace(before, () => place)
       }
       res.json({ client: toListed(world, client) })
     })
