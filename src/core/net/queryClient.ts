@@ -11,6 +11,10 @@ import { isPollOverdue, whenHeldBack } from './polling'
 /** Refusals that a second try can't change, or that the HTTP client has repeated already. */
 const FINAL_STATUSES = [401, 403, 429]
 
+/** The `retry` of a read that nobody repeats, and that its reader never hears of: the line may be back later. */
+export const untilAnswered = (failures: number, error: unknown): boolean =>
+  error instanceof HttpFailure && (!error.status || (failures < 2 && error.status >= 500))
+
 /** The one cache of server data. Writes are never repeated by it. */
 export const appQueryClient = new QueryClient({
   queryCache: new QueryCache({

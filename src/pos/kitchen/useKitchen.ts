@@ -1,8 +1,8 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
-import { showFailure, statusOf } from '@/core/net/failures'
+import { showFailure } from '@/core/net/failures'
 import { pollEvery } from '@/core/net/polling'
-import { readAgain } from '@/core/net/queryClient'
+import { readAgain, untilAnswered } from '@/core/net/queryClient'
 import { lastingDraft } from '@/core/session/lastingDraft'
 import { sameId, type WireId } from '@/core/wire'
 import { useStoreOrderEvents, useStoreRoom } from '@/store/orders/liveOrders'
@@ -25,11 +25,6 @@ type CookedOrder = Pick<Order, 'id' | 'invoice_number' | 'code' | 'status' | 'co
 
 /** By then it has been eaten, or thrown away. */
 const COOKED_MS = 2 * 3_600_000
-/** The line may die again before the answer, and nothing else tells of a card that has left the board. */
-const UNTIL_ANSWERED = {
-  retry: (failures: number, error: unknown) =>
-    !statusOf(error) || (failures < 2 && statusOf(error)! >= 500),
-}
 const stoveOf = (storeId: WireId) =>
   lastingDraft<{ orders: readonly CookedOrder[] }>(`stove:${storeId}`, COOKED_MS)
 
@@ -95,7 +90,8 @@ export function useKitchen(storeId: WireId) {
       .map(({ id, invoice_number, code, status }) => ({ id, invoice_number, code, status }))
     keep([...onStove, ...gone])
     for (const card of gone) {
-      const sale = await readIfCancelled(storeId, card.invoice_number, UNTIL_ANSWERED)
+      // Nothing else tells of a card that has left the board.
+      const sale = await readIfCancelled(storeId, card.invoice_number, { retry: untilAnswered })
       // An event, or another look at the board, was quicker.
       if (!cooking.current.includes(card)) continue
       keep(cooking.current.filter((one) => one !== card))

@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { useLocation, useNavigate, useSearchParams } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { apiPath, http } from '@/core/net/http'
+import { untilAnswered } from '@/core/net/queryClient'
 import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session/session'
 import { sameId, type WireId } from '@/core/wire'
@@ -47,10 +48,12 @@ export function useScannedOffer(
     const scan = readLastOffer()
     const isFresh = Date.now() - toNumber(scan?.scanned_at) <= SCAN_COUNTS_MS
     if (!offerId || !scan?.scanned_at || !isFresh || !sameId(scan.offer_id, offerId)) return null
-    // Once for each scan.
+    // Once for each scan: without an answer, who came for it would pay the full price.
     const found = await queryClient
-      .fetchQuery(offerQuery(offerId, scan.scanned_at))
+      .fetchQuery({ ...offerQuery(offerId, scan.scanned_at), retry: untilAnswered })
       .catch(() => undefined)
+    // On a dead line it comes late, and another code may have been scanned by then.
+    if (readLastOffer()?.scanned_at !== scan.scanned_at) return null
     if (found === null) {
       // Its poster still hangs, and its reader would pay the full price for it.
       forgetLastOffer()
