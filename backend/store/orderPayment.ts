@@ -58,8 +58,8 @@ export const worthOfItems = (items: readonly OrderItem[]): number =>
 export const discountOnItems = (items: readonly OrderItem[], buyer: Discounted): number =>
   discountOn(worthOfItems(items.filter(takesDiscount)), buyer)
 
-/** Counted in cents, one of which may get lost on the way between the currencies. */
-const isEnough = (worth: number, total: number) => cents(worth - total) >= -0.01
+/** By what a payment leaves over its total: a cent may get lost on the way between the currencies. */
+const isEnough = (change: number) => cents(change) >= -0.01
 
 export function checkPayment(
   world: World,
@@ -70,8 +70,7 @@ export function checkPayment(
   const { fires = 0 } = payment
   if (agreedTotal !== undefined && cents(agreedTotal) !== total)
     return refuse(409, 'Los precios cambiaron')
-  if (isPaidInFull && !isEnough(total + change, total))
-    return refuse(400, 'El pago no cubre el total')
+  if (isPaidInFull && !isEnough(change)) return refuse(400, 'El pago no cubre el total')
   if (fires > 0 && !customer) return refuse(401, 'Inicia sesión para pagar con Fuegos')
   if (fires > 0) checkStoreLevel(world, customer, 'wallet')
   if (fires > 0 && customer!.fires_balance < fires) {
@@ -191,7 +190,7 @@ function enteredWorth({ payment_method: typed, rates, fires_paid }: StoredOrder)
 }
 
 export const isCovered = (order: StoredOrder): boolean =>
-  isEnough(enteredWorth(order), order.total_usdt)
+  isEnough(enteredWorth(order) - order.total_usdt)
 
 /** The change in Fires for the money that came, which may be less than its buyer meant to bring. */
 export function changeForEntered(order: StoredOrder) {
@@ -231,10 +230,10 @@ export function markPaid(backend: BackendCore, order: StoredOrder): void {
  */
 export function takeBackPaid(world: World, order: StoredOrder): void {
   const { payment_status, payment_method, type, status, change_fires } = order
-  const isAtTheTill = payment_method.source === 'pos' && type !== 'delivery'
-  if (payment_status !== 'paid' || isAtTheTill || payment_method.source === 'pos_qr') return
-  const isTooLate = hasArrived(world, order) && !isOnCredit(order)
-  if (isCancelled(status) || isTooLate || change_fires) return
+  if (payment_status !== 'paid' || isCancelled(status) || change_fires) return
+  const { source } = payment_method
+  if (source === 'pos_qr' || (source === 'pos' && type !== 'delivery')) return
+  if (hasArrived(world, order) && !isOnCredit(order)) return
   takeBackCommissions(world, order)
   order.payment_status = 'unpaid'
   order.paid_at = undefined
