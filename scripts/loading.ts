@@ -145,6 +145,12 @@ export const TOGETHER = {
     'store/products/productQueries',
     'store/storeQueries',
   ],
+  // What a dashboard has whichever tab is open.
+  dashboard: [
+    'store_dashboard/frame/SharedDialogs',
+    'store_dashboard/orders/queries',
+    'ui/TabTitle',
+  ],
   // The till's, and the order desk's.
   cashBox: ['store/money/useCashBox'],
 }

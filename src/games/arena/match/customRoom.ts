@@ -4,22 +4,16 @@ import { apiPath, http } from '@/core/net/http'
 import { useIsHere } from '@/core/screens/useIsHere'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
-import { type ActiveRoomRef, OPEN_ROOMS } from '@/games/rooms/openRooms'
+import { OPEN_ROOMS } from '@/games/rooms/openRooms'
 import type { ArenaMatch } from '../matchRecords'
 import { alertFailure } from '../play/alertFailure'
+import { findOwnRoom } from './queries'
 
 export type RoomPlan = Pick<ArenaMatch, 'mode' | 'bet_amount' | 'fill_with_bots' | 'map_name'>
 
 interface CreateAnswer {
   success?: boolean
   room?: Pick<ArenaMatch, 'code'>
-}
-
-/** Nobody can be in two rooms: after a lost answer, the one there is must be the new one. */
-export async function findOwnRoom() {
-  const { rooms } = await http.get<{ rooms?: ActiveRoomRef[] }>('/api/rooms/active')
-  const room = rooms?.find(({ game_type }) => game_type === 'moba_arena')
-  return room !== undefined && { success: true, room }
 }
 
 /** Entering takes no stake yet: that leaves when the match begins. */

@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
-import { OPEN_ROOMS } from '@/games/rooms/openRooms'
+import { type ActiveRoomRef, OPEN_ROOMS } from '@/games/rooms/openRooms'
 import type {
   ArenaCharacter,
   ArenaMatch,
@@ -12,7 +12,6 @@ import type {
   RankedArenaPlayer,
   TeamSizeName,
 } from '../matchRecords'
-import { findOwnRoom } from './customRoom'
 
 export type RankingMode = 'all' | TeamSizeName
 export type RankingPeriod = 'all' | 'week' | 'month'
@@ -20,6 +19,13 @@ export type RankingPeriod = 'all' | 'week' | 'month'
 export interface ArenaRoomState {
   room: ArenaMatch
   players: ArenaSeat[]
+}
+
+/** Nobody can be in two rooms: after a lost answer, the one there is must be the new one. */
+export async function findOwnRoom() {
+  const { rooms } = await http.get<{ rooms?: ActiveRoomRef[] }>('/api/rooms/active')
+  const room = rooms?.find(({ game_type }) => game_type === 'moba_arena')
+  return room !== undefined && { success: true, room }
 }
 
 export const arenaQueries = {

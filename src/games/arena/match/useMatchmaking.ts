@@ -6,7 +6,7 @@ import { useReconnection, useSocket, useSocketEvent } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
 import type { ArenaMatchOffer, ArenaQueueStatus, TeamSizeName } from '../matchRecords'
 import { alertFailure } from '../play/alertFailure'
-import { findOwnRoom } from './customRoom'
+import { findOwnRoom } from './queries'
 import { joinQueue, leaveQueue, leaveQueueWithThePage, leaveRoom, readQueue } from './queueCalls'
 
 const OFFER_SECONDS = 30
