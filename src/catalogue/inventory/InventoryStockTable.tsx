@@ -36,12 +36,13 @@ const columnsWith = (onOrder: (item: InventoryItem) => void): Column<InventoryIt
   {
     title: 'Producto',
     cell: ({ type, name }) => (
-      <span className="flex items-baseline gap-2">
+      <span className="flex flex-wrap items-baseline gap-x-2">
         {/* On the panel's own colour it stays readable in a tinted row. */}
         <span className="grid min-w-15 shrink-0 rounded-full bg-panel *:justify-center">
           <Badge tone={TYPES[type]?.tone}>{TYPES[type]?.badge}</Badge>
         </span>
-        {name}
+        {/* In large letters, below its kind. */}
+        <span className="min-w-[7ch] flex-1">{name}</span>
       </span>
     ),
   },

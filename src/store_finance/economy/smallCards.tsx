@@ -37,11 +37,13 @@ export const TopProducts = ({ products }: { products: Read<SalesByProductRow[]> 
           <ol className="divide-y divide-line">
             {rows.slice(0, 5).map(({ product_name, units_sold, gross_usdt }, at) => (
               <li key={at} className="flex flex-wrap items-baseline gap-x-3 py-2">
-                <span className="min-w-[12ch] flex-1 wrap-anywhere">{product_name || '-'}</span>
+                <span className="min-w-[9ch] flex-1 wrap-anywhere">{product_name || '-'}</span>
                 <span className="text-note text-faint">
                   {toNumber(units_sold).toLocaleString('es-VE')} unidades
                 </span>
-                <span className="min-w-22 text-right font-semibold">{inDollars(gross_usdt)}</span>
+                <span className="ml-auto min-w-22 text-right font-semibold">
+                  {inDollars(gross_usdt)}
+                </span>
               </li>
             ))}
           </ol>

@@ -52,7 +52,7 @@ export function Cell<Row>({
         isNumber && 'whitespace-nowrap @lg:text-right',
         (isFirst || isMain) && 'font-semibold',
         // A name keeps room for its words: with large letters, what stands beside it goes below.
-        isFirst && '@max-lg:min-w-[min(100%,12ch)] @max-lg:flex-1 @max-lg:wrap-anywhere',
+        isFirst && '@max-lg:min-w-[min(100%,8ch)] @max-lg:flex-1 @max-lg:wrap-anywhere',
         !isFirst &&
           !isMain &&
           !isControl &&
