@@ -352,6 +352,19 @@ test('a table pays for what it has eaten, whatever became of store and product s
   expect((await pay(2)).error).toContain('ya cobró esta mesa')
 })
 
+test('an invoice names whose cédula it carries, and for whom it is', async () => {
+  const sellTo = async (name: string) => {
+    const fields = { customer_id: 'cliente-pedro', delivery_info: { customer: { name } } }
+    const { order } = await sellLoaf({ cash_usdt: 1 }, fields)
+    const invoice = `GET ${ORDER}/${espiga.id}/invoice/${order.invoice_number}`
+    return (await call('sofia', invoice)).order.customer
+  }
+  const both = 'Pedro Salas, a nombre de Ana'
+  expect(await sellTo('Ana')).toMatchObject({ name: both, ci: 'V-12987654' })
+  // The till types it again as it corrects that invoice.
+  expect(await sellTo(both)).toMatchObject({ name: both })
+})
+
 test('a first purchase makes a customer of whoever has an account, and reaches the owner anywhere', async () => {
   const isListed = async () => {
     const register = await call('luis', `GET /store/${espiga.id}/customers`)

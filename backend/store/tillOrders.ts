@@ -14,6 +14,7 @@ import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { userIn } from '../server/users.ts'
 import type { StoredUser, World } from '../server/world.ts'
+import type { StoredCustomer } from '../store_finance/customerSeed.ts'
 import { hasArrived } from '../transport/state.ts'
 import { countedAs } from './corrections.ts'
 import { collectedIn } from './orderPayment.ts'
@@ -137,6 +138,13 @@ export function termsOf(world: World, order: StoredOrder): SoldTerms {
   })
 }
 
+/** Whose RIF an invoice carries stands on it by name: a company refuses one in its worker's. */
+function namedOn(listed: StoredCustomer | undefined, typed: string | null | undefined) {
+  const known = listed?.ci_full && listed.full_name
+  if (!known || typed?.includes(known)) return typed
+  return [known, typed].filter(Boolean).join(', a nombre de ')
+}
+
 export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredUser): NewOrder {
   const payment = toPayment(sale)
   const { scheduled_for } = payment.meta ?? {}
@@ -182,7 +190,12 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
     customer,
     seller,
     table: sale.table_number,
-    guest: { ...sale.delivery_info?.customer, email: listed?.email, ci: listed?.ci_full },
+    guest: {
+      ...sale.delivery_info?.customer,
+      name: namedOn(listed, sale.delivery_info?.customer?.name),
+      email: listed?.email,
+      ci: listed?.ci_full,
+    },
     guestId: customer ? undefined : listed?.user_id,
     discount_percentage: terms.discount_percentage,
     place: sale.delivery_info,

@@ -71,7 +71,7 @@ function BuyerLine({ of: { selectedCustomer: chosen, customerName } }: { of: Sal
     <p className="text-note text-soft">
       Cliente: <b className="text-ink">{known || named}</b>
       {known && chosen.ci_full && chosen.ci_full !== known && ` (${chosen.ci_full})`}
-      {known && named && named !== known && `, a nombre de ${named}`}
+      {known && named && !named.includes(known) && `, a nombre de ${named}`}
     </p>
   )
 }
