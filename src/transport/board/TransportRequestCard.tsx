@@ -51,7 +51,7 @@ function FinishedCard({ request, viewer, steps, onAction }: TransportRequestCard
         <h3 className="truncate font-semibold">
           {kind === 'delivery' ? 'Entrega' : 'Persona'} · {endLabel(request, 'to', viewer.id)}
         </h3>
-        <p className="truncate text-note text-soft">
+        <p className="text-note wrap-anywhere text-soft">
           {displayText(boardStatusLabel(status, kind))} ·{' '}
           {/* Drivers add up a day by it: one ordered before counts when it was driven. */}
           {formatDateTime(scheduled_at || created_at)}

@@ -109,10 +109,12 @@ function RecentPlaces({
   const { recent, chooseRecent } = ENDS[place.end]
   if (place.recent.length === 0) return null
   return (
-    <span className="flex gap-4 whitespace-nowrap">
-      <span className="relative inline-flex items-center gap-1 rounded text-soft has-focus-visible:outline-2 has-focus-visible:outline-accent">
-        <span aria-hidden>{recent}</span>
-        <ChevronDown className="size-4" />
+    <span className="flex min-w-0 gap-4 whitespace-nowrap *:last:shrink-0">
+      <span className="relative inline-flex min-w-0 items-center gap-1 rounded text-soft has-focus-visible:outline-2 has-focus-visible:outline-accent">
+        <span aria-hidden className="truncate">
+          {recent}
+        </span>
+        <ChevronDown className="size-4 shrink-0" />
         {/* The phone's own picker, lying unseen over the words. */}
         <select
           aria-label={recent}

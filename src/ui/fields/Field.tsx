@@ -39,7 +39,7 @@ export function Field({
     </label>
   )
   return (
-    <div className={cx('grid min-w-0 content-start gap-1.5', className)}>
+    <div className={cx('grid min-w-0 grid-cols-1 content-start gap-1.5', className)}>
       {labelEnd ? (
         // As high as a label alone, whatever stands beside it: fields in a row line up.
         <div className="flex h-lh items-center justify-between gap-3 text-note">
