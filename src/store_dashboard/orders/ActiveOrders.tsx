@@ -110,7 +110,7 @@ export function ActiveOrders({
       cell: (order) => (
         <div
           role="presentation"
-          className="flex cursor-auto items-center gap-2"
+          className="flex cursor-auto items-center gap-2 @max-desk:flex-wrap"
           // A finger that just misses a button must not open the invoice.
           onClick={(event) => event.stopPropagation()}
         >
