@@ -65,7 +65,7 @@ export function MovementRow({
         {type === 'market_redeem' ? (
           <WithdrawalState redeem={redeemOf(movement, redeems)} />
         ) : (
-          description && <p className="truncate text-note text-soft">{description}</p>
+          description && <p className="text-note wrap-anywhere text-soft">{description}</p>
         )}
         <FiatSnapshot {...movement} />
         <div className="flex justify-between gap-3 text-note text-faint">
