@@ -198,7 +198,7 @@ function Grid({
     return () => observer.disconnect()
   }
   return (
-    <div ref={measure}>
+    <div ref={measure} className="@container">
       {/* Who doesn't see that Enter has rung up nothing hears it. */}
       <div role="status">
         {products.length === 0 && (
@@ -244,7 +244,8 @@ function ProductCard({ product, onPick }: { product: Product } & Pick<CatalogueP
         ]}
         sign={<Package />}
         className={cx(
-          'size-11 rounded-field roomy:order-first roomy:col-span-2 roomy:mb-2 roomy:h-22 roomy:w-full',
+          // The largest letters need its room for the name.
+          'size-11 rounded-field @max-[26ch]:hidden roomy:order-first roomy:col-span-2 roomy:mb-2 roomy:h-22 roomy:w-full',
           isOut && 'opacity-40',
         )}
       />

@@ -48,7 +48,7 @@ function Ticket({ room: { raffle, pot, userNumbers }, dialogs }: Shown) {
           <Photo
             sources={[prizeImageOf(raffle)]}
             sign={<Gift className="size-8 text-white" />}
-            className="size-16 shrink-0 rounded-field bg-white/15!"
+            className="size-16 shrink-0 rounded-field bg-white/15! @max-[25ch]:hidden"
           />
           <span className="min-w-0">
             <span className="text-note font-semibold">Premio</span>
