@@ -83,7 +83,7 @@ test.describe('with an Android phone’s larger letters', () => {
     expect(await pageWidth(page)).toBe(390)
   })
 
-  test('a till keeps "Pagar" in sight, whatever the total', async ({ page, backend }) => {
+  test('a till keeps its buttons in sight, whatever the total', async ({ page, backend }) => {
     const malta = backend.world.stores[0]!.products.find(({ id }) => id === 'espiga-malta')!
     malta.price_usdt = 9000
     await enlarge(page, 130)
@@ -91,8 +91,12 @@ test.describe('with an Android phone’s larger letters', () => {
     await page.goto('/store/la-espiga/pos')
     await page.getByRole('button', { name: /^Malta/ }).click()
     await expect(page.getByText(/^Bs\s2\.\d{3}\.\d{3},\d\d$/).last()).toBeInViewport({ ratio: 1 })
-    await expect(page.getByRole('button', { name: 'Pagar' })).toBeInViewport({ ratio: 1 })
+    const pay = page.getByRole('button', { name: 'Pagar' })
+    await expect(pay).toBeInViewport({ ratio: 1 })
     expect(await pageWidth(page)).toBe(390)
+    await pay.click()
+    const confirm = page.getByRole('button', { name: 'Confirmar Pago' })
+    await expect(confirm).toBeInViewport({ ratio: 1 })
   })
 })
 

@@ -34,7 +34,9 @@ const PROOFS = {
 } as const
 const proofOf = ({ proof }: PaymentMethod) => proof && PROOFS[proof]
 
-const ROW = 'grid grid-cols-[1fr_minmax(0,min(45%,11rem))] items-center gap-x-3'
+// With larger letters an amount stands below its name: beside it, its last digits were cut off.
+const ROW =
+  'grid grid-cols-[1fr_minmax(0,min(45%,11rem))] items-center gap-x-3 @max-[27ch]:grid-cols-1'
 
 /** One amount for each way to pay. */
 export function PaymentFields({ counter, checkout }: { counter: Counter; checkout: Checkout }) {
@@ -94,7 +96,7 @@ export function PaymentFields({ counter, checkout }: { counter: Counter; checkou
           onFocus={selectText}
           aside={currency !== 'usdt' && typed > 0 && !disabled && `= ${formatUsd(dollars)}`}
           data-first-focus={(hasKeyboard && method === first) || undefined}
-          className="row-span-2"
+          className="row-span-2 @max-[27ch]:order-last"
         />
         <button
           type="button"
@@ -102,7 +104,7 @@ export function PaymentFields({ counter, checkout }: { counter: Counter; checkou
           aria-label={`Insertar monto total: ${label}`}
           onClick={() => set(fillRemainingAmount(id, sale, terms), true)}
           // The finger's target takes in the label above it.
-          className="relative self-start text-left text-note font-semibold text-accent after:absolute after:inset-x-0 after:-top-6 after:-bottom-1.5 disabled:opacity-50"
+          className="relative self-start text-left text-note font-semibold text-accent after:absolute after:inset-x-0 after:-top-6 after:-bottom-1.5 disabled:opacity-50 @max-[27ch]:after:bottom-0"
         >
           Insertar monto total
         </button>
@@ -116,7 +118,7 @@ export function PaymentFields({ counter, checkout }: { counter: Counter; checkou
     return <div style={{ height: `${PAYMENT_METHODS.length * 3.625 + proofs * 3.25 - 0.5}rem` }} />
   }
   return (
-    <div className="grid gap-2">
+    <div className="@container grid gap-2">
       {PAYMENT_METHODS.map((method) => {
         const proof = proofOf(method)
         return (

@@ -136,16 +136,16 @@ function Payment({
   }
 
   return (
-    <div className="group grid gap-x-10 gap-y-3 md:grid-cols-[1.2fr_1fr] md:grid-rows-[auto_1fr]">
+    <div className="group grid grid-cols-1 gap-x-10 gap-y-3 md:grid-cols-[1.2fr_1fr] md:grid-rows-[auto_1fr]">
       <div className="grid content-start gap-3 md:col-start-2">
-        <DialogPoint className="grid grid-cols-[auto_1fr] items-baseline gap-x-3 text-note text-soft">
-          <span className="col-span-2">Total a Pagar </span>
+        <DialogPoint className="flex flex-wrap items-baseline gap-x-3 text-note text-soft">
+          <span className="basis-full">Total a Pagar </span>
           <b className="text-title text-ink">{formatUsd(total)} </b>
           {rates.bs !== null && (
-            <b className="text-right text-title text-ink">{formatBs(total * rates.bs)} </b>
+            <b className="ml-auto text-title text-ink">{formatBs(total * rates.bs)} </b>
           )}
           {rates.fires !== null && (
-            <span className="col-span-2 text-right">• {inFires(total)}</span>
+            <span className="basis-full text-right">• {inFires(total)}</span>
           )}
         </DialogPoint>
         <BuyerLine of={sale} />
