@@ -9,7 +9,7 @@ import {
   writeLastPlace,
 } from './placeMemory'
 
-test('a saved place that is corrected leads nowhere else any more', () => {
+test('a saved place that is corrected or deleted leads nowhere else any more', () => {
   stubStorage('localStorage')
   const wrong = { lat: 10.5, lng: -66.84 }
   const door = { lat: 10.49, lng: -66.85 }
@@ -26,4 +26,8 @@ test('a saved place that is corrected leads nowhere else any more', () => {
   // A place of the same name that was found elsewhere is another one.
   correctPlace('to', { label: 'Sambil', coords: door }, { label: 'Sambil', coords: wrong })
   expect(recentPoint('to', 'Sambil')).toEqual(mall)
+  // Who has moved deletes the old one, and saves the new one by the same name.
+  writeLastPlace('to', 'Casa nueva', wrong)
+  correctPlace('to', { label: 'Casa nueva', coords: wrong })
+  expect([readRecent('to'), readLastPlace('to')]).toEqual([['Sambil'], null])
 })

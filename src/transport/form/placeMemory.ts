@@ -30,12 +30,15 @@ const readPoints = (end: End) => readStoredJson<Record<string, LoosePoint>>(poin
 export const recentPoint = (end: End, text: string): LatLng | null =>
   validPoint(readPoints(end)[text])
 
-export function addRecent(end: End, text: string, point: LoosePoint): string[] {
-  const texts = tidy([text, ...readRecent(end)])
-  const points = { ...readPoints(end), ...(point && { [text.trim()]: point }) }
+function keepRecent(end: End, texts: string[], points = readPoints(end)): string[] {
   writeStored(recentKey(end), texts)
   writeStored(pointsKey(end), Object.fromEntries(texts.map((kept) => [kept, points[kept]])))
   return texts
+}
+
+export function addRecent(end: End, text: string, point: LoosePoint): string[] {
+  const points = { ...readPoints(end), ...(point && { [text.trim()]: point }) }
+  return keepRecent(end, tidy([text, ...readRecent(end)]), points)
 }
 
 export function clearRecent(end: End): void {
@@ -61,16 +64,21 @@ export const writeLastPlace = (end: End, text: string, coords: LatLng) =>
 export const isPlace = ({ label, coords }: KnownPlace, text: string, point: LatLng | null) =>
   text === label && point !== null && coords !== null && pointText(point) === pointText(coords)
 
-/** Whoever corrects a saved place isn't driven to where it was: its name would go on leading there. */
-export function correctPlace(end: End, before: KnownPlace, now: KnownPlace): string[] {
+/**
+ * Whoever corrects a saved place, or deletes it as they have moved, isn't driven to where it was: its name
+ * would go on leading there.
+ */
+export function correctPlace(end: End, before: KnownPlace, now?: KnownPlace): string[] {
   const last = readLastPlace(end)
-  if (now.coords && last && isPlace(before, last.text, last.point)) {
-    writeLastPlace(end, now.label, now.coords)
+  if (last && isPlace(before, last.text, last.point)) {
+    if (now?.coords) writeLastPlace(end, now.label, now.coords)
+    else writeStored(lastKey(end), null)
   }
-  if (!isPlace(before, before.label, recentPoint(end, before.label))) return readRecent(end)
-  writeStored(
-    recentKey(end),
-    readRecent(end).filter((text) => text !== before.label),
+  const recent = readRecent(end)
+  if (!isPlace(before, before.label, recentPoint(end, before.label))) return recent
+  const others = keepRecent(
+    end,
+    recent.filter((text) => text !== before.label),
   )
-  return addRecent(end, now.label, now.coords)
+  return now ? addRecent(end, now.label, now.coords) : others
 }

@@ -81,12 +81,12 @@ export function usePlace(end: End, atFirst: (end: End) => Omit<Place, 'choice'> 
     choose(label: string, chosen: LatLng) {
       replace({ text: label.trim() || ENDS[end].name, point: chosen, isChosen: true })
     },
-    /** A saved place has been corrected, which may be chosen here. */
-    correct(before: KnownPlace, now: KnownPlace) {
+    /** A saved place has been corrected or deleted, which may stand here. */
+    correct(before: KnownPlace, now?: KnownPlace) {
       setRecent(correctPlace(end, before, now))
-      if (isPlace(before, text, point)) {
-        replace({ text: now.label, point: now.coords, isChosen: true })
-      }
+      if (!isPlace(before, text, point)) return
+      if (now) replace({ text: now.label, point: now.coords, isChosen: true })
+      else if (!place.isChosen) replace()
     },
     /** Takes in a late answer, unless the user has changed the place since. */
     complete(choice: number, found: Partial<Place>) {

@@ -4,7 +4,6 @@ import { useState } from 'react'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { useAuth } from '@/core/session/session'
-import type { WireId } from '@/core/wire'
 import { orSentAgain } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
 import { Button } from '@/ui/Button'
@@ -29,8 +28,8 @@ export function SavedLocationsModal({
 }: DialogControl &
   SavedLocationsProps & {
     title?: string
-    /** What shows or remembers the place would still lead to where it was. */
-    onCorrect: (before: KnownPlace, now: KnownPlace) => void
+    /** What shows or remembers the place would still lead to where it was. Without `now`, it was deleted. */
+    onCorrect: (before: KnownPlace, now?: KnownPlace) => void
   }) {
   const [editing, setEditing] = useState<{ saved?: SavedLocation } | null>(null)
   const showList = () => setEditing(null)
@@ -49,7 +48,11 @@ export function SavedLocationsModal({
       title={title}
       note="Guarda tus ubicaciones favoritas para usarlas como Origen/Destino."
     >
-      <SavedList onSelect={onSelect} onEdit={(saved) => setEditing({ saved })} />
+      <SavedList
+        onSelect={onSelect}
+        onEdit={(saved) => setEditing({ saved })}
+        onDeleted={({ location }) => onCorrect(location)}
+      />
       <DialogActions>
         <Button look="quiet" onClick={control.onClose}>
           Cerrar
@@ -62,13 +65,18 @@ export function SavedLocationsModal({
 function SavedList({
   onSelect,
   onEdit,
-}: SavedLocationsProps & { onEdit: (saved?: SavedLocation) => void }) {
+  onDeleted,
+}: SavedLocationsProps & {
+  onEdit: (saved?: SavedLocation) => void
+  onDeleted: (saved: SavedLocation) => void
+}) {
   const read = useQuery(savedLocationsQuery(useAuth().user?.id))
   const deleting = useWrite({
-    rowOf: (id: WireId) => id,
-    send: (id) => orSentAgain(() => deleteLocation(id)),
+    rowOf: ({ id }: SavedLocation) => id,
+    send: ({ id }) => orSentAgain(() => deleteLocation(id)),
     refreshes: [SAVED],
     failure: 'No se pudo eliminar',
+    onSuccess: (_, saved) => onDeleted(saved),
   })
   return (
     <div className="grid grid-cols-1 gap-3">
@@ -113,7 +121,7 @@ function SavedList({
                   onClick={() =>
                     id &&
                     window.confirm(`¿Eliminar esta dirección?\n${name}`) &&
-                    void deleting.run(id)
+                    void deleting.run(saved)
                   }
                 >
                   Eliminar
