@@ -53,6 +53,8 @@ export function clearBets(table: Wheel, userId: string): void {
   needStandstill(table)
   table.refund(userId)
   delete table.room.roulette.bets[userId]
+  // The next guest may need the host, too.
+  table.room.roulette.isHostCalled = false
 }
 
 /** Bets under a turning wheel stay, and are paid to the wallet like all others. */
