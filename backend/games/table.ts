@@ -223,10 +223,12 @@ export class Table<Room extends StoredRoom = StoredRoom> {
   callAbsentHost(guestId: string, isThere: (userId: string) => boolean): void {
     const { room, world } = this
     if (!isThere(room.host_id)) return this.callHost(guestId)
+    const cameAt = this.now()
     this.after(`host:${guestId}`, LOOK_MS, () => {
       if (callsTo(world, room.id, room.host_id).length > 0) return
       const isAwaited = room.status === 'waiting' && this.isSeated(guestId)
-      if (isAwaited && room.host_id !== guestId && !isThere(room.host_id)) this.callHost(guestId)
+      const hasSeen = isThere(room.host_id) && (room.looked_at[room.host_id] ?? 0) >= cameAt
+      if (isAwaited && room.host_id !== guestId && !hasSeen) this.callHost(guestId)
     })
   }
 

@@ -117,19 +117,26 @@ test('another round waits for no host who closed the page at the result', () => 
   expect(table.room.host_id).toBe(beto)
 })
 
-test.each([
-  ['before', 'entró a tu sala'],
-  ['just after', 'Te esperan'],
-])('a host who is gone %s the first guest pays hears that somebody waits, once', (when, title) => {
-  const { world, clock, open, ana, beto, cleo } = setUp()
-  const table = open([ana])
-  if (when === 'before') table.presence.disconnect(ana)
-  for (const id of [beto, cleo, beto]) buyCards(table, id, 2, true)
-  table.presence.disconnect(ana)
-  clock.pass(10_000)
-  const news = world.inboxMessages.filter(({ waiting }) => waiting === table.room.id)
-  expect(news).toMatchObject([{ user_id: ana, title: expect.stringContaining(title) }])
-})
+test.each(['before', 'just after'])(
+  'a host who is gone %s the first guest pays is called once',
+  (when) => {
+    const { world, clock, open, ana, beto, cleo } = setUp()
+    const table = open([ana])
+    if (when === 'before') table.presence.disconnect(ana)
+    for (const id of [beto, cleo, beto]) buyCards(table, id, 2, true)
+    table.presence.disconnect(ana)
+    clock.pass(15_000)
+    const news = () => world.inboxMessages.filter(({ waiting }) => waiting === table.room.id)
+    const title = expect.stringContaining('entró a tu sala')
+    expect(news()).toMatchObject([{ user_id: ana, title }])
+    // Who has been there and goes again knows of them.
+    news()[0]!.is_read = true
+    table.presence.connect(ana, ana)
+    table.presence.disconnect(ana)
+    clock.pass(15_000)
+    expect(news()).toHaveLength(1)
+  },
+)
 
 test('who holds up the start from elsewhere is called once, and sent away only for that round', () => {
   const { world, clock, open, ana, beto, cleo } = setUp()
@@ -139,6 +146,7 @@ test('who holds up the start from elsewhere is called once, and sent away only f
   // His page still counts as open.
   buyCards(table, beto, 2)
   for (const seconds of [10, 10]) {
+    table.presence.noteLook(ana)
     expect(() => start(table, ana)).toThrow('Aún no están listos')
     clock.pass(seconds * 1000)
   }

@@ -11,7 +11,7 @@ import { replaceAbsentHost } from './play.ts'
 import { closeRoom, newBingo, type StoredBingoRoom } from './room.ts'
 import { drawNumber, holdCards, newRound } from './rules.ts'
 import { bingoTournamentState } from './tournament.ts'
-import { callAwaitedHost, freeIdleSeats, leave } from './waiting.ts'
+import { freeIdleSeats, leave } from './waiting.ts'
 
 function afternoonGame(): StoredBingoRoom {
   const { valeria, maria, miguel } = PEOPLE
@@ -75,10 +75,7 @@ export const bingo: Game<StoredBingoRoom> = {
   },
   onAway(table, userId) {
     table.after('host', GAP_MS, () => replaceAbsentHost(table))
-    table.after(`idle:${userId}`, GAP_MS, () => {
-      freeIdleSeats(table)
-      callAwaitedHost(table, userId)
-    })
+    table.after(`idle:${userId}`, GAP_MS, () => freeIdleSeats(table))
   },
   onGone: (table, userId) =>
     table.room.status === 'playing' ? replaceAbsentHost(table) : leave(table, userId),

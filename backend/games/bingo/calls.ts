@@ -116,10 +116,11 @@ export function answer(tables: Tables<StoredBingoRoom>, router: Router, backend:
     res.status(201).json({ success: true, room: rowOf(table) })
   })
   router.get(ROOM, (req, res) => {
-    res.json({
-      success: true,
-      room: viewOf(tables.get(req.params.code), backend.visitorOf(req)?.id),
-    })
+    const table = tables.get(req.params.code)
+    const userId = backend.visitorOf(req)?.id
+    // During a game and after it, only what its own page says counts.
+    if (userId && table.room.status === 'waiting') table.presence.noteLook(userId)
+    res.json({ success: true, room: viewOf(table, userId) })
   })
   router.post([`${ROOM}/join`, `${ROOM}/update-cards`], (req, res) => void res.json(purchase(req)))
   router.post(`${ROOM}/start`, (req, res) => {

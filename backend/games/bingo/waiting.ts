@@ -52,16 +52,9 @@ export function buyCards(table: BingoTable, userId: string, total: number, isRea
   // Told of changed cards, a player's screen asks to be ready "again".
   else table.emit(held > 0 ? 'bingo:player_cards_updated' : 'bingo:player_joined', { userId })
   const isFirstGuest = holdersOf(table.room).every((id) => id === userId || id === host_id)
-  if (held === 0 && isFirstGuest && userId !== host_id && !table.presence.isHere(host_id)) {
-    table.callHost(userId)
+  if (held === 0 && isFirstGuest && userId !== host_id) {
+    table.callAbsentHost(userId, (id) => table.presence.isHere(id))
   }
-}
-
-/** Left by another route, their page still seemed open to a guest who has paid since. */
-export function callAwaitedHost(table: BingoTable, userId: string): void {
-  const { room, presence } = table
-  const isAwaited = room.host_id === userId && holdersOf(room).some((id) => id !== userId)
-  if (isAwaited && room.status === 'waiting' && !presence.isHere(userId)) table.callPlayer(userId)
 }
 
 export function setReady(table: BingoTable, userId: string): void {
@@ -89,8 +82,11 @@ export function start(table: BingoTable, userId: string): void {
     else table.callPlayer(id)
   }
   if (late.length > 0) {
-    // Whoever went to another page still seems to be there.
-    const callLate = () => findLate().forEach((id) => table.callPlayer(id))
+    // Whoever went to another page still seems to be there. The host may have given up meanwhile.
+    const callLate = () => {
+      if (room.host_id !== userId) return
+      for (const id of findLate()) if (!table.presence.isLooking(id)) table.callPlayer(id)
+    }
     if (table.timeLeft('late') === undefined) table.after('late', LOOK_MS, callLate)
     refuse(409, `Aún no están listos: ${late.map((id) => table.nameOf(id)).join(', ')}`)
   }
