@@ -32,7 +32,7 @@ export const waitingOrders: Family = {
 
     const toWaiting = (order: StoredOrder): StoreDeliveryOrder => ({
       id: order.id,
-      code: formatInvoiceNumber(order.invoice_number),
+      code: order.code ?? formatInvoiceNumber(order.invoice_number),
       status: 'pending',
       store_name: order.invoice.store_name,
       store_location: placeOfStore(backend.storeOf(order.store_id)),
