@@ -15,8 +15,9 @@ import { moveTimeOn } from './try/time.ts'
 
 const HELP = `WHO phone|sideways|tablet|desktop [white-sky]   a browser of their own, signed in; "nueva": without an account,
                                        "maria2": a second device; "maria,luis" and "everybody": at once
-WHO telegram|android                   the site inside Telegram or the Android application, where much fails
-                                       without a word: the answer then says "nothing happens"
+WHO telegram|android|instagram         the site inside Telegram, the Android application or the small browser
+                                       in which Instagram opens a link ("close" and "tab /…": opened again).
+                                       Much fails there without a word: the answer then says "nothing happens"
 WHO open /store/la-espiga | tab /wallet | tab 1 (back to the first) | close | back
 WHO tap "Aceptar" [#2] [twice 600]     #2: the second of that name; twice: again 600 ms later, same spot
 WHO type ["Monto" [#2]] 1.250,00       key by key, in place of what the field holds
@@ -44,8 +45,9 @@ const DEVICES: Record<string, BrowserContextOptions> = {
   phone,
   /** A phone that is held so, under a browser's bars. */
   sideways: { ...phone, viewport: { width: 740, height: 330 } },
-  telegram: { ...phone, ...placeOptions },
-  android: { ...phone, ...placeOptions },
+  telegram: { ...phone, ...placeOptions('telegram') },
+  android: { ...phone, ...placeOptions('android') },
+  instagram: { ...phone, ...placeOptions('instagram') },
   tablet: {
     ...devices['Galaxy Tab S4'],
     viewport: { width: 820, height: 1180 },

@@ -1,7 +1,7 @@
-import type { BrowserContext, Page } from '@playwright/test'
+import { type BrowserContext, devices, type Page } from '@playwright/test'
 
 /** Where people use the site besides a browser, and much ends there without a word. */
-export const PLACES = ['telegram', 'android'] as const
+export const PLACES = ['telegram', 'android', 'instagram'] as const
 export type Place = (typeof PLACES)[number]
 
 /** What the page sees is told to the console: what led outside, and what did nothing at all. */
@@ -13,7 +13,12 @@ export const isPlaceNews = (text: string) => text.startsWith(OUTSIDE) || text.st
 const WITHOUT_KEYBOARD = { width: 390, height: 780 }
 const WITH_KEYBOARD = { width: 390, height: 490 }
 
-export const placeOptions = { viewport: WITHOUT_KEYBOARD, acceptDownloads: false }
+export const placeOptions = (place: Place) => ({
+  viewport: WITHOUT_KEYBOARD,
+  acceptDownloads: false,
+  // All that tells a page of it.
+  ...(place === 'instagram' && { userAgent: `${devices['Pixel 7'].userAgent} Instagram 361.0` }),
+})
 
 /** Runs in the page. */
 function mute(): void {
@@ -169,13 +174,34 @@ function beShell(): void {
   })
 }
 
+/** Runs in the page: a link's small browser goes back without asking the page, and then closes. */
+function beSmallBrowser(): void {
+  // It is there, and never hears of Back.
+  Object.assign(window, {
+    CloseWatcher: class extends EventTarget {
+      destroy = () => undefined
+    },
+  })
+  const goBack = () => {
+    if ((window as any).navigation.canGoBack) return false
+    console.debug('outside: Instagram, and the page is closed')
+    return true
+  }
+  ;(window as any).navigation.addEventListener('navigate', (event: any) => {
+    const { url } = event.destination
+    if (url.startsWith(location.origin)) return
+    event.preventDefault()
+    console.debug(`outside: ${url}`)
+  })
+  Object.assign(window, { pressBack: goBack })
+}
+
 /** Makes a browser such a place; `initData` says who opened Telegram. */
 export async function enterPlace(context: BrowserContext, place: Place, telegramId: number) {
   const initData = `user={"id":${telegramId}}`
   await context.addInitScript(mute)
-  await (place === 'telegram'
-    ? context.addInitScript(beTelegram, initData)
-    : context.addInitScript(beShell))
+  if (place === 'telegram') await context.addInitScript(beTelegram, initData)
+  else await context.addInitScript(place === 'android' ? beShell : beSmallBrowser)
   context.on('page', (page) => {
     page.on('console', (message) => {
       const text = message.text()

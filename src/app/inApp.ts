@@ -1,7 +1,8 @@
 import { matchRoutes } from 'react-router'
 import { followArrival, goOnWhereItWas, goTo, ownPath } from '@/core/device/arrivals'
-import { openInBrowser } from '@/core/device/nativeShell'
+import { openInBrowser } from '@/core/device/openInBrowser'
 import { baseOrigin, isNativeShell } from '@/core/environment'
+import { isInSocialApp } from '@/core/inApp'
 import { showWayToFile } from '@/core/net/downloadFile'
 import { logFailure } from '@/core/net/failures'
 import { prepareTelegram, telegramWebApp } from '@/core/session/telegram'
@@ -21,7 +22,7 @@ function openBeside(address: string): void {
   if (/^(blob|data):/.test(address)) return void showWayToFile(address)
   const { href, protocol, hostname } = new URL(path ?? address, baseOrigin || window.location.href)
   const telegram = telegramWebApp()
-  if (!protocol.startsWith('http')) window.location.assign(href)
+  if (!protocol.startsWith('http') || (isInSocialApp() && !path)) window.location.assign(href)
   // What isn't a page of ours is a file of ours, or not ours at all.
   else if (telegram && hostname === 't.me') telegram.openTelegramLink(href)
   else if (telegram && !path) telegram.openLink(href)
@@ -95,9 +96,11 @@ async function followNotifications(): Promise<void> {
   )
 }
 
-/** Makes the page at home in Telegram or the Android application, before its first screen shows. */
+/** Makes the page at home in another application, or in ours for Android, before its first screen shows. */
 export function settleIn(): void {
   replaceWindows()
+  // Its link opens it again, there where it was.
+  if (isInSocialApp()) return
   if (isNativeShell) {
     followShellsBack().catch((error: unknown) => logFailure('Sin tecla de volver:', error))
     followNotifications().catch((error: unknown) => logFailure('Sin notificaciones:', error))

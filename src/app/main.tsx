@@ -3,7 +3,7 @@ import './early/firstScreen'
 import '@/ui/theme.css'
 import { createRoot } from 'react-dom/client'
 import { guardHistory } from '@/core/device/guardHistory'
-import { isInApp } from '@/core/inApp'
+import { isInApp, isInSocialApp } from '@/core/inApp'
 import { logFailure } from '@/core/net/failures'
 import { pause } from '@/core/pause'
 import { captureInvite } from '@/core/session/referral'
@@ -38,7 +38,8 @@ async function bootstrap(): Promise<void> {
       .catch((error: unknown) => logFailure('Aplicación:', error))
   // The shell's spinner is there already; one of React's would stay for 300 ms at least.
   await Promise.race([loadFirstScreen(), pause(LONGEST_WAIT_MS)])
-  await settled
+  // A stranger who came by a link needs none of it before a press.
+  if (!isInSocialApp()) await settled
   // Here before the first text is; any earlier it would share the line with the code.
   document.fonts.load('1rem Figtree').catch(() => undefined)
   try {

@@ -1,8 +1,11 @@
 import { isNativeShell } from './environment'
 import { telegramWebApp } from './session/telegram'
 
+/** Whether Instagram or Facebook shows the page: in a small browser of their own, over their application. */
+export const isInSocialApp = (): boolean => /Instagram|FBAN|FBAV/.test(navigator.userAgent)
+
 /**
- * Whether the page runs inside the Android application or Telegram. They have no tabs and no second
- * window, keep no file and print nothing, and fail at all of it without a word.
+ * Whether the page runs inside the Android application, Telegram or such a small browser. They have no
+ * tabs and no second window, keep no file and print nothing, and fail at all of it without a word.
  */
-export const isInApp = (): boolean => isNativeShell || telegramWebApp() !== null
+export const isInApp = (): boolean => isNativeShell || telegramWebApp() !== null || isInSocialApp()

@@ -1,5 +1,4 @@
 import { baseOrigin, isNativeShell } from '@/core/environment'
-import { telegramWebApp } from '@/core/session/telegram'
 import { readStored, writeStored } from '@/core/storage'
 
 const VERSION_KEY = 'tq_app_version'
@@ -49,14 +48,4 @@ export async function openOutside(address: string): Promise<void> {
     }
   }
   window.location.assign(url)
-}
-
-/**
- * Opens a page of the site in the device's own browser. Without a wish for one, Telegram on Android
- * takes its own, which loses files as well.
- */
-export async function openInBrowser(url: string): Promise<void> {
-  const telegram = telegramWebApp()
-  if (telegram) telegram.openLink(url, { try_browser: 'chrome' })
-  else await openOutside(url)
 }

@@ -1,7 +1,7 @@
 import { Copy, ExternalLink } from 'lucide-react'
 import { useState } from 'react'
 import { createRoot } from 'react-dom/client'
-import { openInBrowser } from '@/core/device/nativeShell'
+import { openInBrowser } from '@/core/device/openInBrowser'
 import { copyLink } from '@/core/links/clipboard'
 import { publicOrigin } from '@/core/links/links'
 import { Button } from '@/ui/Button'
