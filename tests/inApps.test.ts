@@ -174,3 +174,29 @@ test('a game held sideways shows what one presses in the little that Telegram le
     await expect(page.getByRole('button', { name })).toBeInViewport({ ratio: 1 })
   }
 })
+
+test("Instagram's small browser closes with Back only past the first page, and loses no payment", async ({
+  visit,
+}) => {
+  const { page, news } = await visit('instagram', 'maria', '/store/la-espiga')
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
+  const dialog = page.getByRole('dialog')
+  await press('Cachito de jamón')
+  await expect(dialog).toBeVisible()
+  await pressBack(page)
+  await expect(dialog).toBeHidden()
+  await press('Agregar Golfeado')
+  await press('Abrir carrito (1)')
+  await press('PAGAR AHORA')
+  await page.getByLabel('Referencia bancaria').fill('004512')
+  expect(news).toEqual([])
+
+  const reopened = await page.context().newPage()
+  await reopened.goto('/store/la-espiga')
+  await expect(reopened.getByLabel('Referencia bancaria')).toHaveValue('004512')
+  await reopened.goto('/store/la-espiga/invoice/1')
+  await reopened.getByRole('button', { name: 'Descargar / PDF' }).click()
+  const toBrowser = reopened.waitForEvent('console', (line) => line.text().includes('intent://'))
+  await reopened.getByRole('button', { name: 'Abrir', exact: true }).click()
+  await toBrowser
+})

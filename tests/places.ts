@@ -13,15 +13,15 @@ export interface Visit {
 }
 
 /**
- * `await visit('telegram', 'maria', '/profile')` opens a page as Telegram or the Android application
- * do, where much fails without a word.
+ * `await visit('telegram', 'maria', '/profile')` opens a page as Telegram, the Android application or
+ * Instagram do, where much fails without a word.
  */
 export const test = base.extend<{
   visit: (place: Place, name: PersonName, path?: string) => Promise<Visit>
 }>({
   visit: async ({ browser, baseURL, backend, pageErrors }, provide) => {
     await provide(async (place, name, path = '/') => {
-      const context = await browser.newContext({ baseURL, ...placeOptions })
+      const context = await browser.newContext({ baseURL, ...placeOptions(place) })
       const user = backend.world.users.find(({ username }) => username === name)
       await enterPlace(context, place, Number(user?.tg_id ?? 799_000))
       const page = await context.newPage()

@@ -99,8 +99,8 @@ async function followNotifications(): Promise<void> {
 /** Makes the page at home in another application, or in ours for Android, before its first screen shows. */
 export function settleIn(): void {
   replaceWindows()
-  // Its link opens it again, there where it was.
-  if (isInSocialApp()) return
+  // Its link opens it again, there where it was. Its Back asks no dialog first.
+  if (isInSocialApp()) return void import('@/core/device/doorstep').catch(() => undefined)
   if (isNativeShell) {
     followShellsBack().catch((error: unknown) => logFailure('Sin tecla de volver:', error))
     followNotifications().catch((error: unknown) => logFailure('Sin notificaciones:', error))

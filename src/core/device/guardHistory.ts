@@ -18,7 +18,7 @@ const placeNow = (): number => window.history.state?.idx ?? 0
  */
 export function guardHistory(): void {
   const { history } = window
-  const [go, push] = [history.go.bind(history), history.pushState.bind(history)]
+  const go = history.go.bind(history)
   const where = () => ({ place: placeNow(), address: window.location.href })
   /** What the screen shows; the browser may be elsewhere for a moment. */
   let shown = where()
@@ -86,22 +86,8 @@ export function guardHistory(): void {
     }
   }
 
-  // Back to another site can't be taken back, so the first page gets a step of its own before it. By
-  // a press, since browsers skip steps that nobody asked for.
-  let isFirstPress = true
-  const layDoorstep = ({ isTrusted }: Event) => {
-    if (!isTrusted || !history.state) return
-    const { state } = history
-    // Whoever comes back from the other site stands on the doorstep itself.
-    const isDue = state.isDoorstep || (isFirstPress && placeNow() === 0 && history.length > 1)
-    isFirstPress = false
-    if (!isDue) return
-    history.replaceState({ ...state, isDoorstep: true }, '')
-    push({ ...state, idx: 1, isDoorstep: false }, '')
-    shown = where()
-  }
   // Where a phone's Back asks an open dialog first, the browser itself asks before typed work is lost.
   // Telegram's Back never leads to another site.
   const needsDoorstep = !('CloseWatcher' in window) && !telegramWebApp()
-  if (needsDoorstep) window.addEventListener('click', layDoorstep, true)
+  if (needsDoorstep) import('./doorstep').catch(() => undefined)
 }
