@@ -1,4 +1,5 @@
 import { type FormEvent, useState } from 'react'
+import { isInSocialApp } from '@/core/inApp'
 import { renewalPath } from '@/core/session/googleReturn'
 import { useAuth } from '@/core/session/session'
 import { isLinkedHere, telegramWebApp } from '@/core/session/telegram'
@@ -31,7 +32,7 @@ function WaysBackIn({ user, onLeave }: { user: User; onLeave: () => void }) {
   const [isByPhone, setIsByPhone] = useState(false)
   const [code, setCode] = useState('')
   const [isAtGoogle, setIsAtGoogle] = useState(false)
-  const telegram = telegramWebApp()
+  const isTurnedAway = telegramWebApp() !== null || isInSocialApp()
   const google = useGoogleSignIn(renewalPath(user.id))
 
   const signIn = async (event: FormEvent) => {
@@ -70,7 +71,7 @@ function WaysBackIn({ user, onLeave }: { user: User; onLeave: () => void }) {
           Telegram
         </Button>
       )}
-      {google.isAvailable && !telegram && (
+      {google.isAvailable && !isTurnedAway && (
         <GoogleButton
           onClick={() => {
             setIsAtGoogle(true)
@@ -78,9 +79,9 @@ function WaysBackIn({ user, onLeave }: { user: User; onLeave: () => void }) {
           }}
         />
       )}
-      {google.isAvailable && telegram && (
+      {google.isAvailable && isTurnedAway && (
         <p className="text-note text-soft">
-          Con Google no puedes entrar dentro de Telegram: usa otra de tus formas.
+          Con Google no puedes entrar desde aquí: usa otra de tus formas.
         </p>
       )}
       {isAtGoogle && (
@@ -93,7 +94,9 @@ function WaysBackIn({ user, onLeave }: { user: User; onLeave: () => void }) {
           phone={user.phone}
           code={code}
           onCode={setCode}
-          onGoogleNeeded={() => (google.isAvailable && !telegram ? setIsByPhone(false) : onLeave())}
+          onGoogleNeeded={() =>
+            google.isAvailable && !isTurnedAway ? setIsByPhone(false) : onLeave()
+          }
         />
       )}
       {user.phone && !isByPhone && (

@@ -4,6 +4,7 @@ import { useSearchParams } from 'react-router'
 import { openInAppBrowser } from '@/core/device/nativeShell'
 import { openInBrowser } from '@/core/device/openInBrowser'
 import { isNativeShell } from '@/core/environment'
+import { isInSocialApp } from '@/core/inApp'
 import { paths } from '@/core/links/paths'
 import { safeHref } from '@/core/links/sitePaths'
 import { logFailure } from '@/core/net/failures'
@@ -39,6 +40,18 @@ const sayWayInTelegram = () =>
     },
   )
 
+/** Whoever came by a link goes on in their browser, which must know as well who has brought them. */
+function sayWayOut(ref?: string): void {
+  const page = new URL(window.location.href)
+  const invite = readInvite()
+  if (invite) page.searchParams.set('ruvo', invite)
+  else if (ref) page.searchParams.set('ref', ref)
+  toast('Google no deja entrar desde aquí. Sigue en tu navegador, o entra de otra forma.', {
+    duration: 15_000,
+    action: { label: 'Abrir navegador', onClick: () => void openInBrowser(page.href) },
+  })
+}
+
 /** The way out to Google; the visitor comes back with a session and goes on to `next`. */
 export function useGoogleSignIn(next: string, ref?: string) {
   const { data: isAvailable = false } = useQuery(accountQueries.isGoogleOffered)
@@ -64,6 +77,7 @@ export function useGoogleSignIn(next: string, ref?: string) {
   const start = async () => {
     if (!isAvailable) return
     if (telegramWebApp()) sayWayInTelegram()
+    else if (isInSocialApp()) sayWayOut(ref)
     else await goToGoogle(window)
   }
   /** Leaves this page as it is; it takes the session over once the other tab has stored it. */
