@@ -136,6 +136,8 @@ test('a player who left a bingo room finds back in time', async ({ page, backend
     body: { active: true, expiresAt: new Date(now + 600_000).toISOString() },
     times: 9,
   })
+  // The line that took her out of the game dies once more.
+  backend.failNext({ call: 'GET /api/bingo/v2/rooms/482913/grace', neverArrives: true })
   // The back end's clock runs ten seconds ahead of the phone's.
   backend.failNext({
     call: 'GET /api/bingo/v2/rooms/482913/grace',

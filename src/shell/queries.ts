@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
+import { untilAnswered } from '@/core/net/queryClient'
 import { OPEN_ROOMS } from '@/games/rooms/openRooms'
 import type { PublicStats } from '@/public_site/records'
 import { ridesQuery } from '@/transport/readRequests'
@@ -34,5 +35,11 @@ export const frameQueries = {
     }),
 }
 
-export const readBingoGrace = (code: string) =>
-  http.get<BingoGrace>(apiPath`/api/bingo/v2/rooms/${code}/grace`)
+/** Asked once for each room that was left: without an answer, its cards would be lost. */
+export const bingoGraceQuery = (code: string) =>
+  queryOptions({
+    queryKey: ['bingo-grace', code],
+    queryFn: () => http.get<BingoGrace>(apiPath`/api/bingo/v2/rooms/${code}/grace`),
+    staleTime: 0,
+    retry: untilAnswered,
+  })

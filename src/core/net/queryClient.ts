@@ -12,7 +12,7 @@ import { isPollOverdue, whenHeldBack } from './polling'
 const FINAL_STATUSES = [401, 403, 429]
 
 /** The `retry` of a read that nobody repeats, and that its reader never hears of: the line may be back later. */
-export const untilAnswered = (failures: number, error: unknown): boolean =>
+export const untilAnswered = (failures: number, error: Error): boolean =>
   error instanceof HttpFailure && (!error.status || (failures < 2 && error.status >= 500))
 
 /** The one cache of server data. Writes are never repeated by it. */

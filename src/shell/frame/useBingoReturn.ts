@@ -3,7 +3,8 @@ import { useEffect, useState } from 'react'
 import { useLocation } from 'react-router'
 import { backendNow } from '@/core/dates/backendClock'
 import { paths } from '@/core/links/paths'
-import { frameQueries, readBingoGrace } from '../queries'
+import { readAhead } from '@/core/net/readAhead'
+import { bingoGraceQuery, frameQueries } from '../queries'
 import type { ActiveRoom } from '../records'
 
 /** A bingo room that the user left and may still return to. */
@@ -17,7 +18,7 @@ export interface LeftRoom {
 const isBingoRoom = (pathname: string) => /^\/bingo\/v2\/(room|play)\//.test(pathname)
 
 async function readLeft({ code, status }: ActiveRoom): Promise<LeftRoom | null> {
-  const grace = code ? await readBingoGrace(code).catch(() => null) : null
+  const grace = code ? await readAhead(bingoGraceQuery(code)) : null
   if (!code || !grace?.active || !grace.expiresAt) return null
   // To the second, as a running game waits for no more than a minute.
   const now = grace.serverNow ? Date.parse(grace.serverNow) : backendNow()
