@@ -327,6 +327,10 @@ test('an imported price list offers its prices to what is sold in portions, for 
   backend.failNext({ call: `POST ${STORE}/products/bulk`, losesAnswer: true })
   await button(page, 'Comenzar Importación').click()
   await page.getByText('Error en la importación masiva').waitFor()
+  backend.failNext({
+    call: `GET /api/gran-tarvo-offers/store/${STORES.espiga.id}`,
+    neverArrives: true,
+  })
   await button(page, 'Comenzar Importación').click()
   await expect(page.getByText('Opciones con el precio de antes: Quesillo')).toBeVisible()
   await expect(

@@ -1,7 +1,7 @@
 import { formatUsd } from '@/core/format'
+import { appQueryClient, untilAnswered } from '@/core/net/queryClient'
 import { toCents, toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
-import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
 import { offersQuery, switchOffer } from '@/store/orders/offers'
 import type { OgtOffer } from '@/store/orders/orderRecords'
@@ -28,7 +28,12 @@ export function useOffersAtOldPrice({ id: storeId }: Store) {
     )
     // That of a mistyped price goes with it.
     if (dearer.length === 0) return toast.dismiss(id)
-    const { offers } = await readNow(offersQuery(storeId))
+    // Nothing else tells of them, and they would be sold at a loss.
+    const { offers } = await appQueryClient.fetchQuery({
+      ...offersQuery(storeId),
+      staleTime: 0,
+      retry: untilAnswered,
+    })
     const left = offers.filter(
       ({ is_active, product_id, price_override_usdt }) =>
         is_active &&
