@@ -231,6 +231,7 @@ test('who stays in the lobby too long reads that the place in the match is lost'
   const code = await meet([rosa, ana])
   await begin(backend, [rosa, ana], code)
   await rosa.page.goBack()
+  backend.failNext({ call: 'GET /api/rooms/active', neverArrives: true })
   await rosa.page.getByRole('link', { name: 'Salir al Lobby' }).click()
   await expect(rosa.page.getByText('La partida sigue sin ti')).toBeVisible()
   await rosa.isIn(code, false)

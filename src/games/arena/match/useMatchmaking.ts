@@ -2,11 +2,13 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { goTo, uncoverPage } from '@/core/device/arrivals'
 import { callFromHidden } from '@/core/device/callFromHidden'
 import { paths } from '@/core/links/paths'
+import { untilAnswered } from '@/core/net/queryClient'
+import { readAhead } from '@/core/net/readAhead'
 import { useReconnection, useSocket, useSocketEvent } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
 import type { ArenaMatchOffer, ArenaQueueStatus, TeamSizeName } from '../matchRecords'
 import { alertFailure } from '../play/alertFailure'
-import { findOwnRoom } from './queries'
+import { arenaQueries } from './queries'
 import { joinQueue, leaveQueue, leaveQueueWithThePage, leaveRoom, readQueue } from './queueCalls'
 
 const OFFER_SECONDS = 30
@@ -131,13 +133,11 @@ export function useMatchmaking() {
       .then((status) => before === changes.current && onStatus(status))
       .catch(() => null)
     // The way back for whom a slip of the thumb, or a closed page, has taken out of a match.
-    findOwnRoom()
-      .then((found) => {
-        if (!found || before !== changes.current) return
-        const { code } = found.room
-        setHeldRoom({ code, message: `Ya tienes una sala activa: ${code}` })
-      })
-      .catch(() => null)
+    void readAhead({ ...arenaQueries.ownRoom, retry: untilAnswered }).then((found) => {
+      if (!found || before !== changes.current) return
+      const { code } = found.room
+      setHeldRoom({ code, message: `Ya tienes una sala activa: ${code}` })
+    })
   }
   const lookOnce = useEffectEvent(look)
   useEffect(() => lookOnce(), [])
