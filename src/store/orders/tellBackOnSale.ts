@@ -1,5 +1,7 @@
 import { logFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
+import { untilAnswered } from '@/core/net/queryClient'
+import { readAhead } from '@/core/net/readAhead'
 import type { WireId } from '@/core/wire'
 import type { Product } from '@/store/records'
 import { backOnSale } from '@/store/stock/stock'
@@ -9,8 +11,16 @@ import type { Order } from './orderRecords'
 const READING_MS = 10_000
 
 /** One that was deleted since is not for sale. */
-const readProduct = (id: WireId) =>
-  http.get<Product>(apiPath`/api/store/product/${id}`, { __suppress403Toast: true }).catch(() => [])
+const readProduct = async (id: WireId) => {
+  const path = apiPath`/api/store/product/${id}`
+  const product = await readAhead({
+    queryKey: ['product-back-on-sale', id],
+    queryFn: () => http.get<Product>(path, { __suppress403Toast: true }),
+    staleTime: 0,
+    retry: untilAnswered,
+  })
+  return product ?? []
+}
 
 /**
  * The stock counts all that an order had once it is called off: also what broke on its way, or never was
