@@ -166,6 +166,8 @@ test('an account without a password gets its first one', async ({ page, backend 
 })
 
 test('Google and Telegram sign people in', async ({ page, context, backend }) => {
+  // The line is back once the page has given up.
+  backend.failNext({ call: 'GET /api/auth/google/config', times: 3, neverArrives: true })
   await page.goto('/login?next=/market')
   await page.getByRole('button', { name: 'Telegram' }).click()
   await expect(page.getByText('Telegram WebApp no disponible')).toBeVisible()
@@ -246,6 +248,7 @@ test('a temporary password must be changed, with a code, before the way is free'
   backend,
 }) => {
   backend.world.users[0]!.must_change_password = true
+  backend.failNext({ call: 'GET /api/auth/otp/channels', neverArrives: true })
   await page.goto('/login')
   await signIn(page, 'maria')
   const dialog = page.getByRole('dialog')

@@ -1,6 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { HttpFailure, showFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
+import { untilItComes } from '@/core/net/polling'
 import type { OtpChannel } from './oneTimeCode'
 
 export type ResetMethod = 'telegram' | 'email'
@@ -18,6 +19,8 @@ export const accountQueries = {
       )
       return config.enabled === true && Boolean(config.clientId)
     },
+    // Some have no other way in, and wouldn't know that it is missing.
+    refetchInterval: untilItComes,
   }),
 
   hasPassword: (userId: string | undefined) =>
@@ -46,6 +49,8 @@ export const accountQueries = {
       queryKey: ['code-channels', userId],
       staleTime: 0,
       retry: false,
+      // Until then it reads as if there were none.
+      refetchInterval: untilItComes,
       queryFn: ({ signal }) =>
         http.get<Partial<Record<OtpChannel, boolean>>>('/api/auth/otp/channels', { signal }),
     }),

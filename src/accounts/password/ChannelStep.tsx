@@ -4,6 +4,7 @@ import { useAuth } from '@/core/session/session'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { List, ListRow } from '@/ui/lists/List'
+import { hasFailed } from '@/ui/lists/Loaded'
 import { ListSkeleton } from '@/ui/Skeleton'
 import { accountQueries } from '../queries'
 import { SupportLink } from '../SupportLink'
@@ -19,7 +20,9 @@ export function ChannelStep({
   onCancel: () => void
 }) {
   const { user } = useAuth()
-  const { data: channels = {}, isPending } = useQuery(accountQueries.codeChannels(user?.id))
+  const read = useQuery(accountQueries.codeChannels(user?.id))
+  const { data: channels = {} } = read
+  const isPending = read.isPending && !hasFailed(read)
   const { run, isRunning, error } = useCodeRequest(onSent)
   const isReachable = Boolean(channels.telegram || channels.email)
   return (

@@ -59,7 +59,7 @@ const MOST_PATIENCE = 15
 export function untilItComes({
   state: { error, errorUpdateCount },
 }: {
-  state: { error: unknown; errorUpdateCount: number }
+  state: { error: Error | null; errorUpdateCount: number }
 }): number | false {
   const status = statusOf(error)
   if (error === null || [401, 403, 404].includes(status!)) return false
