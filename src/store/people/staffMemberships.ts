@@ -1,6 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { atName, withAside } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
+import { untilItComes } from '@/core/net/polling'
 import { sharedKey } from '@/core/net/queryClient'
 import { readStoredJson, writeStored } from '@/core/storage'
 
@@ -55,6 +56,8 @@ export const allStaffMembershipsQuery = (userId: string | undefined) =>
       writeStored(memoryKey(userId!), entries)
       return entries
     },
+    // On a new phone, its staff would find no way to their store.
+    refetchInterval: untilItComes,
   })
 
 /** The stores where the user works now; none for everybody else. */
