@@ -2,7 +2,9 @@ import { isNativeShell } from './environment'
 import { telegramWebApp } from './session/telegram'
 
 /** Whether Instagram or Facebook shows the page: in a small browser of their own, over their application. */
-export const isInSocialApp = (): boolean => /Instagram|FBAN|FBAV/.test(navigator.userAgent)
+export const isInSocialApp = (): boolean =>
+  // What a unit test calls has no browser.
+  /Instagram|FBAN|FBAV/.test(globalThis.navigator?.userAgent)
 
 /**
  * Whether the page runs inside the Android application, Telegram or such a small browser. They have no
