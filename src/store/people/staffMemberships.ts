@@ -4,6 +4,7 @@ import { apiPath, http } from '@/core/net/http'
 import { untilItComes } from '@/core/net/polling'
 import { sharedKey } from '@/core/net/queryClient'
 import { readStoredJson, writeStored } from '@/core/storage'
+import { listOf } from '@/core/wire'
 
 /** A store in which a user is staff. */
 export interface StoreStaffEntry {
@@ -46,13 +47,13 @@ export const allStaffMembershipsQuery = (userId: string | undefined) =>
   queryOptions({
     queryKey: [...OWN_JOBS, userId],
     enabled: Boolean(userId),
-    placeholderData: () => (userId ? (remembered(userId) ?? undefined) : undefined),
+    placeholderData: () => (userId && remembered(userId)) || undefined,
     queryFn: async ({ signal }) => {
       const answer = await http.get<StoreStaffEntry[] | undefined>(
         apiPath`/api/admin/store-staff/user/${userId!}`,
         { signal, __suppress403Toast: true },
       )
-      const entries = Array.isArray(answer) ? answer.filter(Boolean) : []
+      const entries = listOf(answer).filter(Boolean)
       writeStored(memoryKey(userId!), entries)
       return entries
     },
