@@ -246,6 +246,8 @@ test.describe('the mark of the chat button', () => {
     await expect(chatButton(back)).toHaveAccessibleName(MARKED)
     await chatButton(back).click()
     await expect(chatButton(back)).toHaveAttribute('aria-label', 'Chat')
+    // The latest conversation opens with the list, and calls nobody.
+    await expect(back.getByRole('button', { name: /Rosa Mata/ })).toBeVisible()
 
     await ask(page, 'maria', '¿Y el domingo?')
     await expect(chatButton(back)).toHaveAttribute('aria-label', MARKED)
