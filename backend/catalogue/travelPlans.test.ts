@@ -60,6 +60,11 @@ test('seats and travellers belong to their departure', async () => {
     told().filter(({ is_read }) => !is_read),
     'the departure before is over',
   ).toHaveLength(1)
+  await call('admin', `PUT ${PLAN}`, { ...plan(), return_at: '2099-01-03T15:00' })
+  expect(world.inboxMessages[0]).toMatchObject({
+    user_id: PEOPLE.valeria.id,
+    title: expect.stringContaining('retorno 03/01/2099, 15:00'),
+  })
   const order = world.orders.find(({ id }) => id === first)!
   // At the pier, without an account.
   order.customer_id = null

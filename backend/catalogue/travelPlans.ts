@@ -19,7 +19,7 @@ const planOf = (product: Product): TravelPlan =>
 
 /**
  * Travellers read on their own orders when they leave. Nobody looks there again before the day, so another
- * departure reaches their inbox, as does another meeting point.
+ * departure reaches their inbox, as does another meeting point or return.
  */
 function tellTravellers(
   backend: Backend,
@@ -33,10 +33,14 @@ function tellTravellers(
   const departure = departureOf(plan)
   const meetingPoint = plan.meeting_point?.trim()
   const isElsewhere = Boolean(meetingPoint) && meetingPoint !== before.meeting_point?.trim()
+  const comesBack = storeInstantOf(plan.return_at)
+  const isBackAnew = comesBack && comesBack !== storeInstantOf(before.return_at)
   for (const order of backend.world.orders) {
     const bookings = order.items.flatMap(({ travel_booking }) => travel_booking ?? [])
     const onIt = bookings.filter((one) => one.metadata.plan_id === plan.id)
-    const isMoved = onIt.some((one) => isElsewhere || departureOf(one.metadata) !== departure)
+    const isMoved = onIt.some(
+      (one) => isElsewhere || isBackAnew || departureOf(one.metadata) !== departure,
+    )
     for (const booking of onIt) booking.metadata = metadata
     if (!isMoved || isCancelled(order.status)) continue
     const { invoice_number, store_id, invoice } = order
@@ -50,13 +54,15 @@ function tellTravellers(
     const names = onIt.flatMap(({ passengers }) => passengers.map(({ full_name }) => full_name))
     deliver(backend, order.customer_id, {
       title: doneWith(
-        `Cambió la salida de tu viaje a ${plan.destination}`,
+        `Cambió ${isBackAnew ? '' : 'la salida de '}tu viaje a ${plan.destination}`,
         departure && storeMomentOf(departure),
         isElsewhere && meetingPoint,
+        isBackAnew && `retorno ${storeMomentOf(comesBack)}`,
       ),
       content: [
         departure ? `Sales el ${storeMomentOf(departure)}.` : 'La nueva fecha está por definir.',
         meetingPoint && `Punto de encuentro: ${meetingPoint}`,
+        comesBack && `Retorno: ${storeMomentOf(comesBack)}`,
         [`Pedido ${number}`, names.filter(Boolean).join(', ')].filter(Boolean).join(' · '),
       ]
         .filter(Boolean)
@@ -76,7 +82,7 @@ function tellTravellers(
   const waiting = `untold:${plan.id}`
   noteSettled(backend.world, waiting)
   deliver(backend, by.id, {
-    title: `Avisa tú a ${countOf(unreached.length, 'cliente')} que cambió la salida a ${plan.destination}`,
+    title: `Avisa tú a ${countOf(unreached.length, 'cliente')} que cambió el viaje a ${plan.destination}`,
     content: ['No tienen cuenta, y no les llega ningún mensaje:', ...unreached].join('\n'),
     category: 'commerce',
     message_type: 'viajeros sin cuenta',
