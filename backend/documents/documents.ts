@@ -1,6 +1,11 @@
 import { randomUUID } from 'node:crypto'
 import { sameId } from '@/core/wire'
-import type { DocumentTemplate, FieldValues, GeneratedDocument } from '@/documents/records'
+import {
+  type DocumentTemplate,
+  type FieldValues,
+  type GeneratedDocument,
+  writtenIn,
+} from '@/documents/records'
 import type { OrderCreateItem, OrderItem } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
 import { hasDocumentsManage, hasDocumentsView } from '@/store/people/staffRights'
@@ -81,11 +86,15 @@ export function makeDocuments(
 
 const fileOf = ({ id }: StoredDocument) => `/api/documents/files/${id}.pdf`
 
-/** The documents of an order that was paid. */
+/** The documents of an order that was paid, as their buyer tells them apart. */
 export const documentFilesOf = ({ documents: made }: World, orderId: string) =>
   made
     .filter(({ order_id }) => order_id === orderId)
-    .map((one) => ({ name: one.template.name, pdf_url: fileOf(one) }))
+    .map((one) => {
+      const { name } = one.template
+      const written = writtenIn({ answers: wordsOf(one.template, one.answers) })
+      return { name: written ? `${name} (${written})` : name, pdf_url: fileOf(one) }
+    })
 
 /**
  * Whether the till has asked for a paper anew and the first order is voided: of two that look alike, its

@@ -82,7 +82,7 @@ export interface GeneratedDocument {
 }
 
 /** The first words, which tell a document from others of its template. */
-export const writtenIn = ({ answers }: GeneratedDocument): string =>
+export const writtenIn = ({ answers }: Pick<GeneratedDocument, 'answers'>): string =>
   (answers ?? []).slice(0, 2).join(' · ')
 
 /** Answers by the key of their question; a photo is a data URL. */
