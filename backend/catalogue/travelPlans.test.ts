@@ -60,11 +60,14 @@ test('seats and travellers belong to their departure', async () => {
     told().filter(({ is_read }) => !is_read),
     'the departure before is over',
   ).toHaveLength(1)
-  await call('admin', `PUT ${PLAN}`, { ...plan(), return_at: '2099-01-03T15:00' })
-  expect(world.inboxMessages[0]).toMatchObject({
-    user_id: PEOPLE.valeria.id,
-    title: expect.stringContaining('retorno 03/01/2099, 15:00'),
-  })
+  const tellsReturn = async (day: string) => {
+    await call('admin', `PUT ${PLAN}`, { ...plan(), return_at: `2099-01-${day}T15:00` })
+    expect(world.inboxMessages[0]).toMatchObject({
+      user_id: PEOPLE.valeria.id,
+      title: expect.stringContaining(`retorno ${day}/01/2099, 15:00`),
+    })
+  }
+  await tellsReturn('03')
   const order = world.orders.find(({ id }) => id === first)!
   // At the pier, without an account.
   order.customer_id = null
@@ -86,6 +89,7 @@ test('seats and travellers belong to their departure', async () => {
   ).toMatchObject({ refused: 409 })
 
   await save(lastWeek)
+  await tellsReturn('04')
   // The wind had kept the boat in port.
   await call('admin', `PUT ${PLAN}`, { ...plan(), departure_at: soon, keeps_travellers: true })
   expect([plan().booked_count, await departures()]).toEqual([13, [soon]])

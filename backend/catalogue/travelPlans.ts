@@ -101,8 +101,11 @@ function attach(
   // The wind may have kept the boat in port.
   const hasLeft = isPast(before.departure_at) && !keeps_travellers
   // Another departure is then another trip, on which nobody has a seat yet.
-  const { id, booked_count } = hasLeft && !isPast(body.departure_at) ? newTrip() : before
-  if (!hasLeft) tellTravellers(backend, before, { ...body, id }, by)
+  const isNext = hasLeft && !isPast(body.departure_at)
+  const { id, booked_count } = isNext ? newTrip() : before
+  // Who is away still has to come home.
+  const isOver = hasLeft && (isNext || isPast(before.return_at || before.departure_at))
+  if (!isOver) tellTravellers(backend, before, { ...body, id }, by)
   product.service_subtype = 'travel_plan'
   return (product.travel_plan_details = { ...body, id, booked_count })
 }
