@@ -9,6 +9,7 @@ export function CopyButton({
   copiedLabel = '¡Copiado!',
   success,
   failure,
+  onPress,
   children,
   ...props
 }: Omit<ButtonProps, 'onClick' | 'icon'> & {
@@ -17,9 +18,11 @@ export function CopyButton({
   /** Toasts, where the button's own mark isn't enough. */
   success?: string
   failure?: string
+  onPress?: () => void
 }) {
   const { copied, copy } = useCopy()
   const press = async () => {
+    onPress?.()
     const isDone = await copy(text)
     if (isDone && success) toast.success(success)
     if (!isDone && failure) toast.error(failure)

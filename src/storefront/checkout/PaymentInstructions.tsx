@@ -8,10 +8,12 @@ import { IconButton } from '@/ui/IconButton'
 export function PaymentInstructions({
   text,
   leftWith = [],
+  onCopy,
 }: {
   text: string
   /** What stood here whenever its buyer left for their bank. */
   leftWith?: readonly string[]
+  onCopy: () => void
 }) {
   const { copied, copy } = useCopy()
   const others = leftWith.filter((one) => one && one !== text)
@@ -26,6 +28,7 @@ export function PaymentInstructions({
           size="small"
           copiedLabel="Copiado"
           success="Datos copiados al portapapeles"
+          onPress={onCopy}
         >
           Copiar todo
         </CopyButton>
@@ -44,7 +47,10 @@ export function PaymentInstructions({
               isPlain
               label="Copiar línea"
               icon={copied === line ? <Check className="text-good" /> : <Copy />}
-              onClick={() => void copy(line)}
+              onClick={() => {
+                onCopy()
+                void copy(line)
+              }}
             />
           </li>
         ))}

@@ -104,7 +104,13 @@ export function PaymentLineFields({
       {id === 'fires' && !isClosed && (
         <FiresBalance missing={payment.missingFires} onBuy={onBuyFires} />
       )}
-      {instructions && <PaymentInstructions text={instructions} leftWith={data.leftWith?.[id]} />}
+      {instructions && (
+        <PaymentInstructions
+          text={instructions}
+          leftWith={data.leftWith?.[id]}
+          onCopy={() => change({ copied: id })}
+        />
+      )}
       {!instructions && comesWith === 'acceptance' && (
         <p className="text-note text-coin">
           La tienda no ha dejado los datos para este pago. Pídeselos antes, o elige otro método.

@@ -8,6 +8,7 @@ import {
   amountsAt,
   EMPTY_PAYMENT,
   firesCap,
+  isTransferring,
   lostTransfer,
   offeredLines,
   type PaymentData,
@@ -83,6 +84,15 @@ const line = (price_usdt: number, accepts_fires: boolean) =>
     quantity: 1,
     modifiers: [],
   }) as unknown as CartLine
+
+test('a transfer begins with its amount or its copied account, and ends with another method', () => {
+  const isBegun = (entered: Partial<PaymentData>) =>
+    isTransferring({ ...EMPTY_PAYMENT, ...entered }, undefined)
+  expect(isBegun({})).toBe(false)
+  expect(isBegun({ amounts: { bs_transfer: '554' } })).toBe(true)
+  expect(isBegun({ copied: 'bs_transfer' })).toBe(true)
+  expect(isBegun({ copied: 'bs_transfer', lines: [{ id: 1, method: 'cash_usdt' }] })).toBe(false)
+})
 
 test('the cap counts the products that are sold for Fires, in whole ones', () => {
   expect(firesCap([line(1.25, true), line(1.25, true), line(9, false)], rates)).toBe(25)

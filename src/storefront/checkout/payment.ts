@@ -37,6 +37,8 @@ export interface PaymentData {
   givesChangeInFires: boolean
   /** Where the money was to go each time that its buyer left the page, mostly for their bank. */
   leftWith?: Partial<Record<PaymentMethodId, string[]>>
+  /** Whose account was copied last: many type the amount only once they have sent it. */
+  copied?: PaymentMethodId
 }
 
 export const EMPTY_PAYMENT: PaymentData = {
@@ -131,14 +133,15 @@ export const lostTransfer = (
 
 /** Whether its money may be on the way from a bank or a wallet, from where nobody calls it back. */
 export function isTransferring(
-  { lines, amounts }: Pick<PaymentData, 'lines' | 'amounts'>,
+  { lines, amounts, copied }: Pick<PaymentData, 'lines' | 'amounts' | 'copied'>,
   store: Pick<Store, 'settings'> | undefined,
 ): boolean {
   const currencies = store ? displayCurrenciesOf(store.settings) : ALL_CURRENCIES
   const methods = paymentMethodOptions(store?.settings, currencies)
   return offeredLines(lines, methods).some(
     ({ method }) =>
-      paymentMethodOf(method)?.comesWith === 'acceptance' && toNumber(amounts[method]) > 0,
+      paymentMethodOf(method)?.comesWith === 'acceptance' &&
+      (toNumber(amounts[method]) > 0 || copied === method),
   )
 }
 
