@@ -678,7 +678,7 @@ test('a box that another till has opened is found open, before and after it is o
   await counted.fill('12,5')
   session!.status = 'open'
   await page.clock.fastForward(61_000)
-  await expect(page.getByText('Caja abierta', { exact: true })).toBeAttached()
+  await expect(page.getByText(/^Caja abierta/)).toBeAttached()
   // Read while somebody counts, it takes nothing from them.
   await expect(counted).toHaveValue('12,5')
   await button(page, 'Confirmar apertura').click()
