@@ -8,6 +8,15 @@ import { keepChosen, keepEntered, readChosen, readEntered } from './entered'
 const stored = stubStorage('localStorage', 'sessionStorage')
 vi.stubGlobal('window', {})
 
+const BLANK = {
+  typed: {},
+  documents: [],
+  passengers: [],
+  offer: null,
+  appointment: null,
+  line: null,
+}
+
 function signIn(id: string): void {
   stored.set('token', id).set('user', JSON.stringify({ id }))
   adoptStoredSession()
@@ -15,8 +24,8 @@ function signIn(id: string): void {
 
 test('a held hour waits for its holder alone, who may have been a visitor', () => {
   const appointment = { hold_id: 'h1', start_at: '2099-01-05T14:00:00Z' }
-  const cut = { product: { id: 'corte' }, typed: {}, passengers: [], offer: null, line: null }
-  const hold = () => keepEntered({ ...cut, appointment } as unknown as ShownProduct)
+  const cut = { ...BLANK, product: { id: 'corte' }, appointment }
+  const hold = () => keepEntered(cut as unknown as ShownProduct)
   hold()
   signIn('maria')
   expect(readEntered('corte').appointment).toEqual(appointment)
@@ -28,10 +37,12 @@ test('a held hour waits for its holder alone, who may have been a visitor', () =
 test('what was typed for somebody is not there for the next, days later', () => {
   vi.useFakeTimers({ now: new Date('2026-12-01') })
   const typed = { carta: { nombre: 'Ana' } }
-  const letter = { product: { id: 'carta' }, typed, passengers: [], offer: null, line: null }
-  keepEntered({ ...letter, appointment: null } as unknown as ShownProduct)
+  // Answered before they signed in.
+  const documents = [{ template_id: 'sobre', field_values: { para: 'Luis' } }]
+  const letter = { ...BLANK, product: { id: 'carta' }, typed, documents }
+  keepEntered(letter as unknown as ShownProduct)
   vi.setSystemTime(new Date('2026-12-03'))
-  expect(readEntered('carta').typed).toEqual(typed)
+  expect(readEntered('carta').typed).toEqual({ ...typed, sobre: { para: 'Luis' } })
   vi.setSystemTime(new Date('2026-12-05'))
   expect(readEntered('carta').typed).toEqual({})
   vi.useRealTimers()

@@ -47,9 +47,12 @@ const holdsText = (texts: object[]) => texts.some((one) => Object.values(one).so
  * the page behind its camera.
  */
 export function keepEntered(shown: ShownProduct): void {
-  const { product, typed, passengers, offer, appointment, line } = shown
+  const { product, documents, passengers, offer, appointment, line } = shown
   // The cart has what belongs to its line.
   if (line !== null) return
+  // Whoever signed in to buy has brought their confirmed answers along, and typed none here.
+  const answers = documents.map(({ template_id, field_values }) => [template_id, field_values])
+  const typed: Entered['typed'] = { ...Object.fromEntries(answers), ...shown.typed }
   keepHour(product.id, appointment)
   const hasSeats = offer !== null || holdsText(passengers)
   const seats = hasSeats ? passengers : NOTHING.passengers
