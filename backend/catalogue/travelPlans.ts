@@ -17,6 +17,10 @@ const PLAN = '/store/product/:pid/travel-plan'
 const planOf = (product: Product): TravelPlan =>
   product.travel_plan_details ?? refuse(404, 'Plan de viaje no encontrado')
 
+/** A form sends whole minutes: whoever saves another field moves nothing. */
+const minuteOf = (moment: string | null | undefined) =>
+  storeInstantOf(moment)?.replace(/:[\d.]+Z$/, ':00Z')
+
 /**
  * Travellers read on their own orders when they leave. Nobody looks there again before the day, so another
  * departure reaches their inbox, as does another meeting point or return.
@@ -29,12 +33,12 @@ function tellTravellers(
 ): void {
   const unreached: string[] = []
   const { metadata } = bookingOf(plan, [])
-  const departureOf = ({ departure_at }: TravelPlan) => storeInstantOf(departure_at)
+  const departureOf = ({ departure_at }: TravelPlan) => minuteOf(departure_at)
   const departure = departureOf(plan)
   const meetingPoint = plan.meeting_point?.trim()
   const isElsewhere = Boolean(meetingPoint) && meetingPoint !== before.meeting_point?.trim()
-  const comesBack = storeInstantOf(plan.return_at)
-  const isBackAnew = comesBack && comesBack !== storeInstantOf(before.return_at)
+  const comesBack = minuteOf(plan.return_at)
+  const isBackAnew = comesBack && comesBack !== minuteOf(before.return_at)
   for (const order of backend.world.orders) {
     const bookings = order.items.flatMap(({ travel_booking }) => travel_booking ?? [])
     const onIt = bookings.filter((one) => one.metadata.plan_id === plan.id)
