@@ -1,5 +1,6 @@
 import type { Invoice } from '@/store/orders/orderRecords'
 import type { PaymentMethodId } from '@/store/records'
+import { DAY_MS, startOf, storeDayOf } from '../server/storeDays.ts'
 import type { StoredOrder } from './storedOrder.ts'
 
 type Line = [product: string, quantity: number, ...options: string[]]
@@ -19,12 +20,11 @@ const HOUR_MS = 3_600_000
 
 /** When the bakery's cash box was open. Today's shift lasts until now, whatever the hour. */
 export function shiftOf(daysAgo: number): { from: number; to: number } {
-  const now = new Date()
-  const at = (hour: number) =>
-    new Date(now.getFullYear(), now.getMonth(), now.getDate() - daysAgo, hour).getTime()
+  const now = Date.now()
+  const midnight = Date.parse(startOf(storeDayOf(now - daysAgo * DAY_MS)))
   return daysAgo > 0
-    ? { from: at(7), to: at(19) }
-    : { from: Math.max(at(0), now.getTime() - 5 * HOUR_MS), to: now.getTime() }
+    ? { from: midnight + 7 * HOUR_MS, to: midnight + 19 * HOUR_MS }
+    : { from: Math.max(midnight, now - 5 * HOUR_MS), to: now }
 }
 
 export function duringShift(daysAgo: number, share: number): number {
