@@ -326,17 +326,6 @@ test.describe('the search', () => {
     expect(await visitorsCart(page)).toEqual([])
   })
 
-  test('a visitor who signs in from the menu finds the same bag', async ({ page }) => {
-    await page.goto('/market')
-    await field(page).fill('Pan canilla')
-    await button(page, 'Agregar Pan canilla').click()
-    // A reload leaves it to the visitor.
-    await page.goto('/profile')
-    await signIn(page, 'maria')
-    await expect(button(page, 'Mi Bolso (1)')).toBeVisible()
-    expect(await visitorsCart(page)).toEqual([])
-  })
-
   test('adds no appointment without its time', async ({ page }) => {
     for (const presses of [['Elegir horario: Manicure'], [/^Manicure/, 'Reservar en la tienda']]) {
       await page.goto('/market')

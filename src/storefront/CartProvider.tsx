@@ -6,8 +6,6 @@ import {
   useContext,
   useEffect,
   useEffectEvent,
-  useLayoutEffect,
-  useRef,
   useState,
   useSyncExternalStore,
 } from 'react'
@@ -29,13 +27,7 @@ import {
   isOfStore,
   putBack,
 } from './globalCart/cartLines'
-import {
-  adoptVisitorLines,
-  changeCart,
-  readCart,
-  subscribeToCarts,
-  VISITOR,
-} from './globalCart/cartStore'
+import { changeCart, readCart, subscribeToCarts, VISITOR } from './globalCart/cartStore'
 import { keepHour } from './product/heldHour'
 
 interface Cart {
@@ -53,8 +45,6 @@ interface Cart {
 }
 
 const LONG_MS = 8000
-/** What a visitor put into the cart before that may have been somebody else's. */
-const AN_HOUR_MS = 3_600_000
 const NO_ROOM = 'Tu carrito no cabe en este dispositivo: paga antes de cerrar la página.'
 
 const CartContext = createContext<Cart | null>(null)
@@ -76,14 +66,6 @@ export function CartProvider({ children }: { children: ReactNode }) {
     // A visitor who signs in keeps their address; nobody else inherits one.
     if (placesOwner !== VISITOR || places === NO_PLACES) setPlaces(readPlaces)
   }
-  // Many sign in from the menu before they pay, and look for what they had chosen.
-  const lastOwner = useRef(owner)
-  useLayoutEffect(() => {
-    const hasSignedIn = lastOwner.current === VISITOR && owner !== VISITOR
-    const isNew = ({ added_at }: CartLine) => Date.now() - Date.parse(added_at) < AN_HOUR_MS
-    if (hasSignedIn && readCart(VISITOR).some(isNew)) adoptVisitorLines(owner)
-    lastOwner.current = owner
-  }, [owner])
   const keep = () => {
     // Whoever has just signed out leaves their address to nobody.
     if (owner === (tabUserId() ?? VISITOR)) keepPlaces(places)

@@ -42,7 +42,7 @@ export function changeCart(owner: string, change: (lines: CartLine[]) => CartLin
 }
 
 /**
- * Hands a visitor's lines, of all stores, to the user who signs in. What was just
+ * Hands a visitor's lines, of all stores, to the user who signs in while buying. What was just
  * chosen counts: it replaces an older choice of the same, and the store's older delivery.
  */
 export function adoptVisitorLines(owner: string): void {
