@@ -3,6 +3,7 @@ import { SAMPLE_LETTER_URL } from '../backend/documents/documentPages.ts'
 import { PASSWORD } from '../backend/server/people.ts'
 import { expect, signInAs, test } from './app.ts'
 import { button, confirmButton, payWith } from './shopping.ts'
+import { signIn } from './signInSteps.ts'
 
 const LETTER = { Empresa: 'El Faro', Nombre: 'Luz Marina', Cédula: 'V-7654321', Cargo: 'Cajera' }
 
@@ -185,6 +186,37 @@ test("a buyer's answers are a PDF on the invoice, once it is paid", async ({ pag
   const sent = page.getByRole('listitem').filter({ hasText: 'Tu documento está listo' })
   const link = sent.getByRole('link', { name: 'Ver Documento' })
   await expect(link).toHaveAttribute('href', new URL(href!).pathname)
+})
+
+test('who signs in again to buy a letter gets the one that they wrote last', async ({
+  page,
+  backend,
+}) => {
+  page.on('dialog', (question) => void question.accept())
+  const write = async (name: string) => {
+    await button(page, /Llenar/).click()
+    for (const [label, answer] of Object.entries({
+      ...LETTER,
+      Nombre: name,
+      Fecha: '2026-12-01',
+    })) {
+      await page.getByLabel(label).fill(answer)
+    }
+    await button(page, 'Continuar').click()
+    await button(page, 'Sí, están correctos').click()
+  }
+  const product = '/store/la-pluma?product=pluma-constancia'
+  await signInAs(page, 'maria')
+  await page.goto(product)
+  await write('Ana')
+  backend.world.tokens.clear()
+  await page.goto(product)
+  await expect(page.getByText('Tu sesión venció')).toBeVisible()
+  await write('Luis')
+  await button(page, 'Agregar al carrito').click()
+  await signIn(page, 'maria')
+  await button(page, 'Editar').click()
+  await expect(page.getByLabel('Nombre')).toHaveValue('Luis')
 })
 
 test('answers outlast an expired session', async ({ page, backend }) => {

@@ -92,7 +92,9 @@ export function useLinkedProduct(
       change(['product_id'])
     } else if (linked && !sameId(linked.id, dialog.product?.id)) {
       open(linked)
-      dialog.change(takeChoice(linked))
+      const choice = takeChoice(linked)
+      // Whoever signed in to buy this letter may have typed another here before.
+      dialog.change(user && choice.documents?.length ? { ...choice, typed: {} } : choice)
     } else if (!linked && soughtId.current !== linkedId) {
       // The store sends a product that it has just made for somebody, while their page is open.
       soughtId.current = linkedId
