@@ -19,7 +19,11 @@ export function PaymentInstructions({
   const others = leftWith.filter((one) => one && one !== text)
   const lines = text.split('\n').filter((line) => line.trim())
   return (
-    <section className="grid gap-1 rounded-field border border-line bg-raised py-2 pr-2 pl-4">
+    <section
+      // A tap selects a line, which the phone then offers to copy.
+      onCopy={onCopy}
+      className="grid gap-1 rounded-field border border-line bg-raised py-2 pr-2 pl-4"
+    >
       <div className="flex items-center justify-between gap-3">
         <h3 className="font-semibold">Datos de pago</h3>
         <CopyButton
