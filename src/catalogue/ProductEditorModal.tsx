@@ -2,6 +2,7 @@ import { useTransition } from 'react'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
+import { UNSAVED } from '@/core/writes/useKeptForm'
 import type { DashboardDialogProps } from '@/store/dashboard'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogFooter } from '@/ui/overlays/Dialog'
@@ -38,7 +39,7 @@ export function ProductEditorModal({
       {...{ isOpen, onClose }}
       title={edited ? 'Editar producto' : 'Nuevo producto'}
       // A price that was half typed when the phone dropped the page would pass for the stored one.
-      note={edited && form.isRestored && 'Con los cambios que no guardaste'}
+      note={edited && form.isRestored && UNSAVED}
       width="full"
       ignoresBackdrop
       isBusy={form.isSending}

@@ -21,9 +21,6 @@ export interface StoredFormOptions<Values extends object> extends Omit<
   >
 }
 
-/** Says a dialog whose form `isRestored`: what was half typed would pass for what is stored. */
-export const UNSAVED = 'Con los cambios que no guardaste'
-
 type Says = Partial<Record<string, (value: unknown) => string>>
 
 /** What a choice is called. */

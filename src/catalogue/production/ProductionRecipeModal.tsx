@@ -8,7 +8,7 @@ import { Form } from '@/core/writes/Form'
 import { orFoundAsNew } from '@/core/writes/orFoundAsNew'
 import { orSentAgain } from '@/core/writes/orFoundInPlace'
 import { storedNow } from '@/core/writes/storedNow'
-import { useKeptForm } from '@/core/writes/useKeptForm'
+import { UNSAVED, useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import { inventoryPath, inventoryQueries, recipePath } from '@/store/stock/inventoryQueries'
@@ -122,9 +122,7 @@ function RecipeForm({ storeId, recipe, stock, isOpen, ...on }: EditorProps & { s
             Craftear con esta receta
           </Button>
           <p role="status" className="text-note text-soft">
-            {isLoading
-              ? 'Cargando detalle de receta...'
-              : form.isRestored && 'Con los cambios que no guardaste'}
+            {isLoading ? 'Cargando detalle de receta...' : form.isRestored && UNSAVED}
           </p>
         </div>
       )}

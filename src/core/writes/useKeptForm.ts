@@ -18,6 +18,9 @@ export interface KeptFormOptions<Values> extends FormOptions<Values> {
   keepsOnly?: readonly (keyof Values)[]
 }
 
+/** Said over a stored record whose form `isRestored`: what was half typed would pass for what is stored. */
+export const UNSAVED = 'Con los cambios que no guardaste'
+
 const isPhoto = (value: unknown) => typeof value === 'string' && value.startsWith('data:')
 
 /**

@@ -3,6 +3,7 @@ import { NoWayForCodes } from '@/accounts/NoWayForCodes'
 import { CODE_LENGTH } from '@/accounts/useOneTimeCode'
 import { bankNameOf, PAYOUT_BANK_OPTIONS } from '@/core/money/banks'
 import { Form } from '@/core/writes/Form'
+import { UNSAVED } from '@/core/writes/useKeptForm'
 import { Button } from '@/ui/Button'
 import { CodeField } from '@/ui/fields/CodeField'
 import { SelectField } from '@/ui/fields/SelectField'
@@ -37,7 +38,7 @@ export function PayoutTab({
       </Intro>
       {/* Half an account would pass for the one to which withdrawals go. */}
       {payout.form.isRestored && !payout.awaitsCode && (
-        <p className="text-note text-coin">Con los cambios que no guardaste</p>
+        <p className="text-note text-coin">{UNSAVED}</p>
       )}
       <NoWayForCodes code={payout.code} onOpenContact={onOpenContact} />
       <UnreadRecord read={payout.read} />

@@ -5,7 +5,7 @@ import { Form } from '@/core/writes/Form'
 import { orFoundInPlace, orSentAgain } from '@/core/writes/orFoundInPlace'
 import { rowNow } from '@/core/writes/storedNow'
 import { readNow } from '@/core/writes/useCheckedWrite'
-import { useKeptForm } from '@/core/writes/useKeptForm'
+import { UNSAVED, useKeptForm } from '@/core/writes/useKeptForm'
 import { A_VISIT_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import { normalizeVenezuelanPhone } from '@/store/people/phones'
@@ -76,7 +76,7 @@ export function OfflineClientForm({
     <Dialog
       {...{ isOpen, onClose }}
       title={client ? 'Editar Cliente' : 'Nuevo Cliente'}
-      note={client && form.isRestored && 'Con los cambios que no guardaste'}
+      note={client && form.isRestored && UNSAVED}
       isBusy={form.isSending}
     >
       <Form form={form}>
