@@ -25,7 +25,7 @@ import type { HoldRequest } from '@/store/people/appointmentRecords'
 import type { FoundCustomer } from '@/store/people/customers'
 import type { Product } from '@/store/records'
 import type { StoreDeliveryOrder, TransportRequest } from '@/transport/records'
-import type { FireRequest } from '@/wallet/records'
+import type { FireRequest, WalletLookup } from '@/wallet/records'
 
 /**
  * The list of what a back end has to add for this client: the fields that it wants beyond what was agreed
@@ -299,6 +299,11 @@ export const answers: Record<string, WireRecord> = {
       'community_name links views created_at',
     ],
     wanted: { moderation_status: 'Later: a seller waits for buyers of a post that was refused' },
+  }),
+  'whose wallet an address is': record<WalletLookup>()({
+    in: ['GET /economy/wallet-lookup/:destination'],
+    agreed: ['is_store_wallet store_name'],
+    wanted: { owner_name: 'Money: one wrong digit sends Fires to a stranger, who keeps them' },
   }),
   "a purchase of Fires, as the platform's staff checks it": record<FireRequest>()({
     in: ['GET /economy/fire-requests: requests'],

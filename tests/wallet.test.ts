@@ -75,6 +75,8 @@ test.describe('sending Fires', () => {
     await fillIn(page, CARLOS, '25,5')
     await expect(page.getByText('Comisión (5%):')).toBeVisible()
     await passPassword(page)
+    // An address says nothing to its sender, and nobody gives the Fires back.
+    await expect(page.getByText(PEOPLE.carlos.name, { exact: true })).toBeVisible()
     backend.failNext({ call: TRANSFER, delay: 300 })
     await confirmButton(page).dblclick()
     await expect(page.getByText('25,5 fuegos enviados exitosamente')).toBeVisible()

@@ -146,10 +146,11 @@ export const economy: Family = {
     })
     router.get('/economy/wallet-lookup/:destination', (req, res) => {
       backend.userOf(req)
-      const { store } = findWallet(world, req.params.destination)
+      const { store, user } = findWallet(world, req.params.destination)
       const answer: WalletLookup = {
         is_store_wallet: Boolean(store),
         store_name: store?.name ?? null,
+        owner_name: user?.display_name,
       }
       res.json(answer)
     })

@@ -88,6 +88,7 @@ function Transfer({
       {step === 'confirmation' ? (
         <TransferConfirmation
           {...{ form, cost, settledFirst }}
+          recipient={lookup?.store_name || lookup?.owner_name}
           isSending={sending.isRunning}
           onCancel={() => setStep('form')}
           onConfirm={() => sending.run(form)}

@@ -27,6 +27,8 @@ export type WalletTab = 'fires' | 'coins'
 export interface WalletLookup {
   is_store_wallet?: boolean
   store_name?: string | null
+  /** Of a person's wallet. */
+  owner_name?: string | null
 }
 
 export interface TransferRequest {

@@ -60,11 +60,13 @@ export function DestinationField({
       onPaste={pasteFromEvent}
       error={error}
       hint={
-        lookup?.is_store_wallet && (
+        lookup?.is_store_wallet ? (
           <span className="flex items-center gap-2 text-good">
             <Store className="size-4 shrink-0" />
             Billetera de tienda: {lookup.store_name || 'Tienda'} (comisión 0%)
           </span>
+        ) : (
+          lookup?.owner_name && `Billetera de ${lookup.owner_name}`
         )
       }
       end={

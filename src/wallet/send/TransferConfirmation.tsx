@@ -8,6 +8,7 @@ import type { TransferCost, TransferForm } from './transfer'
 export function TransferConfirmation({
   form,
   cost,
+  recipient,
   settledFirst,
   isSending,
   onCancel,
@@ -15,6 +16,8 @@ export function TransferConfirmation({
 }: {
   form: TransferForm
   cost: TransferCost
+  /** Nobody knows an address by heart: one wrong digit of a number is a stranger's. */
+  recipient: string | null | undefined
   /** The transfer that the last press has settled in place of this one. */
   settledFirst: TransferForm | undefined
   isSending: boolean
@@ -39,6 +42,7 @@ export function TransferConfirmation({
           </Notice>
           <div>
             <div className="text-note font-medium text-soft">Enviar a:</div>
+            {recipient && <div className="text-section wrap-anywhere">{recipient}</div>}
             <div className="wrap-anywhere">{form.to_wallet_id}</div>
           </div>
           <Figures
