@@ -50,6 +50,14 @@ test('nobody asks for Fires without end', async () => {
   expect(await buy(purchase)).toMatchObject({ refused: 400 })
 })
 
+test('a wrong zero is corrected by asking again, and nobody approves the first sum', async () => {
+  const wrong = await inBs(3000)
+  const right = await inBs(300)
+  expect(await decide(wrong.request.id, 'approve')).toMatchObject({ refused: 404 })
+  await decide(right.request.id, 'approve')
+  expect(balance()).toBe(800)
+})
+
 test('a rejected bank reference can be asked for again, a paid one not', async () => {
   const wrong = await inBs(300)
   await decide(wrong.request.id, 'reject', 'Llegó menos')

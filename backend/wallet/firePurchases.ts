@@ -7,7 +7,7 @@ import { cents, fiatSnapshot, move } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { userIn } from '../server/users.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import { deliver } from '../shell/inbox.ts'
+import { deliver, noteSettled } from '../shell/inbox.ts'
 import { ratesState } from './rates.ts'
 import { howPaid, isSameTransaction, type StoredFireRequest } from './requests.ts'
 import { seededFireRequests } from './requestSeed.ts'
@@ -92,9 +92,14 @@ function requestFires(
       (isSameTransaction(one.tx_hash, proof) || one.reference === proof) &&
       (one.status !== 'rejected' || (!isBs && one.amount === amount)),
   )
-  const mayWait = known?.status === 'pending' || !isBs
-  if (known?.amount === amount && mayWait) return known
-  if (known) return refuse(409, 'Este pago ya fue registrado')
+  const isUndecided = known?.status === 'pending'
+  if (known?.amount === amount && (isUndecided || !isBs)) return known
+  if (known && !isUndecided) return refuse(409, 'Este pago ya fue registrado')
+  // One zero too many, noticed a moment later. Whoever looks at the old one decides nothing about this.
+  if (known) {
+    world.fireRequests = world.fireRequests.filter((one) => one !== known)
+    noteSettled(world, about(known).replaces)
+  }
 
   const request: StoredFireRequest = {
     id: randomUUID(),

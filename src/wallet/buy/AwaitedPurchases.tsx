@@ -64,7 +64,8 @@ export function AwaitedPurchases({ rejections = [] }: { rejections?: Rejection[]
         >
           <p>
             Llegan cuando confirmemos tu pago. Si lo rechazamos, te avisamos por mensaje y puedes
-            pedirlos otra vez.
+            pedirlos otra vez. ¿Te equivocaste en el monto? Pide el correcto con la misma
+            referencia.
           </p>
           <p className="text-soft wrap-anywhere">
             {formatDateTime(purchase.created_at)} · Referencia {proofOf(purchase)}
