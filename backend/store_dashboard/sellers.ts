@@ -66,12 +66,13 @@ const ordersFor = ({ orders }: World, clients: StoredClient[]) =>
   )
 
 function toListed(world: World, client: StoredClient) {
-  const { order_ids, ...listed } = client
+  const { order_ids: _, ...listed } = client
+  const orders = ordersFor(world, [client])
   return {
     ...listed,
     phone_normalized: client.phone,
-    order_count: order_ids.length,
-    total_orders_usdt: totalOf(ordersFor(world, [client])),
+    order_count: orders.length,
+    total_orders_usdt: totalOf(orders),
   } satisfies OfflineClient
 }
 
