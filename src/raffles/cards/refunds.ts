@@ -21,19 +21,22 @@ const EVERYTHING: RefundTexts = {
   news: '⚠️ Esta rifa ha sido cancelada. Serás reembolsado automáticamente.',
 }
 
+/** Its host has paid here as well, and would create it anew to mend a word. */
+const COST = 'Lo que costó crearla no se devuelve'
+
 const ONLY_FIRES = 'Se devolverán solo los Fuegos pagados aquí'
 const BY_HOST =
   'Lo pagado fuera de la aplicación lo devuelve el organizador; su buzón le dice cuánto y a quién'
 const PAID_OUTSIDE: RefundTexts = {
-  card: [`${ONLY_FIRES}.\n${BY_HOST}.`, 'Rifa cancelada y Fuegos devueltos'],
-  room: [[ONLY_FIRES, BY_HOST], 'Rifa cancelada. Los Fuegos pagados aquí fueron devueltos.'],
+  card: [`${ONLY_FIRES}.\n${BY_HOST}.\n${COST}.`, 'Rifa cancelada y Fuegos devueltos'],
+  room: [[ONLY_FIRES, BY_HOST, COST], 'Rifa cancelada. Los Fuegos pagados aquí fueron devueltos.'],
   news: '⚠️ Esta rifa ha sido cancelada. Los Fuegos pagados aquí se devuelven automáticamente.',
 }
 
 const FREE = 'Nadie ha pagado por participar: no hay nada que devolver'
 const PROMOTION: RefundTexts = {
-  card: [`${FREE}.`, 'Los participantes recibirán un aviso'],
-  room: [[FREE], 'Los participantes recibirán un aviso.'],
+  card: [`${FREE}.\n${COST}.`, 'Los participantes recibirán un aviso'],
+  room: [[FREE, COST], 'Los participantes recibirán un aviso.'],
   news: '⚠️ Esta rifa ha sido cancelada.',
 }
 
