@@ -71,3 +71,27 @@ test.each([
     }
   },
 )
+
+test('a customer who was entered with a wrong digit is entered again, and called at the right number', async () => {
+  const { call } = await ownBackend()
+  const enter = (typed: object) =>
+    call('sofia', `POST ${STORE}/customers`, { ...ENTERED, phone: '+584145001001', ...typed })
+  const { id } = await enter({})
+  const { order } = await call('sofia', 'POST /store/order/create', {
+    store_id: STORES.espiga.id,
+    items: [{ product_id: 'espiga-canilla', quantity: 1, modifiers: [], doc_forms: [] }],
+    type: 'dine_in',
+    customer_id: id,
+    delivery_info: { customer: { name: 'Bodega La Fe', phone: '+584145001001' } },
+    payment_method: { source: 'pos', cash_usdt: '5' },
+  })
+  expect(await enter({ phone: '+584145001002' })).toMatchObject({ id, phone: '+584145001002' })
+  const invoice = await call(
+    'sofia',
+    `GET /store/order/${STORES.espiga.id}/invoice/${order.invoice_number}`,
+  )
+  expect(invoice.order.customer.phone).toBe('+584145001002')
+  // Somebody else's document, mistyped, takes nobody's place.
+  expect(await enter({ full_name: 'Ana', phone: '+584145001003' })).toMatchObject({ refused: 409 })
+  expect(await enter({ phone: '' })).toMatchObject({ refused: 409 })
+})

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
 import { toCsv } from '@/core/files/csv'
 import { toAmountText, toNumber } from '@/core/numbers'
+import { plainText } from '@/core/search'
 import type { WireId } from '@/core/wire'
 import type {
   Customer,
@@ -21,6 +22,8 @@ import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
 import { searchPeople } from '../server/searchPeople.ts'
 import { acceptSessionCookie } from '../server/sessionCookie.ts'
+import { userIn } from '../server/users.ts'
+import type { World } from '../server/world.ts'
 import { buyerIdOf, customerIn, customersOf, registerOf } from '../store/register.ts'
 import { ordersOf } from '../store/sales.ts'
 import { customersState, type StoredCustomer } from './customerSeed.ts'
@@ -79,6 +82,37 @@ const withoutAccount = (
   phone: normalizeVenezuelanPhone(phone) || null,
   email: email.trim().toLowerCase() || null,
 })
+
+/**
+ * No screen changes what was entered, so whoever mistyped a name, a document or a phone enters the customer
+ * again: the other two tell who is meant.
+ */
+function mistypedBefore(world: World, typed: StoredCustomer): StoredCustomer | undefined {
+  const factsOf = ({ full_name, ci_full, phone }: StoredCustomer) => [
+    plainText(full_name ?? ''),
+    ci_full,
+    phone,
+  ]
+  const facts = factsOf(typed)
+  // A phone that is only left out corrects nothing.
+  if (!facts.every(Boolean)) return undefined
+  return customersOf(world, typed.store_id).find(
+    (one) =>
+      !userIn(world, one.user_id) &&
+      factsOf(one).filter((fact, place) => fact === facts[place]).length === 2,
+  )
+}
+
+function correct(world: World, known: StoredCustomer, typed: StoredCustomer): void {
+  const { full_name, ci_full, phone } = typed
+  // Whoever brings their order would call the wrong one.
+  for (const { guest_id, invoice } of ordersOf(world, known.store_id)) {
+    const isTheirs = guest_id === known.user_id && invoice.customer?.phone === known.phone
+    if (isTheirs && phone) invoice.customer = { ...invoice.customer, phone }
+  }
+  if (phone !== known.phone) known.is_phone_verified = false
+  Object.assign(known, { full_name, ci_full, phone })
+}
 
 /** The till and the product editor know a person by the id that orders carry. */
 const asFound = ({
@@ -166,7 +200,9 @@ export const customers: Family = {
       })
       if (!customer.full_name || !customer.ci_full)
         return refuse(400, 'Faltan el nombre o el documento')
-      if (customersOf(world, req.params.id).some(({ ci_full }) => ci_full === customer.ci_full)) {
+      const mistyped = mistypedBefore(world, customer)
+      const others = customersOf(world, req.params.id).filter((one) => one !== mistyped)
+      if (others.some(({ ci_full }) => ci_full === customer.ci_full)) {
         return refuse(409, 'Ya existe un cliente con ese documento')
       }
       // Who has bought with an account is the same customer, whose tier holds wherever they buy.
@@ -175,7 +211,8 @@ export const customers: Family = {
       )
       const known = account && customerIn(world, req.params.id, account.id)
       const { full_name, ci_full } = customer
-      if (known && !known.ci_full) Object.assign(known, { full_name, ci_full })
+      if (mistyped) correct(world, mistyped, customer)
+      else if (known && !known.ci_full) Object.assign(known, { full_name, ci_full })
       else world.storeCustomers.unshift({ ...customer, source: 'pos' })
       const listed = registerOf(world, req.params.id).find((one) => one.ci_full === ci_full)
       res.json(asFound(listed ?? customer))
