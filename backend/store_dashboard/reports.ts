@@ -1,13 +1,18 @@
 import type { Request } from 'express'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
-import type { CategoryTotal, SalesByHourRow, SalesKpi } from '@/store/money/reportRecords'
+import type {
+  CategoryTotal,
+  ReportRange,
+  SalesByHourRow,
+  SalesKpi,
+} from '@/store/money/reportRecords'
 import { kindOf } from '@/store/orders/orderStatus'
 import { hasReportsView } from '@/store/people/staffRights'
 import type { Family } from '../server/backend.ts'
 import { groupsOf } from '../server/groups.ts'
 import { cents } from '../server/money.ts'
-import { storeHourOf } from '../server/storeDays.ts'
+import { storeDayOf, storeHourOf } from '../server/storeDays.ts'
 import { seededStores } from '../store/catalogue.ts'
 import { bolivarsOf, totalOf } from '../store/sales.ts'
 import {
@@ -67,13 +72,20 @@ export const reports: Family = {
   state: reportsState,
   routes(router, backend) {
     const { world } = backend
-    const report = (path: string, answer: (trade: Trade, query: Request['query']) => unknown) =>
+    const report = (
+      path: string,
+      answer: (trade: Trade) => unknown,
+      usualPeriod = (): ReportRange => ({}),
+    ) =>
       router.get(`/store/:id/${path}`, (req: Request<{ id: string }>, res) => {
         backend.staffOf(req, req.params.id, hasReportsView)
-        res.json(answer(tradeOf(world, req.params.id, req.query), req.query))
+        const { from, to } = req.query
+        const period = from || to ? {} : usualPeriod()
+        res.json(answer(tradeOf(world, req.params.id, { ...req.query, ...period })))
       })
 
-    report('reports/kpi', kpiOf)
+    // The lobby asks for no period and names none: a press on its sales leads to today's.
+    report('reports/kpi', kpiOf, () => ({ from: storeDayOf(Date.now()) }))
     // Its `interval` names the period on screen: cut by that, a week would be one or two bars.
     report('reports/sales/overview', (trade) => ({ series: seriesOf(trade) }))
     report('reports/sales/by-seller', (trade) => ({ sellers: sellersOf(trade) }))

@@ -64,6 +64,8 @@ export const lobbyQueries = {
           __suppress403Toast: true,
         }),
       staleTime: 60_000,
+      // A phone in its owner's pocket still shows yesterday's in the morning.
+      refetchOnWindowFocus: true,
       retry: false,
     }),
 }
