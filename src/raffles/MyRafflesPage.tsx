@@ -22,10 +22,13 @@ import type { RaffleListItem } from './records'
 type Tab = 'joined' | 'created'
 
 const numbersIn = ({ myNumbers }: RaffleListItem) => myNumbers?.length ?? 0
-const investedCentsIn = (raffle: RaffleListItem) =>
-  raffle.mode === 'prize'
+function investedCentsIn(raffle: RaffleListItem): number {
+  // Its buyers have their Fires back.
+  if (raffle.status === 'cancelled') return 0
+  return raffle.mode === 'prize'
     ? toCents(raffle.firesPaid)
     : numbersIn(raffle) * toCents(raffle.entryPriceFire)
+}
 const withCount = (name: string, raffles?: unknown[]) =>
   raffles ? `${name} (${raffles.length})` : name
 
