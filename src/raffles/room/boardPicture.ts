@@ -1,5 +1,5 @@
 import { backendNow } from '@/core/dates/backendClock'
-import { formatMoment } from '@/core/format'
+import { momentInVenezuela } from '@/core/dates/venezuela'
 import { downloadFile } from '@/core/net/downloadFile'
 import { lookOf, type NumberLook } from '../board/numberStates'
 import { prizeImageOf } from '../cards/pictures'
@@ -68,7 +68,7 @@ async function drawBoard(room: Room): Promise<string> {
   const facts = [
     `Código: ${raffle.code}`,
     `Modo: ${RAFFLE_MODE_NAMES[raffle.mode]}`,
-    formatMoment(backendNow()),
+    momentInVenezuela(backendNow()),
   ]
   dip(SOFT, '500 16px').fillText(facts.join('   '), MARGIN, 78, textWidth)
   pen.fillText(`Modo de victoria: ${drawModeLabel(raffle)}`, MARGIN, 102, textWidth)

@@ -1,3 +1,4 @@
+import { clockNote, storeClock } from '@/core/dates/venezuela'
 import { countOf, toDate } from '@/core/format'
 import { publicOrigin } from '@/core/links/links'
 import { paths } from '@/core/links/paths'
@@ -24,13 +25,14 @@ export function formatTimeToDraw(ms: number): string {
   return days > 0 ? `${days}d ${clock}` : clock
 }
 
+/** A host abroad passes it on with the board's picture, so its hour is Venezuela's. */
 export function drawModeLabel({ drawMode, scheduledDrawAt }: Raffle): string {
   if (drawMode === 'automatic') return 'Automático (al vender el último número)'
   if (drawMode === 'manual') return 'Manual (el anfitrión decide cuándo sortear)'
   if (drawMode !== 'scheduled') return drawMode || 'No definido'
-  const time = toDate(scheduledDrawAt)
+  const time = toDate(storeClock(scheduledDrawAt))
   return time
-    ? `Programado: ${time.toLocaleString('es-VE', { dateStyle: 'short', timeStyle: 'short' })}`
+    ? `Programado: ${time.toLocaleString('es-VE', { dateStyle: 'short', timeStyle: 'short' })}${clockNote()}`
     : 'Programado (fecha por definir)'
 }
 
