@@ -3,6 +3,9 @@ import { digitsOf } from '@/core/typedNumbers'
 import { buttonClass } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 
+/** WhatsApp knows no "0412…" and no "+58 0412…". */
+const whatsAppNumber = (phone: string) => digitsOf(phone).replace(/^(58)?0/, '58')
+
 /** The neighbour behind a garage sale, and how to reach them. */
 export const SellerContact = ({
   name,
@@ -31,7 +34,7 @@ export const SellerContact = ({
     )}
     {phone ? (
       <a
-        href={`https://wa.me/${digitsOf(phone)}`}
+        href={`https://wa.me/${whatsAppNumber(phone)}`}
         target="_blank"
         rel="noopener noreferrer"
         className={buttonClass({ look: 'quiet' })}
