@@ -168,10 +168,14 @@ export async function exportManagementBalancePdf(store: Store, asOf: string): Pr
   amount('Patrimonio (gerencial)', totals?.equity_usdt)
 
   sheet.heading('Detalle inventario (último costo)', 3)
-  const mostValuable = (assets?.inventory?.items ?? [])
+  const inStock = (assets?.inventory?.items ?? [])
     .filter(({ stock }) => positive(stock))
     .toSorted((a, b) => toNumber(b.inventory_value_usdt) - toNumber(a.inventory_value_usdt))
-    .slice(0, 30)
+  const mostValuable = inStock.slice(0, 30)
+  // Whoever adds them up would miss the rest in the total above.
+  if (inStock.length > mostValuable.length) {
+    sheet.row(`Los ${mostValuable.length} de mayor valor, de ${inStock.length}.`)
+  }
   for (const { name, stock, last_unit_cost_usdt, inventory_value_usdt } of mostValuable) {
     sheet.row(nameCell(name, 85), {
       140: toNumber(stock),
