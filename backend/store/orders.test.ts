@@ -461,20 +461,19 @@ test('whom a thing belongs to as well hears once it is paid, and a till what was
   })
 })
 
-test('one order is handed over once, and whoever comes second reads by whom', async () => {
+test.each([
+  ['completed', 'entregó'],
+  ['cancelled', 'canceló'],
+])('one order is %s once, and whoever comes second reads by whom', async (status, did) => {
   const order = await orderLoafForTwenty()
   await moveTo(order, 'confirmed')
-  expect(await moveTo(order, 'completed', 'sofia')).toMatchObject({
-    order: { status: 'completed' },
-  })
-  expect(await moveTo(order, 'completed')).toMatchObject({
+  expect(await moveTo(order, status, 'sofia')).toMatchObject({ order: { status } })
+  expect(await moveTo(order, status)).toMatchObject({
     refused: 409,
-    error: 'sofia ya entregó este pedido',
+    error: `sofia ya ${did} este pedido`,
   })
   // Her phone never heard the first answer.
-  expect(await moveTo(order, 'completed', 'sofia')).toMatchObject({
-    order: { status: 'completed' },
-  })
+  expect(await moveTo(order, status, 'sofia')).toMatchObject({ order: { status } })
 })
 
 test('an order for a later day is told to its desk again an hour before, once, unless somebody has it', async () => {

@@ -114,7 +114,7 @@ export function toListed(world: World, order: StoredOrder): Order {
     kept_by_staff: _kept,
     staff_shares: _shares,
     served_by: _attendants,
-    handed_over_by: _hands,
+    ended_by: _ender,
     is_desk_reminded: _reminded,
     takes_over: _taken,
     commission_percentage: _share,

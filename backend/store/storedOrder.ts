@@ -69,8 +69,8 @@ export interface StoredOrder extends Order {
   bolivars?: { amount: number; rate: number }[]
   /** Its desk has read that its hour is near. */
   is_desk_reminded?: boolean
-  /** Who of the staff gave its buyer the goods, where the desk, the kitchen or the till noted it. */
-  handed_over_by?: string
+  /** Who of the staff cancelled it or gave its buyer the goods, where desk, kitchen or till noted it. */
+  ended_by?: string
   /** When it was cancelled or voided, and its money went back. */
   undone_at?: string
   /** Whether its goods had come by then. */

@@ -61,10 +61,12 @@ function checkStep(
 ): void {
   if (status !== 'cancelled' && !ACCEPTED.includes(status)) refuse(400, 'Estado inválido')
   if (hasEnded(order.status) && order.status !== status) refuse(409, 'Este pedido ya terminó')
-  // Two at one door would each let a group in; the same person only repeats a lost answer.
-  const other = world.users.find(({ id }) => id === order.handed_over_by && id !== helper.id)
-  if (order.status === 'completed' && other) {
-    refuse(409, `${other.username} ya entregó este pedido`)
+  // Two at one door would each let a group in, and two who cancel would each give the money back; the
+  // same person only repeats a lost answer.
+  const other = world.users.find(({ id }) => id === order.ended_by && id !== helper.id)
+  if (hasEnded(order.status) && other) {
+    const did = order.status === 'completed' ? 'entregó' : 'canceló'
+    refuse(409, `${other.username} ya ${did} este pedido`)
   }
   // Its money is in the drawer: only a credit note, with its right and reason, takes it out.
   if (
@@ -113,9 +115,8 @@ export const orderDesk: Family = {
       else receiveWith(backend, order, status === 'completed' && hasDriver ? 'ready' : status)
       if (status === 'completed' && !hasDriver) endDelivery(backend, order)
       const before = order.status
-      if (before !== status && status === 'completed' && !hasDriver) {
-        order.handed_over_by = helper.id
-      }
+      const hasEndedIt = status === 'cancelled' || (status === 'completed' && !hasDriver)
+      if (before !== status && hasEndedIt) order.ended_by = helper.id
       order.status = status
       // Whoever accepts it has seen the transfer, though its cash may come months later.
       if (status !== 'cancelled' && order.payment_status === 'unpaid') notePart(order)

@@ -71,6 +71,8 @@ async function endUnpaidQr(
     await orFoundInPlace<unknown>(
       http.post(apiPath`/api/store/order/${id}/status`, { status: 'cancelled' }),
       () => readIfCancelled(store.id, invoiceNumber),
+      // Also where it is refused: a colleague may have been faster.
+      () => true,
     )
   } catch (error) {
     // It may be paid by now, and is corrected like any other.
