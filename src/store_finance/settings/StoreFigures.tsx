@@ -8,17 +8,25 @@ import type { Store } from '@/store/records'
 import { storeQueries } from '@/store/storeQueries'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
-import { FigureCard } from '@/ui/FigureCard'
+import { FigureCard, figureOf } from '@/ui/FigureCard'
 
 /** How many find the store, and the two ways to it. */
 export function StoreFigures({ store: { id, slug } }: { store: Store }) {
-  const { data: metrics } = useQuery(storeQueries.metrics(id))
+  const metrics = useQuery(storeQueries.metrics(id))
   return (
     <div className="grid grid-cols-1 gap-4 @3xl:grid-cols-2">
       <FigureCard
         figures={[
-          { label: 'Vistas de la tienda', value: formatCount(metrics?.views_count) },
-          { label: 'Clientes registrados', value: formatCount(metrics?.customers_count) },
+          {
+            label: 'Vistas de la tienda',
+            ...figureOf(metrics, ({ views_count }) => ({ value: formatCount(views_count) })),
+          },
+          {
+            label: 'Clientes registrados',
+            ...figureOf(metrics, ({ customers_count }) => ({
+              value: formatCount(customers_count),
+            })),
+          },
         ]}
       />
       <Card className="flex flex-wrap items-center justify-between gap-3">
