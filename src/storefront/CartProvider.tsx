@@ -23,7 +23,7 @@ import {
   type CartAddition,
   changeQuantity,
   groupByStore,
-  hasEntries,
+  isHardToReplace,
   isOfStore,
   putBack,
 } from './globalCart/cartLines'
@@ -89,10 +89,10 @@ export function CartProvider({ children }: { children: ReactNode }) {
     change((lines) => changeQuantity(lines, signature, delta))
   }
 
-  /** One press too many on "−" would cost a form of twenty questions. */
+  /** One press too many on "−" would cost a form of twenty questions, or half the price. */
   const offerBack = (gone: CartLine[]) => {
-    const entered = gone.find(hasEntries)
-    if (!entered) return
+    const missed = gone.find(isHardToReplace)
+    if (!missed) return
     const undo = () => {
       for (const { product_id, appointment } of gone) {
         if (!appointment) continue
@@ -101,9 +101,9 @@ export function CartProvider({ children }: { children: ReactNode }) {
       }
       change((lines) => putBack(lines, gone))
     }
-    toast(`Quitado: ${entered.name}`, {
+    toast(`Quitado: ${missed.name}`, {
       // Two shirts have one name, and each can come back.
-      id: entered.signature,
+      id: missed.signature,
       duration: LONG_MS,
       action: { label: 'Deshacer', onClick: undo },
     })

@@ -183,6 +183,6 @@ export function groupByStore(lines: readonly CartLine[]): CartStoreGroup[] {
   return [...groups.values()]
 }
 
-/** Whether somebody has filled in forms or named travellers for it. */
-export const hasEntries = ({ doc_forms, extra }: CartLine): boolean =>
-  (Array.isArray(doc_forms) && doc_forms.length > 0) || Boolean(extra?.travel_booking)
+/** Whether more than a press on the product brings it back: forms, travellers, or the offer it was taken with. */
+export const isHardToReplace = ({ doc_forms, extra }: CartLine): boolean =>
+  (Array.isArray(doc_forms) && doc_forms.length > 0) || Boolean(extra?.travel_booking || extra?.ogt)
