@@ -163,5 +163,19 @@ const Proof = ({ file, onPick }: { file: File | null; onPick: (file: File) => vo
       <span className="truncate">{file?.name ?? 'Subir imagen'}</span>
     </FileButton>
     <CameraCaptureButton size="md" onPhotoTaken={onPick} />
+    {file && <Picture of={file} />}
   </fieldset>
+)
+
+/** By its name nobody tells a phone's screenshot of the payment from the one before. */
+const Picture = ({ of: file }: { of: File }) => (
+  <img
+    alt="Comprobante elegido"
+    className="size-12 rounded-field object-cover"
+    ref={(image) => {
+      const address = URL.createObjectURL(file)
+      image!.src = address
+      return () => URL.revokeObjectURL(address)
+    }}
+  />
 )

@@ -69,7 +69,19 @@ export function CashProof({ payment }: { payment: Payment }) {
           label={cashProof?.name ?? 'Comprobante de efectivo (foto, opcional)'}
           accept="image/*"
           disabled={isReading}
-          preview={isReading ? <Spinner label="Preparando la foto" /> : undefined}
+          preview={
+            isReading ? (
+              <Spinner label="Preparando la foto" />
+            ) : (
+              cashProof && (
+                <img
+                  src={`data:image/jpeg;base64,${cashProof.base64}`}
+                  alt=""
+                  className="max-h-24 rounded-field"
+                />
+              )
+            )
+          }
           onPick={([photo]) => take(photo!)}
         />
       </div>
