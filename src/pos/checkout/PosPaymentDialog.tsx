@@ -148,6 +148,12 @@ function Payment({
             <span className="basis-full text-right">• {inFires(total)}</span>
           )}
         </DialogPoint>
+        {/* The strip is covered by now: the neighbours' account is one tap beside. */}
+        {sale.account.lines.length > 0 && (
+          <p className="text-note text-soft">
+            Cuenta de <b className="text-ink">{sale.table_label}</b>
+          </p>
+        )}
         <BuyerLine of={sale} />
         <DiscountLine of={sale} />
         <CorrectedInvoice {...{ sale, counter }} />
