@@ -100,7 +100,7 @@ export function Catalogue({ products, categories, tier, onPick, onMissed }: Cata
     setChosen({ ...chosen, ...next, round: isScrolled ? round + 1 : round })
   }
 
-  const isMissed = search.trim() !== '' && known(search, ALL).length === 0
+  const isMissed = search && known(search, ALL).length === 0
   useTimeout(isMissed ? MISSED_MS : null, onMissed)
 
   useEffect(() => leadKeysTo(field), [])
@@ -157,7 +157,11 @@ export function Catalogue({ products, categories, tier, onPick, onMissed }: Cata
           autoFocus={hasKeyboard}
           start={<Search />}
           value={search}
-          onChange={(text) => choose({ search: text })}
+          onChange={(text) => {
+            // A category stays from the last sale, its chip maybe out of sight. A scan types here, too.
+            const isHere = ONLY_DIGITS.test(text) || known(text, category)[0]
+            choose({ search: text, ...(!isHere && { category: ALL }) })
+          }}
           onKeyDown={pickFirst}
         />
         <ChipRow
