@@ -6,6 +6,7 @@ import { storeIn } from '../server/stores.ts'
 import { personIn } from '../server/users.ts'
 import { line, ORDER, ownBakery } from './ownBakery.ts'
 import { remindDesk } from './remindDesk.ts'
+import { tellUnaccepted } from './tellUnaccepted.ts'
 
 const { world, call, firesOf, wallet, sellLoaf, orderOnline, orderLoafForTwenty, moveTo, undo } =
   await ownBakery()
@@ -507,4 +508,32 @@ test('an order for a later day is told to its desk again an hour before, once, u
   const { title, content } = world.inboxMessages[0]!
   expect(title).toBe(`2 pedidos programados de ${espiga.name}`)
   for (const number of cakes) expect(content).toContain(`#${number}, María Pérez`)
+})
+
+test('who ordered for a later hour reads before it that nobody has accepted that, until somebody does', async () => {
+  const dueAt = '2099-01-06T10:00'
+  const place = async () =>
+    (
+      await orderOnline(
+        { cash_usdt: 1 },
+        { scheduled_order: { enabled: true, scheduled_for: dueAt } },
+      )
+    ).order
+  const [forgotten, accepted] = [await place(), await place()]
+  await moveTo(accepted, 'confirmed')
+  const unread = () =>
+    world.inboxMessages
+      .filter(({ metadata, is_read }) => metadata?.type === 'order_unaccepted' && !is_read)
+      .map(({ metadata }) => metadata?.invoice_number)
+  for (const [minutesBefore, told] of [
+    [61, []],
+    [59, [forgotten.invoice_number]],
+    [58, [forgotten.invoice_number]],
+  ] as const) {
+    const now = Date.parse(`${dueAt}:00-04:00`) - minutesBefore * 60_000
+    tellUnaccepted({ world, emit: () => undefined }, now)
+    expect(unread()).toEqual(told)
+  }
+  await moveTo(forgotten, 'confirmed')
+  expect(unread()).toEqual([])
 })

@@ -116,6 +116,7 @@ export function toListed(world: World, order: StoredOrder): Order {
     served_by: _attendants,
     ended_by: _ender,
     is_desk_reminded: _reminded,
+    is_doubt_told: _doubt,
     takes_over: _taken,
     commission_percentage: _share,
     is_corrected,

@@ -69,6 +69,8 @@ export interface StoredOrder extends Order {
   bolivars?: { amount: number; rate: number }[]
   /** Its desk has read that its hour is near. */
   is_desk_reminded?: boolean
+  /** Its buyer has read that nobody has accepted it. */
+  is_doubt_told?: boolean
   /** Who of the staff cancelled it or gave its buyer the goods, where desk, kitchen or till noted it. */
   ended_by?: string
   /** When it was cancelled or voided, and its money went back. */

@@ -19,6 +19,7 @@ import { dueAt, type StoredOrder, stepsOf } from './storedOrder.ts'
 type Step = OrderStatus | 'put_back' | 'picked_up' | 'delivered_pending'
 
 const NEWS: Partial<Record<Step, (store: string) => string>> = {
+  pending: (store) => `${store} aún no ha aceptado tu pedido`,
   confirmed: (store) => `${store} aceptó tu pedido`,
   ready: (store) => `Tu pedido de ${store} está listo`,
   put_back: (store) => `Tu pedido de ${store} aún no está listo`,
@@ -28,6 +29,7 @@ const NEWS: Partial<Record<Step, (store: string) => string>> = {
 
 /** Read hours later, these are still said on any page. */
 const TYPES: Partial<Record<Step, string>> = {
+  pending: 'order_unaccepted',
   ready: 'order_ready',
   put_back: 'order_not_ready',
   delivered_pending: 'order_arrived',
@@ -207,7 +209,8 @@ export function tellBuyer(
   const lines = [
     `Pedido ${numberAndSum(order)}`,
     status === 'put_back' && 'Te avisamos cuando lo esté.',
-    isAccepted && day && `Para el ${storeMomentOf(day)}`,
+    (isAccepted || status === 'pending') && day && `Para el ${storeMomentOf(day)}`,
+    status === 'pending' && 'Pregúntale en su chat (🏬) antes de contar con él.',
     ...(isAccepted ? hoursInWords(world, order).map((time) => `Tu cita: ${time}`) : []),
   ]
   deliver(backend, customer_id, {

@@ -8,6 +8,7 @@ import { deliver, noteSettled } from '../shell/inbox.ts'
 import { correctionOf } from '../store/corrections.ts'
 import { remindDesk } from '../store/remindDesk.ts'
 import { tellOwners } from '../store/tellOwners.ts'
+import { tellUnaccepted } from '../store/tellUnaccepted.ts'
 import { bookedBy, reminderOf } from './bookings.ts'
 import { waitingFor } from './tellAttendants.ts'
 
@@ -82,6 +83,7 @@ export const reminders: Family = {
     setInterval(() => {
       remindCustomers(backend)
       remindDesk(backend)
+      tellUnaccepted(backend)
     }, MINUTE).unref()
   },
 }

@@ -56,6 +56,8 @@ const KINDS: Partial<Record<string, Kind>> = {
   // Whoever gives a service may be at home or in a game, while its client is on the way.
   cita: { by: 'call', forMs: 0 },
   cita_cancelada: { by: 'call', forMs: DAY },
+  // Silence is taken for a yes.
+  order_unaccepted: { by: 'call', forMs: DAY },
   reserva_cambiada: { by: 'call', forMs: DAY, leadsToInbox: true },
   // Nobody else can tell them.
   'viajeros sin cuenta': TO_READ,
