@@ -66,7 +66,22 @@ export function RoomHeader({ room, dialogs }: { room: Room; dialogs: RoomPile })
         )}
       </p>
       {raffle.status === 'cancelled' && <Notice tone="bad" title="Rifa cancelada" />}
+      <AwaitedHost room={room} />
     </header>
+  )
+}
+
+/** Whoever has paid at the bank would take numbers for theirs that their host has forgotten. */
+function AwaitedHost({ room: { raffle, userNumbers, taken, isHost } }: { room: Room }) {
+  const asked = userNumbers.filter((idx) => taken.get(idx) === 'reserved')
+  if (isHost || raffle.mode !== 'prize' || raffle.status !== 'active' || asked.length === 0) {
+    return null
+  }
+  const phone = raffle.prizeMeta?.bankingInfo?.phone
+  return (
+    <Notice tone="warning" title={`Falta que ${raffle.hostUsername} apruebe: ${asked.join(', ')}`}>
+      {phone && `¿Tarda? Su teléfono: ${phone}`}
+    </Notice>
   )
 }
 
