@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { ArrowLeft } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { Link, useNavigate, useSearchParams } from 'react-router'
+import { SupportLink } from '@/core/links/SupportLink'
 import { isOutcomeUnknown, statusOf } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { RESET_TEMPORARY_PASSWORD } from '@/core/settings'
@@ -17,7 +18,6 @@ import { Emblem, EntryFrame } from './entry/EntryFrame'
 import planet from './entry/planet.webp'
 import { accountQueries, type ResetMethod } from './queries'
 import { loginLink } from './register/registration'
-import { SupportLink } from './SupportLink'
 
 const METHODS = {
   telegram: {

@@ -1,5 +1,5 @@
+import { SupportLink } from '@/core/links/SupportLink'
 import { Notice } from '@/ui/Badge'
-import { SupportLink } from '../SupportLink'
 
 /** Why somebody is asked for a new password who didn't ask for one. */
 export const ChangeIsDue = () => (

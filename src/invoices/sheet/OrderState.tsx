@@ -1,6 +1,7 @@
 import { Link } from 'react-router'
 import { formatBs, formatInvoiceNumber, formatUsd } from '@/core/format'
 import { paths } from '@/core/links/paths'
+import { SupportLink } from '@/core/links/SupportLink'
 import { useAuth } from '@/core/session/session'
 import { useKnownRates } from '@/store/money/useRates'
 import { debtOf, overpaidFor } from '@/store/orders/debts'
@@ -40,6 +41,7 @@ export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }
         </Notice>
       )}
       {step && <p className="font-semibold print:hidden">{step}</p>}
+      {step && awaitsAcceptance(invoice) && <WhenItIsLate {...{ invoice, slug }} />}
       {next && (
         <p>
           Solo se paga la <InvoiceLink slug={slug} number={next} />, que corrige esta.
@@ -75,6 +77,17 @@ function useSellingSide(invoice: Invoice, slug: string) {
 interface SideProps {
   invoice: Invoice
   slug: string
+}
+
+/** The store may have closed for good, with its buyer's money. */
+function WhenItIsLate({ invoice, slug }: SideProps) {
+  const { isSeller, isLoading } = useSellingSide(invoice, slug)
+  if (isSeller || isLoading) return null
+  return (
+    <p className="text-note text-soft print:hidden">
+      ¿Tarda? Pregúntale en su chat (🏬). Si no responde: <SupportLink />
+    </p>
+  )
 }
 
 /** The driver is paid once somebody confirms it. The store does so from its list of orders. */

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { Clock, RefreshCw, ShieldCheck, ShieldX } from 'lucide-react'
 import { type ReactNode, useEffect, useEffectEvent } from 'react'
 import { formatDate } from '@/core/format'
+import { SupportLink } from '@/core/links/SupportLink'
 import { useRefetchOnNews } from '@/core/net/useRefetchOnNews'
 import { useAuth } from '@/core/session/session'
 import { Notice } from '@/ui/Badge'
@@ -53,7 +54,7 @@ export function KycVerificationPanel({ submission }: { submission: Submission })
         <>
           <Outcome colour="text-coin" icon={<Clock />} title="Verificación en proceso">
             Hemos recibido tus documentos y estamos revisando tu identidad. Esto puede tomar hasta
-            24 horas.
+            24 horas. ¿Tarda más? <SupportLink />
           </Outcome>
           <AutomaticChecks verification={verification} />
           <Button look="quiet" icon={<RefreshCw />} onClick={() => void reload()}>

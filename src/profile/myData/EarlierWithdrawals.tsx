@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
-import { SupportLink } from '@/accounts/SupportLink'
 import { formatFires } from '@/core/format'
+import { SupportLink } from '@/core/links/SupportLink'
 import { bankNameOf } from '@/core/money/banks'
 import { Notice } from '@/ui/Badge'
 import { payoutQueries, type RedeemRequest } from '@/wallet/payoutQueries'

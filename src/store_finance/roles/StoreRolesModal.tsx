@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
-import { SupportLink } from '@/accounts/SupportLink'
+import { SupportLink } from '@/core/links/SupportLink'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
 import type { StoreRole } from '@/store/records'

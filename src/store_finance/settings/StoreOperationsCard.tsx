@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { SupportLink } from '@/accounts/SupportLink'
+import { SupportLink } from '@/core/links/SupportLink'
 import type { Store } from '@/store/records'
 import { isRestaurant } from '@/store/storeTraits'
 import { NumberField } from '@/ui/fields/NumberField'

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { SupportLink } from '@/accounts/SupportLink'
+import { SupportLink } from '@/core/links/SupportLink'
 import { showFailure, statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'

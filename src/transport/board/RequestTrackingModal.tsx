@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { formatFires } from '@/core/format'
+import { SupportLink } from '@/core/links/SupportLink'
 import { readPosition } from '@/core/places/devicePosition'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { useAuth } from '@/core/session/session'
@@ -93,7 +94,7 @@ export function RequestTrackingModal({
           {request.status === 'delivered_pending' && (
             <Notice tone="warning" title="ENTREGA PENDIENTE">
               Esperando que el cliente o la tienda confirmen la recepción del pedido para liquidar
-              el pago.
+              el pago. ¿No responden? <SupportLink />
             </Notice>
           )}
           {request.status === 'open' && isOpen && !isGone && <PickupDistance from={from} />}

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import { formatDateTime, formatFires } from '@/core/format'
+import { SupportLink } from '@/core/links/SupportLink'
 import { readAgain } from '@/core/net/queryClient'
 import { onceShown } from '@/core/screens/onceShown'
 import { useAuth } from '@/core/session/session'
@@ -65,7 +66,7 @@ export function AwaitedPurchases({ rejections = [] }: { rejections?: Rejection[]
           <p>
             Llegan cuando confirmemos tu pago. Si lo rechazamos, te avisamos por mensaje y puedes
             pedirlos otra vez. ¿Te equivocaste en el monto? Pide el correcto con la misma
-            referencia.
+            referencia. ¿Tardan más de dos días? <SupportLink />
           </p>
           <p className="text-soft wrap-anywhere">
             {formatDateTime(purchase.created_at)} · Referencia {proofOf(purchase)}

@@ -1,7 +1,7 @@
 import { BadgeCheck, CircleCheck, CircleX } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { SupportLink } from '@/accounts/SupportLink'
 import { formatAmount } from '@/core/format'
+import { SupportLink } from '@/core/links/SupportLink'
 import { Button } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
 import { DialogActions } from '@/ui/overlays/Dialog'

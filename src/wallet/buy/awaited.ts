@@ -11,8 +11,8 @@ export interface AwaitedPurchase extends Pick<
   lookedUntil?: number
 }
 
-/** By then somebody has decided. */
-const LASTS_MS = 3 * 86_400_000
+/** Nobody decides over Carnival: whoever no longer reads of it would pay a second time. */
+const LASTS_MS = 14 * 86_400_000
 
 const kept = () => privateDraft<AwaitedPurchase[]>('awaited-purchases')
 

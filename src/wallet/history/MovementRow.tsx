@@ -9,6 +9,7 @@ import {
 } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { formatAmount, formatDateTime } from '@/core/format'
+import { SupportLink } from '@/core/links/SupportLink'
 import { toNumber } from '@/core/numbers'
 import { Badge, type Tone } from '@/ui/Badge'
 import { cx } from '@/ui/cx'
@@ -90,6 +91,11 @@ function WithdrawalState({ redeem }: { redeem: RedeemRequest | undefined }) {
   return (
     <div className="my-1">
       <Badge tone={tone}>{text}</Badge>
+      {redeem.status === 'pending' && (
+        <p className="mt-1 text-note text-soft">
+          ¿Tarda más de 48 horas hábiles? <SupportLink />
+        </p>
+      )}
       {redeem.processor_notes && (
         <p className="mt-1 text-note text-soft italic">"{redeem.processor_notes}"</p>
       )}
