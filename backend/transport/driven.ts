@@ -17,7 +17,9 @@ export function noteDriver(ride: StoredRide, position: LatLng): void {
     position,
     seen_at: Date.now(),
     has_fetched: ride.driver_track?.has_fetched || isAt(tripEnds(ride).from, position),
+    came_at: ride.driver_track?.came_at,
   }
+  if (isArriving(ride)) ride.driver_track.came_at ??= Date.now()
 }
 
 /** The driver has been at the start and is at the destination now: whoever sits beside them owes the fare. */

@@ -1,13 +1,46 @@
+import { formatFires } from '@/core/format'
 import { requesterOf } from '@/transport/riders'
-import type { BackendCore, Family } from '../server/backend.ts'
-import { changeOf, tellOfTrip, timeOf, whichOf } from './tellOfTrips.ts'
+import type { Backend, Family } from '../server/backend.ts'
+import { noteSettled } from '../shell/inbox.ts'
+import { withdrawOffers } from './callDrivers.ts'
+import { callOff, payDriver } from './fares.ts'
+import type { StoredRide } from './state.ts'
+import { changeOf, tellOfEnd, tellOfTrip, timeOf, whichOf } from './tellOfTrips.ts'
 
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE
 
+/**
+ * A passenger whom nobody fetched has gone by bus, and one who was brought has put the phone away: the fare
+ * would be held for ever, and the next driver come for nobody.
+ */
+function endForgotten(backend: Backend, ride: StoredRide, now: number): void {
+  const { world } = backend
+  const { kind, status, scheduled_at, created_at = '', driver_track } = ride
+  if (kind !== 'ride') return
+  if (status === 'open' && now > Date.parse(scheduled_at ?? created_at) + 2 * HOUR) {
+    withdrawOffers(backend, ride.id)
+    callOff(world, ride)
+    noteSettled(world, ride.id)
+    tellOfTrip(backend, ride.requester_user_id, ride, {
+      title: 'Nadie tomó tu viaje',
+      content: `${whichOf(world, ride)} Te devolvimos ${formatFires(ride.fare_fires)}.${timeOf(ride)}`,
+    })
+  } else if (
+    status === 'delivered_pending' &&
+    now > (driver_track?.came_at ?? Infinity) + 24 * HOUR
+  ) {
+    payDriver(world, ride)
+    ride.status = 'completed'
+    noteSettled(world, ride.id)
+    tellOfEnd(backend, ride)
+  }
+}
+
 /** What was agreed on last night is forgotten before dawn, while somebody waits at the door. */
-export function remindTrips(backend: BackendCore, now = Date.now()): void {
+export function remindTrips(backend: Backend, now = Date.now()): void {
   for (const ride of backend.world.rides) {
+    endForgotten(backend, ride, now)
     const start = Date.parse(ride.scheduled_at ?? '')
     if (ride.is_reminded || !(start > now && start <= now + HOUR)) continue
     ride.is_reminded = true

@@ -20,8 +20,8 @@ export interface StoredRide extends TransportRequest {
   payer_id?: string
   /** Of one for later: both have read that its hour comes. */
   is_reminded?: boolean
-  /** Where its driver was last, and whether they have been where it begins. */
-  driver_track?: { position: LatLng; seen_at: number; has_fetched: boolean }
+  /** Where its driver was last, whether they have been where it begins, and since when where it ends. */
+  driver_track?: { position: LatLng; seen_at: number; has_fetched: boolean; came_at?: number }
 }
 
 export interface TransportState {

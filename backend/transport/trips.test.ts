@@ -289,7 +289,7 @@ test('who paid by an invoice has the Fires back when nobody comes', async () => 
 })
 
 test('both read once that the hour of a ride for later comes, or its passenger that nobody has taken it', async () => {
-  const start = Date.now() + 5 * 3_600_000
+  const start = Date.now() + 90 * 60_000
   const scheduled_at = new Date(start).toISOString()
   const ask = async () => (await post('maria', 'create', { ...RIDE, scheduled_at })).request.id
   const [taken, open] = [await ask(), await ask()]
@@ -312,4 +312,28 @@ test('both read once that the hour of a ride for later comes, or its passenger t
   await post('carlos', `${open}/accept`)
   const nobody = world.inboxMessages.find(({ title }) => title.startsWith('Nadie ha tomado'))
   expect(nobody!.is_read).toBe(true)
+})
+
+test('a ride that nobody takes gives its fare back, and one that nobody confirms pays its driver', async () => {
+  const HOUR = 3_600_000
+  personIn(world, PEOPLE.maria.id).fires_balance = 5000
+  const [maria, carlos] = [firesOf('maria'), firesOf('carlos')]
+  const ask = async (): Promise<string> => (await post('maria', 'create', RIDE)).request.id
+  const rideOf = (id: string) => world.rides.find((one) => one.id === id)!
+  const [untaken, driven, unproven] = [await ask(), await ask(), await ask()]
+  for (const id of [driven, unproven]) await post('carlos', `${id}/accept`)
+  for (const place of ['from_location', 'to_location'] as const) {
+    await post('carlos', `${driven}/location`, rideOf(driven)[place]!.coords!)
+  }
+  for (const id of [driven, unproven]) await post('carlos', `${id}/deliver`)
+  const stateAfter = (hours: number) => {
+    remindTrips(backend, Date.now() + hours * HOUR)
+    return [untaken, driven, unproven].map((id) => rideOf(id).status)
+  }
+  expect(stateAfter(1)).toEqual(['open', 'delivered_pending', 'delivered_pending'])
+  const fare = (maria - firesOf('maria')) / 3
+  expect(stateAfter(3)).toEqual(['cancelled', 'delivered_pending', 'delivered_pending'])
+  expect(firesOf('maria')).toBe(maria - 2 * fare)
+  expect(stateAfter(25)).toEqual(['cancelled', 'completed', 'delivered_pending'])
+  expect(firesOf('carlos')).toBeGreaterThan(carlos)
 })

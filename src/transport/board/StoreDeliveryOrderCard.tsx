@@ -1,5 +1,5 @@
 import { Check, Map as MapIcon, Store } from 'lucide-react'
-import { displayText, formatUsd } from '@/core/format'
+import { displayText, formatDateTime, formatUsd } from '@/core/format'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -36,7 +36,11 @@ export function StoreDeliveryOrderCard({
         <Store className="size-5 shrink-0 text-accent" />
         <div className="mr-auto min-w-0 wrap-anywhere">
           <h3 className="font-bold">{order.store_name || 'Tienda'}</h3>
-          <p className="text-note text-soft">Pedido: {order.code || order.id}</p>
+          <p className="text-note text-soft">
+            Pedido: {order.code || order.id}
+            {/* A store that has brought it itself may have left it here for days. */}
+            {order.created_at && ` · ${formatDateTime(order.created_at)}`}
+          </p>
         </div>
         <Badge tone={isWaiting ? 'accent' : 'neutral'}>
           {isWaiting ? 'Pendiente' : displayText(order.status)}
