@@ -74,6 +74,7 @@ test('a dialog prints alone, on a roll or a sheet, and the page is whole again a
   expect(await pagesOf('Carta / A4')).toEqual([216])
 
   await page.emulateMedia({ media: 'print' })
+  await expect(page.locator('body')).toHaveCSS('background-color', 'rgb(255, 255, 255)')
   await expect(page.locator('body')).toHaveText(/^\s*Panes.*1\.506,70\s*$/s, { useInnerText: true })
   await page.keyboard.press('Escape')
   await expect(page.getByRole('heading', { name: 'Gráficos y archivos' }).first()).toBeVisible()
