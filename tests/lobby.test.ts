@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE, type PersonName, STORES } from '../backend/server/people.ts'
+import { storeDayOf } from '../backend/server/storeDays.ts'
 import { storeIn } from '../backend/server/stores.ts'
 import { totalOf } from '../backend/store/sales.ts'
 import { SYSTEM_ROLES, type SystemRole } from '../backend/store/systemRoles.ts'
@@ -14,8 +15,13 @@ async function openLobby(page: Page, name: PersonName = 'maria'): Promise<void> 
   await expect(page.getByRole('heading', { name: 'Lobby' })).toBeVisible()
 }
 
-const salesOfBakery = (page: Page, { world }: Backend) =>
-  page.getByText(formatUsd(totalOf(tradeOf(world, STORES.espiga.id, {}).sales)))
+/** Today's, as the reports have them to which they lead. */
+function salesOfBakery(page: Page, { world }: Backend) {
+  const today = { from: storeDayOf(Date.now()) }
+  const { sales } = tradeOf(world, STORES.espiga.id, today)
+  // Right after midnight their commission is the same $0,00.
+  return page.getByText(formatUsd(totalOf(sales))).first()
+}
 
 const SHORTCUTS = [
   [/^Regalos\/Pérdidas/, '/store/la-espiga/dashboard?openGiftLoss=1'],
