@@ -30,7 +30,8 @@ export function RafflesLobby() {
   const list = useRaffleList()
   const dialogs = useDialogPile<{ create: void; help: void }>()
   const [view, setView] = useState<ListView>('grid')
-  const [hasFilters, setHasFilters] = useState(false)
+  // They stay in the address over a look at a raffle, and would narrow the list unseen.
+  const [hasFilters, setHasFilters] = useState(list.isFiltered)
   const [hasCalendar, setHasCalendar] = useState(false)
   const { data, isRefetching, refetch } = list.read
 
