@@ -66,13 +66,12 @@ const ordersFor = ({ orders }: World, clients: StoredClient[]) =>
   )
 
 function toListed(world: World, client: StoredClient) {
-  const { order_ids: _, ...listed } = client
-  const orders = ordersFor(world, [client])
+  const { order_ids, ...listed } = client
   return {
     ...listed,
     phone_normalized: client.phone,
-    order_count: orders.length,
-    total_orders_usdt: totalOf(orders),
+    order_count: order_ids.length,
+    total_orders_usdt: totalOf(ordersFor(world, [client])),
   } satisfies OfflineClient
 }
 
