@@ -32,6 +32,8 @@ export function useProfileForm(
       const today = await refreshUser()
       if (!today) throw new Error()
       const values = { ...profileFormOf(today), ...changes }
+      // Without one, a store or a driver wouldn't know whose order it is.
+      values.display_name = values.display_name.trim() || today.username
       return orFoundInPlace(
         http.put(apiPath`/api/profile/${user.id}/update-profile`, values),
         async () => {
