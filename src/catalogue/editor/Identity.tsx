@@ -3,6 +3,7 @@ import { formatUsd } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { plainText } from '@/core/search'
 import { digitsOf } from '@/core/typedNumbers'
+import { sameId } from '@/core/wire'
 import type { Dashboard } from '@/store/dashboard'
 import type { Product } from '@/store/records'
 import { MoneyField } from '@/ui/fields/MoneyField'
@@ -58,6 +59,10 @@ export function Identity({
   // A stock of null isn't counted, and never runs out.
   const isSoldOut = toNumber(stock) === 0 && edited?.stock !== null
   const bearer = values.sku && name.others.find(({ sku }) => sku === values.sku)
+  // An update leaves out what is empty, and "Producto actualizado" would sound as if it were gone.
+  const keptSku = !values.sku && edited?.sku
+  const keptCategory =
+    !values.category_id && categories.find(({ id }) => sameId(id, edited?.category_id))
   return (
     <>
       <div className="grid gap-x-3 gap-y-4 md:grid-cols-[9rem_1fr]">
@@ -79,7 +84,11 @@ export function Identity({
           placeholder="Solo números"
           inputMode="numeric"
           value={values.sku}
-          hint={bearer && `Ya es el de ${bearer.name}`}
+          hint={
+            bearer
+              ? `Ya es el de ${bearer.name}`
+              : keptSku && `Vacío, sigue el ${keptSku}. Para quitarlo, genera otro.`
+          }
           onChange={(text) => form.set({ sku: digitsOf(text) })}
         />
         <MoneyField
@@ -97,6 +106,7 @@ export function Identity({
         label="Categoría"
         labelEnd={<WordButton onClick={onRequestNewCategory}>Nueva</WordButton>}
         placeholder="Sin categoría"
+        hint={keptCategory && `Sigue en «${keptCategory.name}» hasta que elijas otra.`}
         options={categories.map((one) => ({ value: String(one.id), label: one.name }))}
         {...form.field('category_id')}
       />
