@@ -45,6 +45,18 @@ import { syncStoreHierarchy } from './syncStoreHierarchy'
 const LEVEL_HINT =
   'El nivel controla acceso a billetera y juegos para usuarios con esta tienda como principal.'
 
+/** A save leaves these out where nothing stands, and the stored text stays. */
+const KEPT_IF_EMPTY = [
+  'name',
+  'description',
+  'contact_phone',
+  'contact_email',
+  'website_url',
+  'city',
+  'address',
+  'hours',
+] as const
+
 /** A store from the platform's side: what customers see of it, and what the platform decides. */
 export function StoreSettingsModal({ store, ...control }: DialogControl & { store: Store }) {
   const { isMavo } = useAuth()
@@ -132,6 +144,11 @@ export function StoreSettingsModal({ store, ...control }: DialogControl & { stor
           />
           <Section title="Contacto y ubicación">
             <ContactFields form={form} />
+            {KEPT_IF_EMPTY.some((name) => form.changes[name]?.trim() === '') && (
+              <Notice tone="warning">
+                Un texto vacío no borra el anterior, que sigue a la vista. Escribe otro en su lugar.
+              </Notice>
+            )}
             {'address' in form.changes && store.location?.maps_url && (
               <Notice tone="warning">
                 Si la tienda se muda, su dueño pega el nuevo link de Google Maps en «Configuración»:
