@@ -17,7 +17,7 @@ import type { Family } from '../server/backend.ts'
 import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
 import { soldProductIn } from '../server/stores.ts'
-import type { StoredOrder } from '../store/storedOrder.ts'
+import { dueAt, type StoredOrder } from '../store/storedOrder.ts'
 import { stateOf } from '../storefront/bookings.ts'
 
 const ACHIEVEMENTS = [
@@ -98,8 +98,9 @@ export const profileLists: Family = {
     })
 
     router.get('/store/order/my', (req, res) => {
+      // Many a store never says that it has handed an order over.
       const isComing = (order: StoredOrder) =>
-        !hasEnded(order.status) && order.scheduled_order?.enabled
+        !hasEnded(order.status) && Date.parse(dueAt(order) ?? '') > Date.now() - 86_400_000
       const own = ordersOf(req)
       const sorted = [...own.filter(isComing), ...own.filter((order) => !isComing(order))]
       const orders = sorted.map((order): MyOrder => {

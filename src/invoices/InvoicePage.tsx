@@ -4,6 +4,7 @@ import { useParams } from 'react-router'
 import { SignInLink } from '@/accounts/SignInLink'
 import { SellerContact } from '@/chat/SellerContact'
 import { formatInvoiceNumber, formatMoment } from '@/core/format'
+import { SupportLink } from '@/core/links/SupportLink'
 import { bcvRateOf, DEFAULT_BS_PER_USD, fiatQuery } from '@/core/money/fiat'
 import { statusOf } from '@/core/net/failures'
 import { pollEvery } from '@/core/net/polling'
@@ -137,5 +138,8 @@ const NeighbourSale = ({
       phone={contact_phone}
       email={contact_email}
     />
+    <p className="text-note text-soft">
+      ¿No responde? <SupportLink />
+    </p>
   </div>
 )

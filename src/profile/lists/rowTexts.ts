@@ -1,7 +1,7 @@
 import { backendNow } from '@/core/dates/backendClock'
 import { clockInVenezuela, hourInVenezuela, storeClock } from '@/core/dates/venezuela'
 import { displayText, toDate } from '@/core/format'
-import { scheduleText } from '@/store/orders/schedule'
+import { scheduledTime, scheduleText } from '@/store/orders/schedule'
 import { stateText } from '@/store/stateText'
 import type { MyAppointment, MyOrder, MyTravelBooking } from '../records'
 
@@ -24,10 +24,15 @@ export function paymentText({ status, payment_status }: MyOrder): string {
 export const dueText = (order: MyOrder): string =>
   ['completed', ...CALLED_OFF].includes(String(order.status)) ? '' : scheduleText(order)
 
+const DAY_MS = 86_400_000
+/** Many a store never says that it has handed an order over. */
+const isComing = (order: MyOrder): boolean =>
+  dueText(order) !== '' && Number(scheduledTime(order)) > backendNow() - DAY_MS
+
 /** Saturday's party comes before yesterday's bread. */
 export const comingFirst = (orders: readonly MyOrder[]): MyOrder[] => [
-  ...orders.filter(dueText),
-  ...orders.filter((order) => !dueText(order)),
+  ...orders.filter(isComing),
+  ...orders.filter((order) => !isComing(order)),
 ]
 
 /** The next trip stands before those that have left, however long ago it was booked. */
