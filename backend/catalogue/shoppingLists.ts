@@ -66,8 +66,9 @@ export const shoppingLists: Family = {
   state: shoppingListsState,
   routes(router, backend) {
     const { world } = backend
+    // Whoever sees the stock says what is missing; the lists themselves are for those who buy.
     const listsOf = (req: Request<{ id: string }>) => {
-      backend.staffOf(req, req.params.id, hasInventoryManage)
+      backend.staffOf(req, req.params.id)
       return ofStore(world.shoppingLists, req.params.id)
     }
     const listOf = (req: Request<{ id: string; listId: string }>) =>
@@ -78,7 +79,7 @@ export const shoppingLists: Family = {
       res.json(pageOf(lists, req.query).map(({ items: _, ...list }) => list))
     })
     router.post('/store/:id/shopping-lists', (req, res) => {
-      backend.staffOf(req, req.params.id, hasInventoryManage)
+      backend.staffOf(req, req.params.id)
       world.shoppingLists.unshift({
         id: randomUUID(),
         store_id: req.params.id,
@@ -91,6 +92,7 @@ export const shoppingLists: Family = {
       res.json(listOf(req))
     })
     router.patch('/store/:id/shopping-lists/:listId', (req, res) => {
+      backend.staffOf(req, req.params.id, hasInventoryManage)
       const list = listOf(req)
       if (!['draft', 'saved', 'archived'].includes(req.body.status))
         return refuse(400, 'Estado inválido')
@@ -107,7 +109,7 @@ export const shoppingLists: Family = {
     })
 
     router.get('/store/:id/product-purchase-history/:productId', (req, res) => {
-      backend.staffOf(req, req.params.id, hasInventoryManage)
+      backend.staffOf(req, req.params.id)
       res.json(suggestionFor(world, req.params.id, req.params.productId, toNumber(req.query.days)))
     })
   },
