@@ -8,9 +8,12 @@ import { toast } from '@/ui/overlays/toast'
 /** A browser drops a download that follows another too closely. */
 const PAUSE_MS = 180
 
-/** "Exportar TODO (CSV)": the catalogue's files one after the other, then today's reports. */
+/**
+ * "Exportar TODO (CSV)": the catalogue's files one after the other, then today's reports for those who may
+ * read them.
+ */
 export async function handleExportAllCsv(
-  { store, reportType }: Dashboard,
+  { store, access, reportType }: Dashboard,
   catalogueWriters: readonly (() => unknown)[],
 ): Promise<void> {
   toast.success('Exportando CSVs...')
@@ -25,7 +28,9 @@ export async function handleExportAllCsv(
   })
   if (!isCatalogueSaved) return
   await runExport({
-    write: () => saveReportFiles(store, 'day', { ...reportRangeOf('day'), type: reportType }),
+    write: async () =>
+      access.canAccessReportsTab &&
+      saveReportFiles(store, 'day', { ...reportRangeOf('day'), type: reportType }),
     success: 'CSVs exportados',
     failure: 'No se pudo exportar CSV',
   })
