@@ -7,6 +7,10 @@ import { useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import type { CashClosing } from '@/store/money/cashRecords'
 import type { CashBox } from '@/store/money/useCashBox'
+import { useStoreStaff } from '@/store/people/staffPermissions'
+import { hasCashOpenClose } from '@/store/people/staffRights'
+import type { Store } from '@/store/records'
+import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
@@ -15,13 +19,14 @@ import { PaymentBreakdown } from './PaymentBreakdown'
 import { shownClosing } from './shownClosing'
 
 export function OpenCashDialog({
-  storeId,
+  store,
   cash,
   ...control
-}: DialogControl & { storeId: WireId; cash: CashBox }) {
+}: DialogControl & { store: Store; cash: CashBox }) {
+  const { data: staff } = useStoreStaff(store.slug)
   // Counted with the phone's calculator, behind which a cheap one drops the page.
   const form = useKeptForm({
-    keptAs: `open-cash:${storeId}`,
+    keptAs: `open-cash:${store.id}`,
     lastsMs: AN_HOUR_MS,
     isOpen: control.isOpen,
     initial: { usdt: '', bs: '', fires: '', tron: '' },
@@ -46,6 +51,13 @@ export function OpenCashDialog({
   return (
     <Dialog {...control} title="Abrir caja" isBusy={form.isSending}>
       <Form form={form}>
+        {/* "Pagar" leads here for everybody. */}
+        {staff && !hasCashOpenClose(staff) && (
+          <Notice tone="warning">
+            Tu rol no abre la caja. Pídeselo a quien la abre o a quien administra la tienda, y
+            vuelve a cobrar.
+          </Notice>
+        )}
         <p className="text-soft">
           Ingresa el monto de inicio en caja. Este monto es la base y{' '}
           <b className="text-ink">no se contabiliza como ventas del día</b>.

@@ -90,7 +90,7 @@ export function TillDialogs({
         )}
       </PiledDialog>
       <PiledDialog of={dialogs} name="openCash">
-        {(control) => <OpenCashDialog {...control} storeId={store.id} cash={till.cash} />}
+        {(control) => <OpenCashDialog {...control} store={store} cash={till.cash} />}
       </PiledDialog>
       <PiledDialog of={dialogs} name="cashSummary">
         {(control, closing) => (
