@@ -3,6 +3,8 @@ import { useState } from 'react'
 import { Link } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { useAuth } from '@/core/session/session'
+import { useStoreStaff } from '@/store/people/staffPermissions'
+import { hasPosAccess } from '@/store/people/staffRights'
 import type { PublicStoreSummary } from '@/store/publicStores'
 import { Button, buttonClass } from '@/ui/Button'
 import { DeliveryMark } from './DeliveryMark'
@@ -25,6 +27,9 @@ export function MarketStoreCard({
   staffRole?: string
 }) {
   const { user } = useAuth()
+  const isSeller = POS_ROLES.includes(staffRole.toLowerCase())
+  // A store decides what its roles may do: whoever only drives for it has no till.
+  const { data: staff } = useStoreStaff(isSeller ? store.slug : '')
   const [isSharing, setIsSharing] = useState(false)
   const share = async () => {
     if (isSharing) return
@@ -40,7 +45,7 @@ export function MarketStoreCard({
       mark={store.can_do_delivery && <DeliveryMark />}
       actions={
         <>
-          {POS_ROLES.includes(staffRole.toLowerCase()) && (
+          {isSeller && (!staff || hasPosAccess(staff)) && (
             <Link to={paths.pos(store.slug)} className={buttonClass({ size: 'small' })}>
               <ScanLine /> POS
             </Link>

@@ -15,7 +15,7 @@ import { lazyPart } from '@/core/screens/lazyPart'
 import { jobName } from '@/store/people/jobs'
 import type { StoreStaffEntry } from '@/store/people/staffMemberships'
 import { useStoreStaff } from '@/store/people/staffPermissions'
-import { hasPosAccess, opensDashboard } from '@/store/people/staffRights'
+import { hasPosAccess, hasSettingsManage, opensDashboard } from '@/store/people/staffRights'
 import { Avatar } from '@/ui/Avatar'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
@@ -47,7 +47,7 @@ export function StoreCard({ entry, referrerCode }: StoreProps) {
   const { id, store_slug: slug, store_name, role, logo_url, updated_at } = entry
   const isManager = manages(entry)
   // A store may give its roles other rights: its field sellers have no till, and a dashboard instead.
-  const { data: staff } = useStoreStaff(isManager ? '' : slug)
+  const { data: staff } = useStoreStaff(entry.role === 'owner' ? '' : slug)
   const hasTill = sells(entry) && (!staff || hasPosAccess(staff))
   const ways = [
     { label: 'Ver tienda', icon: Store, to: paths.store(slug), isOpen: true },
@@ -62,7 +62,7 @@ export function StoreCard({ entry, referrerCode }: StoreProps) {
       label: 'Configuración',
       icon: Settings,
       to: paths.dashboard(slug, 'settings'),
-      isOpen: isManager,
+      isOpen: isManager && (!staff || hasSettingsManage(staff)),
     },
     { label: 'Ir al POS', icon: ScanLine, to: paths.pos(slug), isOpen: hasTill, isMain: true },
   ].filter(({ isOpen }) => isOpen)

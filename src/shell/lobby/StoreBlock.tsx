@@ -3,6 +3,7 @@ import { CookingPot, LayoutDashboard, Motorbike, PackageMinus, ScanLine } from '
 import { useNavigate } from 'react-router'
 import { formatCount, formatUsd } from '@/core/format'
 import { paths } from '@/core/links/paths'
+import { statusOf } from '@/core/net/failures'
 import { nameAmong, type StoreStaffEntry } from '@/store/people/staffMemberships'
 import { useStoreStaff } from '@/store/people/staffPermissions'
 import {
@@ -41,10 +42,14 @@ function StoreKpiCard({
   isAlone: boolean
 }) {
   const navigate = useNavigate()
-  const { data, isPending, isError } = useQuery(lobbyQueries.sales(store.store_id || store.id))
+  const { data, isPending, isError, error } = useQuery(
+    lobbyQueries.sales(store.store_id || store.id),
+  )
   const totals = data?.totals
   return (
     <CardButton
+      // There is nothing behind it for whoever may not read them.
+      disabled={statusOf(error) === 403}
       onClick={() => void navigate(paths.dashboard(store.store_slug, 'reports'))}
       className={cx('flex flex-col', !(isAlone && isError) && 'min-h-50')}
     >
