@@ -56,8 +56,11 @@ export function OverviewTab({ dashboard }: DashboardTabProps) {
           {
             label: 'Clientes registrados',
             value: countIn(metrics, (read) => read.customers_count),
-            note: 'Haz clic para ver el listado de clientes.',
-            onPress: () => dialogs.open('customers'),
+            // Names and phones are for whoever works with customers.
+            ...(access.canAccessClientsTab && {
+              note: 'Haz clic para ver el listado de clientes.',
+              onPress: () => dialogs.open('customers'),
+            }),
           },
           { label: 'Próxima facturación', ...nextBillingOf(subscription) },
         ]}
