@@ -1,7 +1,7 @@
 import { formatInvoiceNumber } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { hasEnded, isCancelled } from '@/store/orders/orderStatus'
-import { hasDocumentsManage, isAtTheDesk } from '@/store/people/staffRights'
+import { hasDocumentsManage, hasPosAccess, isAtTheDesk } from '@/store/people/staffRights'
 import type { BackendCore } from '../server/backend.ts'
 import { staffIn, storeIn } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
@@ -30,14 +30,20 @@ export function tellWhoVoids(backend: BackendCore, next: StoredOrder): void {
     next.payment_status === 'paid'
       ? 'parece que falta dinero en la caja'
       : 'tu cliente parece deber las dos'
-  for (const { user_id } of staff.filter(hasDocumentsManage)) {
-    deliver(backend, user_id, {
+  for (const member of staff.filter(hasDocumentsManage)) {
+    const isAtDesk = isAtTheDesk(member)
+    // An owner may trust a cashier with it, who doesn't see the desk.
+    if (!isAtDesk && !hasPosAccess(member)) continue
+    const [place, url] = isAtDesk
+      ? ['«Pedidos», en el panel de tu tienda', paths.dashboard(slug, 'orders')]
+      : ['«Ver facturas recientes», en la caja', paths.pos(slug)]
+    deliver(backend, member.user_id, {
       title: `¿Anular la factura ${old} de ${name}?`,
-      content: `${next.invoice.seller?.name ?? 'La caja'} facturó la ${sold}, que la corrige, y no puede anularla. Si la reemplaza, anúlala: hasta entonces cuentan las dos, y ${seems}. La encuentras en «Pedidos», en el panel de tu tienda.`,
+      content: `${next.invoice.seller?.name ?? 'La caja'} facturó la ${sold}, que la corrige, y no puede anularla. Si la reemplaza, anúlala: hasta entonces cuentan las dos, y ${seems}. La encuentras en ${place}.`,
       category: 'commerce',
       message_type: 'factura por anular',
       waiting: toVoid(before),
-      metadata: { url: paths.dashboard(slug, 'orders') },
+      metadata: { url },
     })
   }
 }
