@@ -110,7 +110,10 @@ export const inventory: Family = {
       const { product_id, qty, type, note, store_pin } = req.body as GiftLossMovement
       const pin =
         world.storePins[store.id] ??
-        refuse(400, 'La tienda aún no tiene una clave: ponla en «Configuración»')
+        refuse(
+          400,
+          'La tienda aún no tiene una clave: quien la administra la pone en «Configuración»',
+        )
       if (store_pin !== pin) return refuse(403, 'Clave de tienda incorrecta')
       const product =
         store.products.find(

@@ -74,7 +74,10 @@ function checkStep(
     order.payment_status === 'paid' &&
     isAtTheTill(order.payment_method)
   ) {
-    refuse(409, 'Esta venta ya está pagada. Para deshacerla, usa «Anular».')
+    refuse(
+      409,
+      'Esta venta ya está pagada. Para deshacerla, usa «Anular». Si no lo ves, pídeselo a quien administra la tienda.',
+    )
   }
   // Told when the order is accepted, not when its cash is at the counter.
   if (status !== 'cancelled') checkChangeDue(world, order)

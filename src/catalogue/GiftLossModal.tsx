@@ -128,7 +128,10 @@ export function GiftLossModal({ dashboard, isOpen, onClose }: DashboardDialogPro
                 // Keeps the browser from filling in the account's password.
                 autoComplete="one-time-code"
                 placeholder="Ingresa la clave"
-                hint={lacksPin && 'Tu tienda aún no tiene una: créala en «Configuración».'}
+                hint={
+                  lacksPin &&
+                  'La tienda aún no tiene una: créala en «Configuración», o pídela a quien la administra.'
+                }
                 {...form.field('pin')}
               />
             )}
