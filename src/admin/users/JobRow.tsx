@@ -1,5 +1,6 @@
 import { apiPath, http } from '@/core/net/http'
 import { sameId, type WireId } from '@/core/wire'
+import { doneWith } from '@/core/writes/doneWith'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { jobName } from '@/store/people/jobs'
 import type { StoreStaffEntry } from '@/store/people/staffMemberships'
@@ -21,7 +22,7 @@ export function JobRow({ job, userId }: { job: StoreStaffEntry; userId: WireId }
     send: () => http.delete(apiPath`/api/admin/store-staff/${job.id}`),
     refreshes: [userJobsQuery(userId).queryKey],
     find: async () => !(await readJob()),
-    success: 'Asignación eliminada',
+    success: doneWith('Asignación eliminada', job.store_name, jobName(job.role)),
     failure: 'Error al eliminar asignación de tienda',
   })
   return (

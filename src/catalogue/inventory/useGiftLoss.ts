@@ -1,8 +1,10 @@
 import { useRef } from 'react'
 import { formatAmount } from '@/core/format'
 import { http } from '@/core/net/http'
+import { appQueryClient } from '@/core/net/queryClient'
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
+import { doneWith } from '@/core/writes/doneWith'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { productQueries } from '@/store/products/productQueries'
 import type { Store } from '@/store/records'
@@ -26,9 +28,16 @@ interface Outcome {
  */
 export function useGiftLoss(store: Store, on: { onSuccess: () => void; onFailure: () => void }) {
   const pin = useRef('')
+  const listed = productQueries.light(store.id)
   const readStock = async ({ product_id }: Movement) => {
-    const products = await readNow(productQueries.light(store.id))
+    const products = await readNow(listed)
     return toNumber(products.find(({ id }) => sameId(id, product_id))?.stock)
+  }
+  // No list shows it later on, and the next product is one line beside.
+  const whatLeft = ({ product_id, qty }: Movement) => {
+    const products = appQueryClient.getQueryData(listed.queryKey)
+    const name = products?.find(({ id }) => sameId(id, product_id))?.name
+    return name && `${qty} × ${name}`
   }
   const write = useCheckedWrite({
     name: `gift-loss:${store.id}`,
@@ -44,15 +53,15 @@ export function useGiftLoss(store: Store, on: { onSuccess: () => void; onFailure
       return tidyQuantity(from - to) >= movement.qty ? { fall: { from, to } } : null
     },
     refreshes: readsOfProducts(store),
-    success: ({ fall }) =>
+    success: ({ fall }, movement) =>
       fall
         ? `No llegó la respuesta, pero el stock bajó de ${formatAmount(fall.from)} a ${formatAmount(fall.to)}: el movimiento se da por registrado.`
-        : 'Movimiento registrado',
+        : doneWith('Movimiento registrado', whatLeft(movement)),
     failure: 'No se pudo registrar el movimiento',
     onSuccess: (_, { product_id, type }) => {
       on.onSuccess()
-      const whatLeft = type === 'gift' ? 'lo regalado' : 'lo perdido'
-      remindOfVariants(product_id, `Resta ${whatLeft} en «Productos».`)
+      const gone = type === 'gift' ? 'lo regalado' : 'lo perdido'
+      remindOfVariants(product_id, `Resta ${gone} en «Productos».`)
     },
     onFailure: on.onFailure,
   })
