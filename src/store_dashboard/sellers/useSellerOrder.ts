@@ -3,6 +3,7 @@ import { formatUsd } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
 import { toCents, toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
+import { doneWith } from '@/core/writes/doneWith'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { forgetKeptWork } from '@/core/writes/useKeptWork'
 import { readsOfOrders } from '@/store/orders/orderQueries'
@@ -32,7 +33,7 @@ export function useSellerOrder(storeId: WireId, client: OfflineClient, onDone: (
     before: countOrders,
     find: async (_, before) => ((await countOrders()) > before ? {} : null),
     refreshes: readsOfOrders(storeId),
-    success: 'Pedido creado',
+    success: doneWith('Pedido creado', client.store_name),
     failure: 'Error al crear pedido',
     onSuccess: (answer) => {
       const order = answer?.order

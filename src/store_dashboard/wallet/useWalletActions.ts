@@ -1,9 +1,11 @@
 import { formatFires } from '@/core/format'
 import { useBalance } from '@/core/money/balance'
 import { apiPath, http } from '@/core/net/http'
+import { appQueryClient } from '@/core/net/queryClient'
 import { toCents } from '@/core/numbers'
-import type { WireId, WireNumber } from '@/core/wire'
+import { sameId, type WireId, type WireNumber } from '@/core/wire'
 import { byNewRow } from '@/core/writes/byNewRow'
+import { doneWith } from '@/core/writes/doneWith'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useForm } from '@/core/writes/useForm'
 import { useKeptForm } from '@/core/writes/useKeptForm'
@@ -82,7 +84,12 @@ export function useOwnerWithdrawal(store: Store, wallet: StoreWallet) {
       fits: (row, sent: OwnerWithdrawalRequest) => isOwnerWithdrawal(row) && isOfAmount(row, sent),
     }),
     ...effectsOn(store),
-    success: 'Retiro enviado al dueño',
+    success: (_, { amount_fires, target_user_id }) => {
+      const staff = appQueryClient.getQueryData(storeQueries.staff(storeId).queryKey)
+      const owner = staff?.find(({ user_id }) => sameId(user_id, target_user_id))
+      const name = owner?.user_name || owner?.username
+      return doneWith('Retiro enviado al dueño', name, formatFires(amount_fires))
+    },
     failure: 'Error al retirar Fuegos',
     onSuccess: (): void => {
       toast.success('Retiro exitoso')
