@@ -84,6 +84,7 @@ export function PurchaseDetailModal({
               <PurchasePayments
                 storeId={store.id}
                 invoiceId={invoiceId}
+                owed={toNumber(invoice.outstanding_usdt)}
                 mayAdd={access.canManageInventory}
               />
             )}

@@ -3,7 +3,7 @@ import { RefreshCw } from 'lucide-react'
 import { withCentury } from '@/core/dates/dayRange'
 import { isYearMeant } from '@/core/dates/typedYear'
 import { formatAmount, formatBs, formatDate, formatTime, formatUsd } from '@/core/format'
-import { positive, toNumber } from '@/core/numbers'
+import { positive, toCents, toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
@@ -24,6 +24,8 @@ import { methodLabel } from './supplierPaymentMethods'
 interface OfInvoice {
   storeId: WireId
   invoiceId: WireId
+  /** In dollars. */
+  owed: number
 }
 
 /** A picked day has no time to show. */
@@ -108,7 +110,7 @@ const paymentOf = ({ currency, ...typed }: typeof BLANK): NewPurchasePayment => 
   notes: typed.notes || null,
 })
 
-function PaymentForm({ storeId, invoiceId }: OfInvoice) {
+function PaymentForm({ storeId, invoiceId, owed }: OfInvoice) {
   const form = useKeptForm({
     keptAs: `purchase-payment:${invoiceId}`,
     lastsMs: AN_HOUR_MS,
@@ -122,6 +124,9 @@ function PaymentForm({ storeId, invoiceId }: OfInvoice) {
   })
   const payment = useAddPurchasePayment(storeId, invoiceId, form.reset)
   const isInBs = form.values.currency === 'bs'
+  const { amount, rate } = form.values
+  const dollars = toNumber(amount) / (isInBs ? toNumber(rate) || Infinity : 1)
+  const left = (toCents(owed) - toCents(dollars)) / 100
   return (
     <div className="grid gap-3 print:hidden">
       <OpenOutcome of={payment}>
@@ -162,6 +167,13 @@ function PaymentForm({ storeId, invoiceId }: OfInvoice) {
         <Button {...form.submitButton} className="self-start max-md:col-span-2 md:mt-6">
           Agregar
         </Button>
+        {/* No payment can be changed, and one zero more would end the debt. */}
+        {dollars > 0 && left >= 0 && (
+          <p className="col-span-full text-note text-soft">
+            Son {formatUsd(dollars)}: quedan {formatUsd(left)} por pagar. Revísalo: después no se
+            puede cambiar.
+          </p>
+        )}
       </Form>
     </div>
   )
