@@ -126,7 +126,7 @@ function ExpenseForm({ economy }: { economy: Economy }) {
         <Button {...form.submitButton}>{form.isSending ? 'Guardando…' : 'Agregar'}</Button>
         <p className="col-span-full text-note text-faint">
           Las comisiones del personal, las nóminas cerradas y la suscripción se suman solas: no las
-          anotes aquí.
+          anotes aquí. Revisa el monto, que va en dólares: después no se puede cambiar.
         </p>
       </Form>
     </>
