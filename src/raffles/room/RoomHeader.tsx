@@ -71,7 +71,10 @@ export function RoomHeader({ room, dialogs }: { room: Room; dialogs: RoomPile })
   )
 }
 
-/** Whoever has paid at the bank would take numbers for theirs that their host has forgotten. */
+/**
+ * Whoever has paid at the bank would take numbers for theirs that their host has forgotten. A purchase that
+ * is still open in another tab holds numbers just so: whoever comes back from the bank there has sent nothing.
+ */
 function AwaitedHost({ room: { raffle, userNumbers, taken, isHost } }: { room: Room }) {
   const asked = userNumbers.filter((idx) => taken.get(idx) === 'reserved')
   if (isHost || raffle.mode !== 'prize' || raffle.status !== 'active' || asked.length === 0) {
@@ -79,8 +82,9 @@ function AwaitedHost({ room: { raffle, userNumbers, taken, isHost } }: { room: R
   }
   const phone = raffle.prizeMeta?.bankingInfo?.phone
   return (
-    <Notice tone="warning" title={`Falta que ${raffle.hostUsername} apruebe: ${asked.join(', ')}`}>
-      {phone && `¿Tarda? Su teléfono: ${phone}`}
+    <Notice tone="warning" title={`Sin aprobar: ${asked.join(', ')}`}>
+      Si ya enviaste tu solicitud, falta que {raffle.hostUsername} la apruebe.
+      {phone && ` ¿Tarda? Su teléfono: ${phone}`}
     </Notice>
   )
 }
