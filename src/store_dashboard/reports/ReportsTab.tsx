@@ -28,7 +28,8 @@ export function ReportsTab({ dashboard }: DashboardTabProps) {
   const period = REPORT_INTERVALS.find(({ value }) => value === asked)?.value ?? 'day'
   const range =
     period === 'custom'
-      ? { from: typed.from || undefined, to: typed.to || undefined }
+      ? // Asked for without a day, the sales would be today's beside the profit of all years.
+        { from: typed.from || '2000-01-01', to: typed.to || undefined }
       : reportRangeOf(period)
   const choosePeriod = (chosen: ReportInterval) => {
     // Both days stand in the address: a link to today's figures must not grow with each day.
