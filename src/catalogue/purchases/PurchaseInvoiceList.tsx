@@ -18,6 +18,8 @@ function columnsAt(vesPerUsdt: number | null): Column<PurchaseInvoice>[] {
   const amounts = (title: string, dollarsOf: typeof totalUsd, colourOf?: typeof debtColour) => ({
     title,
     isNumber: true,
+    // What is still owed may stand hundreds of invoices further down.
+    sortBy: dollarsOf,
     cell: (invoice: PurchaseInvoice) => {
       const dollars = dollarsOf(invoice)
       return (
@@ -35,7 +37,12 @@ function columnsAt(vesPerUsdt: number | null): Column<PurchaseInvoice>[] {
   })
   return [
     { title: 'Fecha', cell: invoiceDay },
-    { title: 'Proveedor', isMain: true, cell: (row) => row.supplier_name || 'Sin proveedor' },
+    {
+      title: 'Proveedor',
+      isMain: true,
+      cell: (row) => row.supplier_name || 'Sin proveedor',
+      sortBy: (row) => row.supplier_name,
+    },
     { title: 'Factura', cell: (row) => row.invoice_number || '-' },
     amounts('Total USD', totalUsd),
     amounts('Pagado USD', paidUsd),
