@@ -454,6 +454,11 @@ export const calls: Record<string, WireRecord> = {
     agreed: ['mode next initData ref'],
     wanted: { ruvoToken: 'Money: their promoter earns nothing' },
   }),
+  'a purchase of Fires': record<{ corrects: string }>()({
+    in: ['POST /economy/request-fires'],
+    agreed: ['payment_method amount bank_reference usdt_amount tx_hash network'],
+    wanted: { corrects: 'Time: a wrong zero waits for its rejection, for hours' },
+  }),
   'a linked Telegram': record<{ initData: string }>()({
     in: ['POST /profile/:userId/link-telegram-manual'],
     agreed: ['tg_id'],

@@ -8,7 +8,8 @@ const { world, call } = await ownBackend()
 const MARIA = PEOPLE.maria.id
 const balance = () => userIn(world, MARIA)!.fires_balance
 const buy = (purchase: object) => call('maria', 'POST /economy/request-fires', purchase)
-const inBs = (amount: number) => buy({ payment_method: 'bs', amount, bank_reference: '7770' })
+const inBs = (amount: number, corrects?: string) =>
+  buy({ payment_method: 'bs', amount, bank_reference: '7770', corrects })
 const decide = (id: string, decision: string, review_notes = '') =>
   call('admin', `PUT /economy/fire-requests/${id}/${decision}`, { review_notes })
 
@@ -52,7 +53,9 @@ test('nobody asks for Fires without end', async () => {
 
 test('a wrong zero is corrected by asking again, and nobody approves the first sum', async () => {
   const wrong = await inBs(3000)
-  const right = await inBs(300)
+  // It may be the proof of another payment, too.
+  expect(await inBs(300)).toMatchObject({ refused: 409 })
+  const right = await inBs(300, wrong.request.id)
   expect(await decide(wrong.request.id, 'approve')).toMatchObject({ refused: 404 })
   await decide(right.request.id, 'approve')
   expect(balance()).toBe(800)

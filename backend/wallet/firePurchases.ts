@@ -94,7 +94,8 @@ function requestFires(
   )
   const isUndecided = known?.status === 'pending'
   if (known?.amount === amount && (isUndecided || !isBs)) return known
-  if (known && !isUndecided) return refuse(409, 'Este pago ya fue registrado')
+  const isCorrected = isUndecided && purchase.corrects === known.id
+  if (known && !isCorrected) return refuse(409, 'Este pago ya fue registrado')
   // One zero too many, noticed a moment later. Whoever looks at the old one decides nothing about this.
   if (known) {
     world.fireRequests = world.fireRequests.filter((one) => one !== known)

@@ -6,6 +6,7 @@ import { timeHere } from '@/core/dates/backendClock'
 import { formatDateTime, formatFires } from '@/core/format'
 import { fiatQuery } from '@/core/money/fiat'
 import { http } from '@/core/net/http'
+import { toCents, toNumber } from '@/core/numbers'
 import { useShownErrors } from '@/core/writes/useShownErrors'
 import { useWrite } from '@/core/writes/useWrite'
 import { RATES_HOLD_MS } from '@/store/money/rates'
@@ -13,11 +14,13 @@ import { Button } from '@/ui/Button'
 import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { keepBegunPurchase, readBegunPurchase } from './begunPurchase'
-import { awaitPurchase, noteSent } from './buy/awaited'
+import { awaitedBy, awaitPurchase, noteSent } from './buy/awaited'
 import { AwaitedPurchases, type Rejection } from './buy/AwaitedPurchases'
 import { BsPayment } from './buy/BsPayment'
 import {
   EMPTY_PURCHASE,
+  firesAsked,
+  firesForUsdt,
   purchaseBody,
   purchaseErrors,
   type PurchaseForm,
@@ -105,9 +108,10 @@ function Purchase({
     if (params.has('rejected')) setParams(others, { replace: true })
   }
   const request = useWrite({
-    send: async () => {
+    send: async (corrects: string | undefined) => {
       const path = '/api/economy/request-fires'
-      const answer = await http.post<{ request: FireRequest }>(path, purchaseBody(form, fiat))
+      const body = { ...purchaseBody(form, fiat), corrects }
+      const answer = await http.post<{ request: FireRequest }>(path, body)
       refuseSpent(answer)
       return answer
     },
@@ -142,7 +146,13 @@ function Purchase({
   }
   const submit = (event: SubmitEvent<HTMLFormElement>) => {
     event.preventDefault()
-    if (errors.check(event.currentTarget)) void request.run()
+    if (!errors.check(event.currentTarget)) return
+    const earlier = awaitedBy(isBs ? form.bank_reference : form.tx_hash)
+    const asked = isBs ? toNumber(firesAsked(form, fiat)) : firesForUsdt(form.usdt_amount, fiat)
+    const isChanged = earlier && toCents(earlier.amount) !== toCents(asked)
+    // The old reference may still have lain in the clipboard: its own Fires would never come.
+    const question = `Con ${isBs ? 'esta referencia' : 'este hash'} ya pediste ${formatFires(earlier?.amount)}. ¿Cambiar ese pedido a ${formatFires(asked)}?`
+    if (!isChanged || window.confirm(question)) void request.run(isChanged ? earlier.id : undefined)
   }
 
   return (

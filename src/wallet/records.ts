@@ -41,9 +41,13 @@ export interface TransferRequest {
 export type UsdtNetwork = 'usdt_tron' | 'usdt_bsc'
 
 /** What asks for Fires against a payment that was made outside the application. */
-export type FirePurchase =
+export type FirePurchase = (
   | { payment_method: 'bs'; amount: string; bank_reference: string }
   | { payment_method: UsdtNetwork; usdt_amount: string; tx_hash: string; network: string }
+) & {
+  /** The id of the request with the same proof, and another amount, whose place it takes. */
+  corrects?: string
+}
 
 /** A request to buy Fires, as the back end keeps it. */
 export interface FireRequest extends FiatWorth {

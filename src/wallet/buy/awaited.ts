@@ -22,6 +22,10 @@ export const proofOf = ({ reference, tx_hash }: AwaitedPurchase) => reference ||
 export const readAwaited = (): AwaitedPurchase[] =>
   (kept().read() ?? []).filter(({ created_at }) => Date.now() - Date.parse(created_at) < LASTS_MS)
 
+/** The request that was sent with this proof and hasn't been answered yet. */
+export const awaitedBy = (proof: string): AwaitedPurchase | undefined =>
+  readAwaited().find((one) => proofOf(one) === proof)
+
 /** The same payment may be asked for again, once its amount or reference was corrected. */
 export function awaitPurchase(request: FireRequest): void {
   if (request.status !== 'pending') return
