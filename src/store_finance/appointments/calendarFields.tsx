@@ -141,6 +141,9 @@ export function WeeklyHours({ form, booked }: PropsWithBooked) {
               {`Falta la hora de ${day.start ? 'fin' : 'inicio'}: sin ella, este día no se guarda.`}
             </NotKept>
           )}
+          {day.start && day.end && day.end <= day.start && (
+            <NotKept>Debe terminar el mismo día: si cierras a medianoche, pon 23:59.</NotKept>
+          )}
           {stillBooked(day) && (
             <NotKept>
               {`Sigue reservado: ${stillBooked(day)}. El horario nuevo no lo cancela: hazlo en cada pedido.`}
