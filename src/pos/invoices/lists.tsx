@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query'
+import { keepPreviousData, useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { timeHere } from '@/core/dates/backendClock'
 import { useNow } from '@/core/dates/countdown'
@@ -14,7 +14,7 @@ import { digitsOf, wholeNumberOf } from '@/core/typedNumbers'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { useForm } from '@/core/writes/useForm'
-import { LATEST, orderQueries } from '@/store/orders/orderQueries'
+import { orderQueries } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
 import {
   buyerOf,
@@ -33,6 +33,7 @@ import { Section } from '@/ui/Card'
 import { TextField } from '@/ui/fields/TextField'
 import { Switch } from '@/ui/fields/Toggles'
 import { type Column, DataTable } from '@/ui/lists/DataTable'
+import { EarlierButton } from '@/ui/lists/EarlierButton'
 import { List, ListRow } from '@/ui/lists/List'
 import { atHand, Loaded, NoRows } from '@/ui/lists/Loaded'
 import { Dialog } from '@/ui/overlays/Dialog'
@@ -148,13 +149,13 @@ export const InvoiceHistoryModal = ({ isOpen, onClose, ...list }: DialogControl 
   </Dialog>
 )
 
+const AT_ONCE = 50
+
 const awaitsQrPayment = ({ payment_status, qr_session_id, status }: Order) =>
   payment_status === 'unpaid' && Boolean(qr_session_id) && !isCancelled(status)
 
-function History({ storeId, onSelectInvoice }: ListProps) {
+function History(list: ListProps) {
   const [todayOnly, setTodayOnly] = useState(true)
-  const history = useQuery(orderQueries.latest(storeId, todayOnly))
-  const open = openWith(onSelectInvoice)
   return (
     <div className="grid min-h-[60dvh] grid-cols-1 content-start gap-4">
       <Switch
@@ -163,34 +164,48 @@ function History({ storeId, onSelectInvoice }: ListProps) {
         checked={todayOnly}
         onChange={setTodayOnly}
       />
-      <Loaded
-        read={history}
-        skeleton={<NoRows>Cargando historial...</NoRows>}
-        failure="Error al cargar el historial."
-      >
-        {(orders) => {
-          const unpaid = orders.filter(awaitsQrPayment)
-          const others = orders.filter((order) => !awaitsQrPayment(order))
-          return (
-            <>
-              {unpaid.length > 0 && <UnpaidQrSales orders={unpaid} onOpen={open} />}
-              <DataTable
-                label="Facturas recientes"
-                read={atHand(others)}
-                columns={HISTORY_COLUMNS}
-                keyOf={idOf}
-                onOpen={open}
-                empty={
-                  unpaid.length === 0 &&
-                  (todayOnly ? 'Hoy aún no hay facturas.' : 'Aún no hay facturas registradas.')
-                }
-              />
-              {orders.length >= LATEST && <OlderInvoice onSelect={onSelectInvoice} />}
-            </>
-          )
-        }}
-      </Loaded>
+      <Invoices key={String(todayOnly)} {...list} todayOnly={todayOnly} />
     </div>
+  )
+}
+
+function Invoices({ storeId, onSelectInvoice, todayOnly }: ListProps & { todayOnly: boolean }) {
+  const [limit, setLimit] = useState(AT_ONCE)
+  const history = useQuery({
+    ...orderQueries.latest(storeId, todayOnly, limit),
+    placeholderData: keepPreviousData,
+  })
+  const open = openWith(onSelectInvoice)
+  return (
+    <Loaded
+      read={history}
+      skeleton={<NoRows>Cargando historial...</NoRows>}
+      failure="Error al cargar el historial."
+    >
+      {(orders) => {
+        const unpaid = orders.filter(awaitsQrPayment)
+        const others = orders.filter((order) => !awaitsQrPayment(order))
+        return (
+          <>
+            {unpaid.length > 0 && <UnpaidQrSales orders={unpaid} onOpen={open} />}
+            <DataTable
+              label="Facturas recientes"
+              read={atHand(others)}
+              columns={HISTORY_COLUMNS}
+              keyOf={idOf}
+              onOpen={open}
+              empty={
+                unpaid.length === 0 &&
+                (todayOnly ? 'Hoy aún no hay facturas.' : 'Aún no hay facturas registradas.')
+              }
+            />
+            {/* Who has lost the ticket knows no number. */}
+            <EarlierButton read={history} limit={limit} onPress={() => setLimit(limit + AT_ONCE)} />
+            {orders.length >= AT_ONCE && <OlderInvoice onSelect={onSelectInvoice} />}
+          </>
+        )
+      }}
+    </Loaded>
   )
 }
 

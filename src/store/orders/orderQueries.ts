@@ -104,9 +104,6 @@ const activeOrdersIn = (list: string) => (storeId: WireId) =>
 
 const TOLD_OF_SALES = ['payment_method', 'payment_status', 'total_bsv', 'customer_id'] as const
 
-/** So many invoices the till lists. */
-export const LATEST = 50
-
 export const orderQueries = {
   active: activeOrdersIn('active'),
   /** The same orders in a list of the kitchen's own, which moves cards ahead of the back end. */
@@ -136,11 +133,12 @@ export const orderQueries = {
       },
     }),
 
-  latest: (storeId: WireId, todayOnly: boolean) =>
+  /** The last ones, up to `limit`. */
+  latest: (storeId: WireId, todayOnly: boolean, limit: number) =>
     queryOptions({
-      queryKey: [...salesOf(storeId), 'latest', todayOnly],
+      queryKey: [...salesOf(storeId), 'latest', todayOnly, limit],
       queryFn: async ({ signal }) => {
-        const page = { limit: LATEST, offset: 0, ...(todayOnly && instantsOf(rangeOf('today'))) }
+        const page = { limit, offset: 0, ...(todayOnly && instantsOf(rangeOf('today'))) }
         return (await readOrderHistory(storeId, page, signal)).rows
       },
     }),
