@@ -1,6 +1,7 @@
 import { atName, formatUsd, wordFor } from '@/core/format'
 import { plainText } from '@/core/search'
 import { RAFFLE_FIRES_PER_USD } from '@/raffles/constants'
+import { isNamed } from '@/raffles/names'
 import { userIn } from '../server/users.ts'
 import type { World } from '../server/world.ts'
 import { type StoredRaffle, type StoredRequest, ticketsOf } from './state.ts'
@@ -19,6 +20,7 @@ export function holderOf(world: World, raffle: StoredRaffle, idx: number, userId
   const user = userIn(world, userId)
   return {
     request,
+    user,
     name: request?.form.buyerName ?? user?.display_name ?? user?.username,
     phone: request?.form.buyerPhone ?? user?.phone,
   }
@@ -53,13 +55,17 @@ export function debtsOfHost(world: World, raffle: StoredRaffle): string[] {
     payments.set(key, payment)
     payment.numbers.push(idx)
   }
-  const lines = [...payments.values()].map(({ request, name, phone, numbers }) => {
+  const lines = [...payments.values()].map(({ request, user, name, phone, numbers }) => {
+    // Who bought it for a friend has sent the money. Whom the host sold one by hand, they know.
+    const isForOther = user && user.id !== raffle.hostId && !isNamed(user, name)
     const amount = (raffle.entryPriceFire * numbers.length) / RAFFLE_FIRES_PER_USD
     return lineOf([
       name,
       amount > 0 && formatUsd(amount),
       phone,
       `${wordFor(numbers.length, 'número')} ${numbers.join(', ')}`,
+      isForOther &&
+        `lo pidió ${[user.display_name || atName(user.username), user.phone].filter(Boolean).join(', ')}`,
       request?.status === 'pending' && 'sin aprobar: revisa si te llegó su pago',
     ])
   })

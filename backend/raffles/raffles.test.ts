@@ -265,12 +265,13 @@ describe('the draw', () => {
   })
 })
 
-test('a host who cancels reads whom she sold a number by hand, too', async () => {
+test('a host who cancels reads whom she sold a number by hand, and who paid for a friend', async () => {
   raffleIn(world, moto).tickets.clear()
   await buy('luis', moto, 3, { ...TRANSFER, buyerName: 'Ana Sosa' })
+  await buy('maria', moto, 5, { ...TRANSFER, buyerName: 'Ana Sosa' })
   await call('luis', `DELETE /${moto}`)
   expect(lastMessage('luis')?.content).toMatch(
-    /Devuelve tú.*\n• Ana Sosa · \$0,15 · \+584141234567 · número 3/,
+    /Devuelve tú.*\n• Ana Sosa · \$0,15 · \+584141234567 · número 3 · sin.*\n.*5 · lo pidió María /,
   )
 })
 
