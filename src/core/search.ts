@@ -1,6 +1,9 @@
-/** Whoever types "cafe" looks for "Café". */
+/** Whoever types "cafe" looks for "Café", and for "Lay's" with "lays" or an iPhone's "lay’s". */
 export const plainText = (text: string) =>
-  text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase()
+  text
+    .normalize('NFD')
+    .replace(/[\p{M}'’‘´`]/gu, '')
+    .toLowerCase()
 
 /** What a search asks for. People leave words out: "losartán calox" is "Losartán 50 mg x 30 Calox". */
 export const searchedWords = (search: string) => plainText(search).split(/\s+/).filter(Boolean)

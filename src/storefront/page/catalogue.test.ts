@@ -7,7 +7,7 @@ const PRODUCTS: Product[] = [
   { id: 2, name: 'Torta', description: 'Con CAFÉ y nata', category_id: '8', stock: null },
   { id: 3, name: 'Pan', category_id: 7, stock: '0' },
   { id: 4, name: 'Corte', category_id: 7, stock: 0, product_type: 'service' },
-  { id: 5, name: 'Malta', stock: 'mucho' },
+  { id: 5, name: "Papas Lay's", stock: 'mucho' },
 ]
 
 test.each([
@@ -18,6 +18,8 @@ test.each([
   ['nata torta', EVERYTHING, [2]],
   ['   ', '7', [1, 2, 4, 5]],
   ['pan', EVERYTHING, []],
+  ['lays', EVERYTHING, [5]],
+  ['lay’s papas', EVERYTHING, [5]],
 ])('"%s" in category %s', (search, category, ids) => {
   expect(findProducts(PRODUCTS, search, category).map(({ id }) => id)).toEqual(ids)
 })
