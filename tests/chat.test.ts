@@ -436,6 +436,32 @@ test('a ride that is called off under who is typing neither moves their words no
   await expect(news).toBeHidden()
 })
 
+test('what the driver wrote last is read after he has called off the ride', async ({
+  page,
+  request,
+  backend,
+}) => {
+  const line = { id: 'why', message: 'Se me dañó el carro', userId: PEOPLE.carlos.id }
+  backend.world.chatLines.set('transport:ride-patricia', [line])
+  await signInAs(page, 'patricia')
+  await page.goto('/games')
+  const news = page.getByRole('region', { name: 'Avisos' }).getByRole('listitem')
+  const words = news.filter({ hasText: 'carlos: Se me dañó el carro' })
+  await words.waitFor()
+  await request.post('/api/transport/ride-patricia/cancel', {
+    headers: { authorization: `Bearer ${storedSession('carlos').token}` },
+  })
+  await expect(news.filter({ hasText: 'Viaje cancelado' })).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Solicitud de transporte activa' })).toBeHidden()
+  await words.getByRole('button', { name: 'Ver' }).click()
+  const chat = page.getByRole('dialog', { name: 'Chat' })
+  await expect(textsOf(page)).toHaveText(['Se me dañó el carro'])
+  await expect(chat.getByText('Este viaje terminó.')).toBeVisible()
+  await chat.getByRole('button', { name: 'Cerrar' }).click()
+  await page.getByRole('button', { name: 'Chat', exact: true }).click()
+  await expect(chat.getByRole('button', { name: 'Chat de Transporte' })).toHaveCount(0)
+})
+
 test('Back beside the chat belongs to the page, and no way out costs a half-written line', async ({
   page,
 }) => {

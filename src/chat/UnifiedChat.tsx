@@ -16,7 +16,7 @@ import { useChatStore } from './conversations/useChatStore'
 import { useSocketLines } from './messages/useSocketLines'
 import { noteAnnounced, type Side, useUnread } from './unread/unread'
 import { UnreadDot } from './unread/UnreadDot'
-import { type ChatTab, isUnderWay, ridesWithChat, rideToTalkIn, roomOf } from './window/places'
+import { type ChatTab, isUnderWay, rideToTalkIn, roomOf } from './window/places'
 import { type RideChats, useRideChats } from './window/useRideChats'
 
 const RideNews = lazyPart(() => import('./window/RideNews').then((m) => m.RideNews))
@@ -51,23 +51,21 @@ export function UnifiedChat({
   const { pathname, search, key: visit } = useLocation()
   const { user } = useAuth()
   const room = roomOf(pathname)
-  const rides = user ? ridesWithChat(listed, user.id) : []
   const store = useChatStore(user?.id, storeSection(pathname)?.slug)
 
   const corner = useCornerWindow()
   const { isOpen } = corner
   const [tab, setTab] = useState<ChatTab>('global')
   const [wasRoomShown, setWasRoomShown] = useState(false)
-  const [chosenRide, chooseRide] = useState<TransportRequest>()
-  const isShown = ({ id }: TransportRequest) => id === chosenRide?.id
-  // One that ends stays until its reader goes: whoever is typing their door would go on in the chat
-  // of the next ride, or before everybody.
-  const ended =
-    isOpen && tab === 'transport' && user && chosenRide && !rides.some(isShown)
-      ? ridesWithChat([chosenRide], user.id)
-      : []
-  const talks = [...rides, ...ended]
-  const ride = talks.find(isShown) ?? talks[0] ?? null
+  const [chosenRideId, chooseRide] = useState<string>()
+  const rideChats = useRideChats(
+    listed,
+    isOpen && tab === 'transport'
+      ? { rideId: chosenRideId, isInSight: corner.isInSight }
+      : undefined,
+  )
+  const { rides } = rideChats
+  const ride = rides.find(({ id }) => id === chosenRideId) ?? rides[0] ?? null
   const [isChoosingStore, setIsChoosingStore] = useState(false)
   /** Which conversations with the store its staff see: their own, or those of its customers. */
   const [storeSide, setStoreSide] = useState<Side>('customer')
@@ -94,8 +92,6 @@ export function UnifiedChat({
     'answered-on-join',
   )
   const roomChat = useSocketLines('room', JSON.stringify(room))
-  const shownRideId = corner.isInSight && tab === 'transport' ? ride?.id : undefined
-  const rideChats = useRideChats(rides, shownRideId)
   const rideCall = rides.find(rideChats.hasNews)
 
   /** Shows the chat of the store that is calling, else that of the usual one. */
@@ -109,8 +105,8 @@ export function UnifiedChat({
     noteAnnounced(call?.storeSlug ?? store.usualSlug)
   }
   /** Shows the chat of the ride that is calling, else the one that was left. */
-  const showRide = (wanted = rideCall ?? rideToTalkIn(rides, chosenRide?.id)) => {
-    chooseRide(wanted)
+  const showRide = (wanted = rideCall ?? rideToTalkIn(rides, chosenRideId)) => {
+    chooseRide(wanted?.id)
     setTab('transport')
   }
   const openOnRide = (wanted: TransportRequest) => {
@@ -133,7 +129,8 @@ export function UnifiedChat({
   const open = () => {
     corner.open()
     // The other person of a ride waits at this moment, before any game or store.
-    const isForRide = Boolean(rideCall) || (!call && (tab === 'transport' || isUnderWay(rides)))
+    const isForRide =
+      Boolean(rideCall) || (!call && (tab === 'transport' || isUnderWay(rideChats.ongoing)))
     setWasRoomShown(isForRide)
     if (isForRide) return showRide()
     if (!room && (call || (store.usualSlug && tab !== 'store'))) showStore()
@@ -169,7 +166,7 @@ export function UnifiedChat({
           onClick={() => (isOpen ? corner.close() : open())}
         />
       </InDockCorner>
-      <RideTalks {...{ rides, shownRideId }} chats={rideChats} onShow={openOnRide} />
+      <RideTalks chats={rideChats} onShow={openOnRide} />
       {wanted && (
         <Wanted
           onMount={() => {
@@ -220,16 +217,14 @@ export function UnifiedChat({
                 tab,
                 room,
                 roomChat,
-                rides: talks,
                 ride,
-                hasEnded: ended.length > 0,
                 rideChats,
                 store,
                 isChoosingStore,
                 storeSide,
               }}
               onStoreSide={setStoreSide}
-              onRideChosen={(id) => chooseRide(talks.find((one) => one.id === id))}
+              onRideChosen={chooseRide}
               onStoreChosen={(slug) => {
                 store.choose(slug)
                 noteAnnounced(slug)
@@ -252,14 +247,10 @@ function Wanted({ onMount }: { onMount: () => void }) {
 
 /** Keeps the user in the chats of their rides, and tells what is written out of sight. */
 const RideTalks = ({
-  rides,
   chats,
-  shownRideId,
   onShow,
 }: {
-  rides: TransportRequest[]
   chats: RideChats
-  shownRideId?: string
   onShow: (ride: TransportRequest) => boolean | void
 }) => (
   <>
@@ -267,9 +258,9 @@ const RideTalks = ({
       <InRideChat key={id} requestId={id} />
     ))}
     <Suspense>
-      {rides.map(
+      {chats.rides.map(
         (ride) =>
-          ride.id !== shownRideId && (
+          ride.id !== chats.shownId && (
             <RideNews key={ride.id} {...{ ride, chats }} onShow={() => onShow(ride)} />
           ),
       )}
@@ -282,23 +273,21 @@ const RideTalks = ({
  * which one it is.
  */
 export function RideListener({
-  rides: listed,
+  rides,
   onWanted,
 }: {
   rides: TransportRequest[]
   onWanted: (rideId: string) => void
 }) {
-  const { user } = useAuth()
   const navigate = useNavigate()
-  const rides = user ? ridesWithChat(listed, user.id) : []
-  const chats = useRideChats(rides, undefined)
+  const chats = useRideChats(rides)
   const answer = ({ id }: TransportRequest) => {
     void navigate(paths.transport)
     // Asked first, they may stay to end a battle.
     if (window.location.pathname !== paths.transport) return false
     onWanted(id)
   }
-  return <RideTalks {...{ rides, chats }} onShow={answer} />
+  return <RideTalks chats={chats} onShow={answer} />
 }
 
 /** Keeps the user in a ride's chat. */

@@ -19,12 +19,9 @@ interface ChatContentProps {
   tab: ChatTab
   room: ChatRoom | null
   roomChat: SocketLines
-  /** The user's rides that can be talked about, and the one that is shown. */
-  rides: TransportRequest[]
-  ride: TransportRequest | null
-  /** The ride that is shown is over. */
-  hasEnded: boolean
   rideChats: RideChats
+  /** The one that is shown. */
+  ride: TransportRequest | null
   onRideChosen: (id: string) => void
   store: ReturnType<typeof useChatStore>
   /** Whether the user is choosing among the stores that they work for. */
@@ -39,10 +36,8 @@ export function ChatContent({
   tab,
   room,
   roomChat,
-  rides,
-  ride,
-  hasEnded,
   rideChats,
+  ride,
   onRideChosen,
   ...stores
 }: ChatContentProps) {
@@ -50,7 +45,7 @@ export function ChatContent({
   if (tab === 'bot') return <BotChatTab />
   if (tab === 'room' && room) return <RoomChatTab key={room.roomCode} {...room} chat={roomChat} />
   if (tab === 'transport' && ride) {
-    return <RideTab {...{ rides, ride, hasEnded, rideChats, onRideChosen }} />
+    return <RideTab {...{ rideChats, ride, onRideChosen }} />
   }
   if (tab === 'store') return <StoreTab {...stores} />
   return <GlobalChatTab />
@@ -64,13 +59,14 @@ function talkName(ride: TransportRequest, userId: string | undefined): string {
   return ride.scheduled_at ? `${formatDateTime(ride.scheduled_at)} · ${way}` : way
 }
 
-type RideTabProps = Pick<ChatContentProps, 'rides' | 'hasEnded' | 'rideChats' | 'onRideChosen'> & {
+type RideTabProps = Pick<ChatContentProps, 'rideChats' | 'onRideChosen'> & {
   ride: TransportRequest
 }
 
 /** A driver can have several passengers, and a passenger a ride now and one for later. */
-function RideTab({ rides, ride, hasEnded, rideChats, onRideChosen }: RideTabProps) {
+function RideTab({ rideChats, ride, onRideChosen }: RideTabProps) {
   const { user } = useAuth()
+  const { rides, ongoing } = rideChats
   return (
     <>
       {rides.length > 1 && (
@@ -89,7 +85,7 @@ function RideTab({ rides, ride, hasEnded, rideChats, onRideChosen }: RideTabProp
       <TransportChatTab
         key={ride.id}
         request={ride}
-        hasEnded={hasEnded}
+        hasEnded={!ongoing.includes(ride)}
         chat={rideChats.chatOf(ride.id)}
         onSent={() => rideChats.noteWriting(ride.id)}
       />

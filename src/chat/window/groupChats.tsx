@@ -1,3 +1,4 @@
+import { SupportLink } from '@/core/links/SupportLink'
 import { showFailure } from '@/core/net/failures'
 import { useSocketEvent } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
@@ -66,7 +67,11 @@ export function TransportChatTab({
       onSent={onSent}
     >
       <div role="status" className="text-center text-note text-soft empty:hidden">
-        {hasEnded && 'Este viaje terminó. Lo que escribas aquí ya no llega.'}
+        {hasEnded && (
+          <>
+            Este viaje terminó. Lo que escribas aquí ya no llega. <SupportLink />
+          </>
+        )}
       </div>
     </SocketChat>
   )

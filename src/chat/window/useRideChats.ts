@@ -11,6 +11,7 @@ import { companionOn } from '@/transport/riders'
 import { addLine, historyLines, lineKey } from '../messages/lines'
 import type { SocketLines } from '../messages/useSocketLines'
 import type { ChatMessageRecord } from '../records'
+import { ridesWithChat } from './places'
 
 /** One of the newest two lines of a ride that were on screen here. */
 interface SeenLine {
@@ -22,20 +23,30 @@ const seenLines = () => privateDraft<SeenLine[]>('ride-chats-seen')
 const LINES_KEPT = 60
 
 const UNREAD: SocketLines = { lines: [], readOn: undefined }
+const idsOf = (rides: TransportRequest[]) => rides.map(({ id }) => id).join()
 
 /**
  * The talks of the user's rides, followed for as long as each lasts: nobody would else know that the
- * other has written. `shownId`: that one is on screen, so nothing in it is news.
+ * other has written. `open`: the one whose chat is open; in sight, nothing in it is news.
  */
-export function useRideChats(rides: TransportRequest[], shownId: string | undefined) {
+export function useRideChats(
+  listed: TransportRequest[],
+  open?: { rideId: string | undefined; isInSight: boolean },
+) {
   const { user } = useAuth()
   const { socket } = useSocket()
+  const talksOf = (some: TransportRequest[]) => (user ? ridesWithChat(some, user.id) : [])
+  const ongoing = talksOf(listed)
+  const [followed, follow] = useState(ongoing)
+  const ended = talksOf(followed).filter(({ id }) => !ongoing.some((one) => one.id === id))
+  const rides = [...ongoing, ...ended]
+  const shownId = open?.isInSight ? open.rideId : undefined
   const [chats, setChats] = useState<Partial<Record<string, SocketLines>>>({})
   const chatOf = (id: string) => chats[id] ?? UNREAD
 
   // A history doesn't say whose it is: one chat is joined after the other.
   const isRead = ({ id }: TransportRequest) => chatOf(id).readOn !== undefined
-  const unread = rides.filter((ride) => !isRead(ride))
+  const unread = ongoing.filter((ride) => !isRead(ride))
   const [askedId, setAskedId] = useState<string>()
   // Its history is on the way, also when another ride has come to the front meanwhile.
   const asked = unread.find(({ id }) => id === askedId) ?? unread[0]
@@ -112,13 +123,24 @@ export function useRideChats(rides: TransportRequest[], shownId: string | undefi
     const { lines } = chatOf(id)
     return lines.slice(lines.findLastIndex(isKnown) + 1)
   }
+  const hasNews = (ride: TransportRequest) => newsIn(ride).length > 0
+
+  // One that has ended stays until its last lines are read: they tell of a bag in the car, or why nobody
+  // comes. And until its reader goes: whoever is typing would go on in the chat of the next ride.
+  const isNeeded = (ride: TransportRequest) => ride.id === open?.rideId || hasNews(ride)
+  const stillFollowed = [...ongoing, ...ended.filter(isNeeded)]
+  if (idsOf(stillFollowed) !== idsOf(followed)) follow(stillFollowed)
 
   return {
+    ongoing,
+    /** Also those that have ended, for as long as their chat is needed. */
+    rides,
+    shownId,
     chatOf,
     newsIn,
     /** The rides whose chat the user has to be in. */
     joined: rides.filter((ride) => ride === asked || isRead(ride)),
-    hasNews: (ride: TransportRequest) => newsIn(ride).length > 0,
+    hasNews,
     noteWriting: (id: string) => {
       writtenIn.current = id
     },
