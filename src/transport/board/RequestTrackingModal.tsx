@@ -20,6 +20,7 @@ import { transportQueries } from '../queries'
 import type { LatLng, TransportRequest } from '../records'
 import { isOwnRide } from '../riders'
 import { Departure } from '../trip/Departure'
+import { LeftInVehicle } from '../trip/LeftInVehicle'
 import { LocationText } from '../trip/LocationText'
 import { TripStop } from '../trip/TripStop'
 import type { usePositionReports } from '../trip/usePositionReports'
@@ -113,7 +114,8 @@ export function RequestTrackingModal({
               title={`${request.kind === 'ride' ? 'Llegada' : 'Entrega'} confirmada`}
             >
               {userId === request.driver_user_id &&
-                `Recibiste ${formatFires(cardFares(request, true).earning)}.`}
+                `Recibiste ${formatFires(cardFares(request, true).earning)}.`}{' '}
+              {request.kind === 'ride' && <LeftInVehicle />}
             </Notice>
           )}
           {request.scheduled_at && <Departure of={request} />}

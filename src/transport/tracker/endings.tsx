@@ -3,6 +3,7 @@ import { formatFires } from '@/core/format'
 import { Notice } from '@/ui/Badge'
 import type { TransportRequest } from '../records'
 import { isOver } from '../statuses'
+import { LeftInVehicle } from '../trip/LeftInVehicle'
 import { useTripInSight } from '../tripNews'
 import { fareOf } from './fareOf'
 import { howItEnded } from './howItEnded'
@@ -37,7 +38,9 @@ export function RideEnd({ ride }: { ride: TransportRequest }) {
   return (
     <Notice tone={isCompleted ? 'good' : 'warning'} title={howItEnded(ride)}>
       {/* Whoever paid has them back: a friend may have done so. */}
-      {fare !== null && `${isCompleted ? 'Se pagaron' : 'Se devolvieron'} ${formatFires(fare)}.`}
+      {fare !== null &&
+        `${isCompleted ? 'Se pagaron' : 'Se devolvieron'} ${formatFires(fare)}.`}{' '}
+      {isCompleted && <LeftInVehicle />}
     </Notice>
   )
 }
