@@ -8,7 +8,7 @@ import type {
 } from '@/catalogue/shoppingRecords'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
-import { hasInventoryManage } from '@/store/people/staffRights'
+import { hasInventoryManage, opensDashboard } from '@/store/people/staffRights'
 import type { Family } from '../server/backend.ts'
 import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
@@ -68,7 +68,7 @@ export const shoppingLists: Family = {
     const { world } = backend
     // Whoever sees the stock says what is missing; the lists themselves are for those who buy.
     const listsOf = (req: Request<{ id: string }>) => {
-      backend.staffOf(req, req.params.id)
+      backend.staffOf(req, req.params.id, opensDashboard)
       return ofStore(world.shoppingLists, req.params.id)
     }
     const listOf = (req: Request<{ id: string; listId: string }>) =>
@@ -79,7 +79,7 @@ export const shoppingLists: Family = {
       res.json(pageOf(lists, req.query).map(({ items: _, ...list }) => list))
     })
     router.post('/store/:id/shopping-lists', (req, res) => {
-      backend.staffOf(req, req.params.id)
+      backend.staffOf(req, req.params.id, opensDashboard)
       world.shoppingLists.unshift({
         id: randomUUID(),
         store_id: req.params.id,
@@ -109,7 +109,7 @@ export const shoppingLists: Family = {
     })
 
     router.get('/store/:id/product-purchase-history/:productId', (req, res) => {
-      backend.staffOf(req, req.params.id)
+      backend.staffOf(req, req.params.id, opensDashboard)
       res.json(suggestionFor(world, req.params.id, req.params.productId, toNumber(req.query.days)))
     })
   },
