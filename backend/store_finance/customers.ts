@@ -144,7 +144,8 @@ export const customers: Family = {
     const { world } = backend
 
     router.get('/store/:id/customers', (req, res) => {
-      backend.staffOf(req, req.params.id)
+      // The till looks up the discount of a customer whom it has found.
+      backend.staffOf(req, req.params.id, req.query.search ? undefined : hasCustomersAccess)
       const register = registerOf(world, req.params.id)
       res.json(req.query.page ? pagedList(register, req.query) : register)
     })
