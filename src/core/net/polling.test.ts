@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest'
+import { focusManager, QueryObserver } from '@tanstack/react-query'
+import { expect, test, vi } from 'vitest'
 import { HttpFailure } from './failures'
 import { untilItComes } from './polling'
 import { appQueryClient } from './queryClient'
@@ -18,4 +19,20 @@ test('a back end that fails is asked ever more rarely, but soon again once it ha
   expect(await read()).toBe(false)
   isUp = false
   expect(await read()).toBe(4000)
+})
+
+test('a shop that lay in a pocket is read again after a night, and not after a look at the bank', async () => {
+  vi.stubGlobal('document', { visibilityState: 'visible' })
+  vi.useFakeTimers()
+  const queryFn = vi.fn(async () => 'its prices')
+  new QueryObserver(appQueryClient, { queryKey: ['shop'], queryFn }).subscribe(() => undefined)
+  appQueryClient.mount()
+  const readsAfter = async (hours: number) => {
+    focusManager.setFocused(false)
+    await vi.advanceTimersByTimeAsync(hours * 3_600_000)
+    focusManager.setFocused(true)
+    await vi.advanceTimersByTimeAsync(0)
+    return queryFn.mock.calls.length
+  }
+  expect([await readsAfter(0.2), await readsAfter(9)]).toEqual([1, 2])
 })

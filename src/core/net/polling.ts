@@ -67,9 +67,16 @@ export function untilItComes({
   return patience * FAILED_MS + rateLimitLeft()
 }
 
+/** How long ago a read was last answered, in ms. */
+const ageOf = ({ state }: Query) => Date.now() - Math.max(state.dataUpdatedAt, state.errorUpdatedAt)
+
+const OLD_MS = 3_600_000
+/** A phone's tab lives for months: a shop would show the prices of then as today's. */
+export const isOldRead = (query: Query): boolean => ageOf(query) > OLD_MS
+
 /** Whether a read is polled and has missed its turn, as happens while the page is hidden. */
 export function isPollOverdue(query: Query): boolean {
-  const age = Date.now() - Math.max(query.state.dataUpdatedAt, query.state.errorUpdatedAt)
+  const age = ageOf(query)
   return (
     canPollNow() &&
     query.observers.some(({ options: { refetchInterval } }) => {

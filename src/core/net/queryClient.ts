@@ -6,7 +6,7 @@ import {
   type QueryKey,
 } from '@tanstack/react-query'
 import { HttpFailure } from './failures'
-import { isPollOverdue, whenHeldBack } from './polling'
+import { isOldRead, isPollOverdue, whenHeldBack } from './polling'
 
 /** Refusals that a second try can't change, or that the HTTP client has repeated already. */
 const FINAL_STATUSES = [401, 403, 429]
@@ -25,8 +25,8 @@ export const appQueryClient = new QueryClient({
   }),
   defaultOptions: {
     queries: {
-      // Coming back to the page reads nothing again but the polls that missed their turn.
-      refetchOnWindowFocus: (query) => isPollOverdue(query) && 'always',
+      // Coming back to the page reads nothing again but what is old, and the polls that missed their turn.
+      refetchOnWindowFocus: (query) => (isPollOverdue(query) ? 'always' : isOldRead(query)),
       staleTime: 30_000,
       retry: (failures, error) =>
         failures < 2 &&
