@@ -32,7 +32,7 @@ test('the stock is filtered, ordered and paged, and a row goes to the shopping l
   await page.getByLabel('Tipo').selectOption('Servicios')
   await expect(page.getByText('No hay artículos en el inventario.')).toBeVisible()
   await page.getByLabel('Tipo').selectOption('Ingredientes')
-  await page.getByLabel('Orden').selectOption('Menor stock')
+  await page.getByLabel('Orden', { exact: true }).selectOption('Menor stock')
   await expect(stockRows(page).nth(1)).toContainText(/Mantequilla\s*2,40 kg/)
 
   await button(stockRows(page).nth(1), '+ Pedido').click()

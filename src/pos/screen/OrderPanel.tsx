@@ -6,25 +6,24 @@ import {
   ShoppingCart,
   Wallet,
 } from 'lucide-react'
-import { type PointerEvent, useState } from 'react'
+import { type PointerEvent, Suspense, useEffect, useState } from 'react'
 import { formatCount } from '@/core/format'
+import { lazyPart } from '@/core/screens/lazyPart'
 import { cx } from '@/ui/cx'
 import { Docked } from '@/ui/Dock'
 import { IconButton } from '@/ui/IconButton'
 import { OpenSale } from '../checkout/OpenSale'
 import { unitsIn } from '../sale/cart'
 import { goodsTotalOf, useSale } from '../sale/sale'
-import {
-  DeskTools,
-  LastInvoice,
-  OrderBody,
-  OrderFoot,
-  OrderHead,
-  PayBar,
-  SaleTools,
-} from './orderSections'
+import { GIVES_WAY, LastInvoice, OrderHead, PayBar } from './orderSections'
 import type { Till } from './useTill'
 import { useWaitingOrders } from './useWaitingOrders'
+
+export const DESKTOP = '(width >= 64rem)'
+
+const OpenedOrder = lazyPart(() => import('./OpenedOrder').then((m) => m.OpenedOrder))
+// There it is in sight from the start, and comes while the products are read.
+if (globalThis.matchMedia?.(DESKTOP).matches) void OpenedOrder.whenLoaded()
 
 const WIDTH_PX = { above: 350, below: 900 }
 /** Leaves a tablet three products in a row. */
@@ -73,10 +72,9 @@ export function OrderColumn({
           onClick={() => onExpand(false)}
         />
       </OrderHead>
-      <OrderBody till={till} />
-      <OrderFoot till={till}>
-        <SaleTools till={till} />
-      </OrderFoot>
+      <Suspense fallback={<div className="flex-1" />}>
+        <OpenedOrder till={till} />
+      </Suspense>
       <PayBar till={till} isDetailed />
     </section>
   )
@@ -111,12 +109,9 @@ function OrderStrip({ till, onExpand }: { till: Till; onExpand: () => void }) {
   )
 }
 
-/** Above a small phone's keyboard, the customer's name would be typed unseen. Sideways, all of it scrolls. */
-const GIVES_WAY =
-  '[@media(height<26rem)_and_(max-aspect-ratio:5/3)]:group-has-[input:focus]/order:hidden'
-
 /** The order below the catalogue, on a phone: total and "Pagar" stay under the thumb. */
 export function OrderSheet({ till }: { till: Till }) {
+  useEffect(() => OpenedOrder.preload(), [])
   const waitingId = till.qr.waiting?.orderId
   const { lastSale } = till
   const { newOnes } = useWaitingOrders(till)
@@ -154,17 +149,9 @@ export function OrderSheet({ till }: { till: Till }) {
           />
         </OrderHead>
         {isExpanded ? (
-          <>
-            {/* The tools scroll with the order, or they would leave it two lines. */}
-            <OrderBody till={till}>
-              <SaleTools till={till}>
-                <DeskTools till={till} />
-              </SaleTools>
-            </OrderBody>
-            <div className={GIVES_WAY}>
-              <OrderFoot till={till} />
-            </div>
-          </>
+          <Suspense fallback={<div className="flex-1" />}>
+            <OpenedOrder till={till} isSheet />
+          </Suspense>
         ) : (
           <div className="px-4 empty:hidden low:order-first low:basis-full">
             <OpenSale of={till.checkout} />

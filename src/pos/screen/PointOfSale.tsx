@@ -18,7 +18,7 @@ import { addToPosCart, type Cart, lineOf } from '../sale/cart'
 import { type Counter, isBegun, useSale } from '../sale/sale'
 import { tableTotalsQuery } from '../tables/tableTabs'
 import { Catalogue } from './Catalogue'
-import { OrderColumn, OrderSheet } from './OrderPanel'
+import { DESKTOP, OrderColumn, OrderSheet } from './OrderPanel'
 import { DeskTools } from './orderSections'
 import { SpokenOrder } from './SpokenOrder'
 import { TillDialogs } from './TillDialogs'
@@ -28,7 +28,7 @@ import { useTill } from './useTill'
 export function PointOfSale({ store, products, categories }: StoreCatalogue) {
   const till = useTill(store)
   const { counter, dialogs } = till
-  const isDesktop = useMediaQuery('(width >= 64rem)', { noSsr: true })
+  const isDesktop = useMediaQuery(DESKTOP, { noSsr: true })
   const [isExpanded, setIsExpanded] = useState(true)
   const { data: jobs = [] } = useQuery(staffMembershipsQuery(useAuth().user?.id))
   const job = jobs.find(({ store_slug }) => store_slug === store.slug)
