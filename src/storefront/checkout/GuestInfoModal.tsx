@@ -9,6 +9,7 @@ import { PasswordField, TextArea, TextField } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
+import { AtTheDoor } from './AtTheDoor'
 import type { OrderDetails } from './orderDetails'
 import { QuoteStatus } from './QuoteStatus'
 import { ScheduleField } from './ScheduleField'
@@ -121,6 +122,7 @@ function GuestForm({
             >
               Usar mi ubicación actual
             </Button>
+            <AtTheDoor address={delivery.place.words} visitorsPhone={phone} />
             <QuoteStatus {...delivery.quote} />
           </div>
         )}

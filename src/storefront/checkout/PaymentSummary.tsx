@@ -10,8 +10,8 @@ import { cartLineTotal } from '@/store/products/prices'
 import { departureDay, tripOf } from '@/store/products/trips'
 import type { Store } from '@/store/records'
 import { Button } from '@/ui/Button'
+import { AtTheDoor } from './AtTheDoor'
 import type { Basket } from './basket'
-import { missingAtTheDoor } from './deliveryPlace'
 import type { OrderDetails } from './orderDetails'
 import { QuoteStatus } from './QuoteStatus'
 import { ScheduleField } from './ScheduleField'
@@ -107,13 +107,9 @@ export function PaymentSummary({
             </Button>
           </>
         )}
-        {/* Visitors are asked for a phone later. */}
-        {place &&
-          missingAtTheDoor(place, !user || Boolean(user.phone)).map((advice) => (
-            <p key={advice} className="mt-2 text-note text-coin">
-              {advice}
-            </p>
-          ))}
+        <div className="mt-2 grid gap-2 empty:hidden">
+          <AtTheDoor address={place} visitorsPhone={details.phone} />
+        </div>
         {place && delivery.quote.state !== 'ready' && (
           <div className="mt-2">
             <QuoteStatus {...delivery.quote} />

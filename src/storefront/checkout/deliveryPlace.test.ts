@@ -16,10 +16,12 @@ test.each([
 })
 
 test.each([
-  [LINK, false, [POINT, PHONE]],
-  [LINK, true, [POINT]],
-  [`Calle 5, 10, piso 3\n${LINK}`, false, [PHONE]],
-  ['Calle 5, piso 3. Recibe Ana, (0414) 555-12 34', false, []],
-])('at %j, with a phone: %s, a driver misses %j', (address, hasPhone, missing) => {
-  expect(missingAtTheDoor(address, hasPhone)).toEqual(missing)
+  [LINK, null, [POINT, PHONE]],
+  [LINK, '+584145551234', [POINT]],
+  [`Calle 5, 10, piso 3\n${LINK}`, null, [PHONE]],
+  ['Calle 5, piso 3', '+34 612 34 56 78', [PHONE]],
+  ['Calle 5, piso 3', '', []],
+  ['Calle 5, piso 3. Recibe Ana, (0414) 555-12 34', null, []],
+])('at %j, from the phone %j, a driver misses %j', (address, phone, missing) => {
+  expect(missingAtTheDoor(address, phone)).toEqual(missing)
 })

@@ -29,10 +29,16 @@ function wordsOf(address: string): string {
 export const withMapLink = (typed: string, link: string): string =>
   [wordsOf(typed), link].filter(Boolean).join('\n')
 
-/** What a driver will miss at the door, while the buyer can still add it. */
-export function missingAtTheDoor(address: string, hasPhone: boolean): string[] {
+/** Of another country: no driver has the credit to call there. */
+const isForeign = (phone: string) => /^(\+|00)(?!58)\d{7}/.test(barePhone(phone))
+
+/**
+ * What a driver will miss at the door, while the buyer can still add it.
+ * @param phone the buyer's, or null where it rings at no door
+ */
+export function missingAtTheDoor(address: string, phone: string | null): string[] {
   const words = wordsOf(address)
-  const isCallable = hasPhone || /\d{10}/.test(barePhone(words))
+  const isCallable = (phone !== null && !isForeign(phone)) || /\d{10}/.test(barePhone(words))
   return [
     ...(words ? [] : ['El transportista solo ve un punto en el mapa. Añade edificio y piso.']),
     ...(isCallable
