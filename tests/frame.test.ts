@@ -168,6 +168,19 @@ test('a player who left a bingo room finds back in time', async ({ page, backend
   await expect(back).toHaveText(/^Volver #111111 \d:[0-5]\d$/, { timeout: 12_000 })
 })
 
+test('who hears a page, or has only keys, goes on at the title of what they open', async ({
+  page,
+}) => {
+  await signInAs(page, 'maria')
+  await page.goto('/games')
+  await page.getByRole('link', { name: 'Mercado' }).press('Enter')
+  await expect(page.getByRole('heading', { name: 'Mercado', level: 1 })).toBeFocused()
+  await page.getByRole('link', { name: /^Mi Comunidad/ }).press('Enter')
+  await expect(page.getByRole('heading', { name: 'Mi Comunidad', level: 1 })).toBeFocused()
+  await page.goBack()
+  await expect(page.getByRole('heading', { name: 'Mercado', level: 1 })).toBeFocused()
+})
+
 test('a ride under way stays in reach', async ({ page, backend }) => {
   await signInAs(page, 'valeria')
   await page.goto('/games')
