@@ -12,7 +12,14 @@ import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { toast } from '@/ui/overlays/toast'
-import { bodyOf, clockTimeOf, firstObjection, leftBehind, questionBeforeMoving } from './planDraft'
+import {
+  bodyOf,
+  clockTimeOf,
+  firstObjection,
+  leftBehind,
+  questionBeforeClosing,
+  questionBeforeMoving,
+} from './planDraft'
 import { PLAN_SECTIONS, type PlanField } from './planFields'
 import { usePlanWrites } from './queries'
 import type { PlanEditor } from './usePlanEditor'
@@ -49,8 +56,8 @@ export function PlanForm({
       element.querySelector<HTMLElement>(`[name=${objection.name}]`)?.focus()
       return
     }
-    const question = questionBeforeMoving(plan, draft)
-    if (question && !window.confirm(question)) return
+    const questions = [questionBeforeMoving(plan, draft), questionBeforeClosing(plan, draft)]
+    if (questions.some((question) => question && !window.confirm(question))) return
     const isSaved = plan
       ? update.run({ productId, shown: plan, changes, keepsTravellers })
       : create.run({ productId, data: bodyOf(draft) })

@@ -132,6 +132,24 @@ export function questionBeforeMoving(
 }
 
 /**
+ * Asked before a trip that is still to leave takes no more bookings. A weekly boat's next date keeps the last
+ * one's deadline, and stands there as published.
+ */
+export function questionBeforeClosing(
+  plan: TravelPlan | undefined,
+  { departure_at, booking_deadline }: Pick<TravelPlanDraft, 'departure_at' | 'booking_deadline'>,
+): string | null {
+  const known = draftOf(plan)
+  const isSame = departure_at === known.departure_at && booking_deadline === known.booking_deadline
+  const now = new Date()
+  const [departure, deadline] = [departure_at, booking_deadline].map((time) =>
+    toDate(withCentury(time)),
+  )
+  if (isSame || (departure && departure < now) || !(deadline && deadline < now)) return null
+  return `El plazo para reservar terminó el ${formatMoment(deadline)}: nadie podría reservar. ¿Guardar así?`
+}
+
+/**
  * Whom another departure would leave behind: by the clock theirs has left, but the wind may have kept the
  * boat in port.
  */
