@@ -20,7 +20,7 @@ export const seededForbiddenWords = (): ForbiddenWord[] => [
 ]
 
 /** The store that holds a neighbour's posts; its id follows from its seller's. */
-export const garageStoreId = (userId: string) => userId.replace('-4000-', '-4a2a-')
+export const garageStoreId = (userId: string) => `garage-${userId}`
 /** Whose garage sale a store is, if it is one. */
 export const neighbourOf = ({ users }: World, { id }: Pick<StoredStore, 'id'>) =>
   users.find((user) => garageStoreId(user.id) === id)

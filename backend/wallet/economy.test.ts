@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { ONE_TIME_CODE } from '../accounts/signIn.ts'
+import { garageStore } from '../market/garageSeed.ts'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES, walletOf } from '../server/people.ts'
 import { personIn } from '../server/users.ts'
@@ -35,6 +36,18 @@ test("a store's owners are told who has sent it Fires", async () => {
   const told = world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.luis.id)!
   expect(told.title).toBe('Panadería La Espiga recibió 20,00 🔥')
   expect(told.content).toContain('(@valeria)')
+})
+
+test('Fires for a newcomer reach them, also once they sell from their garage', async () => {
+  const newcomer = { username: 'ana', email: 'ana@correo.example', password: 'tarvo123' }
+  const { user } = await call(null, 'POST /auth/register', newcomer)
+  world.stores.push(garageStore(user.id, user.username, 'Ana'))
+  await call('maria', 'POST /economy/transfer', {
+    to_wallet_id: user.wallet_address,
+    amount: 100,
+    client_operation_id: 'key',
+  })
+  expect(personIn(world, user.id).fires_balance).toBe(100)
 })
 
 test("a withdrawal names the account that its owner saved, unless it goes to another person's", async () => {
