@@ -113,16 +113,17 @@ test.describe('with the position of the device', () => {
     page,
   }) => {
     await openForm(page)
-    await origin(page).fill('10.49,-66.85')
+    await origin(page).fill('10.47,-66.85')
+    await expect(page.getByText('¿Viaja otra persona?')).toBeVisible()
     await page.getByLabel('Notas').fill('Busca a mi abuela en la reja')
     await page.reload()
     await page.getByTitle('Botón principal QOR').click()
     await expect(page.getByLabel('Notas')).toHaveValue('Busca a mi abuela en la reja')
-    await expect(origin(page)).toHaveValue('10.49,-66.85')
+    await expect(origin(page)).toHaveValue('10.47,-66.85')
     // Closed by hand, it was given up.
     await button(page, 'Cerrar').first().click()
     await page.getByTitle('Botón principal QOR').click()
-    await expect(origin(page)).not.toHaveValue('10.49,-66.85')
+    await expect(origin(page)).not.toHaveValue('10.47,-66.85')
     await expect(page.getByLabel('Notas')).toHaveValue('')
   })
 

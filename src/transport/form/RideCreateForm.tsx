@@ -11,6 +11,7 @@ import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { TextField } from '@/ui/fields/TextField'
 import { Spinner } from '@/ui/Spinner'
 import { SavedLocationsModal } from '../places/SavedLocationsModal'
+import { haversineKm } from '../points'
 import { ENDS } from './ends'
 import { MapPointPicker } from './MapPointPicker'
 import { PlaceField } from './PlaceField'
@@ -64,7 +65,7 @@ export function RideCreateForm({
             />
           ))}
         </div>
-        <VehicleAndNotes form={form} />
+        <VehicleAndNotes ride={ride} />
         <Actions ride={ride} />
         {quote && <QuoteCard quote={quote} />}
         <RouteMap from={from.point} to={to.point} quote={quote} />
@@ -120,7 +121,10 @@ function Schedule({ form }: Pick<RideForm, 'form'>) {
   )
 }
 
-const VehicleAndNotes = ({ form }: Pick<RideForm, 'form'>) => (
+/** Farther from this device, it is often for somebody else, whom the driver would ask for by a wrong name. */
+const ELSEWHERE_KM = 1
+
+const VehicleAndNotes = ({ ride: { form, from, position } }: { ride: RideForm }) => (
   <div className="grid grid-cols-[auto_1fr] gap-3">
     <div className="grid gap-1.5">
       <span className="text-note font-medium text-soft">Vehículo</span>
@@ -129,7 +133,15 @@ const VehicleAndNotes = ({ form }: Pick<RideForm, 'form'>) => (
         Moto
       </span>
     </div>
-    <TextField label="Notas" placeholder="Indicaciones, referencia..." {...form.field('notes')} />
+    <TextField
+      label="Notas"
+      placeholder="Indicaciones, referencia..."
+      hint={
+        (haversineKm(position.about, from.point) ?? 0) > ELSEWHERE_KM &&
+        '¿Viaja otra persona? Escribe su nombre.'
+      }
+      {...form.field('notes')}
+    />
   </div>
 )
 

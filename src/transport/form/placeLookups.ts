@@ -109,10 +109,8 @@ export function useOwnPosition(origin: PlaceState, token: number, holdsQuote: bo
     const found = await readPosition({ maximumAge: 30_000, timeout: 12_000 }, NO_POSITION)
     const { point } = found
     clearTimeout(patience)
-    if (!point) {
-      setAbout(found.about)
-      return goOnWithout(found.failure)
-    }
+    setAbout(found.point ?? found.about)
+    if (!point) return goOnWithout(found.failure)
     end()
     take(choice, point, HERE)
     const name = await reverseGeocode(point)
@@ -123,7 +121,7 @@ export function useOwnPosition(origin: PlaceState, token: number, holdsQuote: bo
 
   const isAnswered = origin.choice !== attempt?.choice && origin.point !== null
   return {
-    /** Where the device only knows the town that it is in. */
+    /** Where the device is; some only know the town. */
     about,
     isLocating: attempt !== null && !attempt.failure,
     notice: isAnswered ? undefined : attempt?.failure,
