@@ -47,6 +47,10 @@ test.each([
   [{ destination: ' ' }, 'El destino es obligatorio'],
   [{ total_capacity: '' }, 'Escribe la capacidad total del viaje'],
   [{ total_capacity: '0' }, 'Escribe la capacidad total del viaje'],
+  [
+    { departure_at: '2027-02-20T08:00', return_at: '2027-02-15T18:00' },
+    'El retorno es antes de la salida',
+  ],
   [{ faq: '{}' }, 'El campo faq debe ser un JSON array válido'],
   [{ metadata: '{hotel' }, 'El campo metadata debe ser un JSON objeto válido'],
   [{ contact_info: '[]' }, 'El campo contact_info debe ser un JSON objeto válido'],

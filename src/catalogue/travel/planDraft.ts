@@ -86,12 +86,18 @@ export const bodyOf = (draft: TravelPlanDraft): TravelPlan => ({
 
 const isBadLink = (url: unknown) => typeof url === 'string' && url.trim() !== '' && !safeHref(url)
 
-function objectionTo([name, kind, label]: PlanField, text: string): string | false {
+function objectionTo([name, kind, label]: PlanField, draft: TravelPlanDraft): string | false {
+  const text = draft[name]
   const value = valueOf(kind, text)
   const badLink = `${label}: usa una dirección que empiece con https://`
   if (name === 'destination') return !text.trim() && 'El destino es obligatorio'
   // Without one, seats would be sold without end.
   if (name === 'total_capacity') return !positive(value) && 'Escribe la capacidad total del viaje'
+  if (name === 'return_at') {
+    // A weekly trip's next date keeps the last one's.
+    const isEarlier = withCentury(text) < withCentury(draft.departure_at)
+    return text !== '' && isEarlier && 'El retorno es antes de la salida'
+  }
   if (kind === 'link') return isBadLink(text) && badLink
   if (kind === 'object') {
     const isObject = value instanceof Object && !Array.isArray(value)
@@ -105,7 +111,7 @@ function objectionTo([name, kind, label]: PlanField, text: string): string | fal
 /** The first field that keeps a plan from being saved, and why. */
 export function firstObjection(draft: TravelPlanDraft) {
   return PLAN_FIELDS.flatMap((field) => {
-    const text = objectionTo(field, draft[field[0]])
+    const text = objectionTo(field, draft)
     return text ? [{ name: field[0], text }] : []
   }).at(0)
 }
