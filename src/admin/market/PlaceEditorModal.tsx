@@ -1,3 +1,4 @@
+import { hasPassed } from '@/core/dates/typedYear'
 import { formatDateTime } from '@/core/format'
 import { Section } from '@/ui/Card'
 import { SelectField } from '@/ui/fields/SelectField'
@@ -84,7 +85,12 @@ export const PlaceEditorModal = (edited: EditedGroup<'places'>) => (
           {hasDates(form.values) && (
             <div className="grid gap-3 sm:grid-cols-2">
               <TextField label="Comienza" type="datetime-local" {...form.field('start')} />
-              <TextField label="Finaliza" type="datetime-local" {...form.field('end')} />
+              <TextField
+                label="Finaliza"
+                type="datetime-local"
+                hint={hasPassed(form.values.end) && 'Esta fecha ya pasó.'}
+                {...form.field('end')}
+              />
             </div>
           )}
         </div>
