@@ -16,7 +16,7 @@ import { hasFailed, type Read, ReadFailure } from '@/ui/lists/Loaded'
 import { sortRows } from '@/ui/lists/tableColumns'
 import { toast } from '@/ui/overlays/toast'
 import { createOffer } from './queries'
-import { EMPTY_OFFER, newOfferOf } from './values'
+import { EMPTY_OFFER, newOfferOf, questionBefore } from './values'
 
 const MISSING = 'Título y producto son obligatorios'
 
@@ -68,7 +68,11 @@ export function OgtOfferForm({
     initial: EMPTY_OFFER,
     check: ({ title, product_id }) =>
       title.trim() ? { product_id: !product_id && MISSING } : { title: MISSING },
-    send: (draft): Promise<boolean> => create.run(newOfferOf(draft)),
+    send: async (draft): Promise<boolean> => {
+      const offer = newOfferOf(draft)
+      const question = questionBefore(offer)
+      return (!question || window.confirm(question)) && create.run(offer)
+    },
   })
   const create = useWrite({
     send: (offer: NewOgtOffer) => createOffer(storeId, offer),

@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest'
-import { EMPTY_OFFER, loyaltyUpdateOf, loyaltyValuesOf, newOfferOf, planOf } from './values'
+import {
+  EMPTY_OFFER,
+  loyaltyUpdateOf,
+  loyaltyValuesOf,
+  newOfferOf,
+  planOf,
+  questionBefore,
+} from './values'
 
 test.each([
   ['0.5', 1, 10],
@@ -13,6 +20,15 @@ test.each([
     loyalty_share_limit: limit,
   })
   expect(newOfferOf({ ...EMPTY_OFFER, quantity: typed }).quantity).toBe(count)
+})
+
+test.each([
+  ['0', true],
+  ['', false],
+  ['5', false],
+])('an offer of half the price whose own one reads "%s" gives away: %s', (typed, isAsked) => {
+  const offer = { ...EMPTY_OFFER, discount_percent: '50', price_override_usdt: typed }
+  expect(questionBefore(newOfferOf(offer)) !== null).toBe(isAsked)
 })
 
 test.each([

@@ -56,3 +56,9 @@ export const newOfferOf = (draft: typeof EMPTY_OFFER): NewOgtOffer => ({
   discount_percent: toNumber(draft.discount_percent, null),
   price_override_usdt: toNumber(draft.price_override_usdt, null),
 })
+
+/** Whoever gives a discount leaves a 0 for the price that they don't set, and would give the goods away. */
+export const questionBefore = ({ price_override_usdt }: NewOgtOffer): string | null =>
+  price_override_usdt === 0
+    ? 'Con precio 0, tus clientes se lo llevan gratis, sea cual sea el % off. Para dar solo el descuento, deja el precio vacío. ¿Crear la oferta así?'
+    : null
