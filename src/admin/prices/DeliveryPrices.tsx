@@ -37,6 +37,10 @@ export function DeliveryPrices({ store, trial }: { store: Store; trial: Delivery
   const save = useAction({
     on: `delivery-pricing:${store.id}`,
     does: 'save',
+    question: ({ max_fee_usdt, free_delivery_from_usdt }) =>
+      [max_fee_usdt, free_delivery_from_usdt].includes(0)
+        ? `Con 0 en «Max fee» o «Free delivery desde», ${store.name} entregará siempre gratis. Para quitar el límite, deja el campo vacío. ¿Guardar así?`
+        : undefined,
     before: (): Promise<void> => form.refuseIfChanged(),
     send: (config_patch: DeliveryPricing) =>
       http.patch('/api/admin/ubicacion/config', {

@@ -29,6 +29,10 @@ export function RidePrices() {
   const save = useAction({
     on: 'transport-pricing',
     does: 'save',
+    question: ({ max_fee_usdt }) =>
+      max_fee_usdt === 0
+        ? 'Con «Max fee» en 0, todos los viajes costarán $0,00. Para quitar el tope, deja el campo vacío. ¿Guardar así?'
+        : undefined,
     before: (): Promise<void> => form.refuseIfChanged(),
     send: (pricing: TransportPricing) => http.patch('/api/admin/transport/pricing', pricing),
     refreshes: [transportPricingQuery.queryKey],
