@@ -187,7 +187,7 @@ test('each message leads to what it is about', async ({ page, backend }) => {
   await expect(page.getByRole('dialog').getByRole('region', { name: 'Mapa' })).toBeVisible()
   await page.keyboard.press('Escape')
   await openInbox(page)
-  await message(page, 'Ya hay ganador').getByText('Número ganador: 27').click()
+  await message(page, 'Ya hay ganador').getByText('Ya hay ganador').click()
   await expect(page).toHaveURL('/raffles/318640')
   await expect(page.getByRole('dialog')).toBeHidden()
   await expect(page.getByRole('button', { name: 'Mensajes (5)' })).toBeVisible()

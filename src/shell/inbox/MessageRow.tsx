@@ -1,5 +1,6 @@
 import { lettersClock } from '@/core/dates/venezuela'
 import { goTo } from '@/core/device/arrivals'
+import { ContactText } from '@/core/links/ContactText'
 import { Badge } from '@/ui/Badge'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
@@ -46,35 +47,40 @@ export function MessageRow({
       ref={isSought ? bringIntoSight : undefined}
       className={cx('relative grid gap-3 p-4', !is_read && 'bg-accent/8')}
     >
-      <button
-        type="button"
-        aria-disabled={!isPressable}
-        onClick={press}
-        // The whole row takes the press; its actions lie above.
-        className="grid gap-1 text-left after:absolute after:inset-0 aria-disabled:cursor-default"
-      >
-        <span className="flex flex-wrap items-center gap-2 text-note text-soft">
-          {!is_read && (
-            <span role="img" aria-label="Sin leer" className="size-2 rounded-full bg-accent" />
-          )}
-          <span>
-            {sign} {label}
+      <div className="grid grid-cols-1 gap-1">
+        <button
+          type="button"
+          aria-disabled={!isPressable}
+          onClick={press}
+          // The whole row takes the press; its actions lie above.
+          className="grid gap-1 text-left after:absolute after:inset-0 aria-disabled:cursor-default"
+        >
+          <span className="flex flex-wrap items-center gap-2 text-note text-soft">
+            {!is_read && (
+              <span role="img" aria-label="Sin leer" className="size-2 rounded-full bg-accent" />
+            )}
+            <span>
+              {sign} {label}
+            </span>
+            <Badge>{kindLabel(message)}</Badge>
+            <span className="ml-auto text-faint">{messageAge(created_at)}</span>
           </span>
-          <Badge>{kindLabel(message)}</Badge>
-          <span className="ml-auto text-faint">{messageAge(created_at)}</span>
-        </span>
-        <span className={cx('wrap-anywhere', is_read ? 'font-medium' : 'font-bold')}>{title}</span>
-        <span className="pr-8 wrap-anywhere whitespace-pre-line text-soft">
-          {lettersClock(content)}
-        </span>
+          <span className={cx('wrap-anywhere', is_read ? 'font-medium' : 'font-bold')}>
+            {title}
+          </span>
+        </button>
+        {/* No part of the button, whose text nobody can copy: some name whom to call. */}
+        <p className="pr-8 wrap-anywhere whitespace-pre-line text-soft">
+          <ContactText text={lettersClock(content) ?? ''} />
+        </p>
         {facts.length > 0 && (
-          <span className="flex flex-wrap gap-x-4 pr-8 font-semibold">
+          <p className="flex flex-wrap gap-x-4 pr-8 font-semibold">
             {facts.map((fact) => (
               <span key={fact}>{fact}</span>
             ))}
-          </span>
+          </p>
         )}
-      </button>
+      </div>
       <div className="relative mr-10 flex flex-wrap items-center gap-3 justify-self-start empty:hidden">
         <MessageActions {...{ message, onReload, onClose }} />
       </div>

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { formatFires } from '@/core/format'
+import { ContactText } from '@/core/links/ContactText'
 import { SupportLink } from '@/core/links/SupportLink'
 import { readPosition } from '@/core/places/devicePosition'
 import type { DialogControl } from '@/core/screens/dialogPile'
@@ -124,7 +125,9 @@ export function RequestTrackingModal({
           {notes && (
             <section>
               <h3 className={HEADING}>Notas</h3>
-              <p className="wrap-anywhere whitespace-pre-line">{notes}</p>
+              <p className="wrap-anywhere whitespace-pre-line">
+                <ContactText text={notes} />
+              </p>
             </section>
           )}
           <div className="-my-2 flex flex-wrap gap-x-4 empty:hidden">

@@ -1,5 +1,6 @@
 import { Clock, Map as MapIcon, Package, UserRound } from 'lucide-react'
 import { displayText, formatDateTime, formatUsd } from '@/core/format'
+import { ContactText } from '@/core/links/ContactText'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -130,7 +131,7 @@ function OngoingCard({ request, viewer, steps, onAction }: TransportRequestCardP
             kind === 'ride' && request.driver_user_id !== viewer.id && 'line-clamp-3',
           )}
         >
-          <span className="text-soft">Notas</span> {notes}
+          <span className="text-soft">Notas</span> <ContactText text={notes} />
         </p>
       )}
       <div className="flex items-center justify-between gap-3">
