@@ -19,7 +19,6 @@ import type { PublicStoreSummary } from '@/store/publicStores'
 import type { Family } from '../server/backend.ts'
 import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
-import { storeInstantOf } from '../server/storeDays.ts'
 import { isListed } from '../server/stores.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
 import { offersDelivery } from '../store/delivery.ts'
@@ -74,9 +73,6 @@ const productsFor =
     }))
 
 const isActive = ({ status = 'active' }: StoreGroup) => status === 'active'
-/** A fair that has closed for good; its stores are still found by its own address. */
-const isOver = ({ event_end_date: end }: Place) =>
-  (storeInstantOf(end) ?? '~') < new Date().toISOString()
 
 /** Names that begin with the text, then names that hold it, then what only its store's name finds. */
 function bestHits(products: ProductSearchHit[], text: string): ProductSearchHit[] {
@@ -123,7 +119,7 @@ export const market: Family = {
     router.get('/market/places', (req, res) => {
       const { type } = req.query
       const places = world.places.filter(
-        (place) => isActive(place) && !isOver(place) && (!type || place.place_type === type),
+        (place) => isActive(place) && (!type || place.place_type === type),
       )
       res.json({ places: pageOf(places, req.query) })
     })

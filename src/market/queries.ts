@@ -4,6 +4,7 @@ import { sharedKey } from '@/core/net/queryClient'
 import { listOf } from '@/core/wire'
 import { readPublicStores } from '@/store/publicStores'
 import { isGarageSale } from '@/store/storeTraits'
+import { isOver } from './places/isOver'
 import type {
   Franchise,
   FranchiseDetail,
@@ -49,13 +50,18 @@ export const marketQueries = {
   ),
 
   places: (type: PlaceKind) =>
-    pagedQuery([...SHOWN_GROUPS.places, type], async (page, signal) => {
-      const answer = await http.get<{ places?: Place[] } | undefined>('/api/market/places', {
-        params: { type, ...page },
-        signal,
-      })
-      return listOf(answer?.places)
-    }),
+    pagedQuery(
+      [...SHOWN_GROUPS.places, type],
+      async (page, signal) => {
+        const answer = await http.get<{ places?: Place[] } | undefined>('/api/market/places', {
+          params: { type, ...page },
+          signal,
+        })
+        return listOf(answer?.places)
+      },
+      // A mall may have been a fair before.
+      (place) => type === 'mall' || !isOver(place),
+    ),
 
   franchises: {
     ...pagedQuery([...SHOWN_GROUPS.franchises], async (params, signal) => {
