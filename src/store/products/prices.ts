@@ -18,7 +18,7 @@ export const modifierPriceUsd = (modifier: ProductModifier): number =>
 export function unitPriceUsd(
   product: Pick<Product, 'price' | 'price_usdt'>,
   modifiers: readonly ProductModifier[] = [],
-  offer?: OfferPricing | null,
+  offer?: Pick<OfferPricing, 'unit_price_override_usdt' | 'discount_percent'> | null,
 ): number {
   const fixed = toNumber(offer?.unit_price_override_usdt, null)
   if (fixed !== null && fixed >= 0) return inDollars(fixed)

@@ -1,5 +1,5 @@
 import { readPhoto } from '@/core/files/photos'
-import type { WireId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { useKeptForm } from '@/core/writes/useKeptForm'
 import { useWrite } from '@/core/writes/useWrite'
@@ -16,7 +16,7 @@ import { hasFailed, type Read, ReadFailure } from '@/ui/lists/Loaded'
 import { sortRows } from '@/ui/lists/tableColumns'
 import { toast } from '@/ui/overlays/toast'
 import { createOffer } from './queries'
-import { EMPTY_OFFER, newOfferOf, questionBefore } from './values'
+import { EMPTY_OFFER, newOfferOf, offeredFor, questionBefore } from './values'
 
 const MISSING = 'Título y producto son obligatorios'
 
@@ -81,6 +81,7 @@ export function OgtOfferForm({
     failure: 'No se pudo crear la oferta',
     onSuccess: form.reset,
   })
+  const product = products.data?.find(({ id }) => sameId(id, form.values.product_id))
   return (
     <Form
       form={form}
@@ -143,7 +144,8 @@ export function OgtOfferForm({
           {...form.field('price_override_usdt')}
         />
         <p className="col-span-2 col-start-2 -mt-1.5 text-note text-faint">
-          Se suma al descuento del nivel de cada cliente.
+          {offeredFor(product, newOfferOf(form.values))} Se suma al descuento del nivel de cada
+          cliente.
         </p>
       </div>
       <Button {...form.submitButton}>{form.isSending ? 'Creando…' : 'Crear oferta'}</Button>

@@ -1,6 +1,8 @@
+import { countOf, formatUsd } from '@/core/format'
 import { positive, toNumber } from '@/core/numbers'
 import type { NewOgtOffer } from '@/store/orders/orderRecords'
-import type { StoreLoyaltyConfig, StoreSettings } from '@/store/records'
+import { basePriceUsd, unitPriceUsd } from '@/store/products/prices'
+import type { Product, StoreLoyaltyConfig, StoreSettings } from '@/store/records'
 
 const DEFAULT_REWARD = 1
 const DEFAULT_SHARE_LIMIT = 10
@@ -56,6 +58,15 @@ export const newOfferOf = (draft: typeof EMPTY_OFFER): NewOgtOffer => ({
   discount_percent: toNumber(draft.discount_percent, null),
   price_override_usdt: toNumber(draft.price_override_usdt, null),
 })
+
+/** What its customers pay: a "2x1" without a discount costs what it always does. */
+export function offeredFor(product: Product | undefined, offer: NewOgtOffer): string | false {
+  // The price of a pizza stands at its sizes.
+  if (!product || !basePriceUsd(product)) return false
+  const { quantity, price_override_usdt: unit_price_override_usdt, discount_percent } = offer
+  const price = unitPriceUsd(product, [], { unit_price_override_usdt, discount_percent })
+  return `Pagarán ${formatUsd(price * quantity)} por ${countOf(quantity, 'unidad', 'unidades')}.`
+}
 
 /** Whoever gives a discount leaves a 0 for the price that they don't set, and would give the goods away. */
 export const questionBefore = ({ price_override_usdt }: NewOgtOffer): string | null =>
