@@ -70,6 +70,10 @@ test('the cook reads what was said about an order, and hears of its end', async 
 
   const next = Object.assign(orderBread(backend), { status: 'preparing' })
   await expect(card(page, 'Preparando', next)).toBeVisible()
+  next.notes = 'Sin nueces'
+  announce(backend, 'store:order-updated', next)
+  await expect(page.getByText(`#${next.invoice_number}: Sin nueces`)).toBeVisible()
+  await page.getByRole('button', { name: 'Entendido' }).click()
   next.status = 'cancelled'
   // The line is back for a moment only.
   const sale = `GET /api/store/order/${next.store_id}/invoice/${next.invoice_number}`

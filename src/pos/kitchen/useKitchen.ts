@@ -21,7 +21,10 @@ import { KitchenStatusQueue } from './KitchenStatusQueue'
 /** From the stove. */
 const READABLE_MS = 10_000
 
-type CookedOrder = Pick<Order, 'id' | 'invoice_number' | 'code' | 'status' | 'corrected_by'>
+type CookedOrder = Pick<
+  Order,
+  'id' | 'invoice_number' | 'code' | 'status' | 'corrected_by' | 'notes'
+>
 
 /** By then it has been eaten, or thrown away. */
 const COOKED_MS = 2 * 3_600_000
@@ -37,6 +40,17 @@ function tellCancelled(
   // Whoever is cooking it looks up once it is done.
   else if (status === 'preparing') sayUntilSeen(storeId, text, text)
   else toast.error(text, { duration: READABLE_MS })
+}
+
+/** "Sin nueces" is written while the cook looks at the pan: nobody reads their card a second time. */
+function tellNewNotes(
+  storeId: WireId,
+  { id, invoice_number, code, notes }: Order,
+  cooking: readonly CookedOrder[],
+): void {
+  const begun = cooking.find((card) => card.id === id)
+  if (!begun || !notes || notes === begun.notes) return
+  sayUntilSeen(storeId, `notes:${id}`, `#${invoice_number ?? code}: ${notes}`)
 }
 
 /** It rang before its customer had paid, and nobody has begun with it. */
@@ -84,10 +98,17 @@ export function useKitchen(storeId: WireId) {
     if (!document.hidden) stove.write({ orders: cards })
   }
   const watch = useEffectEvent(async (shown: readonly Order[]) => {
+    for (const order of shown) tellNewNotes(storeId, order, cooking.current)
     const gone = cooking.current.filter((card) => !shown.some(({ id }) => id === card.id))
     const onStove = shown
       .filter(({ status }) => status === 'preparing')
-      .map(({ id, invoice_number, code, status }) => ({ id, invoice_number, code, status }))
+      .map(({ id, invoice_number, code, status, notes }) => ({
+        id,
+        invoice_number,
+        code,
+        status,
+        notes,
+      }))
     keep([...onStove, ...gone])
     for (const card of gone) {
       // Nothing else tells of a card that has left the board.
