@@ -132,18 +132,25 @@ test('a dialog that is still loading shows, and outlasts a second tap', async ({
   await expect(page.getByRole('dialog', { name: 'Buzón' })).toBeVisible()
 })
 
-test('missing code never reloads over typed work, and breaks only its dialog', async ({ page }) => {
-  await page.route('**/assets/InboxDialog-*.js', (route) => route.fulfill({ status: 404 }))
-  await signInAs(page, 'maria')
-  await page.goto('/lobby')
-  const code = page.getByRole('main').getByRole('textbox')
-  await code.fill('482')
-  await page.getByRole('button', { name: /^Mensajes/ }).click()
-  await expect(page.getByText('No pudimos mostrar esta ventana')).toBeVisible()
-  await page.keyboard.press('Escape')
-  await expect(page.getByText('No pudimos mostrar esta ventana')).toBeHidden()
-  await expect(code).toHaveValue('482')
-})
+for (const [window, opener] of [
+  ['InboxDialog', /^Mensajes/],
+  ['ChatContent', /^Chat/],
+] as const) {
+  test(`missing code never reloads over typed work, and breaks only its ${window}`, async ({
+    page,
+  }) => {
+    await page.route(`**/assets/${window}-*.js`, (route) => route.fulfill({ status: 404 }))
+    await signInAs(page, 'maria')
+    await page.goto('/lobby')
+    const code = page.getByRole('main').getByRole('textbox')
+    await code.fill('482')
+    await page.getByRole('button', { name: opener }).click()
+    await expect(page.getByText('No pudimos mostrar esta ventana')).toBeVisible()
+    await page.keyboard.press('Escape')
+    await expect(page.getByText('No pudimos mostrar esta ventana')).toBeHidden()
+    await expect(code).toHaveValue('482')
+  })
+}
 
 test('a menu whose code is lost on the way says so, and opens with the next tap', async ({
   page,

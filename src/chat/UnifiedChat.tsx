@@ -209,7 +209,7 @@ export function UnifiedChat({
             onClick={corner.close}
           />
         </nav>
-        <Boundary resetKey={tab} fallback={Broken}>
+        <Boundary resetKey={tab} fallback={() => <Broken />}>
           <Suspense fallback={<PageSpinner />}>
             <ChatContent
               key={user?.id}

@@ -7,6 +7,7 @@ export interface Crash {
 }
 
 interface Props {
+  /** Called, not mounted: a component goes in as `() => <Broken />`. */
   fallback: (crash: Crash) => ReactNode
   /** When it changes, the children get another try. */
   resetKey?: unknown

@@ -6,9 +6,10 @@ import {
   ShoppingCart,
   Wallet,
 } from 'lucide-react'
-import { type PointerEvent, Suspense, useEffect, useState } from 'react'
+import { type ComponentProps, type PointerEvent, Suspense, useEffect, useState } from 'react'
 import { formatCount } from '@/core/format'
 import { lazyPart } from '@/core/screens/lazyPart'
+import { Boundary, Broken } from '@/ui/Boundary'
 import { cx } from '@/ui/cx'
 import { Docked } from '@/ui/Dock'
 import { IconButton } from '@/ui/IconButton'
@@ -24,6 +25,15 @@ export const DESKTOP = '(width >= 64rem)'
 const OpenedOrder = lazyPart(() => import('./OpenedOrder').then((m) => m.OpenedOrder))
 // There it is in sight from the start, and comes while the products are read.
 if (globalThis.matchMedia?.(DESKTOP).matches) void OpenedOrder.whenLoaded()
+
+/** On a line that has died since, the products can still be sold. */
+const Opened = (order: ComponentProps<typeof OpenedOrder>) => (
+  <Boundary fallback={() => <Broken />}>
+    <Suspense fallback={<div className="flex-1" />}>
+      <OpenedOrder {...order} />
+    </Suspense>
+  </Boundary>
+)
 
 const WIDTH_PX = { above: 350, below: 900 }
 /** Leaves a tablet three products in a row. */
@@ -72,9 +82,7 @@ export function OrderColumn({
           onClick={() => onExpand(false)}
         />
       </OrderHead>
-      <Suspense fallback={<div className="flex-1" />}>
-        <OpenedOrder till={till} />
-      </Suspense>
+      <Opened till={till} />
       <PayBar till={till} isDetailed />
     </section>
   )
@@ -149,9 +157,7 @@ export function OrderSheet({ till }: { till: Till }) {
           />
         </OrderHead>
         {isExpanded ? (
-          <Suspense fallback={<div className="flex-1" />}>
-            <OpenedOrder till={till} isSheet />
-          </Suspense>
+          <Opened till={till} isSheet />
         ) : (
           <div className="px-4 empty:hidden low:order-first low:basis-full">
             <OpenSale of={till.checkout} />
