@@ -5,11 +5,6 @@ import type { DashboardDialogProps, DashboardDialogs, DashboardTabProps } from '
 
 type DialogName = keyof DashboardDialogs
 
-const CustomersModal = lazyPart(() =>
-  import('@/store_finance/CustomersModal').then((m) => m.CustomersModal),
-)
-export const preloadCustomersDialog = CustomersModal.preload
-
 const DIALOGS: { [Name in DialogName]: ComponentType<DashboardDialogProps<Name>> } = {
   giftLoss: lazyPart(() => import('@/catalogue/GiftLossModal').then((m) => m.GiftLossModal)),
   productEditor: lazyPart(() =>
@@ -25,7 +20,7 @@ const DIALOGS: { [Name in DialogName]: ComponentType<DashboardDialogProps<Name>>
     import('@/catalogue/ShoppingListModal').then((m) => m.ShoppingListModal),
   ),
   storeWallet: lazyPart(() => import('../wallet/StoreWalletModal').then((m) => m.StoreWalletModal)),
-  customers: CustomersModal,
+  customers: lazyPart(() => import('@/store_finance/CustomersModal').then((m) => m.CustomersModal)),
   conversation: lazyPart(() => import('./ConversationDialog').then((m) => m.ConversationDialog)),
 }
 

@@ -1,6 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
 import { Download, ExternalLink, TriangleAlert } from 'lucide-react'
-import { useEffect } from 'react'
 import { formatCount } from '@/core/format'
 import { storeQrUrl, storeUrl } from '@/core/links/links'
 import { paths } from '@/core/links/paths'
@@ -16,7 +15,6 @@ import { cx } from '@/ui/cx'
 import { Figure, FigureCard } from '@/ui/FigureCard'
 import { hasFailed, type Read } from '@/ui/lists/Loaded'
 import { TabTitle } from '@/ui/TabTitle'
-import { preloadCustomersDialog } from '../frame/SharedDialogs'
 import { nextBillingOf, subscriptionAlertOf } from './billing'
 import { WalletCard } from './WalletCard'
 
@@ -32,10 +30,6 @@ export function OverviewTab({ dashboard }: DashboardTabProps) {
   const loyalty = useQuery(storeQueries.loyalty(store.id))
   const products = useQuery(productQueries.count(store.id))
   const openWallet = access.canOpenStoreWallet ? () => dialogs.open('storeWallet') : undefined
-  const isDrawn = metrics.isSuccess
-  useEffect(() => {
-    if (isDrawn) preloadCustomersDialog()
-  }, [isDrawn])
 
   return (
     <>
