@@ -46,7 +46,7 @@ function leadKeysTo(field: RefObject<HTMLInputElement | null>) {
   const listener = ({ key, target, ctrlKey, altKey, metaKey }: globalThis.KeyboardEvent) => {
     const isForNobody =
       target instanceof Element &&
-      target.matches('body, button, a, ul') &&
+      target.matches('body, h1, button, a, ul') &&
       !target.closest('[role$=dialog]')
     // A shortcut is the browser's, and a blank presses the button that has the focus.
     if (!isForNobody || ctrlKey || altKey || metaKey || !/^[\p{L}\d]$/u.test(key)) return
