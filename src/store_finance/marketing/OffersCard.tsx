@@ -129,6 +129,8 @@ function OgtOffersTable({
     {
       title: 'Estado',
       isMain: true,
+      // After a year of offers, the one that still sells at its price may stand on the last page.
+      sortBy: ({ is_active }) => (is_active ? 0 : 1),
       cell: ({ is_active }) => (
         <Badge tone={is_active ? 'good' : 'neutral'}>{is_active ? 'Activa' : 'Inactiva'}</Badge>
       ),
