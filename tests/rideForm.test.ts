@@ -35,6 +35,7 @@ test.describe('on a clock in Berlin', () => {
     await page.getByLabel('Fecha').fill('2099-01-02')
     await page.getByLabel('Hora', { exact: true }).fill('08:00')
     await expect(page.getByText('Serán las 03:00 en Venezuela')).toBeVisible()
+    await expect(page.getByText('¿Viaja otra persona?')).toBeVisible()
   })
 })
 

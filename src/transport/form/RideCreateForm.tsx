@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react'
-import { hourInVenezuela } from '@/core/dates/venezuela'
+import { hourInVenezuela, isAbroad } from '@/core/dates/venezuela'
 import { InsufficientFiresModal } from '@/core/money/InsufficientFiresModal'
 import { PiledDialog } from '@/core/screens/dialogPile'
 import { Form } from '@/core/writes/Form'
@@ -137,7 +137,7 @@ const VehicleAndNotes = ({ ride: { form, from, position } }: { ride: RideForm })
       label="Notas"
       placeholder="Indicaciones, referencia..."
       hint={
-        (haversineKm(position.about, from.point) ?? 0) > ELSEWHERE_KM &&
+        (isAbroad() || (haversineKm(position.about, from.point) ?? 0) > ELSEWHERE_KM) &&
         '¿Viaja otra persona? Escribe su nombre.'
       }
       {...form.field('notes')}
