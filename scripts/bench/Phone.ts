@@ -136,7 +136,7 @@ export class Phone {
     ])
     await page.waitForLoadState('networkidle')
     await page.waitForTimeout(1000)
-    return page.evaluate(() => ({
+    const seen = await page.evaluate(() => ({
       ...window.timings,
       requests: (performance.getEntriesByType('resource') as PerformanceResourceTiming[]).map(
         ({ name, startTime, responseEnd, encodedBodySize }) => ({
@@ -147,6 +147,8 @@ export class Phone {
         }),
       ),
     }))
+    if (process.env.WATERFALL) console.table(seen.requests)
+    return seen
   }
 
   /** The longest that the page takes to answer one of these taps or keys. */

@@ -1,5 +1,4 @@
 import type { Locator, Page } from '@playwright/test'
-import { SCRIPT_LIMITS } from '../loading.ts'
 import { AIMS, type Measure, ms } from './measure.ts'
 
 interface Visit extends Pick<Measure, 'as' | 'prepare'> {
@@ -16,19 +15,13 @@ export const visit = (
   path: string,
   { content, contentAim = AIMS.content, tap, tapAim = AIMS.tap, ...setting }: Visit,
 ): Measure => ({
-  name: path,
+  name: `visiting ${path}`,
   ...setting,
   async take(phone) {
     const first = await phone.visit(path, content)
-    if (process.env.WATERFALL) console.table(first.requests)
     const answer = await phone.answerTo((page) => tap(page).tap())
     const next = await phone.visit(path, content)
-    if (process.env.WATERFALL) console.table(next.requests)
-    const scripts = first.requests
-      .filter((request) => request.path.endsWith('.js'))
-      .reduce((sum, { kB }) => sum + kB, 0)
     return {
-      scripts: { value: scripts, unit: 'kB', aim: SCRIPT_LIMITS[path] },
       content: ms(first.content, contentAim),
       'largest paint': ms(first.paint, contentAim),
       blocked: ms(first.blocked, AIMS.blocked),

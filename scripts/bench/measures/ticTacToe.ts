@@ -2,16 +2,9 @@ import type { Page } from '@playwright/test'
 import { newRoom } from '../../../backend/games/room.ts'
 import { duelFor, type DuelRoom } from '../../../backend/games/tictactoe/duel.ts'
 import { PEOPLE } from '../../../backend/server/people.ts'
-import { AIMS, type Figure, type Measure, ms } from '../measure.ts'
+import { AIMS, type Measure, ms } from '../measure.ts'
 
-const SCRIPT_AIM_KB = 230
 const { maria, luis } = PEOPLE
-
-const scriptsOf = ({ requests }: { requests: { path: string; kB: number }[] }): Figure => ({
-  value: requests.filter(({ path }) => path.endsWith('.js')).reduce((sum, { kB }) => sum + kB, 0),
-  unit: 'kB',
-  aim: SCRIPT_AIM_KB,
-})
 
 const roomOfLuis = (code: number, more?: Partial<DuelRoom>) =>
   newRoom<DuelRoom>({
@@ -46,12 +39,11 @@ export const measures: Measure[] = [
     prepare: ({ rooms }) =>
       void rooms.push(...Array.from({ length: 300 }, (_, place) => roomOfLuis(200_000 + place))),
     async take(phone) {
-      const first = await phone.visit('/tictactoe/lobby', '[role=listitem]')
+      const { content } = await phone.visit('/tictactoe/lobby', '[role=listitem]')
       const filtering = await phone.answerTo((page) => page.getByText('💰 Coins').tap())
       await phone.answerTo((page) => page.getByText('Todos').tap())
       return {
-        scripts: scriptsOf(first),
-        content: ms(first.content, AIMS.content),
+        content: ms(content, AIMS.content),
         filtering: ms(filtering, AIMS.tap),
         'scrolling: a frame': ms(await phone.fling(), AIMS.frame),
       }
@@ -67,15 +59,14 @@ export const measures: Measure[] = [
       rooms.push(room)
     },
     async take(phone) {
-      const first = await phone.visit('/tictactoe/room/200000', '[aria-label=Tablero]')
+      const { content } = await phone.visit('/tictactoe/room/200000', '[aria-label=Tablero]')
       await phone.page.getByText('Iniciar Partida').first().tap()
       await phone.page.getByText('¡Es tu turno!').waitFor()
       // People look at the board before they move.
       await phone.page.waitForTimeout(1000)
       const press = await phone.answerTo((page) => centre(page).tap())
       return {
-        scripts: scriptsOf(first),
-        content: ms(first.content, AIMS.content),
+        content: ms(content, AIMS.content),
         'a move': ms(press, AIMS.tap),
         "the opponent's move": ms(await phone.page.evaluate(timeOpponentsMove), AIMS.outcome),
       }

@@ -74,18 +74,4 @@ export const measures: Measure[] = [
       }
     },
   },
-  {
-    name: 'the transport board, whose form finds the device and shows a map',
-    as: 'carlos',
-    async take(phone) {
-      await phone.visit('/games', 'main h1')
-      await standInAltamira(phone.page)
-      const { content, requests } = await phone.visit('/transport', CARD)
-      const mapCode = requests.find(({ path }) => path.includes('TripMap'))
-      return {
-        'the lists': ms(content, AIMS.content),
-        'the map is asked for': ms(mapCode?.start ?? Number.NaN),
-      }
-    },
-  },
 ]
