@@ -108,6 +108,7 @@ function Facts({ plan }: { plan: TravelPlan }) {
   const facts = [
     ['Salida', tripDay(plan.departure_at)],
     ['Retorno', tripDay(plan.return_at)],
+    ['Reserva hasta', tripDay(plan.booking_deadline)],
     ['Duración', durationOf(plan)],
     ['Cupos', `${freeSeats(plan)} / ${toNumber(plan.total_capacity)}`],
   ].filter(([, value]) => value)

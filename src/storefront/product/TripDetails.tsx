@@ -1,4 +1,4 @@
-import { CalendarDays, MapPin, Users } from 'lucide-react'
+import { CalendarClock, CalendarDays, MapPin, Users } from 'lucide-react'
 import { isAbroad, storeClock } from '@/core/dates/venezuela'
 import { formatCount } from '@/core/format'
 import { toNumber } from '@/core/numbers'
@@ -19,6 +19,8 @@ const MAX_SEATS = 99
 export function TripDetails({ plan }: { plan: TravelPlan }) {
   const { promo_badge, destination, transport_type, departure_at, meeting_point } = plan
   const departure = formatSchedule(storeClock(departure_at))
+  const deadline = formatSchedule(storeClock(plan.booking_deadline))
+  const whoseClock = isAbroad() && 'Hora de Venezuela'
   const highlights = plan.highlights?.slice(0, 6) ?? []
   const includes = plan.includes?.slice(0, 4) ?? []
   return (
@@ -41,8 +43,17 @@ export function TripDetails({ plan }: { plan: TravelPlan }) {
           icon={<CalendarDays />}
           title="Salida"
           end={departure || 'Por definir'}
-          note={departure && isAbroad() && 'Hora de Venezuela'}
+          note={departure && whoseClock}
         />
+        {/* From then on the trip is gone, and many wait for payday. */}
+        {deadline && (
+          <ListRow
+            icon={<CalendarClock />}
+            title="Reserva hasta"
+            end={deadline}
+            note={whoseClock}
+          />
+        )}
         <ListRow
           icon={<Users />}
           title="Cupos disponibles"
