@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { http } from '@/core/net/http'
-import { noteAnswer } from './news'
-import { knownStores } from './unread'
+import { noteAnswer, noteMissedQuestions } from './news'
+import { knownStores, openUnread } from './unread'
 
 test('the store that answers is found on any page of the list', async () => {
   const stores = Array.from({ length: 401 }, (_, id) => ({ id, slug: `tienda-${id}` }))
@@ -11,4 +11,14 @@ test('the store that answers is found on any page of the list', async () => {
   })
   for (const storeId of ['400', 'unlisted']) await noteAnswer(storeId, new Date().toISOString())
   expect(knownStores()).toEqual([['400', 'tienda-400', expect.any(Number)]])
+})
+
+test('who comes back after months has the latest questions read, and not hundreds', async () => {
+  vi.stubGlobal('window', new EventTarget())
+  openUnread()
+  const last_message_at = new Date().toISOString()
+  const conversations = Array.from({ length: 300 }, (_, id) => ({ id, last_message_at }))
+  const get = vi.spyOn(http, 'get').mockReset().mockResolvedValue({ conversations, messages: [] })
+  await noteMissedQuestions({ storeId: '1', storeSlug: 'la-espiga' }, 'luis')
+  expect(get).toHaveBeenCalledTimes(41)
 })

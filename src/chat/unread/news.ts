@@ -64,6 +64,9 @@ export async function noteMissedAnswers(userId: string): Promise<void> {
   }
 }
 
+/** Whoever comes back after a month has hundreds, and the back end would ask the whole page to hold back. */
+const MOST_READ = 40
+
 /** Finds what a store's customers wrote without the user hearing of it. */
 export async function noteMissedQuestions(
   store: { storeId: string; storeSlug: string },
@@ -78,10 +81,12 @@ export async function noteMissedQuestions(
     const isOpen = conversations.some(({ id }) => sameId(id, talk.conversationId))
     if (!isOpen) noteSettled(talk)
   }
+  let count = 0
   // One after the other, the latest first: a busy store has hundreds, and a sale would wait behind them.
   for (const { id, last_message_at } of conversations.toSorted(byNewest)) {
     const talk: Talk = { ...store, side: 'staff', conversationId: id }
     if (!isNews(talk, last_message_at)) continue
+    if (++count > MOST_READ) break
     const thread = chatQueries.customerThread(store.storeId, id, userId)
     const read = await appQueryClient.fetchQuery(thread).catch(logMissed)
     const last = read?.messages.at(-1)
