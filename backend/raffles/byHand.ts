@@ -65,7 +65,7 @@ export function debtsOfHost(world: World, raffle: StoredRaffle): string[] {
       phone,
       `${wordFor(numbers.length, 'número')} ${numbers.join(', ')}`,
       isForOther &&
-        `lo pidió ${[user.display_name || atName(user.username), user.phone].filter(Boolean).join(', ')}`,
+        `lo pidió ${[user.display_name || atName(user.username), user.phone || user.email].filter(Boolean).join(', ')}`,
       request?.status === 'pending' && 'sin aprobar: revisa si te llegó su pago',
     ])
   })
@@ -86,5 +86,8 @@ export function prizesOfHost(world: World, raffle: StoredRaffle): string[] {
 export function hostContact(world: World, { hostId, hostUsername, prizeMeta }: StoredRaffle) {
   const host = userIn(world, hostId)
   const name = host?.display_name || atName(hostUsername)
-  return [name, prizeMeta?.bankingInfo?.phone || host?.phone].filter(Boolean).join(', ')
+  // Whoever registered by e-mail may have no phone here, and a free raffle names no account with one.
+  return [name, prizeMeta?.bankingInfo?.phone || host?.phone || host?.email]
+    .filter(Boolean)
+    .join(', ')
 }

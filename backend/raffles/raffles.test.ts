@@ -214,6 +214,17 @@ describe('the draw', () => {
     )
   })
 
+  test('of a free raffle says how to reach a host without a phone', async () => {
+    const raffle = raffleIn(world, moto)
+    raffle.tickets.clear()
+    Object.assign(raffle.prizeMeta!, { isPromotion: true, bankingInfo: undefined })
+    user('luis').phone = undefined
+    await buy('maria', moto, 3, { ...BUYER, paymentMethod: 'cash' })
+    await call('luis', `POST /${moto}/requests/${raffle.requests[0]!.requestId}/approve`)
+    draw(backend, raffle)
+    expect(lastMessage('maria')?.content).toContain('organiza: Luis Gil, luis@example.com')
+  })
+
   test('names those for whom a number was sold by hand, not their seller', async () => {
     const raffle = raffleIn(world, moto)
     raffle.tickets.clear()
