@@ -7,7 +7,10 @@ import { activeCvs, CVS, SELECTED_CV, selectedCv } from './cvQueries'
 import { type Cv, personOf } from './cvRecords'
 
 const INVOICE_QUESTION =
-  'Las tiendas donde compres verán este CV, con tu cédula y dirección. ¿Continuar?'
+  'Las tiendas donde compres verán este CV, con su cédula y dirección. ¿Continuar?'
+
+/** Many write those of their family, too. */
+const which = (cv: Cv) => [cv.name, personOf(cv)].filter(Boolean).join(', ')
 
 /** Asks first, as it can't be taken back. */
 export function useSelectCvForInvoice() {
@@ -22,7 +25,8 @@ export function useSelectCvForInvoice() {
     failure: 'Error al seleccionar CV',
   })
   return {
-    askAndRun: (id: WireId) => void (window.confirm(INVOICE_QUESTION) && run(id)),
+    askAndRun: (cv: Cv) =>
+      void (window.confirm([INVOICE_QUESTION, which(cv)].join('\n')) && run(cv.id)),
     isRunning,
   }
 }
@@ -40,10 +44,8 @@ export function useDeleteCv(failure = 'Error al eliminar CV') {
   })
   return {
     /** Resolves to whether it is gone. */
-    askAndRun: async (cv: Cv) => {
-      const which = [cv.name, personOf(cv)].filter(Boolean).join(', ')
-      return window.confirm(['¿Eliminar este currículum?', which].join('\n')) && run(cv.id)
-    },
+    askAndRun: async (cv: Cv) =>
+      window.confirm(['¿Eliminar este currículum?', which(cv)].join('\n')) && run(cv.id),
     isRunning,
   }
 }

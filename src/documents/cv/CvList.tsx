@@ -113,7 +113,7 @@ function CvCard({
             look="quiet"
             size="small"
             disabled={isApplied || apply.isRunning}
-            onClick={() => apply.askAndRun(cv.id)}
+            onClick={() => apply.askAndRun(cv)}
           >
             {isApplied ? 'Aplicado' : 'Usar en factura'}
           </Button>

@@ -117,7 +117,7 @@ function CvRow({ cv, isSelected }: { cv: Cv; isSelected: boolean }) {
         size="small"
         disabled={isSelected}
         isBusy={select.isRunning}
-        onClick={() => select.askAndRun(cv.id)}
+        onClick={() => select.askAndRun(cv)}
       >
         {isSelected ? 'Aplicado' : 'Usar en factura'}
       </Button>
