@@ -77,7 +77,9 @@ export function workdaysOf(
     if (!hours || calendar.blocked_dates?.some((blocked) => blocked.date === day)) continue
     const offset = offsetOf(calendar.timezone, moment + DAY_MS / 2)
     const opens = new Date(`${day}T${hours.start_time}${offset}`)
-    const closes = new Date(`${day}T${hours.end_time}${offset}`)
+    // No field takes midnight as a day's end.
+    const end = hours.end_time?.startsWith('23:59') ? '24:00' : hours.end_time
+    const closes = new Date(`${day}T${end}${offset}`)
     const pause = Math.max(0, hours.break_minutes_between_appointments ?? 0) * MINUTE
     const slots: AppointmentSlot[] = []
     for (let start = opens.getTime(); start + length <= closes.getTime(); start += usual + pause) {

@@ -4,6 +4,7 @@ import type { OrderType } from '@/store/orders/orderRecords'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
+import { workdaysOf } from '../store_finance/calendars.ts'
 import { remindCustomers } from './remindCustomers.ts'
 
 const { backend, world, call } = await ownBackend()
@@ -70,6 +71,14 @@ test.each([
   expect(toAttendant.title).toBe(
     `Ya no tienes la cita del ${storeMomentOf(start_at)} en Brisa Spa y Viajes`,
   )
+})
+
+test('who closes at midnight, and can only type 23:59, sells the last hour', () => {
+  const hours = { start_time: '22:00', end_time: '23:59', break_minutes_between_appointments: 0 }
+  const schedules = [0, 1, 2, 3, 4, 5, 6].map((weekday) => ({ weekday, ...hours }))
+  const calendar = { staff_id: 'patricia', default_slot_minutes: 60, schedules }
+  const [workday] = workdaysOf(calendar, Date.now(), Date.now(), null)
+  expect(workday!.slots).toHaveLength(2)
 })
 
 test('who changes their hour is not barred by the one that they hold, and gives it up', async () => {
