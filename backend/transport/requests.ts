@@ -24,7 +24,7 @@ import { closeBills, holdFare } from './fares.ts'
 import { quoteFor } from './pricing.ts'
 import { transportState } from './seed.ts'
 import { deliveryOf, fareFields, orderOn, rideIn, type StoredRide, toLatLon } from './state.ts'
-import { callForRide, tellDrivers, tellOfRaise } from './tellOfTrips.ts'
+import { tellDrivers, tellOfRaise } from './tellOfTrips.ts'
 import { toRequest } from './toRequest.ts'
 import { assignDriver, moveOn, openDelivery, openTrip, tellStore } from './trips.ts'
 
@@ -221,8 +221,7 @@ export const transportRequests: Family = {
       Object.assign(ride, fareFields(fare, fires_per_usdt, ride.terms, boost_fires_total + added))
       // They ask for the fare as it was.
       closeBills(world, ride)
-      // It was raised for those who have passed it over, and their lists show the old fare.
-      if (ride.status === 'open') callForRide(backend, ride)
+      if (ride.status === 'open') tellDrivers(backend, ride)
       else tellOfRaise(backend, ride, added)
       res.json({ request: toRequest(world, ride) })
     })

@@ -40,7 +40,7 @@ export function tellDrivers(backend: Backend, ride: StoredRide): void {
 }
 
 /** Has the drivers' boards read the requests again. */
-export const callForRide = (backend: Backend, ride: StoredRide) =>
+const callForRide = (backend: Backend, ride: StoredRide) =>
   callDrivers(
     backend,
     {
@@ -54,14 +54,21 @@ export const callForRide = (backend: Backend, ride: StoredRide) =>
 export const timeOf = ({ scheduled_at }: StoredRide) =>
   scheduled_at ? ` Programado: ${storeMomentOf(scheduled_at)}` : ''
 
-const offerRide = (backend: Backend, ride: StoredRide) =>
+/** Who has passed over an offer, or closed its notice, hears of it again once it is raised. */
+function offerRide(backend: Backend, ride: StoredRide): void {
+  const { world } = backend
+  const { boost_fires_total, driver_payout_fires } = ride.pricing_snapshot
+  world.inboxMessages = world.inboxMessages.filter(({ offered_trip }) => offered_trip !== ride.id)
   writeToDrivers(backend, [ride.requester_user_id], {
-    title: `${ride.requester_display_name} busca transportista`,
+    title: boost_fires_total
+      ? `${ride.requester_display_name} aumentó su oferta: ganas ${formatFires(driver_payout_fires)}`
+      : `${ride.requester_display_name} busca transportista`,
     content: `De ${endLabel(ride, 'from', undefined)} a ${endLabel(ride, 'to', undefined)}.${timeOf(ride)}`,
     message_type: 'ride_request',
     metadata: { request_id: ride.id, kind: ride.kind, scheduled_at: ride.scheduled_at },
     offered_trip: ride.id,
   })
+}
 
 /** Which trip it is: a driver may bring several orders of one store to one place. */
 export function whichOf(world: World, ride: StoredRide): string {

@@ -31,7 +31,11 @@ test('a ride costs what its route was quoted at, and a cancellation gives all of
   const emit = vi.spyOn(backend, 'emit')
   const { request: raised } = await post('maria', `${request.id}/boost`, { add_fires: 50 })
   const news = expect.objectContaining({ fare_usdt: raised.fare_usdt })
-  expect(emit).toHaveBeenCalledExactlyOnceWith(expect.anything(), 'transport:new_request', news)
+  expect(emit).toHaveBeenCalledWith(expect.anything(), 'transport:new_request', news)
+  const offers = backend.world.inboxMessages.filter((one) => one.offered_trip === request.id)
+  expect(offers, 'who has passed it over hears of the raise').toMatchObject([
+    { user_id: PEOPLE.carlos.id, title: expect.stringContaining('aumentó su oferta: ganas') },
+  ])
   expect(firesOf('maria')).toBe(450 - quote.routes[1].gross_fare_fires)
   expect(await post('maria', `${request.id}/boost`, { add_fires: 1000 })).toMatchObject({
     refused: 402,
