@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { formatFires } from '@/core/format'
 import { http } from '@/core/net/http'
-import { toAmountText, toNumber } from '@/core/numbers'
+import { positive, toAmountText, toNumber } from '@/core/numbers'
 import { Form } from '@/core/writes/Form'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { storedNow } from '@/core/writes/storedNow'
@@ -83,7 +83,7 @@ export function PerKmPricingCard({
     form.set({ customTotalFare: '', customValhallaFare: '' })
   }
 
-  const { customKmRate } = form.values
+  const { customKmRate, customTotalFare } = form.values
   const latest = (field: keyof TransportQuote) =>
     quoting.quote?.[field] ?? destinationQuote?.[field]
   const perKm = pricePerKm(quoting.quote)
@@ -103,6 +103,7 @@ export function PerKmPricingCard({
             label="Precio por km (🔥)"
             sign="🔥"
             placeholder="Ej: 2.5"
+            hint={positive(customTotalFare) && 'No cuenta mientras haya una tarifa total.'}
             {...form.field('customKmRate')}
           />
           <MoneyField
