@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
 import { Upload, Users } from 'lucide-react'
-import { Suspense, useState } from 'react'
+import { useState } from 'react'
 import { countOf } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
-import { lazyPart } from '@/core/screens/lazyPart'
 import { loadCode } from '@/core/screens/loadCode'
+import { searchIn } from '@/core/search'
 import type { WireId } from '@/core/wire'
 import { orSentAgain } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
@@ -19,6 +19,7 @@ import {
 import { storeQueries } from '@/store/storeQueries'
 import { EmptyState } from '@/ui/EmptyState'
 import { FileButton } from '@/ui/fields/FileButton'
+import { SearchField } from '@/ui/fields/SearchField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { type Column, DataTable } from '@/ui/lists/DataTable'
 import { hasFailed, partOf } from '@/ui/lists/Loaded'
@@ -26,15 +27,23 @@ import { Dialog } from '@/ui/overlays/Dialog'
 import { QuietLine } from '@/ui/TitledCard'
 import { DiscountLine, NameCell, percentOf, PURCHASE_COLUMNS } from './customers/columns'
 
-const CustomerSearch = lazyPart(() =>
-  import('./customers/CustomerSearch').then((m) => m.CustomerSearch),
-)
-
 /** From here on the whole list needs seconds on mobile data. */
 const LONG_REGISTER = 500
 /** Whoever has fewer finds them without a search. */
 const FEW = 50
 const FIRST_ROWS = { page: 1, limit: 10, search: '', status: 'all', source: '', tier_id: '' }
+const customerSearch = searchIn(
+  ({ display_name, full_name, username, ci_full, phone, email }: Customer) => [
+    display_name,
+    full_name,
+    username,
+    ci_full,
+    email,
+    phone,
+    // As people dial it.
+    phone?.replace('+58', '0'),
+  ],
+)
 
 /** All customers; the first rows of a long register stand in while the rest is on its way. */
 function useWholeRegister(storeId: WireId) {
@@ -106,13 +115,16 @@ function useColumns(storeId: WireId): Column<Customer>[] {
 /** The dialog's content, and with it its reads, exists only while it is open. */
 function Register({ storeId }: { storeId: WireId }) {
   const { read, awaitedCount } = useWholeRegister(storeId)
-  const [keeps, setKeeps] = useState<(customer: Customer) => boolean>()
+  const [search, setSearch] = useState('')
   return (
     <>
-      {!awaitedCount && read.data?.[FEW] && (
-        <Suspense>
-          <CustomerSearch onChange={(next) => setKeeps(() => next)} />
-        </Suspense>
+      {!awaitedCount && read.data && read.data.length > FEW && (
+        <SearchField
+          label="Buscar cliente"
+          className="mb-3 sm:max-w-md"
+          value={search}
+          onChange={setSearch}
+        />
       )}
       <DataTable
         label="Todos los clientes"
@@ -125,7 +137,7 @@ function Register({ storeId }: { storeId: WireId }) {
         }
         columns={useColumns(storeId)}
         keyOf={({ user_id }) => user_id}
-        keeps={keeps}
+        keeps={customerSearch(search)}
       />
       {awaitedCount && <QuietLine>Cargando {countOf(awaitedCount, 'cliente')}…</QuietLine>}
     </>
