@@ -124,11 +124,7 @@ test('a keyboard goes on where the row stood that has left', async ({ page, back
   // Another page is no row.
   const invoice = historyRows(page).first().getByRole('button')
   await invoice.press('Enter')
-  await page
-    .getByRole('heading', { name: /Factura #/ })
-    .first()
-    .waitFor()
-  await expect(page.locator('main :focus:not(a, button, input)')).toHaveCount(0)
+  await expect(page.getByRole('heading', { name: /Factura #/, level: 1 })).toBeFocused()
 })
 
 test('an order says what it is about, and nobody ends what is booked for May unasked', async ({
