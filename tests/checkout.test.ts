@@ -414,6 +414,7 @@ test('who pays sees before how they get the order, and what is still missing', a
   await page.getByLabel('Teléfono / contacto').fill('0414-5551234')
   await button(page, 'Continuar y enviar pedido').click()
   await expect(page.getByText('Mira en tu factura si la tienda lo acepta')).toBeVisible()
+  await expect(page.getByText('Pedido enviado'), 'a keyboard goes on from there').toBeFocused()
   expect(backend.world.orders).toMatchObject([{ type: 'delivery', total_usdt: 13.85 }])
 })
 

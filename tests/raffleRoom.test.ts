@@ -203,6 +203,7 @@ test('a prize is paid at the bank, and its host decides beside the board', async
   await page.getByLabel('Cédula').fill('v-12.345.678')
   await page.getByLabel('Teléfono').fill('0414-1234567')
   await button(page, 'Continuar').click()
+  await expect(dialog(page), 'the next step is read from its start').toBeFocused()
   await expect(dialog(page)).toContainText(/Total a pagar:\$\s?0,90 · Bs/)
   await expect(page.getByLabel(/^Fuegos/)).toHaveAccessibleName(/90 🔥.*Tu saldo: 500,00 🔥/)
   userIn(backend.world, PEOPLE.maria.id)!.fires_balance = 60

@@ -99,7 +99,8 @@ export function PrizeRequestDialog({
         >
           {isPaying ? 'Atrás' : 'Cancelar'}
         </Button>
-        <Button {...form.submitButton} disabled={!isComplete || !canBeSent}>
+        {/* By its key the next step has a button of its own: greyed, the same one would hold the focus back. */}
+        <Button key={String(isPaying)} {...form.submitButton} disabled={!isComplete || !canBeSent}>
           {!isPaying ? 'Continuar' : isSending ? 'Procesando...' : 'Enviar Solicitud'}
         </Button>
       </DialogActions>

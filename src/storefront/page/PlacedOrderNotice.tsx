@@ -12,6 +12,7 @@ import { isGarageSale } from '@/store/storeTraits'
 import { buttonClass } from '@/ui/Button'
 import { Docked } from '@/ui/Dock'
 import { IconButton } from '@/ui/IconButton'
+import { takeLostFocus } from '@/ui/takeLostFocus'
 import type { PlacedOrder } from './usePlacedOrder'
 
 /** The way to the invoice stays in sight: a guest has no other. */
@@ -27,7 +28,8 @@ export const PlacedOrderNotice = ({
   <Docked at="above">
     <section aria-label="Tu pedido" className="flex items-center gap-2">
       <CircleCheck className="size-5 shrink-0 text-good" />
-      <p className="min-w-0 flex-1 font-semibold">
+      {/* The cart's button, from where a keyboard came, went with the cart. */}
+      <p ref={takeLostFocus} tabIndex={-1} className="min-w-0 flex-1 font-semibold outline-none">
         Pedido enviado
         <span className="block text-note font-normal text-soft">
           #{formatInvoiceNumber(order.invoiceNumber)}.{' '}

@@ -39,14 +39,20 @@ export function keepFocusInRows(signal: AbortSignal): () => void {
   let row: Element | null = null
   let places: Place[] = []
   let address = ''
+  /** What has the focus, and the row or the dialog in which it lies. */
+  let held: Element | null = null
+  let around: Element | null = null
 
   const onFocus = ({ target }: FocusEvent) => {
     const focused = target as Element
-    const next = focused.closest(ROW)
-    // What is asked about a row is asked in a dialog, and its answer takes the row away.
-    if (!next && focused.closest('[role$=dialog]')) return
     // A finger or a mouse aims anew anyway.
-    row = next && focused.matches(':focus-visible') ? next : null
+    const own = focused.matches(':focus-visible') ? focused.closest(ROW) : null
+    const dialog = focused.closest('[role$=dialog]')
+    held = focused
+    around = own ?? dialog
+    // What is asked about a row is asked in a dialog, and its answer takes the row away.
+    if (dialog && !focused.closest(ROW)) return
+    row = own
     if (row) places = placesOf(row)
     address = window.location.href
   }
@@ -67,6 +73,9 @@ export function keepFocusInRows(signal: AbortSignal): () => void {
   return () => {
     if (row?.isConnected) places = placesOf(row)
     // A dialog that closes returns the focus by itself, if there is still somewhere to return it to.
-    else if (row) setTimeout(goOn)
+    else if (row) return void setTimeout(goOn)
+    // A button that rested while it sent gives no sign when it goes with its step.
+    const isLost = !held?.isConnected && document.activeElement === document.body
+    if (isLost && around?.matches(':not([data-closed])')) goTo(around)
   }
 }
