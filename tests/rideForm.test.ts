@@ -153,7 +153,10 @@ test.describe('with the position of the device', () => {
     }
 
     await expect(destination(page)).toHaveValue('10.48, -66.86')
-    const shown = await price(page).getByRole('status').innerText()
+    const shown = await page
+      .getByRole('status')
+      .getByText(/^Cotización: /)
+      .textContent()
     maria(backend).fires_balance = 100
     await button(page, 'Crear solicitud').click()
     await expect(page.getByRole('dialog', { name: 'Fuegos insuficientes' })).toContainText('72,00')

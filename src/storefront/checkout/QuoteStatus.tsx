@@ -5,12 +5,18 @@ import { Notice } from '@/ui/Badge'
 import { Spinner } from '@/ui/Spinner'
 import type { useDeliveryQuote } from './useDeliveryQuote'
 
-/** What a delivery costs, as far as it is known. */
-export function QuoteStatus({ state, quote, fee, error }: ReturnType<typeof useDeliveryQuote>) {
+/** What a delivery costs, as far as it is known. It is said as it comes: its buyer is still typing then. */
+export const QuoteStatus = (quoted: ReturnType<typeof useDeliveryQuote>) => (
+  <div role="status" className="contents">
+    <Cost {...quoted} />
+  </div>
+)
+
+function Cost({ state, quote, fee, error }: ReturnType<typeof useDeliveryQuote>) {
   if (state === 'none') return null
   if (state === 'asking') {
     return (
-      <p role="status" className="flex items-center gap-3 text-soft">
+      <p className="flex items-center gap-3 text-soft">
         <Spinner className="size-4" />
         Calculando costo de delivery...
       </p>

@@ -24,7 +24,7 @@ export function QuoteCard({ quote }: { quote: TransportQuote }) {
       className="divide-y divide-line rounded-card bg-raised px-4 py-1 text-note text-soft *:py-3 [&_b]:font-semibold [&_b]:text-ink"
     >
       <div className="flex flex-wrap items-end justify-between gap-x-3 gap-y-1">
-        <p role="status">
+        <p>
           Cotización
           <span className="block text-title whitespace-nowrap text-fire">{formatFires(fare)}</span>
         </p>

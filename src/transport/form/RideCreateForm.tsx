@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent } from 'react'
 import { hourInVenezuela, isAbroad } from '@/core/dates/venezuela'
+import { formatFires } from '@/core/format'
 import { InsufficientFiresModal } from '@/core/money/InsufficientFiresModal'
 import { PiledDialog } from '@/core/screens/dialogPile'
 import { Form } from '@/core/writes/Form'
@@ -16,6 +17,7 @@ import { ENDS } from './ends'
 import { MapPointPicker } from './MapPointPicker'
 import { PlaceField } from './PlaceField'
 import { QuoteCard } from './QuoteCard'
+import { figuresOf } from './quotes'
 import { RouteMap } from './RouteMap'
 import { departureOf } from './schedule'
 import { type RideForm, type RideFormOptions, useRideForm } from './useRideForm'
@@ -67,6 +69,10 @@ export function RideCreateForm({
         </div>
         <VehicleAndNotes ride={ride} />
         <Actions ride={ride} />
+        {/* It comes by itself, and is heard before the button that spends it. */}
+        <p role="status" className="sr-only">
+          {quote && `Cotización: ${formatFires(figuresOf(quote).fare)}`}
+        </p>
         {quote && <QuoteCard quote={quote} />}
         <RouteMap from={from.point} to={to.point} quote={quote} />
       </Form>
