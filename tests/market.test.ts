@@ -274,6 +274,7 @@ test.describe('the search', () => {
     await expect(hits(page)).toContainText([/680 🔥≈ \$6,80 USD/])
     for (const key of ['ArrowDown', 'Tab', 'Tab', 'Enter', 'Enter']) await page.keyboard.press(key)
     await expect(hits(page).getByRole('textbox')).toHaveValue('2')
+    await expect(hits(page).getByRole('status'), 'the button keeps the focus').toHaveText('2')
     await button(page, /^Café molido/).press('Enter')
     await expect(page.getByRole('dialog')).toContainText('$6,80')
     await button(page, 'Agregar al carrito').click()

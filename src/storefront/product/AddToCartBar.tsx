@@ -44,7 +44,7 @@ export function AddToCartBar({
         {isCounted ? (
           <div>
             <div className="text-note whitespace-nowrap text-soft">Total unidades</div>
-            <output aria-label="Total unidades" className="text-section">
+            <output aria-live="off" aria-label="Total unidades" className="text-section">
               {units}
             </output>
           </div>

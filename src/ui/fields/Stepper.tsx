@@ -1,4 +1,5 @@
 import { Minus, Plus } from 'lucide-react'
+import { useState } from 'react'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
 import { toast } from '@/ui/overlays/toast'
@@ -30,6 +31,11 @@ export function Stepper({
   onTyped?: (isWhole: boolean) => void
   className?: string
 }) {
+  const [isStepped, setIsStepped] = useState(false)
+  const step = (by: number) => {
+    setIsStepped(true)
+    onStep(by)
+  }
   const take = (text: string) => {
     const by = isWhole(text) ? Math.max(min, Math.min(max, Number(text))) - count : 0
     if (by !== 0) onStep(by)
@@ -59,7 +65,7 @@ export function Stepper({
         label={`Menos: ${label}`}
         icon={<Minus />}
         disabled={read <= min}
-        onClick={() => onStep(-1)}
+        onClick={() => step(-1)}
       />
       <input
         aria-label={label}
@@ -90,8 +96,12 @@ export function Stepper({
         data-quick
         icon={<Plus />}
         disabled={read >= max}
-        onClick={() => onStep(1)}
+        onClick={() => step(1)}
       />
+      {/* The focus stays on the button, which doesn't tell how many there are now. */}
+      <span role="status" className="sr-only">
+        {isStepped && count}
+      </span>
     </span>
   )
 }
