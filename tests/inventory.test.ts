@@ -19,7 +19,7 @@ const button = (within: Pick<Page, 'getByRole'>, name: string) =>
 const stockRows = (page: Page) =>
   page.getByRole('table', { name: 'Stock', exact: true }).locator('tbody tr')
 const stockOf = (page: Page, name: string) =>
-  stockRows(page).filter({ hasText: name }).getByRole('cell').nth(1)
+  stockRows(page).filter({ hasText: name }).getByRole('cell').first()
 const ingredient = ({ world }: Backend, name: string) =>
   world.ingredients.find(({ id }) => id === `ing-${name}`)!
 

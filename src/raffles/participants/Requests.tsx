@@ -126,7 +126,16 @@ function RequestRow({
         {/* How much, and by which way: the host's money is counted by these rows. */}
         {notes && <p>{notes}</p>}
       </div>
-      {status === 'pending' && <div className="mt-2 flex items-center gap-2">{actions}</div>}
+      {status === 'pending' && (
+        <div
+          role="group"
+          // Who goes from button to button hears whose "Rechazar" it is.
+          aria-label={`${buyerOf(request)}: ${numbers?.join(', ')}`}
+          className="mt-2 flex items-center gap-2"
+        >
+          {actions}
+        </div>
+      )}
     </li>
   )
 }

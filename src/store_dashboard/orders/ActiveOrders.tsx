@@ -8,7 +8,7 @@ import type { DialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import type { Dashboard } from '@/store/dashboard'
 import type { Order } from '@/store/orders/orderRecords'
-import { awaitsAcceptance } from '@/store/orders/orderStatus'
+import { awaitsAcceptance, namesOf } from '@/store/orders/orderStatus'
 import { useOrderSteps } from '@/store/orders/useOrderSteps'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
@@ -114,7 +114,14 @@ export function ActiveOrders({
           // A finger that just misses a button must not open the invoice.
           onClick={(event) => event.stopPropagation()}
         >
-          <OrderActions {...{ order, dashboard, steps, invoiceDialogs }} />
+          {/* Who goes from button to button hears whose "Cancelar" it is. */}
+          <div
+            role="group"
+            aria-label={['Pedido', ...namesOf(order)].filter(Boolean).join(' ')}
+            className="contents"
+          >
+            <OrderActions {...{ order, dashboard, steps, invoiceDialogs }} />
+          </div>
         </div>
       ),
     },

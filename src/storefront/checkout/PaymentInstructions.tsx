@@ -50,6 +50,7 @@ export function PaymentInstructions({
             <IconButton
               isPlain
               label="Copiar línea"
+              aria-label={copied === line ? 'Copiado' : `Copiar: ${line}`}
               icon={copied === line ? <Check className="text-good" /> : <Copy />}
               onClick={() => {
                 onCopy()

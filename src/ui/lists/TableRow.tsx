@@ -46,6 +46,8 @@ export function Cell<Row>({
   return (
     <td
       data-title={title}
+      // A button further on in the row is read with it: "Juan Pérez, Rechazar".
+      role={isFirst ? 'rowheader' : undefined}
       className={cx(
         '@max-lg:empty:hidden @lg:h-13 @lg:px-4 @lg:py-2 @lg:wrap-break-word',
         isOffCards && '@max-lg:hidden',
