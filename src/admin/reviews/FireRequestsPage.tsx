@@ -113,6 +113,7 @@ function PurchaseDecision({ of: request, isAccepted, ...control }: DecisionProps
       <TextArea
         label="Notas (opcional)"
         placeholder={isAccepted ? 'Ej: Referencia verificada' : 'Ej: Referencia inválida'}
+        hint={!isAccepted && 'Las lee quien compró.'}
         {...form.field('review_notes')}
       />
     </DecisionDialog>

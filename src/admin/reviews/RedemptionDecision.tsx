@@ -115,6 +115,7 @@ export function RedemptionDecision({
             isLabelHidden
             label="Notas (opcional)"
             placeholder="Notas (opcional)"
+            hint="Las lee quien recibe el pago."
             {...form.field('notes')}
           />
         </>
