@@ -420,7 +420,9 @@ test('the list sorts, copies, and deletes what a search hides too; a sold produc
   page,
   backend,
 }) => {
+  stored(backend, 'Malta').is_active = false
   await openProducts(page)
+  await expect(page.getByText('No visible')).toHaveCount(1)
   for (const first of ['Pan canilla', 'Pan de jamón', 'Pan canilla']) {
     await button(page, 'USD / Bs').click()
     await expect(rows(page).first()).toContainText(first)

@@ -57,6 +57,8 @@ export const productColumns = (dashboard: Dashboard): Column<Product>[] => [
 function Name({ product, dashboard: { store, categories } }: CellProps) {
   const { id, name, sku, image_url, updated_at, category_id, product_type } = product
   const facts = [
+    // Switched off in January, the Christmas bread would look as if it were on sale in December.
+    product.is_active === false && 'No visible',
     product_type === 'service' ? 'Serv' : 'Prod',
     categories.find((category) => sameId(category.id, category_id))?.name,
     sku && `SKU ${sku}`,
