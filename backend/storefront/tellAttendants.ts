@@ -15,6 +15,10 @@ import type { StoredAppointment } from './bookings.ts'
 /** What tells of an hour to whoever gives it. A correction keeps that under another id. */
 export const waitingFor = ({ staff_id, start_at }: StoredAppointment) => `${staff_id} ${start_at}`
 
+/** Whoever registered by e-mail may have no phone here. */
+const clientOf = ({ invoice: { customer } }: StoredOrder) =>
+  [customer?.name, customer?.phone || customer?.email].filter(Boolean).join(' · ')
+
 /** Who serves a client at home looks the address up once, perhaps the day before. */
 export function tellOfNewPlace(
   backend: BackendCore,
@@ -25,8 +29,7 @@ export function tellOfNewPlace(
   const { invoice_number, invoice, status } = order
   if (isCancelled(status)) return
   const { name: store, slug } = storeIn(backend.world, order.store_id)
-  const { name, phone } = invoice.customer ?? {}
-  const client = [name, phone].filter(Boolean).join(' · ')
+  const client = clientOf(order)
   for (const hour of hoursAtHome(backend.world, order)) {
     const { staff_id, start_at, end_at } = hour
     const attendant = backend.world.staff.find((one) => one.is_active && one.id === staff_id)
@@ -82,7 +85,7 @@ export function tellAttendants(
     return place < 0 ? undefined : newHours.splice(place, 1)[0]
   }
   const store = storeIn(world, order.store_id)
-  const { name, phone } = order.invoice.customer ?? {}
+  const client = clientOf(order)
   // Who sold it knows it, and the desk reads of an order from home with all its hours.
   const desk = isAtTheTill(order.payment_method) ? [] : atTheDeskOf(world, store.id)
   const informed = news === 'booked' ? [order.seller_id, ...desk] : [by?.id]
@@ -97,7 +100,6 @@ export function tellAttendants(
     if (!attendant || informed.includes(attendant) || Date.parse(end_at) < Date.now()) continue
     // One message says both.
     if (moved) noteSettled(world, waitingFor(moved))
-    const client = [name, phone].filter(Boolean).join(' · ')
     // They may have read that it was free again, and made other plans.
     const isAgain = news === 'booked' && wasGivenBack(world, hour)
     const booked = `${isAgain ? 'Vuelves a tener' : 'Tienes'} una cita en ${store.name}: ${storeMomentOf(start_at)}`
