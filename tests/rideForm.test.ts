@@ -121,6 +121,7 @@ test.describe('with the position of the device', () => {
     await page.getByTitle('Botón principal QOR').click()
     await expect(page.getByLabel('Notas')).toHaveValue('Busca a mi abuela en la reja')
     await expect(origin(page)).toHaveValue('10.47,-66.85')
+    await expect(page.getByText('¿Viaja otra persona?')).toBeVisible()
     // Closed by hand, it was given up.
     await button(page, 'Cerrar').first().click()
     await page.getByTitle('Botón principal QOR').click()

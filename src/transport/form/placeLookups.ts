@@ -90,8 +90,14 @@ export function useOwnPosition(origin: PlaceState, token: number, holdsQuote: bo
     origin.complete(choice, { point, text, isPending: false, locatedAt: Date.now() })
   })
 
+  const lookAround = async () => {
+    const found = await readPosition({ maximumAge: 30_000, timeout: 12_000 }, NO_POSITION)
+    setAbout(found.point ?? found.about)
+    return found
+  }
   const locate = useEffectEvent(async () => {
-    if (origin.isKept || (!token && !hasGeolocation())) return
+    if (!token && !hasGeolocation()) return
+    if (origin.isKept) return void lookAround()
     // Where it was found before is better than nothing, as indoors, until the next return.
     const { text, point: earlier, locatedAt } = origin
     const standIn = locatedAt ? { text, point: earlier, locatedAt } : { text: '' }
@@ -106,11 +112,9 @@ export function useOwnPosition(origin: PlaceState, token: number, holdsQuote: bo
     }
     setAttempt({ choice })
     const patience = setTimeout(goOnWithout, PATIENCE_MS, NO_POSITION.otherwise)
-    const found = await readPosition({ maximumAge: 30_000, timeout: 12_000 }, NO_POSITION)
-    const { point } = found
+    const { point, failure } = await lookAround()
     clearTimeout(patience)
-    setAbout(found.point ?? found.about)
-    if (!point) return goOnWithout(found.failure)
+    if (!point) return goOnWithout(failure)
     end()
     take(choice, point, HERE)
     const name = await reverseGeocode(point)
