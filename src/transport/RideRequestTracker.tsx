@@ -93,7 +93,7 @@ export function RideRequestTracker({
         ) : (
           rides.isLoading && <p className="text-note text-soft">Cargando...</p>
         )}
-        <div role="status" className="grid gap-2 empty:hidden">
+        <div role="status" className="grid gap-2 empty:contents">
           {ended.map((one) => (
             <RideEnd key={one.id} ride={one} />
           ))}

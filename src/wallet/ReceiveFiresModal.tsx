@@ -122,7 +122,7 @@ function Arrival() {
     if (more > 0) setNews(`Llegaron ${formatFires(more)}. Ya tienes ${formatFires(balance.fires)}.`)
   }
   return (
-    <div role="status" className="text-center font-semibold text-good empty:hidden">
+    <div role="status" className="text-center font-semibold text-good empty:contents">
       {news}
       {news && <LastPayments key={news} />}
     </div>

@@ -66,7 +66,7 @@ export function TransportChatTab({
       address={{ requestId }}
       onSent={onSent}
     >
-      <div role="status" className="text-center text-note text-soft empty:hidden">
+      <div role="status" className="text-center text-note text-soft empty:contents">
         {hasEnded && (
           <>
             Este viaje terminó. Lo que escribas aquí ya no llega. <SupportLink />

@@ -29,7 +29,7 @@ export function OrderState({ invoice, slug }: { invoice: Invoice; slug: string }
   // The total's bolívares go by the rate of a part that was sent weeks ago.
   const { bs: today } = useKnownRates()
   return (
-    <div role="status" className="empty:hidden">
+    <div role="status" className="empty:contents">
       {isCancelled(status) && (
         <Notice tone="bad" title={status === 'void' ? 'Factura anulada' : 'Pedido cancelado'}>
           {corrected_by && (

@@ -118,7 +118,7 @@ function Schedule({ form }: Pick<RideForm, 'form'>) {
         <div className="grid grid-cols-2 gap-3">
           <TextField type="date" label="Fecha" {...form.field('date')} />
           <TextField type="time" label="Hora" {...form.field('time')} />
-          <p role="status" className="col-span-2 text-note text-soft empty:hidden">
+          <p role="status" className="col-span-2 text-note text-soft empty:contents">
             {hourInVenezuela(departureOf(form.values).at)}
           </p>
         </div>

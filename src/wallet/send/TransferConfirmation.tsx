@@ -27,7 +27,7 @@ export function TransferConfirmation({
   return (
     <>
       <div className="grid gap-5 pb-5">
-        <div role="status" className="empty:hidden">
+        <div role="status" className="empty:contents">
           {settledFirst && (
             <Notice tone="good" title="Se realizó tu envío anterior">
               {formatFires(settledFirst.amount)} a{' '}
