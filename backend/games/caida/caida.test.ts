@@ -63,10 +63,14 @@ test('the last to take gets the rest, and cards above the share are points', () 
   expect([match.deck.length, new Set(ranksOf(match.table)).size, match.turn]).toEqual([30, 4, 1])
 })
 
-function startGame(backend: Backend, ids: string[], bet_amount = 100) {
+function openRoom(backend: Backend, host_id: string, bet_amount = 100) {
   backend.world.clock.hold()
-  const draft = { name: '', host_id: ids[0]!, max_players: 4, mode: 'coins' } as const
-  const table = new Tables(backend, caida).create({ ...draft, caida: { bet_amount } }, bet_amount)
+  const draft = { name: '', host_id, max_players: 4, mode: 'coins' } as const
+  return new Tables(backend, caida).create({ ...draft, caida: { bet_amount } }, bet_amount)
+}
+
+function startGame(backend: Backend, ids: string[], bet_amount = 100) {
+  const table = openRoom(backend, ids[0]!, bet_amount)
   for (const id of ids) {
     join(table, id)
     table.presence.connect(id, id)
@@ -114,9 +118,7 @@ test('who has come back is waited for, whoever else leaves meanwhile', () => {
 test('who looks elsewhere hears that a guest has come, and that the game has begun', () => {
   const backend = new Backend(families)
   const { world } = backend
-  world.clock.hold()
-  const draft = { name: '', host_id: ANA, max_players: 4, mode: 'coins' } as const
-  const table = new Tables(backend, caida).create({ ...draft, caida: { bet_amount: 100 } }, 100)
+  const table = openRoom(backend, ANA)
   const news = () =>
     world.inboxMessages
       .filter(({ title }) => title.includes(table.room.code))
@@ -139,6 +141,17 @@ test('who looks elsewhere hears that a guest has come, and that the game has beg
   // She had looked at the room just before the start.
   world.clock.pass(15_000)
   expect(news()[0]).toEqual([PEOPLE.sofia.id, 'La'])
+})
+
+test('who looks elsewhere as the host goes hears that the start is theirs now', () => {
+  const backend = new Backend(families)
+  const { world } = backend
+  const table = openRoom(backend, ANA)
+  for (const id of [BETO, PEOPLE.sofia.id]) join(table, id)
+  world.clock.pass(15_000)
+  noteLook(table, PEOPLE.sofia.id)
+  leave(table, ANA)
+  expect(world.inboxMessages[0]).toMatchObject({ user_id: BETO, message_type: 'te_esperan' })
 })
 
 test.each([0, 1])('who has left (the winner or not: %s) reads the result in the inbox', (place) => {

@@ -49,9 +49,11 @@ export function join(table: CaidaTable, userId: string): void {
 /** In a running game the seat stays, and its cards are played for it. */
 export function leave(table: CaidaTable, userId: string): void {
   if (table.room.status !== 'waiting') return
+  const wasHost = table.room.host_id === userId
   table.refund(userId)
   table.unseat(userId)
   if (table.room.player_ids.length === 0) table.close()
+  else if (wasHost) table.callNewHost((id) => table.presence.isLooking(id))
 }
 
 /**

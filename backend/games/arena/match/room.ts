@@ -123,9 +123,7 @@ export function leave(table: ArenaTable, userId: string): void {
     !room.is_public && room.status === 'waiting' && !hasEnough(room, room.player_ids.length)
   if (room.player_ids.length === 0 || isHopeless) return close(table, RIVAL_LEFT)
   table.emit('moba:player-left')
-  // Who is ready and has put the phone away doesn't know that the start is theirs now.
-  const isAwaited = wasHost && room.status === 'waiting' && room.player_ids.length > 1
-  if (isAwaited && !table.presence.isReachable(room.host_id)) table.callPlayer(room.host_id)
+  if (wasHost) table.callNewHost((id) => table.presence.isReachable(id))
 }
 
 /** Whoever stays away too long from a running match has lost it. */
