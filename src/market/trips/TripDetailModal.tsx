@@ -1,5 +1,6 @@
 import { ExternalLink, MapPin, Share2 } from 'lucide-react'
 import { useState } from 'react'
+import { storeClock } from '@/core/dates/venezuela'
 import { copyLink } from '@/core/links/clipboard'
 import { storeUrl } from '@/core/links/links'
 import { mediaUrl } from '@/core/links/media'
@@ -7,6 +8,7 @@ import { safeHref } from '@/core/links/sitePaths'
 import { toNumber } from '@/core/numbers'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { onePressOf } from '@/options/whatIsMissing'
+import { formatSchedule } from '@/store/orders/schedule'
 import { freeSeats } from '@/store/products/trips'
 import type { TravelPlan } from '@/store/records'
 import { Badge } from '@/ui/Badge'
@@ -108,7 +110,8 @@ function Facts({ plan }: { plan: TravelPlan }) {
   const facts = [
     ['Salida', tripDay(plan.departure_at)],
     ['Retorno', tripDay(plan.return_at)],
-    ['Reserva hasta', tripDay(plan.booking_deadline)],
+    // At an hour of that day.
+    ['Reserva hasta', formatSchedule(storeClock(plan.booking_deadline))],
     ['Duración', durationOf(plan)],
     ['Cupos', `${freeSeats(plan)} / ${toNumber(plan.total_capacity)}`],
   ].filter(([, value]) => value)
