@@ -3,6 +3,7 @@ import type { DashboardTabProps } from '@/store/dashboard'
 import { SelectField } from '@/ui/fields/SelectField'
 import { Loaded } from '@/ui/lists/Loaded'
 import { TabTitle } from '@/ui/TabTitle'
+import { BelowTotals } from './economy/BelowTotals'
 import { Breakdowns, Trend } from './economy/charts'
 import { EconomyActions } from './economy/EconomyActions'
 import { Expenses } from './economy/Expenses'
@@ -11,6 +12,8 @@ import { RatesCard } from './economy/RatesCard'
 import { CashAndWallet, TopProducts, ValueMetrics } from './economy/smallCards'
 import { Totals, TotalsLoading } from './economy/Totals'
 import { useEconomy } from './economy/useEconomy'
+
+export { readEconomy } from './economy/useEconomy'
 
 /** Whether the store earns money in a period, and on what. */
 export function EconomyTab({ dashboard }: DashboardTabProps) {
@@ -65,13 +68,15 @@ export function EconomyTab({ dashboard }: DashboardTabProps) {
         </div>
         <RatesCard history={economy.bcvHistory} />
       </div>
-      <div className="grid grid-cols-1 gap-4 @3xl:grid-cols-2">
-        {summary && <Breakdowns {...{ summary, dashboard }} />}
-        <ValueMetrics summary={economy.summary} />
-        <TopProducts products={economy.topProducts} />
-      </div>
-      <Expenses economy={economy} />
-      {summary && <CashAndWallet summary={summary} />}
+      <BelowTotals>
+        <div className="grid grid-cols-1 gap-4 @3xl:grid-cols-2">
+          {summary && <Breakdowns {...{ summary, dashboard }} />}
+          <ValueMetrics summary={economy.summary} />
+          <TopProducts products={economy.topProducts} />
+        </div>
+        <Expenses economy={economy} />
+        {summary && <CashAndWallet summary={summary} />}
+      </BelowTotals>
     </div>
   )
 }

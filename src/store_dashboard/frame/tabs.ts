@@ -96,6 +96,12 @@ export const DASHBOARD_TABS: readonly DashboardTab[] = [
     id: 'economy',
     label: 'Estadísticas Pro',
     icon: ChartNoAxesCombined,
+    // Its reads travel with its code; where that is missing, the tab itself says so.
+    readFirst: (storeId, { canSeeEconomyTab }) =>
+      canSeeEconomyTab &&
+      import('@/store_finance/EconomyTab')
+        .then((m) => m.readEconomy(storeId))
+        .catch(() => undefined),
     isPresent: ({ access }) => access.canSeeEconomyTab,
   },
   {

@@ -3,6 +3,8 @@ import type { DayRange } from '@/core/dates/dayRange'
 import { useListAddress } from '@/core/links/useListAddress'
 import { bcvHistoryQuery } from '@/core/money/bcvHistory'
 import { readAgain, readWhenShown } from '@/core/net/queryClient'
+import { readAhead } from '@/core/net/readAhead'
+import type { WireId } from '@/core/wire'
 import { economyOf } from '@/store/orders/salesKey'
 import type { Store } from '@/store/records'
 import {
@@ -13,14 +15,20 @@ import {
 } from './figures'
 import { economyQueries } from './queries'
 
+const AT_START = { period: 'last_30_days', interval: 'day', from: '', to: '' } as const
+
+/** The totals of the period that the tab begins with; an address that names another reads its own. */
+export const readEconomy = async (storeId: WireId) =>
+  window.location.search.includes('economy.') ||
+  readAhead(economyQueries.summary(storeId, AT_START.interval, economyRangeOf(AT_START.period)))
+
 /** The chosen period, which stands in the address, and what was read for it. */
 export function useEconomy(store: Store) {
-  const { filters, setFilters } = useListAddress('economy', {
-    filters: { period: 'last_30_days', interval: 'day', from: '', to: '' },
-  })
+  const { filters, setFilters } = useListAddress('economy', { filters: AT_START })
   const preset =
-    ECONOMY_PRESETS.find(({ value }) => value === filters.period)?.value ?? 'last_30_days'
-  const interval = ECONOMY_INTERVALS.find(({ value }) => value === filters.interval)?.value ?? 'day'
+    ECONOMY_PRESETS.find(({ value }) => value === filters.period)?.value ?? AT_START.period
+  const interval =
+    ECONOMY_INTERVALS.find(({ value }) => value === filters.interval)?.value ?? AT_START.interval
   const range =
     preset === 'custom' ? { from: filters.from, to: filters.to } : economyRangeOf(preset)
   return {
