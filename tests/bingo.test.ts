@@ -46,6 +46,14 @@ function favour({ room, world }: BingoTable, userId: string): number[] {
   return row
 }
 
+function win(table: BingoTable, userId: string): void {
+  const { round } = table.room.bingo
+  const card = round.cards[userId]![0]!
+  round.drawn = favour(table, userId)
+  card.marked_positions = [0, 1, 2, 3, 4].map((col) => ({ row: 2, col }))
+  callBingo(table, userId, card.id)
+}
+
 test('two people play from the games to the payout, and on to another round', async ({
   player,
   backend,
@@ -125,16 +133,13 @@ test('a result that is still open on another device gives no cards of the next r
   backend,
 }) => {
   const table = openRoom(backend, ['luis', 'carlos'])
-  const { code, bingo: game } = table.room
+  const { code } = table.room
   start(table, PEOPLE.luis.id)
   const computer = await player('carlos')
   await computer.page.clock.install()
   await computer.page.goto(`/bingo/v2/play/${code}`)
   await computer.isIn(code)
-  const card = game.round.cards[computer.id]![0]!
-  game.round.drawn = favour(table, computer.id)
-  card.marked_positions = [0, 1, 2, 3, 4].map((col) => ({ row: 2, col }))
-  callBingo(table, computer.id, card.id)
+  win(table, computer.id)
   await said(computer.page, /^Redirigiendo al lobby/)
 
   const phone = await player('carlos', `/bingo/v2/play/${code}`)
@@ -213,7 +218,7 @@ test('a weak signal costs neither the start, nor a mark, nor the call, nor the r
   await said(luis.page, 'Has recibido 4,00')
 })
 
-test('whoever has the phone in a pocket, or chats, as their bingo begins is called to it', async ({
+test('whoever has the phone in a pocket, or chats, as their bingo begins is called to it, and reads who won', async ({
   player,
   backend,
 }) => {
@@ -229,6 +234,9 @@ test('whoever has the phone in a pocket, or chats, as their bingo begins is call
   const call = { user_id: carlos.id, url: `/bingo/v2/play/${code}` }
   await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()
   await expect(carlos.page.getByRole('dialog', { name: 'Chat' })).toBeHidden()
+  // Its result leaves by itself half a minute later.
+  win(table, PEOPLE.luis.id)
+  await said(carlos.page, `Ganó luis el bingo de la sala ${code}`)
 })
 
 test('who waits for a bingo is led into it, though its news never came', async ({
@@ -262,11 +270,7 @@ test('only whoever has left the page of their bingo reads its result in the inbo
   await expect(firstCard).toBeHidden()
   await carlos.isIn(code)
   await maria.isIn(code)
-  const { round } = table.room.bingo
-  const card = round.cards[PEOPLE.luis.id]![0]!
-  round.drawn = favour(table, PEOPLE.luis.id)
-  card.marked_positions = [0, 1, 2, 3, 4].map((col) => ({ row: 2, col }))
-  callBingo(table, PEOPLE.luis.id, card.id)
+  win(table, PEOPLE.luis.id)
   await expect.poll(() => PEOPLE.carlos.id in table.room.looked_at).toBe(true)
   world.clock.pass(10_000)
   const results = world.inboxMessages.filter(({ title }) => title.startsWith('Ya hay bingo'))

@@ -1,8 +1,9 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
+import { isUnheard } from '@/core/device/inSight'
 import { moneyMoved } from '@/core/money/balance'
 import { useSocketEvent } from '@/core/net/socket'
-import { toast } from '@/ui/overlays/toast'
+import { toast, UNTIL_SEEN } from '@/ui/overlays/toast'
 import type { BingoGameOver, BingoRoom } from '../bingoRecords'
 import { refusalOf } from './refusals'
 import { useBingoRoom, useIntents } from './useBingoRoom'
@@ -40,6 +41,10 @@ export function useGame(code: string) {
     setResult({ ...over, room: over?.room ?? read.data })
     // Whoever has left this page by another route still seems to be here, and reads the result in the inbox.
     send('heartbeat')
+    // Its result leaves by itself, and nothing would tell what became of their cards.
+    if (!result && over?.winner && isUnheard()) {
+      toast(`Ganó ${over.winner.username} el bingo de la sala ${code}`, UNTIL_SEEN)
+    }
     void moneyMoved()
   })
   useSocketEvent('bingo:error', (notice?: { message?: string }) => {
