@@ -133,6 +133,21 @@ test.describe('the settings', () => {
     expect(backend.storeOf(STORES.espiga.id).location?.address).toBe('Calle Nueva')
   })
 
+  test('name what the agent still tells, also to who fetched the link of their new place', async ({
+    page,
+    backend,
+  }) => {
+    backend.storeOf(STORES.espiga.id).public_info = 'Estamos en la Av. Francisco de Miranda'
+    await page.reload()
+    const address = page.getByLabel('Dirección pública')
+    await address.fill('Calle Nueva')
+    // A cheap phone drops the page behind the map.
+    await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+    await page.reload()
+    await expect(address).toHaveValue('Calle Nueva')
+    await expect(page.getByText('Tu agente aún da la dirección de antes.')).toBeVisible()
+  })
+
   test('tell the truth about a PIN whose answer got lost', async ({ page, backend }) => {
     delete backend.world.storePins[STORES.espiga.id]
     await page.reload()

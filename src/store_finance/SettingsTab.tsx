@@ -46,7 +46,7 @@ function Settings({ store }: { store: Store }) {
           <StoreOperationsCard store={store} form={form} />
         </Form>
         <div className={`${COLUMN} @3xl:row-span-3`}>
-          <StoreLocationCard storeId={store.id} form={form} />
+          <StoreLocationCard store={store} form={form} />
           <CustomerTiersCard storeId={store.id} />
           <Boundary fallback={() => <Broken />}>
             <Suspense>

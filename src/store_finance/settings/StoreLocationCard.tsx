@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { MAP_SHORT_LINK_HOSTS } from '@/core/settings'
-import type { WireId } from '@/core/wire'
+import type { Store } from '@/store/records'
 import { Notice } from '@/ui/Badge'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { TitledCard } from '@/ui/TitledCard'
@@ -9,11 +9,12 @@ import { coordinatesInLink } from './linkCoordinates'
 import { OutdatedDocuments } from './OutdatedDocuments'
 import type { SettingsCardProps } from './useSettingsForm'
 
-export function StoreLocationCard({ storeId, form }: SettingsCardProps & { storeId: WireId }) {
+export function StoreLocationCard({ store, form }: SettingsCardProps & { store: Store }) {
   const { address, mapLink } = form.values
   const keepsOldLink = 'address' in form.changes && !('mapLink' in form.changes)
   const point = coordinatesInLink(mapLink)
-  const [before] = useState(address)
+  // Not the form's: a typed address is found again after a dropped page.
+  const [before] = useState(store.location?.address ?? '')
   return (
     <TitledCard title="Ubicación de la tienda">
       <TextArea label="Dirección pública" rows={2} {...form.field('address')} />
@@ -49,7 +50,7 @@ export function StoreLocationCard({ storeId, form }: SettingsCardProps & { store
         </Notice>
       )}
       <OutdatedDocuments
-        storeId={storeId}
+        storeId={store.id}
         before={before}
         isLeftIn={(text) => leftAddress(before, form.values, text)}
       />
