@@ -32,6 +32,8 @@ test('the platform decides the terms of a store, and its owner alone the subscri
     subscription_status: 'inactive',
     level: 3,
   })
+  await call('luis', `POST ${ESPIGA}/subscription/pay`)
+  expect(told[0]!.is_read, 'that it is inactive, once it is paid').toBe(true)
 
   // An administrator may own a store, too.
   world.staff.push({ ...world.staff[0]!, id: 'staff-admin', user_id: PEOPLE.admin.id })

@@ -1,5 +1,6 @@
 import { toNumber } from '@/core/numbers'
 import type { StoreSubscriptionStatus } from '@/store/money/storeWallet'
+import { tellNewTerms } from '../admin/storeSettings.ts'
 import type { Family } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
@@ -72,6 +73,7 @@ export const subscription: Family = {
       if (amount > commission) {
         moveStoreFires(account, commission - amount, 'subscription', { description: 'Suscripción' })
       }
+      const before = { ...store }
       const owners = ownersOf(backend.world, store.id)
       backend.world.treasury.collect('store', 'subscription', amount, owners)
       if (isYearDue(store)) {
@@ -82,6 +84,8 @@ export const subscription: Family = {
       store.subscription_status = 'active'
       const number = String(account.receipts.length + 1).padStart(6, '0')
       account.receipts.unshift({ receipt_number: `REC-${number}`, amount })
+      // That it was inactive would stand unread in its owners' inboxes.
+      tellNewTerms(backend, store, before)
       res.json({ success: true })
     })
   },
