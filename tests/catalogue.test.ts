@@ -421,8 +421,9 @@ test('the list sorts, copies, and deletes what a search hides too; a sold produc
   backend,
 }) => {
   stored(backend, 'Malta').is_active = false
+  stored(backend, 'Quesillo').is_menu_item = false
   await openProducts(page)
-  await expect(page.getByText('No visible')).toHaveCount(1)
+  await expect(page.getByText('No visible')).toHaveCount(2)
   for (const first of ['Pan canilla', 'Pan de jamón', 'Pan canilla']) {
     await button(page, 'USD / Bs').click()
     await expect(rows(page).first()).toContainText(first)

@@ -58,7 +58,7 @@ function Name({ product, dashboard: { store, categories } }: CellProps) {
   const { id, name, sku, image_url, updated_at, category_id, product_type } = product
   const facts = [
     // Switched off in January, the Christmas bread would look as if it were on sale in December.
-    product.is_active === false && 'No visible',
+    (product.is_active === false || product.is_menu_item === false) && 'No visible',
     product_type === 'service' ? 'Serv' : 'Prod',
     categories.find((category) => sameId(category.id, category_id))?.name,
     sku && `SKU ${sku}`,
