@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { bingo } from '../backend/games/bingo/bingo.ts'
 import { createRoom } from '../backend/games/bingo/calls.ts'
 import { callBingo } from '../backend/games/bingo/play.ts'
-import type { BingoTable } from '../backend/games/bingo/room.ts'
+import { type BingoTable, closeRoom } from '../backend/games/bingo/room.ts'
 import { buyCards, start } from '../backend/games/bingo/waiting.ts'
 import { Tables } from '../backend/games/tables.ts'
 import type { Backend } from '../backend/server/backend.ts'
@@ -277,7 +277,7 @@ test('only whoever has left the page of their bingo reads its result in the inbo
   expect(results.map(({ user_id }) => user_id)).toEqual([PEOPLE.maria.id])
 })
 
-test('a host who sends the code to friends from another application is called to the first of them', async ({
+test('a host who sends the code to friends from another application is called to the first of them, and hears that it was closed', async ({
   player,
   backend,
 }) => {
@@ -287,8 +287,11 @@ test('a host who sends the code to friends from another application is called to
   await luis.isIn(code)
   await luis.page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
   for (const name of ['carlos', 'sofia'] as const) buyCards(table, PEOPLE[name].id, 1, true)
-  const call = { user_id: luis.id, url: `/bingo/v2/room/${code}` }
-  await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()
+  const calls = [{ user_id: luis.id, url: `/bingo/v2/room/${code}` }]
+  await expect(() => expect(backend.world.pushes).toMatchObject(calls)).toPass()
+  closeRoom(table)
+  calls.push({ user_id: luis.id, url: '/bingo' })
+  await expect(() => expect(backend.world.pushes).toMatchObject(calls)).toPass()
 })
 
 test('cards are paid once despite a lost answer, and come back with a removal or a closing', async ({

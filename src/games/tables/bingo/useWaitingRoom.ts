@@ -29,7 +29,9 @@ export function useWaitingRoom(code: string) {
     queryClient.setQueryData(queryKey, room)
   }
   const isOurs = (notice: Notice) => !notice?.roomCode || notice.roomCode === code
+  // Who has paid and waits puts the phone away, and hears of it there, too.
   const sendAway = (text: string, duration: number) => {
+    callFromHidden(userId, `Bingo, sala ${code}: ${text}`, paths.bingo)
     toast(text, { duration })
     void moneyMoved()
     void navigate(paths.bingo, { replace: true })
@@ -48,7 +50,7 @@ export function useWaitingRoom(code: string) {
     }
     void readAfresh()
   })
-  // Who has paid and waits puts the phone away, and nobody marks their cards for them.
+  // Nobody marks their cards for them.
   useSocketEvent('bingo:game_started', () => {
     // Who only looked in has none to mark.
     if (!read.data || cardsHeld(read.data, userId) > 0) {
