@@ -1,5 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { displayText } from '@/core/format'
 import { showFailure } from '@/core/net/failures'
 import { pollEvery } from '@/core/net/polling'
 import { readAgain, untilAnswered } from '@/core/net/queryClient'
@@ -49,8 +50,9 @@ function tellNewNotes(
   cooking: readonly CookedOrder[],
 ): void {
   const begun = cooking.find((card) => card.id === id)
-  if (!begun || !notes || notes === begun.notes) return
-  sayUntilSeen(storeId, `notes:${id}`, `#${invoice_number ?? code}: ${notes}`)
+  const text = displayText(notes)
+  if (!begun || !text || text === displayText(begun.notes)) return
+  sayUntilSeen(storeId, `notes:${id}`, `#${invoice_number ?? code}: ${text}`)
 }
 
 /** It rang before its customer had paid, and nobody has begun with it. */
