@@ -192,9 +192,10 @@ export class Dealer {
   private tellOfLoss(userId: string, winner: string): void {
     const { table } = this
     const title = `Perdiste tus fichas en la mesa ${table.room.code} de Poker`
-    // Only who has read the table since the hand's end has seen it there.
+    const endedAt = table.now()
     table.after(`loss:${userId}`, LOOK_MS, () => {
-      if (table.presence.isReachable(userId)) return
+      // Whoever has read the table since has seen it there, also if they left it right after.
+      if ((table.room.looked_at[userId] ?? 0) >= endedAt) return
       const content = `La mano terminó sin ti: ganó ${winner}.`
       table.write(userId, title, content, 'resultado_de_partida')
     })

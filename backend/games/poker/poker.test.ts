@@ -238,7 +238,7 @@ test('one person alone plays a hand at the table of the demo, also after another
   expect(table.presence.isHere(miguel.id)).toBe(false)
 })
 
-test('who loses all while they look elsewhere reads it in the inbox; who watches sees it at the table', () => {
+test('who loses all while they look elsewhere reads it in the inbox; whoever has watched may leave', () => {
   const { world, table, ids, dealer, state } = openTable()
   const players = ids.slice(0, 3)
   for (const [seat, id] of players.entries()) dealer.sit(id, seat, seat === 0 ? 200 : 40)
@@ -250,6 +250,7 @@ test('who loses all while they look elsewhere reads it in the inbox; who watches
   while (state.hand) world.clock.pass(2000)
   world.clock.pass(5000)
   table.presence.noteLook(players[1]!)
+  table.presence.disconnect(players[1]!)
   world.clock.pass(10_000)
   const told = world.inboxMessages.filter(({ title }) => title.startsWith('Perdiste tus fichas'))
   expect(told.map(({ user_id }) => user_id)).toEqual([players[2]])

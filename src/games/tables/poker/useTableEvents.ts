@@ -4,7 +4,7 @@ import { useNavigate } from 'react-router'
 import { formatShortAmount } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { moneyMoved } from '@/core/money/balance'
-import { readAgain } from '@/core/net/queryClient'
+import { readAgain, readWhenShown } from '@/core/net/queryClient'
 import { createRefresher } from '@/core/net/refresher'
 import { useReconnection, useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { keepOnlyNewest, toast } from '@/ui/overlays/toast'
@@ -24,8 +24,10 @@ export function useTableEvents(code: string): number {
   const [{ now: read }] = useState(() =>
     createRefresher(() => queryClient.invalidateQueries({ queryKey })),
   )
+  // The back end takes each read for a look: whoever lost all in a hidden page wouldn't be told.
+  const readInSight = () => (document.hidden ? readWhenShown([queryKey]) : read())
   const showStreet = (name: string, cards: PokerCard[]) => {
-    read()
+    readInSight()
     toast(`${name}: ${cards.map(cardText).join(' ')}`)
   }
 
@@ -40,7 +42,7 @@ export function useTableEvents(code: string): number {
     read()
     toast.success('¡Nueva mano!')
   })
-  useSocketEvent('poker:player_action', read)
+  useSocketEvent('poker:player_action', readInSight)
   useSocketEvent<{ cards: PokerCard[] }>('poker:flop', ({ cards }) => showStreet('Flop', cards))
   useSocketEvent<{ card: PokerCard }>('poker:turn', ({ card }) => showStreet('Turn', [card]))
   useSocketEvent<{ card: PokerCard }>('poker:river', ({ card }) => showStreet('River', [card]))
@@ -49,7 +51,7 @@ export function useTableEvents(code: string): number {
     read()
   })
   useSocketEvent<{ winners: PokerWinner[] }>('poker:hand_winner', ({ winners }) => {
-    read()
+    readInSight()
     void moneyMoved()
     readAgain([pokerQueries.stats().queryKey])
     const names = winners.map(winnerName).join(', ')
