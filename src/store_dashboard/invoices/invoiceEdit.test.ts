@@ -7,6 +7,7 @@ import {
   type InvoiceEditForm,
   partsIn,
   toInvoiceEdit,
+  withoutChanged,
 } from './invoiceEdit'
 
 const edit = (order: object, typed: Partial<InvoiceEditForm> = {}) =>
@@ -79,4 +80,11 @@ test.each([
   const order = { total_usdt: 12.6, total_bsv: 3088.26, payment_method: {} } as unknown as Order
   const today = { bs: 250, fires: 100 }
   expect(changeIn(order, { ...editFormOf(order), ...typed }, today)).toBe(change)
+})
+
+test('a part that somebody else has entered takes only its own amount out of what is typed', () => {
+  const [before, now] = [{}, { bs: 0, cash_usdt: 1 }].map(
+    (payment_method) => ({ payment_method }) as unknown as Order,
+  )
+  expect(withoutChanged({ bs: '514.71', cash_usdt: '2' }, before!, now!)).toEqual({ bs: '514.71' })
 })

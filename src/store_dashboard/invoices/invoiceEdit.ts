@@ -94,7 +94,8 @@ export function withoutChanged(
   const isKept = (key: string) =>
     !AMOUNTS.includes(key as Amount) ||
     (before.payment_status === now.payment_status &&
-      earlier![key as Amount] === newest![key as Amount])
+      // Another part that came leaves a 0 where nothing had stood.
+      toNumber(earlier![key as Amount]) === toNumber(newest![key as Amount]))
   return Object.fromEntries(Object.entries(typed).filter(([key]) => isKept(key)))
 }
 
