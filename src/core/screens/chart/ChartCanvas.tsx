@@ -40,5 +40,5 @@ export function ChartCanvas({ configure }: { configure: (paint: Paint) => ChartC
     }
   }, [configure])
   // Out of the flow, or its last width would keep the card from getting narrower.
-  return <canvas ref={ref} aria-hidden className="absolute inset-0" />
+  return <canvas ref={ref} aria-hidden className="absolute inset-0 max-w-full" />
 }
