@@ -32,6 +32,7 @@ export const SMALL_PIECES = [
   'chat/unread/UnreadDot',
   'core/dates/countdown',
   'core/dates/venezuela',
+  'core/links/ContactText',
   'core/net/noneYet',
   'core/net/readAhead',
   'core/net/refresher',

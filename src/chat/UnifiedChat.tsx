@@ -48,6 +48,8 @@ export function UnifiedChat({
   wantedRideId: string | undefined
   onWanted: (rideId: string | undefined) => void
 }) {
+  // It is seldom drawn anew, and memoised it would weigh a kB more on every first visit.
+  'use no memo'
   const { pathname, search, key: visit } = useLocation()
   const { user } = useAuth()
   const room = roomOf(pathname)

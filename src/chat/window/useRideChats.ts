@@ -33,6 +33,8 @@ export function useRideChats(
   listed: TransportRequest[],
   open?: { rideId: string | undefined; isInSight: boolean },
 ) {
+  // As in `UnifiedChat`: memoised, it weighs more on every first visit.
+  'use no memo'
   const { user } = useAuth()
   const { socket } = useSocket()
   const talksOf = (some: TransportRequest[]) => (user ? ridesWithChat(some, user.id) : [])
