@@ -28,6 +28,11 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     this.presence = new Presence(this, game)
   }
 
+  /** What told somebody that they have no seat here is over once they have one again. */
+  private get lostSeat(): string {
+    return `lost-seat:${this.room.id}`
+  }
+
   user(userId: string): StoredUser {
     return userIn(this.world, userId) ?? refuse(404, 'Jugador no encontrado')
   }
@@ -48,6 +53,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     if (room.player_ids.length >= room.max_players) return refuse(409, 'La sala está llena')
     checkStoreLevel(this.world, userIn(this.world, userId), 'games')
     this.stake(userId, stake)
+    noteSettled(this.world, this.lostSeat, userId)
     room.player_ids = [...room.player_ids, userId]
     this.presence.noticeAbsences()
     return true
@@ -168,11 +174,15 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     deliver(this.backend, userId, message)
   }
 
-  /** To whom the room is closed: what they have left of it is in their wallet. */
+  /**
+   * To whom the room is closed: what they have left of it is in their wallet. Unheard, they would wait for its
+   * game, or come back to a table that asks for their stake anew.
+   */
   writeRefund(userId: string, title: string, content: string): void {
     deliver(this.backend, userId, {
       category: 'games',
-      message_type: 'sala_de_juego',
+      message_type: 'apuesta_devuelta',
+      replaces: this.lostSeat,
       title,
       content,
       metadata: { url: paths.wallet({ tab: this.room.mode }) },
@@ -206,8 +216,8 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     for (const [userId, stake] of Object.entries(stakesBefore)) {
       const refund = cents(stake - (room.stakes[userId] ?? 0))
       if (refund <= 0) continue
-      const content = `${game.title}: estuviste fuera demasiado tiempo y te devolvimos ${this.money(refund)}.`
-      this.writeRefund(userId, `${news} la sala ${room.code}`, content)
+      const title = `${news} la sala ${room.code} y recuperaste ${this.money(refund)}`
+      this.writeRefund(userId, title, `${game.title}: estuviste fuera demasiado tiempo.`)
     }
   }
 

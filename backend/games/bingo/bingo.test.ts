@@ -233,11 +233,7 @@ test('who is elsewhere when a room closes reads that the cards were paid back', 
   empty.presence.disconnect(cleo)
   clock.pass(600_000)
   expect(newsOf(empty)).toMatchObject([
-    {
-      user_id: cleo,
-      title: expect.stringMatching(/^Se cerró/),
-      content: expect.stringContaining('te devolvimos 7 🪙'),
-    },
+    { user_id: cleo, title: expect.stringMatching(/^Se cerró .* recuperaste 7 🪙$/) },
   ])
 })
 

@@ -154,6 +154,21 @@ test('who looks elsewhere as the host goes hears that the start is theirs now', 
   expect(world.inboxMessages[0]).toMatchObject({ user_id: BETO, message_type: 'te_esperan' })
 })
 
+test('who stays away too long hears that their stake is back, until they have a seat again', () => {
+  const backend = new Backend(families)
+  const { world } = backend
+  const table = openRoom(backend, ANA)
+  noteLook(table, ANA)
+  world.clock.pass(300_000)
+  join(table, BETO)
+  world.clock.pass(300_000)
+  const news = world.inboxMessages[0]
+  const title = `Perdiste tu lugar en la sala ${table.room.code} y recuperaste 100 🪙`
+  expect(news).toMatchObject({ user_id: ANA, title, is_read: false })
+  join(table, ANA)
+  expect(news?.is_read).toBe(true)
+})
+
 test.each([0, 1])('who has left (the winner or not: %s) reads the result in the inbox', (place) => {
   const backend = new Backend(families)
   const { world } = backend

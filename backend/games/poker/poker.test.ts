@@ -184,7 +184,7 @@ test('who looks elsewhere is dealt no hand, and a host hears who came', () => {
   for (const id of [beto, caro]) table.presence.noteLook(id)
   dealer.startHand(beto)
   expect(table.user(ana).coins_balance).toBe(100_000)
-  expect(world.inboxMessages[0]?.content).toContain('te devolvimos 100 🪙')
+  expect(world.inboxMessages[0]?.title).toContain('recuperaste 100 🪙')
 })
 
 test('a table without players stays open while its host waits there for friends', () => {
@@ -314,8 +314,8 @@ test('a hand that everybody has left is paid back, also to one who had folded an
   for (const id of three) table.presence.disconnect(id)
   world.clock.pass(60_000)
   expect(three.map((id) => table.user(id).coins_balance)).toEqual([100_000, 100_000, 100_000])
-  const news = world.inboxMessages.filter(
-    ({ title }) => title === `Se cerró la sala ${table.room.code}`,
+  const news = world.inboxMessages.filter(({ title }) =>
+    title.startsWith(`Se cerró la sala ${table.room.code}`),
   )
   expect(news.map(({ user_id }) => user_id).toSorted()).toEqual(three.toSorted())
 })

@@ -89,6 +89,7 @@ test.each([
   ['one for today', 20, { type: 'cita', scheduled_at: inHours(1) }, true],
   ['one that has begun', 90, { type: 'cita', scheduled_at: inHours(-1) }, false],
   ['a draw that waits for its host', 600, { type: 'sorteo_en_espera', raffleCode: '1' }, true],
+  ['a seat that was lost while its player was away', 600, { type: 'apuesta_devuelta' }, true],
   ['an approved one', 1, { url: '/profile?tab=fires' }, false],
 ])('%s: whether it is said on any page', (_, minutes, metadata, isSaid) => {
   const created_at = new Date(Date.now() - minutes * 60_000).toISOString()

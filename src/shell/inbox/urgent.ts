@@ -49,6 +49,8 @@ const KINDS: Partial<Record<string, Kind>> = {
   order_due: { by: 'desk', forMs: DAY },
 
   te_esperan: { by: 'call', forMs: SEAT_MS },
+  // Who waits elsewhere for a game to begin would wait for nothing.
+  apuesta_devuelta: { by: 'call', forMs: DAY },
   // Its buyer may have paid, and only the raffle's own page counts them: the bell does, too, and nothing else.
   solicitud_de_rifa: { forMs: WEEK, untilDone: true },
   // A raffle's draw waits for its host, a day from each decision on.
