@@ -1,10 +1,7 @@
 import { Mail, MapPin, MessageCircle } from 'lucide-react'
-import { digitsOf } from '@/core/typedNumbers'
+import { internationalDigits } from '@/core/typedNumbers'
 import { buttonClass } from '@/ui/Button'
 import { Card } from '@/ui/Card'
-
-/** WhatsApp knows no "0412…" and no "+58 0412…". */
-const whatsAppNumber = (phone: string) => digitsOf(phone).replace(/^(58)?0/, '58')
 
 /** The neighbour behind a garage sale, and how to reach them. */
 export const SellerContact = ({
@@ -34,7 +31,7 @@ export const SellerContact = ({
     )}
     {phone ? (
       <a
-        href={`https://wa.me/${whatsAppNumber(phone)}`}
+        href={`https://wa.me/${internationalDigits(phone)}`}
         target="_blank"
         rel="noopener noreferrer"
         className={buttonClass({ look: 'quiet' })}

@@ -4,7 +4,10 @@ import { expect, test } from 'vitest'
 import { ContactText } from './ContactText'
 
 test.each([
-  ['• Ana · 0412-555 01 02 · #0031\n• Eva · 04145550103', ['tel:04125550102', 'tel:04145550103']],
+  [
+    '• Ana · 0412-555 01 02 · #0031\n• Eva · 04145550103',
+    ['tel:+584125550102', 'tel:+584145550103'],
+  ],
   [
     'Luis, +58 0412 5550102 · luis.gil@correo.com.ve.',
     ['tel:+584125550102', 'mailto:luis.gil@correo.com.ve'],

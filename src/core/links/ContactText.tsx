@@ -1,14 +1,11 @@
-import { digitsOf } from '@/core/typedNumbers'
+import { internationalDigits } from '@/core/typedNumbers'
 
 /** Phones as people write them, "0412-555 01 02" or "+58 412 5550102", and e-mail addresses. */
 const CONTACT =
   /((?<!\d)(?:\+\d(?:[ .()-]*\d){9,12}|0[24]\d(?:[ .()-]*\d){8})(?!\d)|[\w.+-]+@[\w-]+(?:\.[\w-]+)+)/
 
-function linkTo(contact: string): string {
-  if (contact.includes('@')) return `mailto:${contact}`
-  const hasCode = contact.startsWith('+')
-  return `tel:${hasCode ? '+' : ''}${digitsOf(contact).replace(/^580/, '58')}`
-}
+const linkTo = (contact: string) =>
+  contact.includes('@') ? `mailto:${contact}` : `tel:+${internationalDigits(contact)}`
 
 /** A text in which a press calls a phone, or writes to an address: also on a row that is pressed itself. */
 export const ContactText = ({ text }: { text: string }) =>

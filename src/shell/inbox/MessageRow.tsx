@@ -69,7 +69,7 @@ export function MessageRow({
             {title}
           </span>
         </button>
-        {/* No part of the button, whose text nobody can copy: some name whom to call. */}
+        {/* Beside the button, which can hold no link: some messages name whom to call. */}
         <p className="pr-8 wrap-anywhere whitespace-pre-line text-soft">
           <ContactText text={lettersClock(content) ?? ''} />
         </p>

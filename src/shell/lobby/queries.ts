@@ -64,7 +64,7 @@ export const lobbyQueries = {
           __suppress403Toast: true,
         }),
       staleTime: 60_000,
-      // A phone in its owner's pocket still shows yesterday's in the morning.
+      // Its owner looks again and again at what was sold since.
       refetchOnWindowFocus: true,
       retry: false,
     }),
