@@ -144,8 +144,8 @@ export function OgtOfferForm({
           {...form.field('price_override_usdt')}
         />
         <p className="col-span-2 col-start-2 -mt-1.5 text-note text-faint">
-          {offeredFor(product, newOfferOf(form.values))} Se suma al descuento del nivel de cada
-          cliente.
+          {offeredFor(product, newOfferOf(form.values))} El % off se suma al descuento del nivel de
+          cada cliente.
         </p>
       </div>
       <Button {...form.submitButton}>{form.isSending ? 'Creando…' : 'Crear oferta'}</Button>

@@ -64,7 +64,9 @@ export function offeredFor(product: Product | undefined, offer: NewOgtOffer): st
   // The price of a pizza stands at its sizes.
   if (!product || !basePriceUsd(product)) return false
   const { quantity, price_override_usdt: unit_price_override_usdt, discount_percent } = offer
-  const price = unitPriceUsd(product, [], { unit_price_override_usdt, discount_percent })
+  const offered = unitPriceUsd(product, [], { unit_price_override_usdt, discount_percent })
+  // Nobody pays more by an offer than without it.
+  const price = Math.min(offered, basePriceUsd(product))
   return `Pagarán ${formatUsd(price * quantity)} por ${countOf(quantity, 'unidad', 'unidades')}.`
 }
 
