@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
+import { toNumber } from '@/core/numbers'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { readNow } from '@/core/writes/useCheckedWrite'
@@ -37,8 +38,11 @@ export function DeliveryPrices({ store, trial }: { store: Store; trial: Delivery
   const save = useAction({
     on: `delivery-pricing:${store.id}`,
     does: 'save',
-    question: ({ max_fee_usdt, free_delivery_from_usdt }) =>
-      [max_fee_usdt, free_delivery_from_usdt].includes(0)
+    question: (): string | undefined =>
+      // Only as it is typed: a store may always deliver free.
+      [form.changes.max_fee_usdt, form.changes.free_delivery_from_usdt].some(
+        (typed) => toNumber(typed, null) === 0,
+      )
         ? `Con 0 en «Max fee» o «Free delivery desde», ${store.name} entregará siempre gratis. Para quitar el límite, deja el campo vacío. ¿Guardar así?`
         : undefined,
     before: (): Promise<void> => form.refuseIfChanged(),
