@@ -16,7 +16,7 @@ import { questionBefore } from '@/store/orders/questions'
 import { partOf } from '@/ui/lists/Loaded'
 import { useRowsInPlace } from '@/ui/lists/useRowsInPlace'
 import { toast } from '@/ui/overlays/toast'
-import { sayUntilSeen, useUnseen } from '../sale/untilSeen'
+import { sayUntilSeen, unsay, useUnseen } from '../sale/untilSeen'
 import { KitchenStatusQueue } from './KitchenStatusQueue'
 
 /** From the stove. */
@@ -51,8 +51,9 @@ function tellNewNotes(
 ): void {
   const begun = cooking.find((card) => card.id === id)
   const text = displayText(notes)
-  if (!begun || !text || text === displayText(begun.notes)) return
-  sayUntilSeen(storeId, `notes:${id}`, `#${invoice_number ?? code}: ${text}`)
+  if (!begun || text === displayText(begun.notes)) return
+  if (text) sayUntilSeen(storeId, `notes:${id}`, `#${invoice_number ?? code}: ${text}`)
+  else unsay(storeId, `notes:${id}`)
 }
 
 /** It rang before its customer had paid, and nobody has begun with it. */
