@@ -66,7 +66,7 @@ export const shoppingLists: Family = {
   state: shoppingListsState,
   routes(router, backend) {
     const { world } = backend
-    // Whoever sees the stock says what is missing; the lists themselves are for those who buy.
+    // Whoever sees the stock puts on the list what is missing; only those who buy put the list away.
     const listsOf = (req: Request<{ id: string }>) => {
       backend.staffOf(req, req.params.id, opensDashboard)
       return ofStore(world.shoppingLists, req.params.id)
