@@ -21,6 +21,7 @@ import { Figures } from '@/ui/Figures'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { useCart } from './CartProvider'
+import { AtTheDoor } from './checkout/AtTheDoor'
 import { OpenPurchase } from './checkout/OpenPurchase'
 import { partOf } from './checkout/purchase'
 import { useDeliveryPlaces } from './checkout/useDeliveryPlaces'
@@ -171,6 +172,12 @@ function Bag({
             onVisit={() => leaveFor(paths.store(basket.group.store_slug))}
           />
         ))}
+        {/* Most of the time one address is for all. */}
+        <div className="grid gap-2 empty:hidden">
+          {[...new Set(delivered.map(({ place }) => place.words))].map((address) => (
+            <AtTheDoor key={address} address={address} />
+          ))}
+        </div>
         <Figures
           figures={[
             { label: 'Suma de productos', value: formatUsd(sumOf('subtotal')) },

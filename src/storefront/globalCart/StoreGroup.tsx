@@ -13,7 +13,6 @@ import { Button } from '@/ui/Button'
 import { Stepper } from '@/ui/fields/Stepper'
 import { IconButton } from '@/ui/IconButton'
 import { useCart } from '../CartProvider'
-import { AtTheDoor } from '../checkout/AtTheDoor'
 import { ForWhom, TimeOfLine } from '../checkout/CartLines'
 import { Obstacles } from '../checkout/Obstacles'
 import { priceChanges, pricesOf } from '../checkout/payment'
@@ -108,7 +107,6 @@ function StoreDelivery({ basket }: { basket: StoreBasket }) {
           </div>
         </div>
       )}
-      {place.wanted && <AtTheDoor address={address} />}
       {quote.state === 'failed' && <QuoteStatus {...quote} />}
     </>
   )
