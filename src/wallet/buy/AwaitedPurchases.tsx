@@ -64,9 +64,9 @@ export function AwaitedPurchases({ rejections = [] }: { rejections?: Rejection[]
           title={`Ya pediste ${formatFires(purchase.amount)}: no transfieras otra vez por ellos`}
         >
           <p>
-            Llegan cuando confirmemos tu pago. Si lo rechazamos, te avisamos por mensaje y puedes
-            pedirlos otra vez. ¿Te equivocaste en el monto? Pide el correcto con la misma
-            referencia. ¿Tardan más de dos días? <SupportLink />
+            Llegan cuando confirmemos tu pago; si lo rechazamos, te avisamos. ¿Te equivocaste en el
+            monto? Pide el correcto con la misma referencia. ¿Tardan más de dos días?{' '}
+            <SupportLink />
           </p>
           <p className="text-soft wrap-anywhere">
             {formatDateTime(purchase.created_at)} · Referencia {proofOf(purchase)}
