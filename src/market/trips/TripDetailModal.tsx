@@ -110,7 +110,7 @@ function Facts({ plan }: { plan: TravelPlan }) {
   const facts = [
     ['Salida', tripDay(plan.departure_at)],
     ['Retorno', tripDay(plan.return_at)],
-    // At an hour of that day.
+    // With its hour: of a day alone, people take the whole.
     ['Reserva hasta', formatSchedule(storeClock(plan.booking_deadline))],
     ['Duración', durationOf(plan)],
     ['Cupos', `${freeSeats(plan)} / ${toNumber(plan.total_capacity)}`],

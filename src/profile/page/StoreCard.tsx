@@ -47,7 +47,7 @@ export function StoreCard({ entry, referrerCode }: StoreProps) {
   const { id, store_slug: slug, store_name, role, logo_url, updated_at } = entry
   const isManager = manages(entry)
   // A store may give its roles other rights: its field sellers have no till, and a dashboard instead.
-  const { data: staff } = useStoreStaff(entry.role === 'owner' ? '' : slug)
+  const { data: staff } = useStoreStaff(role === 'owner' ? '' : slug)
   const hasTill = sells(entry) && (!staff || hasPosAccess(staff))
   const ways = [
     { label: 'Ver tienda', icon: Store, to: paths.store(slug), isOpen: true },
