@@ -35,10 +35,10 @@ export function useKeptForm<Values extends object>({
   keepsOnly,
   ...options
 }: KeptFormOptions<Values>) {
-  const { initial, isReady = true } = options
+  const { initial, isReady = true, isProposed = false } = options
   const kept = useWorkFromBefore<Kept<Values>>(keptAs, lastsMs)
   const typed: Partial<Values> = kept?.typed ?? {}
-  const isStillOver = (name: keyof Values) => isSame(kept?.over[name], initial[name])
+  const isStillOver = (name: keyof Values) => isProposed || isSame(kept?.over[name], initial[name])
   // Until the record is read, nothing tells whether somebody has changed it.
   const [isCompared, setIsCompared] = useState(isReady || options.typed !== undefined)
   const form = useForm<Values>({

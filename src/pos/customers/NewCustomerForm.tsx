@@ -25,7 +25,7 @@ import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 const PREFIXES = ['V', 'E', 'J']
 
 /** What is known of whoever has this phone already; it fills the fields that nobody has typed in. */
-function useKnownByPhone(storeId: WireId, typed: string) {
+function useKnownByPhone(storeId: WireId, typed = '') {
   const phone = normalizeVenezuelanPhone(typed)
   const { data, isFetching } = useQuery({
     ...customerQueries.search(storeId, phone),
@@ -57,7 +57,7 @@ export function NewCustomerForm({
   saleKey: string
   onCreated: (customer: FoundCustomer) => void
 }) {
-  const [leftPhone, setLeftPhone] = useState('')
+  const [leftPhone, setLeftPhone] = useState<string>()
   const known = useKnownByPhone(storeId, leftPhone)
   const creating = useWrite({
     send: (customer: NewCustomer) => registerCustomer(storeId, customer),
@@ -93,6 +93,8 @@ export function NewCustomerForm({
         email: email.trim() || null,
       }),
   })
+  // One that is found again after a dropped page was left, too.
+  if (leftPhone === undefined) setLeftPhone(form.values.phone.trim())
 
   return (
     <Dialog {...control} title="Nuevo cliente POS" ignoresBackdrop isBusy={form.isSending}>
