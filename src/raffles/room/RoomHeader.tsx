@@ -3,6 +3,7 @@ import { useNavigate } from 'react-router'
 import { timeHere } from '@/core/dates/backendClock'
 import { useNow } from '@/core/dates/countdown'
 import { formatCount } from '@/core/format'
+import { ContactText } from '@/core/links/ContactText'
 import { LatePopup } from '@/core/screens/LatePopup'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { Badge, Notice, type Tone } from '@/ui/Badge'
@@ -84,7 +85,7 @@ function AwaitedHost({ room: { raffle, userNumbers, taken, isHost } }: { room: R
   return (
     <Notice tone="warning" title={`Sin aprobar: ${asked.join(', ')}`}>
       Si ya enviaste tu solicitud, falta que {raffle.hostUsername} la apruebe.
-      {phone && ` ¿Tarda? Su teléfono: ${phone}`}
+      {phone && <ContactText text={` ¿Tarda? Su teléfono: ${phone}`} />}
     </Notice>
   )
 }
