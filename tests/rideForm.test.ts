@@ -116,11 +116,16 @@ test.describe('with the position of the device', () => {
     await openForm(page)
     await origin(page).fill('10.47,-66.85')
     await expect(page.getByText('¿Viaja otra persona?')).toBeVisible()
+    // Where the last ride went.
+    await destination(page).fill('10.48, -66.86')
+    await expect(price(page)).toBeVisible()
+    await destination(page).fill('La casa verde de Chacao')
     await page.getByLabel('Notas').fill('Busca a mi abuela en la reja')
     await page.reload()
     await page.getByTitle('Botón principal QOR').click()
     await expect(page.getByLabel('Notas')).toHaveValue('Busca a mi abuela en la reja')
     await expect(origin(page)).toHaveValue('10.47,-66.85')
+    await expect(destination(page)).toHaveValue('La casa verde de Chacao')
     await expect(page.getByText('¿Viaja otra persona?')).toBeVisible()
     // Closed by hand, it was given up.
     await button(page, 'Cerrar').first().click()

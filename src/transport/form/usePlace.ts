@@ -30,8 +30,14 @@ export interface Place {
   isKept?: boolean
 }
 
+export type SaidPlace = Omit<Place, 'choice'>
+
+/** What outlasts a page that the phone drops: also words that no search has found yet. */
+export const saidIn = ({ text, point, isTyped, isPending, isChosen }: Place) =>
+  isChosen && text.trim() ? { text, point, isTyped, isPending, isChosen, isKept: true } : undefined
+
 let choices = 0
-const newPlace = (place?: Omit<Place, 'choice'> | null): Place => ({
+const newPlace = (place?: SaidPlace | null): Place => ({
   text: '',
   point: null,
   ...place,
@@ -39,7 +45,7 @@ const newPlace = (place?: Omit<Place, 'choice'> | null): Place => ({
 })
 
 /** One end of the ride as its field shows it, and what the device remembers of that end. */
-export function usePlace(end: End, atFirst: (end: End) => Omit<Place, 'choice'> | null) {
+export function usePlace(end: End, atFirst: (end: End) => SaidPlace | null) {
   const [place, setPlace] = useState(() => newPlace(atFirst(end)))
   const [recent, setRecent] = useState(() => readRecent(end))
 
@@ -48,7 +54,7 @@ export function usePlace(end: End, atFirst: (end: End) => Omit<Place, 'choice'> 
     if (point) writeLastPlace(end, text, point)
   }, [end, text, point])
 
-  const replace = (next?: Omit<Place, 'choice'>) => {
+  const replace = (next?: SaidPlace) => {
     const made = newPlace(next)
     setPlace(made)
     return made.choice

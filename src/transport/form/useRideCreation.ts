@@ -11,9 +11,9 @@ import type { TransportCreateRequest, TransportQuote } from '../records'
 import { forgetCancelledTrips } from '../tripNews'
 import { figuresOf, requestQuote } from './quotes'
 
-/** Names what its form keeps, and the origin that was chosen there. */
+/** Names what its form keeps, and the places that were said there. */
 export const KEPT_RIDE = 'ride'
-export const KEPT_ORIGIN = 'ride-origin'
+export const KEPT_PLACES = 'ride-places'
 
 /** How many Fires a refusal says are missing; null for any other failure. */
 export const missingFiresOf = (error: unknown): number | null =>
@@ -63,7 +63,7 @@ export function useRideCreation(then: {
       forgetCancelledTrips()
       // Its form may be gone: the ride that it asked for has its place.
       forgetKeptWork(KEPT_RIDE)
-      forgetKeptWork(KEPT_ORIGIN)
+      forgetKeptWork(KEPT_PLACES)
       then.onSuccess(ride, made?.id)
     },
     onFailure: then.onFailure,

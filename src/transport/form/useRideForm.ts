@@ -11,9 +11,9 @@ import { originAtFirst, useLateReturns, useOwnPosition, useTypedLookup } from '.
 import { readLastPlace } from './placeMemory'
 import { shortestRouteIndex } from './quotes'
 import { departureOf, type RideSchedule } from './schedule'
-import { type Place, usePlace } from './usePlace'
+import { saidIn, type SaidPlace, usePlace } from './usePlace'
 import {
-  KEPT_ORIGIN,
+  KEPT_PLACES,
   KEPT_RIDE,
   missingFiresOf,
   PriceChanged,
@@ -40,16 +40,12 @@ export function useRideForm({
   onCreated,
 }: RideFormOptions) {
   const dialogs = useDialogPile<{ saved: End; map: End; fires: number }>()
-  // Somebody else is fetched there: the driver would come to whoever holds the phone.
-  const chosen = useWorkFromBefore<Pick<Place, 'text' | 'point'>>(KEPT_ORIGIN, AN_HOUR_MS)
-  const from = usePlace('from', () =>
-    chosen ? { ...chosen, isChosen: true, isKept: true } : originAtFirst(autoLocateOnOpenToken),
-  )
-  useKeptWork(
-    KEPT_ORIGIN,
-    from.isChosen && from.point ? { text: from.text, point: from.point } : null,
-  )
-  const to = usePlace('to', readLastPlace)
+  // Else whoever holds the phone would be fetched, or taken to where their last ride went.
+  const said = useWorkFromBefore<Partial<Record<End, SaidPlace>>>(KEPT_PLACES, AN_HOUR_MS)
+  const from = usePlace('from', () => said?.from ?? originAtFirst(autoLocateOnOpenToken))
+  const to = usePlace('to', () => said?.to ?? readLastPlace('to'))
+  const [saidFrom, saidTo] = [from, to].map(saidIn)
+  useKeptWork(KEPT_PLACES, saidFrom || saidTo ? { from: saidFrom, to: saidTo } : null)
   const form = useKeptForm({
     // Places and price outlast a dropped page, too: without its hour, a ride for tomorrow would be one for now.
     keptAs: KEPT_RIDE,
