@@ -5,6 +5,7 @@ import { newPoker } from '../backend/games/poker/pokerRoom.ts'
 import { Tables } from '../backend/games/tables.ts'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE } from '../backend/server/people.ts'
+import type { PokerActionType } from '../src/games/tables/poker/records.ts'
 import { expect, type Player, test } from './players.ts'
 
 const press = (page: Page, name: string | RegExp) =>
@@ -26,7 +27,7 @@ function dealHand(backend: Backend, ids: string[]) {
     dealer.sit(id, seat, 500)
   }
   dealer.deal()
-  return { dealer, code: table.room.code, hand: table.room.poker.hand! }
+  return { table, dealer, code: table.room.code, hand: table.room.poker.hand! }
 }
 
 async function buyIn({ page }: Player, seat: number, amount: string) {
@@ -177,6 +178,32 @@ test('a move that hangs in a dead line is played once the line is back, or the p
   await page.reload()
   await press(page, 'Call 20')
   await expect.poll(() => hand.board.length).toBe(3)
+})
+
+test('whoever lets their turn pass with the phone in a pocket is called once, and pays no further blinds', async ({
+  player,
+  backend,
+}) => {
+  const { id, page, isIn } = await player('maria')
+  const others = [PEOPLE.luis.id, PEOPLE.carlos.id] as const
+  const { table, dealer, code, hand } = dealHand(backend, [...others, id])
+  const act = (action_type: PokerActionType) =>
+    dealer.act(others[hand.toAct!.seat]!, { action_type, amount: 20 })
+  await page.goto(`/poker/table/${code}`)
+  await isIn(code)
+  await expect(page.getByText('Esperando tu turno...')).toBeVisible()
+  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  for (const action of ['raise', 'call'] as const) act(action)
+  const calls = [{ user_id: id, url: `/poker/table/${code}` }]
+  await expect(() => expect(backend.world.pushes).toMatchObject(calls)).toPass()
+
+  backend.world.clock.pass(30_000)
+  await expect(page.getByText(/^Flop/)).toBeVisible()
+  act('fold')
+  await expect(page.getByText(/gana 50!$/)).toBeVisible()
+  for (const one of others) table.presence.connect(one, one)
+  dealer.startHand(others[0])
+  expect(table.room.poker.dealtIds).toEqual(others)
 })
 
 test('a double tap on "Raise" only opens the amount', async ({ player, backend }) => {

@@ -26,6 +26,12 @@ export function useTableEvents(code: string): number {
   )
   // The back end takes each read for a look: whoever lost all in a hidden page wouldn't be told.
   const readInSight = () => (document.hidden ? readWhenShown([queryKey]) : read())
+  /** A hidden page calls its player to one turn: read on, whoever let it pass would pay blinds hand after hand. */
+  const readTurn = () => {
+    const seen = queryClient.getQueryData(queryKey)
+    if (seen?.currentHand && seen.currentHand.action_on_seat === seen.mySeat) readInSight()
+    else read()
+  }
   const showStreet = (name: string, cards: PokerCard[]) => {
     readInSight()
     toast(`${name}: ${cards.map(cardText).join(' ')}`)
@@ -39,16 +45,18 @@ export function useTableEvents(code: string): number {
   useReconnection(() => void moneyMoved())
 
   useSocketEvent('poker:hand_started', () => {
-    read()
+    readInSight()
     toast.success('¡Nueva mano!')
   })
+  // Only those who are in the hand hear it.
+  useSocketEvent('poker:cards_dealt', read)
   useSocketEvent('poker:player_action', readInSight)
   useSocketEvent<{ cards: PokerCard[] }>('poker:flop', ({ cards }) => showStreet('Flop', cards))
   useSocketEvent<{ card: PokerCard }>('poker:turn', ({ card }) => showStreet('Turn', [card]))
   useSocketEvent<{ card: PokerCard }>('poker:river', ({ card }) => showStreet('River', [card]))
   useSocketEvent<{ timeout: number }>('poker:action_required', ({ timeout }) => {
     setTurnEndsAt(Date.now() + timeout * 1000)
-    read()
+    readTurn()
   })
   useSocketEvent<{ winners: PokerWinner[] }>('poker:hand_winner', ({ winners }) => {
     readInSight()
