@@ -183,3 +183,24 @@ test('whoever walks off inside the application holds nobody up, and can come bac
   clock.pass(30_000)
   expect(match.players[match.turn]!.id).toBe(luis.id)
 })
+
+test('whoever lets their turn pass with the phone in a pocket holds nobody up', async ({
+  player,
+  backend,
+}) => {
+  const maria = await player('maria', '/caida/lobby')
+  const room = await createRoom(maria, backend)
+  const luis = await player('luis', `/caida/room/${room.code}`)
+  await luis.page.getByRole('button', { name: 'Unirse por 100 💰' }).click()
+  await begin(maria, luis, room)
+  const { clock, pushes } = backend.world
+  await luis.page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  await hand(maria).first().click()
+  await expect(() => expect(pushes).toMatchObject([{ user_id: luis.id }])).toPass()
+  clock.pass(60_000)
+  await expect(hand(luis)).toHaveCount(2)
+  await hand(maria).first().click()
+  await expect(maria.page.getByText('Turno de luis')).toBeVisible()
+  clock.pass(1500)
+  await expect(maria.page.getByText('¡Tu Turno!')).toBeVisible()
+})

@@ -46,6 +46,9 @@ export function useCaidaGame(roomCode: string) {
     setShown({ state: stateAfterRead(shown.isBehind ? undefined : shown.state, room), readAt })
   }
 
+  const { state, sentCard } = shown
+  const isMyTurn = !!room && turnIdOf(room) === userId
+
   // A pile of toasts would cover the players' points.
   useEffect(keepOnlyNewest, [])
   useSocketRoom(['caida:join-room', { roomCode, userId }], null, () => {
@@ -63,7 +66,9 @@ export function useCaidaGame(roomCode: string) {
   useSocketEvent<CaidaGameUpdate>('caida:game-update', ({ gameState, lastMove }) => {
     setShown((held) => ({ state: gameState, readAt: held.readAt }))
     if (lastMove?.result?.message) showMessage(lastMove.result.message)
-    void refetch()
+    // Whoever has let their turn pass in a hidden page is away: a read would have the others wait for them again.
+    if (isMyTurn && !sentCard) readInSight(caidaQueries.room(roomCode).queryKey)
+    else void refetch()
   })
 
   // The prize or a refund comes with no event of its own.
@@ -73,8 +78,6 @@ export function useCaidaGame(roomCode: string) {
     if (hasNoStake) void moneyMoved()
   }, [hasNoStake])
 
-  const { state, sentCard } = shown
-  const isMyTurn = !!room && turnIdOf(room) === userId
   useTurnCall(isMyTurn)
   const play = (card: CaidaCard) => {
     if (!isMyTurn) return void toast.error('No es tu turno')
