@@ -310,7 +310,10 @@ test('cards are paid once despite a lost answer, and come back with a removal or
   await button(carlos.page, 'Actualizar Cartones').click()
   await said(carlos.page, '¡Estás listo!')
   await said(luis.page, '40 coins')
+  await carlos.page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
   await button(luis.page, 'Expulsar').click()
+  const call = { user_id: carlos.id, url: '/bingo' }
+  await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()
   await said(carlos.page, 'Te devolvimos tus cartones: 30 coins.')
   await button(carlos.page, 'Aceptar').click()
   await expect(carlos.page).toHaveURL('/bingo')

@@ -1,6 +1,7 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useEffect } from 'react'
 import { useNavigate } from 'react-router'
+import { callFromHidden } from '@/core/device/callFromHidden'
 import { paths } from '@/core/links/paths'
 import { moneyMoved } from '@/core/money/balance'
 import { useSocket, useSocketEvent, useSocketRoom } from '@/core/net/socket'
@@ -74,6 +75,10 @@ export function useBingoRoom(code: string, screen: 'waiting' | 'game') {
   })
   useSocketEvent('bingo:kicked', (notice?: { message?: string }) => {
     void moneyMoved()
+    // In a pocket they would wait for a game without them. Whoever connects again is told without a message.
+    if (notice?.message) {
+      callFromHidden(userId, `Bingo, sala ${code}: ${notice.message}`, paths.bingo)
+    }
     toast(notice?.message || 'Has sido expulsado por el Host o por inactividad', {
       duration: 120_000,
       action: { label: 'Aceptar', onClick: () => void navigate(paths.bingo) },
