@@ -113,6 +113,8 @@ export class Dealer {
     poker.lastDealer = button.seat
     poker.dealtIds = seats.map((seat) => seat.userId)
     delete poker.lastHand
+    // A hidden page reads the new hand, which would pass for a look at the last one.
+    this.tellLosers()
     table.setStatus('playing')
 
     table.emit('poker:hand_started', {})
@@ -189,16 +191,17 @@ export class Dealer {
   }
 
   /** Who is all in may look elsewhere, and find neither seat nor chips, nor after the next deal the hand. */
-  private tellOfLoss(userId: string, winner: string): void {
-    const { table } = this
+  private tellLosers(): void {
+    const { table, poker } = this
+    const { loss } = poker
+    delete poker.loss
     const title = `Perdiste tus fichas en la mesa ${table.room.code} de Poker`
-    const endedAt = table.now()
-    table.after(`loss:${userId}`, LOOK_MS, () => {
+    for (const userId of loss?.userIds ?? []) {
       // Whoever has read the table since has seen it there, also if they left it right after.
-      if ((table.room.looked_at[userId] ?? 0) >= endedAt) return
-      const content = `La mano terminó sin ti: ganó ${winner}.`
+      if ((table.room.looked_at[userId] ?? 0) >= loss!.at) continue
+      const content = `La mano terminó sin ti: ganó ${loss!.winner}.`
       table.write(userId, title, content, 'resultado_de_partida')
-    })
+    }
   }
 
   private turn() {
@@ -256,8 +259,10 @@ export class Dealer {
     poker.lastHand = { winners, board: hand.board, showdown }
     poker.untoldIds = poker.dealtIds?.filter((id) => !table.presence.isHere(id))
     this.count(prizes)
+    const userIds = poker.seats.filter(({ stack }) => stack === 0).map(({ userId }) => userId)
+    poker.loss = { userIds, winner: winners[0]!.username, at: table.now() }
+    table.after('loss', LOOK_MS, () => this.tellLosers())
     for (const seat of poker.seats) {
-      if (seat.stack === 0) this.tellOfLoss(seat.userId, winners[0]!.username)
       if (seat.stack === 0 || table.presence.isGone(seat.userId)) this.dismiss(seat)
     }
     table.setStatus('waiting')

@@ -251,6 +251,10 @@ test('who loses all while they look elsewhere reads it in the inbox; whoever has
   world.clock.pass(5000)
   table.presence.noteLook(players[1]!)
   table.presence.disconnect(players[1]!)
+  // The others go on at once, and a hidden page reads each new hand.
+  dealer.sit(ids[3]!, 3, 40)
+  dealer.startHand(players[0]!)
+  table.presence.noteLook(players[2]!)
   world.clock.pass(10_000)
   const told = world.inboxMessages.filter(({ title }) => title.startsWith('Perdiste tus fichas'))
   expect(told.map(({ user_id }) => user_id)).toEqual([players[2]])

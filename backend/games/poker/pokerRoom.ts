@@ -22,6 +22,8 @@ export interface PokerRoom extends StoredRoom {
     dealtIds?: string[]
     /** Who was dealt the last hand and has not heard of its end. */
     untoldIds?: string[]
+    /** Who lost all in the last hand, until those who looked elsewhere have been told. */
+    loss?: { userIds: string[]; winner: string; at: number }
     lastDealer?: number
     /** `showdown` is by user, and each may see only their own. */
     lastHand?: Omit<PokerResult, 'own'> & { showdown: Record<string, PokerResult['own']> }
