@@ -138,8 +138,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     this.close()
     for (const [userId, stake] of stakesBefore) {
       if (stake === 0 || userId === closerId || this.presence.isHere(userId)) continue
-      const refund = `Te devolvimos ${paid}: ${this.money(stake)}.`
-      this.writeRefund(userId, `Se cerró la sala ${where}`, refund)
+      this.writeRefund(userId, stake, `Se cerró la sala ${where}`, `Te devolvimos ${paid}.`)
     }
   }
 
@@ -178,12 +177,13 @@ export class Table<Room extends StoredRoom = StoredRoom> {
    * To whom the room is closed: what they have left of it is in their wallet. Unheard, they would wait for its
    * game, or come back to a table that asks for their stake anew.
    */
-  writeRefund(userId: string, title: string, content: string): void {
+  writeRefund(userId: string, refund: number, news: string, content: string): void {
     deliver(this.backend, userId, {
       category: 'games',
       message_type: 'apuesta_devuelta',
       replaces: this.lostSeat,
-      title,
+      // All that other pages show of it.
+      title: `${news} y recuperaste ${this.money(refund)}`,
       content,
       metadata: { url: paths.wallet({ tab: this.room.mode }) },
     })
@@ -212,12 +212,11 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     const { game, room } = this
     const stakesBefore = { ...room.stakes }
     free()
-    const news = room.status === 'cancelled' ? 'Se cerró' : 'Perdiste tu lugar en'
+    const news = `${room.status === 'cancelled' ? 'Se cerró' : 'Perdiste tu lugar en'} la sala ${room.code}`
     for (const [userId, stake] of Object.entries(stakesBefore)) {
       const refund = cents(stake - (room.stakes[userId] ?? 0))
       if (refund <= 0) continue
-      const title = `${news} la sala ${room.code} y recuperaste ${this.money(refund)}`
-      this.writeRefund(userId, title, `${game.title}: estuviste fuera demasiado tiempo.`)
+      this.writeRefund(userId, refund, news, `${game.title}: estuviste fuera demasiado tiempo.`)
     }
   }
 

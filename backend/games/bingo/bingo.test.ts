@@ -214,7 +214,9 @@ test('who is sent away while elsewhere reads that the cards were paid back', () 
   table.presence.disconnect(beto)
   for (const id of [beto, cleo]) kick(table, ana, id)
   const news = world.inboxMessages.filter(({ title }) => title.includes(table.room.code))
-  expect(news).toMatchObject([{ user_id: beto, content: 'Te devolvimos tus cartones: 7 🪙.' }])
+  expect(news).toMatchObject([
+    { user_id: beto, title: expect.stringMatching(/^El host te sacó .* recuperaste 7 🪙$/) },
+  ])
 })
 
 test('who is elsewhere when a room closes reads that the cards were paid back', () => {
@@ -225,16 +227,13 @@ test('who is elsewhere when a room closes reads that the cards were paid back', 
   closeRoom(table, ana)
   const newsOf = ({ room }: BingoTable) =>
     world.inboxMessages.filter(({ title }) => title.includes(room.code))
-  expect(newsOf(table)).toMatchObject([
-    { user_id: beto, content: 'Te devolvimos tus cartones: 7 🪙.' },
-  ])
+  const isPaidBack = expect.stringMatching(/^Se cerró .* recuperaste 7 🪙$/)
+  expect(newsOf(table)).toMatchObject([{ user_id: beto, title: isPaidBack }])
 
   const empty = open([cleo])
   empty.presence.disconnect(cleo)
   clock.pass(600_000)
-  expect(newsOf(empty)).toMatchObject([
-    { user_id: cleo, title: expect.stringMatching(/^Se cerró .* recuperaste 7 🪙$/) },
-  ])
+  expect(newsOf(empty)).toMatchObject([{ user_id: cleo, title: isPaidBack }])
 })
 
 test('after a thousand games at random, no money is made or lost', () => {

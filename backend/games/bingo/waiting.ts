@@ -138,8 +138,8 @@ export function kick(table: BingoTable, userId: string, targetId: string): void 
   leave(table, targetId)
   // Whoever bought early and is on another page would come back for a game without them.
   if (paid > 0 && !table.presence.isHere(targetId)) {
-    const content = `Te devolvimos tus cartones: ${table.money(paid)}.`
-    table.writeRefund(targetId, `El host te sacó de la sala de bingo ${code}`, content)
+    const news = `El host te sacó de la sala de bingo ${code}`
+    table.writeRefund(targetId, paid, news, 'Te devolvimos tus cartones.')
   }
   table.emitTo(targetId, 'bingo:kicked', { message: `El host te sacó de la sala.${refund}` })
 }

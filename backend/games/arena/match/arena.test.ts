@@ -154,8 +154,8 @@ test('a match to which nobody comes back gives all stakes back, and says so', ()
   for (const id of [MARIA, LUIS]) table.presence.disconnect(id)
   world.clock.pass(61_000)
   expect([firesOf(MARIA), firesOf(LUIS)]).toEqual(before)
-  expect(world.inboxMessages.slice(0, 2).map(({ user_id, content }) => [user_id, content])).toEqual(
-    [MARIA, LUIS].toReversed().map((id) => [id, expect.stringContaining('apuesta de 5 Fuegos')]),
+  expect(world.inboxMessages.slice(0, 2).map(({ user_id, title }) => [user_id, title])).toEqual(
+    [MARIA, LUIS].toReversed().map((id) => [id, expect.stringContaining('recuperaste 5 🔥')]),
   )
 })
 

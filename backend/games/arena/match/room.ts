@@ -7,7 +7,7 @@ import type { Table } from '../../table.ts'
 import { type Entrant, newBattle, winnerOf, withdraw } from './battle.ts'
 import { Bots } from './bots.ts'
 import { CHARACTERS, FIRST_CHARACTER } from './characters.ts'
-import { finish, formatStake, run, type RunningMatch, snapshotIn } from './runMatch.ts'
+import { finish, run, type RunningMatch, snapshotIn } from './runMatch.ts'
 
 type Seat = Pick<ArenaSeat, 'team' | 'slot' | 'character_id' | 'is_ready'>
 
@@ -228,8 +228,8 @@ export function callOff(table: ArenaTable): void {
   const stakes = Object.entries(room.stakes).filter(([, stake]) => stake > 0)
   close(table)
   for (const [userId, stake] of stakes) {
-    const content = `Nadie volvió a la partida de la sala ${room.code}. Recuperas tu apuesta de ${formatStake(room, stake)}.`
-    table.writeRefund(userId, 'Partida anulada en Dizurede Zezad', content)
+    const content = `Nadie volvió a la partida de la sala ${room.code}.`
+    table.writeRefund(userId, stake, 'Se anuló tu partida de Dizurede Zezad', content)
   }
 }
 
