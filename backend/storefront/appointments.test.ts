@@ -309,6 +309,26 @@ test('whose appointment is moved at the till reads when and with whom it is now,
     metadata: { scheduled_at: late.start_at },
   })
   expect(booked, 'told once').toMatchObject({ message_type: 'cita', is_read: true })
+
+  // Who serves at home knows the address by then, and would wait at the wrong door.
+  const placeAfter = async (day: number, nextDay: number, nextPlace: string | null) => {
+    const send = (id: string, to: string | null) => {
+      const stored = world.orders.find((one) => one.id === id)!
+      stored.type = to ? 'delivery' : 'pickup'
+      stored.invoice.delivery_info = to ? { address: to } : null
+    }
+    const old = await bookIn(day, 'valeria')
+    send(old.id, 'Calle Sucre, Chacao')
+    const correction = { source: 'pos', meta: { corrects: old.invoice_number } }
+    const next = await bookIn(nextDay, 'admin', correction, `valeria-en-${day}-dias`)
+    send(next.id, nextPlace)
+    await call('admin', `POST /store/order/${old.id}/credit-note`, { reason: 'Otro lugar' })
+    return (await call('patricia', 'GET /messages')).messages[0].content
+  }
+  expect(await placeAfter(56, 57, address)).toContain(`Ahora es en: ${address}`)
+  expect(await placeAfter(58, 59, null)).toContain('Ahora es en: Brisa Spa y Viajes')
+  expect(await placeAfter(60, 60, null)).toContain('Ahora es en: Brisa Spa y Viajes')
+  expect(await placeAfter(61, 62, 'Calle Sucre, Chacao')).not.toContain('Ahora es en')
 })
 
 test('a repair that is charged anew once it is under way keeps its hour, and nobody reads that it is gone', async () => {

@@ -10,7 +10,7 @@ import { deliver, noteSettled } from '../shell/inbox.ts'
 import { correctedIn, correctionOf } from '../store/corrections.ts'
 import { isAtTheTill, type StoredOrder } from '../store/storedOrder.ts'
 import { hoursAtHome } from '../transport/callDrivers.ts'
-import type { StoredAppointment } from './bookings.ts'
+import { hoursOf, type StoredAppointment } from './bookings.ts'
 
 /** What tells of an hour to whoever gives it. A correction keeps that under another id. */
 export const waitingFor = ({ staff_id, start_at }: StoredAppointment) => `${staff_id} ${start_at}`
@@ -19,24 +19,38 @@ export const waitingFor = ({ staff_id, start_at }: StoredAppointment) => `${staf
 const clientOf = ({ invoice: { customer } }: StoredOrder) =>
   [customer?.name, customer?.phone || customer?.email].filter(Boolean).join(' · ')
 
+/** Where an order's client is served now, if that isn't where it was with the one that it stands for. */
+function newPlaceOf(world: World, order: StoredOrder, before: StoredOrder): string | undefined {
+  const { type, store_id, invoice } = order
+  const place = invoice.delivery_info
+  const isAtHome = (one: StoredOrder) => hoursAtHome(world, one).length > 0
+  if (isAtHome(order)) {
+    const isSame = !place?.address || place.address === before.invoice.delivery_info?.address
+    return isSame ? undefined : locationLabel(place)
+  }
+  return type !== 'delivery' && isAtHome(before) ? storeIn(world, store_id).name : undefined
+}
+
 /** Who serves a client at home looks the address up once, perhaps the day before. */
 export function tellOfNewPlace(
   backend: BackendCore,
   order: StoredOrder,
   /** Who wrote it. */
   by?: StoredUser,
+  hours = hoursAtHome(backend.world, order),
+  place = locationLabel(order.invoice.delivery_info),
 ): void {
-  const { invoice_number, invoice, status } = order
+  const { invoice_number, status } = order
   if (isCancelled(status)) return
   const { name: store, slug } = storeIn(backend.world, order.store_id)
   const client = clientOf(order)
-  for (const hour of hoursAtHome(backend.world, order)) {
+  for (const hour of hours) {
     const { staff_id, start_at, end_at } = hour
     const attendant = backend.world.staff.find((one) => one.is_active && one.id === staff_id)
     if (!attendant || attendant.user_id === by?.id || Date.parse(end_at) < Date.now()) continue
     deliver(backend, attendant.user_id, {
       title: `Cambió la dirección de tu cita del ${storeMomentOf(start_at)} en ${store}`,
-      content: `Ahora es en: ${locationLabel(invoice.delivery_info)}${client && `\nCliente: ${client}`}`,
+      content: `Ahora es en: ${place}${client && `\nCliente: ${client}`}`,
       category: 'commerce',
       message_type: 'reserva_cambiada',
       replaces: waitingFor(hour),
@@ -107,12 +121,14 @@ export function tellAttendants(
       ? `Cambió tu cita en ${store.name}: ${storeMomentOf(moved.start_at)}, ya no ${storeMomentOf(start_at)}`
       : `Ya no tienes la cita del ${storeMomentOf(start_at)} en ${store.name}`
     const kind = news === 'booked' ? 'cita' : 'cita_cancelada'
-    const { invoice_number } = others.find((one) => one!.id === moved?.order_id) ?? order
+    const now = others.find((one) => one!.id === moved?.order_id) ?? order
+    const place = newPlaceOf(world, now, order)
     const comesAt = (moved ?? hour).start_at
     deliver(backend, attendant, {
       title: news === 'booked' ? booked : lost,
       content: [
         `${soldProductIn(store, service_product_id)?.name ?? 'Servicio'}: ${storeMomentOf(comesAt)}`,
+        place && `Ahora es en: ${place}`,
         client && `Cliente: ${client}`,
       ]
         .filter(Boolean)
@@ -121,13 +137,14 @@ export function tellAttendants(
       message_type: moved || isAgain ? 'reserva_cambiada' : kind,
       waiting: waitingFor(moved ?? hour),
       metadata: {
-        url: paths.invoice(store.slug, invoice_number),
+        url: paths.invoice(store.slug, now.invoice_number),
         scheduled_at: laterOf(comesAt, start_at),
       },
     })
   }
-  const next = correctionOf(world, order)
-  const placeOf = (one: StoredOrder) => one.invoice.delivery_info?.address
-  const isElsewhere = next && placeOf(next) && placeOf(next) !== placeOf(order)
-  if (news === 'cancelled' && isElsewhere && hours.some(isKept)) tellOfNewPlace(backend, next, by)
+  const next = news === 'cancelled' ? correctionOf(world, order) : undefined
+  const place = next && newPlaceOf(world, next, order)
+  if (!place) return
+  const kept = hoursOf(world, next).filter((one) => hours.some((hour) => isSame(one, hour)))
+  tellOfNewPlace(backend, next, by, kept, place)
 }
