@@ -293,6 +293,14 @@ test('a street has no coordinates, and its fare can be kept', async ({ page, bac
   await page.getByLabel('Destino / Dirección').fill('Muy lejos')
   await page.getByRole('button', { name: 'Cotizar con Valhalla' }).click()
   await expect(page.getByText('La tienda no llega hasta esa dirección')).toBeVisible()
+
+  const link = page.getByLabel('Link (Google Maps opcional)')
+  await link.fill('https://maps.google.com/?q=10.49,-66.87')
+  // A cheap phone drops the page behind the chat with the customer.
+  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  await page.reload()
+  await expect(page.getByLabel('Destino / Dirección')).toHaveValue('Muy lejos')
+  await expect(link).toHaveValue('https://maps.google.com/?q=10.49,-66.87')
 })
 
 test('a store delivers once its wallet can pay a driver', async ({ page, backend }) => {

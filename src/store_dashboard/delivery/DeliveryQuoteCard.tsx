@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { formatAmount } from '@/core/format'
 import { positive, toNumber } from '@/core/numbers'
 import type { Store } from '@/store/records'
@@ -14,16 +13,19 @@ export function DeliveryQuoteCard({
   quoting,
   destination,
   typed,
+  link,
   onType,
+  onLink,
 }: {
   store: Store
   quoting: ReturnType<typeof useRouteQuote>
   /** What is quoted: the typed text, else the store's own address. */
   destination: string
   typed: string
+  link: string
   onType: (text: string) => void
+  onLink: (link: string) => void
 }) {
-  const [link, setLink] = useState('')
   const { quote } = quoting
   const seconds = positive(quote?.duration_seconds)
   const ask = () =>
@@ -59,7 +61,7 @@ export function DeliveryQuoteCard({
           label="Link (Google Maps opcional)"
           placeholder="https://maps.google.com/?q=lat,lng"
           value={link}
-          onChange={setLink}
+          onChange={onLink}
         />
       </div>
       <div className="flex flex-wrap gap-2 max-sm:*:grow">

@@ -13,19 +13,24 @@ import { WalletNotice } from './WalletNotice'
 export function DeliveryTab({ dashboard }: DashboardTabProps) {
   const { store } = dashboard
   const ownAddress = addressOfStore(store)
-  // A customer's address is taken down from a chat, which may cost the page.
+  // A customer's address and link are taken from a chat, which may cost the page.
   const workName = `delivery-quote:${store.id}`
-  const before = useWorkFromBefore<{ typed: string }>(workName, A_VISIT_MS)
+  const before = useWorkFromBefore<{ typed: string; link: string }>(workName, A_VISIT_MS)
   // The calculator falls back on the first card's destination and quote.
   const [typed, setTyped] = useState(before?.typed ?? ownAddress)
   const destination = typed || ownAddress
-  useKeptWork(workName, destination === ownAddress ? null : { typed })
+  const [link, setLink] = useState(before?.link ?? '')
+  useKeptWork(workName, destination === ownAddress && !link ? null : { typed, link })
   const quoting = useRouteQuote(store.id, 'No se pudo cotizar delivery')
   return (
     <>
       <TabTitle title="Delivery" />
       <WalletNotice {...dashboard} />
-      <DeliveryQuoteCard {...{ store, quoting, destination, typed }} onType={setTyped} />
+      <DeliveryQuoteCard
+        {...{ store, quoting, destination, typed, link }}
+        onType={setTyped}
+        onLink={setLink}
+      />
       <PerKmPricingCard {...{ store, destination }} destinationQuote={quoting.quote} />
       <CertifiedDeliveryStaff storeId={store.id} />
     </>
