@@ -180,7 +180,7 @@ test('a move that hangs in a dead line is played once the line is back, or the p
   await expect.poll(() => hand.board.length).toBe(3)
 })
 
-test('whoever lets their turn pass with the phone in a pocket is called once, and pays no further blinds', async ({
+test('whoever lets their turn pass with the phone in a pocket is called to it, and pays no further blinds', async ({
   player,
   backend,
 }) => {

@@ -7,6 +7,7 @@ import { moneyMoved } from '@/core/money/balance'
 import { readAgain, readWhenShown } from '@/core/net/queryClient'
 import { createRefresher } from '@/core/net/refresher'
 import { useReconnection, useSocketEvent, useSocketRoom } from '@/core/net/socket'
+import { toNumber } from '@/core/numbers'
 import { keepOnlyNewest, toast } from '@/ui/overlays/toast'
 import { cardText, winnerName } from './labels'
 import { pokerQueries } from './queries'
@@ -26,10 +27,18 @@ export function useTableEvents(code: string): number {
   )
   // The back end takes each read for a look: whoever lost all in a hidden page wouldn't be told.
   const readInSight = () => (document.hidden ? readWhenShown([queryKey]) : read())
-  /** A hidden page calls its player to one turn: read on, whoever let it pass would pay blinds hand after hand. */
+  /**
+   * Also a hidden page calls its player to their turn, until they have let one pass that folds their cards:
+   * if it read on, they would be dealt in, and pay blinds, hand after hand.
+   */
   const readTurn = () => {
-    const seen = queryClient.getQueryData(queryKey)
-    if (seen?.currentHand && seen.currentHand.action_on_seat === seen.mySeat) readInSight()
+    const { seats, mySeat, currentHand: hand } = queryClient.getQueryData(queryKey) ?? {}
+    const own = seats?.find(({ seat_number }) => seat_number === mySeat)
+    const hasFolded =
+      own &&
+      hand?.action_on_seat === mySeat &&
+      toNumber(own.current_bet) < toNumber(hand?.current_bet)
+    if (hasFolded) readInSight()
     else read()
   }
   const showStreet = (name: string, cards: PokerCard[]) => {
