@@ -83,14 +83,18 @@ async function later(count: number, unit: string): Promise<string> {
   const ms = count * (UNITS[unit.replace(/s$/, '') as keyof typeof UNITS] ?? NaN)
   if (!(ms > 0))
     return `For instance "everybody later 3 days"; there are ${Object.keys(UNITS).join(', ')}.`
-  for (const end = ahead + ms; ahead < end;) {
+  const end = ahead + ms
+  const everybody = [...people.values()]
+  // Before the back end: a page that is behind it would take what is told meanwhile for old news.
+  await Promise.all(everybody.map((person) => person.moveTimeOn(end)))
+  while (ahead < end) {
     ahead = Math.min(end, ahead + UNITS.minute)
     moveTimeOn(ahead)
     for (const duty of duties) duty()
   }
   // The games' clock sets its alarm anew.
   backend.world.clock.after('later', 0, () => undefined)
-  await Promise.all([...people.values()].map((person) => person.wakeUp(ahead)))
+  await Promise.all(everybody.map((person) => person.wakeUp()))
   return `It is ${new Date().toLocaleString('es-VE', { timeZone: 'America/Caracas' })}.`
 }
 

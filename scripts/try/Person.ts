@@ -171,11 +171,14 @@ export class Person {
     return [...news, typeof answer === 'string' ? answer : 'ok'].join('\n')
   }
 
-  /** As when its owner unlocks the phone so much later. */
-  async wakeUp(ahead: number): Promise<void> {
+  async moveTimeOn(ahead: number): Promise<void> {
     await this.context.addInitScript(moveTimeOn, ahead)
+    for (const page of this.context.pages()) await page.evaluate(moveTimeOn, ahead)
+  }
+
+  /** As when its owner unlocks the phone. */
+  async wakeUp(): Promise<void> {
     for (const page of this.context.pages()) {
-      await page.evaluate(moveTimeOn, ahead)
       await page.evaluate(() => {
         if (!document.hidden)
           document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
