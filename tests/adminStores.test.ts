@@ -173,7 +173,7 @@ test.describe('stores', () => {
     })
   })
 
-  test('the owner ends a subscription, and customers read it', async ({
+  test('the owner ends a subscription, and customers and sellers read it', async ({
     page,
     browser,
     baseURL,
@@ -200,6 +200,9 @@ test.describe('stores', () => {
       subscription_grace_period_days: 0,
       subscription_notify_days_before: 7,
     })
+    const seller = await another(browser, baseURL, 'luis')
+    await seller.goto('/store/la-espiga/dashboard?tab=orders')
+    await expect(seller.getByText('Esta tienda está inactiva. No recibe órdenes.')).toBeVisible()
     const customer = await another(browser, baseURL, 'maria')
     await customer.goto('/store/la-espiga')
     await expect(

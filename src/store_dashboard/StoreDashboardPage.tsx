@@ -13,6 +13,7 @@ import { useStoreOrderLiveUpdates } from '@/store/orders/liveOrders'
 import { readStoreStaff } from '@/store/people/staffPermissions'
 import type { ProductCategory, Store } from '@/store/records'
 import { storeQueries } from '@/store/storeQueries'
+import { TAKES_NO_ORDERS } from '@/store/storeTraits'
 import { Notice } from '@/ui/Badge'
 import { EmptyState } from '@/ui/EmptyState'
 import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
@@ -79,7 +80,7 @@ function StoreDashboard(loaded: { slug: string; store: Store; categories: Produc
   const { dashboard, activeTab } = useDashboard(loaded)
   useStoreOrderLiveUpdates(dashboard.store.id)
   // Kept current on every tab, so that no due date passes unnoticed during a long day.
-  useQuery(storeWalletQueries.subscription(dashboard.store.id))
+  const subscription = useQuery(storeWalletQueries.subscription(dashboard.store.id)).data
   const tabs = tabsFor(dashboard)
   const isAllowed = tabs.some(({ id }) => id === activeTab)
   return (
@@ -92,6 +93,10 @@ function StoreDashboard(loaded: { slug: string; store: Store; categories: Produc
             <Notice tone="warning">
               La plataforma ocultó esta tienda: los clientes no la encuentran en el Market.
             </Notice>
+          )}
+          {/* Only "Resumen" says it besides, and whoever sits here all day would wait for orders. */}
+          {activeTab === 'orders' && subscription?.status === 'inactive' && (
+            <Notice tone="warning">{TAKES_NO_ORDERS}</Notice>
           )}
           {isAllowed && <TabContent key={activeTab} tab={activeTab} dashboard={dashboard} />}
         </div>
