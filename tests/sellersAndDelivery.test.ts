@@ -301,6 +301,17 @@ test('a street has no coordinates, and its fare can be kept', async ({ page, bac
   await page.reload()
   await expect(page.getByLabel('Destino / Dirección')).toHaveValue('Muy lejos')
   await expect(link).toHaveValue('https://maps.google.com/?q=10.49,-66.87')
+
+  // Of the next customer there is only what WhatsApp shares.
+  await page.getByLabel('Destino / Dirección').fill('')
+  await link.fill('https://maps.app.goo.gl/PlazaVenezuela')
+  await page.getByRole('button', { name: 'Cotizar con Valhalla' }).click()
+  await expect(() =>
+    expect(backend.calls('POST /api/transport/quote').at(-1)?.body).toHaveProperty('to_location', {
+      address: 'https://maps.app.goo.gl/PlazaVenezuela',
+      label: 'Entrega',
+    }),
+  ).toPass()
 })
 
 test('a store delivers once its wallet can pay a driver', async ({ page, backend }) => {

@@ -1,5 +1,6 @@
 import { formatAmount } from '@/core/format'
 import { positive, toNumber } from '@/core/numbers'
+import { extractCoordsFromText } from '@/core/places/typedPlace'
 import type { Store } from '@/store/records'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -28,8 +29,13 @@ export function DeliveryQuoteCard({
 }) {
   const { quote } = quoting
   const seconds = positive(quote?.duration_seconds)
+  const ownAddress = addressOfStore(store)
+  const point = extractCoordsFromText(link)
+  const isOwnAddress = destination === ownAddress
+  // It only stands there to be written over: beside a short link, the trip would lead from the shop to the shop.
+  const address = isOwnAddress && link && !point ? '' : destination
   const ask = () =>
-    quoting.ask({ to_location: placeOf(destination || link, destination || 'Entrega', link) })
+    quoting.ask({ to_location: placeOf(address || link, address || 'Entrega', link) })
 
   return (
     <Card role="group" aria-label="Cotización" className="grid gap-4">
@@ -38,7 +44,7 @@ export function DeliveryQuoteCard({
           <p className="text-note text-soft">Origen (tienda)</p>
           <h2 className="text-section">{store.name || 'Tienda'}</h2>
           <p className="text-note text-soft">
-            {addressOfStore(store) ||
+            {ownAddress ||
               'Sin dirección. Escribe en «Configuración» dónde se recogen tus pedidos.'}
           </p>
         </div>
@@ -60,6 +66,8 @@ export function DeliveryQuoteCard({
         <TextField
           label="Link (Google Maps opcional)"
           placeholder="https://maps.google.com/?q=lat,lng"
+          // The last customer's may still stand there, and would price the next one's address.
+          hint={point && !isOwnAddress && 'La tarifa es hasta este link.'}
           value={link}
           onChange={onLink}
         />
