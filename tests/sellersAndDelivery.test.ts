@@ -241,11 +241,14 @@ test('a long order outlasts a slip and a reload with its total in sight, and ear
     .storeOf(STORES.espiga.id)
     .products.find(({ name }) => name === 'Quesillo')!
   quesillo.stock = 0
+  // The shop is asked for it in a chat, behind which the phone drops the page.
+  backend.world.offlineClients[0]!.location = { address: 'Calle 5' }
   page.once('dialog', (question) => void question.accept())
   await page.reload()
   await page.getByRole('button', { name: 'Pedido', exact: true }).first().click()
   await expect(page.getByText('$21,00 USDT')).toBeVisible()
   await expect(page.getByRole('listitem').filter({ hasText: 'Quesillo' })).toContainText('Agotado')
+  await expect(page.getByLabel('Notas')).toHaveValue(/Calle 5/)
   await page.getByRole('button', { name: 'Crear Pedido' }).click()
   await expect(page.getByText('Pedido creado')).toBeVisible()
   markPaid(backend, backend.world.orders.at(-1)!)

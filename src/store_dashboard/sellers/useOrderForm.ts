@@ -33,10 +33,10 @@ interface OrderDraft {
 const lastEvening = () => dayOf(new Date(backendNow() - 4 * 3_600_000))
 
 /** An order that a phone has dropped goes on that day: at the next visit its shop wants other goods. */
-function useOrderFromBefore(workName: string): OrderDraft | undefined {
-  const before = useWorkFromBefore<OrderDraft & { day: string }>(workName)
-  const isOver = !before || before.day < lastEvening()
-  return isOver ? undefined : { lines: before.lines, notes: before.notes }
+function useOrderFromBefore(workName: string): Partial<OrderDraft> {
+  const before = useWorkFromBefore<Partial<OrderDraft & { day: string }>>(workName)
+  const { day = '', ...typed } = before ?? {}
+  return day < lastEvening() ? {} : typed
 }
 
 /** Whoever brings it reads the order, and nothing of its seller's own book. */
@@ -90,7 +90,8 @@ export function useOrderForm(
     },
     isReady: ordering.open === undefined,
   })
-  useKeptWork(workName, isOpen && form.isChanged ? { ...form.values, day: dayOf() } : null)
+  // Not the address that nobody has typed here: the shop may have given another one meanwhile.
+  useKeptWork(workName, isOpen && form.isChanged ? { ...form.changes, day: dayOf() } : null)
   const lines = pricedNow(form.values.lines)
   const lineOf = ({ id }: Product) => lines.find(({ product }) => product.id === id)
   const step = (product: Product, by: number) => {
