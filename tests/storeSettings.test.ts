@@ -409,8 +409,13 @@ test('a salon sees by itself that somebody books, and that the order was cancell
   await page.getByLabel('Día a bloquear').fill('2099-01-05')
   await button(page, 'Agregar día').click()
   await expect(page.getByText('Sigue reservado: 10:00 María Pérez')).toBeVisible()
+  page.once('dialog', (question) => question.accept())
+  await page.reload()
+  const unsaved = page.getByText('Con los cambios que no guardaste')
+  await expect(unsaved).toBeVisible()
   await button(page, 'Guardar calendario').click()
   await expect(page.getByText('Calendario guardado')).toBeVisible()
+  await expect(unsaved).toBeHidden()
   await button(page, 'Pedidos').click()
   // The hour is still ahead.
   page.once('dialog', (question) => question.accept())

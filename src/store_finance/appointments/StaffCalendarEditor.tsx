@@ -7,7 +7,7 @@ import { Form } from '@/core/writes/Form'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { storedNow } from '@/core/writes/storedNow'
 import { readNow } from '@/core/writes/useCheckedWrite'
-import { useKeptForm } from '@/core/writes/useKeptForm'
+import { UNSAVED, useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import type { AppointmentCalendar } from '@/store/people/appointmentRecords'
@@ -154,6 +154,7 @@ function CalendarForm({
       isClosed={save.isRunning}
       className="grid grid-cols-1 gap-5"
     >
+      {form.isRestored && <p className="text-note text-coin">{UNSAVED}</p>}
       {member ? (
         <Loaded read={calendars} failure="No pudimos leer este calendario">
           {() => (
