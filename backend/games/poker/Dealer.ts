@@ -153,9 +153,10 @@ export class Dealer {
     const { table, poker } = this
     if (poker.seats.length > 0) return
     table.after('empty', EMPTY_TABLE_MS, () => {
-      // A host who buys chips last waits here for the friends that have the code.
-      const isWatched = Object.values(table.room.connections).some((id) => this.isThere(id))
-      if (isWatched) this.closeIfLeftEmpty()
+      // A host who buys chips last waits for friends, and may just be sending them the code.
+      const { looked_at } = table.room
+      const isAwaited = Object.keys(looked_at).some((id) => table.presence.isLooking(id, WAIT_MS))
+      if (isAwaited) this.closeIfLeftEmpty()
       else this.close()
     })
   }

@@ -187,10 +187,10 @@ test('who looks elsewhere is dealt no hand, and a host hears who came', () => {
   expect(world.inboxMessages[0]?.title).toContain('recuperaste 100 🪙')
 })
 
-test('a table without players stays open while its host waits there for friends', () => {
+test('a table without players stays open while its host waits for friends, or sends them the code', () => {
   const { world, table, ids, dealer } = openTable()
   dealer.closeIfLeftEmpty()
-  world.clock.pass(599_000)
+  world.clock.pass(570_000)
   table.presence.noteLook(ids[0]!)
   world.clock.pass(60_000)
   expect(table.room.status).toBe('waiting')
