@@ -240,6 +240,12 @@ test('a travel agency sells its seats in the market and at the counter, and none
   await openTab(owner, 'Viajes')
   await button(owner, 'Nuevo producto servicio').click()
   await field(owner, 'Nombre').fill('Cayo Sal')
+  // The phone drops the page behind the chat with the boat's captain.
+  await owner.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  owner.once('dialog', (leaving) => void leaving.accept())
+  await owner.reload()
+  await button(owner, 'Nuevo producto servicio').click()
+  await expect(field(owner, 'Nombre')).toHaveValue('Cayo Sal')
   await field(owner, 'Precio USD').fill('45')
   await saveProduct(owner)
   await field(owner, 'Producto servicio').selectOption('Cayo Sal')

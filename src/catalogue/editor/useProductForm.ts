@@ -43,8 +43,8 @@ export function useProductForm(
 ) {
   const products = useQuery({ ...productQueries.full(store.id), enabled: isOpen }).data ?? []
   const listed = payload.mode === 'edit' ? payload.product : undefined
-  const newName = payload.product ? null : `product:${store.id}`
-  const workName = listed ? `product:${store.id}:${listed.id}` : newName
+  // A service that was begun among the trips doesn't come back as a new product.
+  const workName = `product:${store.id}:${listed?.id ?? payload.product?.product_type ?? 'new'}`
   const workFromBefore = useWorkFromBefore<Work>(workName, listed && AN_HOUR_MS)
   const { knownRows = listed?.modifiers, over = {}, ...typedBefore } = workFromBefore ?? {}
   // As it was when the typing began.
