@@ -24,6 +24,18 @@ async function begin(host: Player, guest: Player, room: StoredCaida) {
   return room.caida.match!
 }
 
+/** Maria opens a room, Luis comes by its link, and she begins. */
+async function playTogether(
+  player: (name: 'maria' | 'luis', path: string) => Promise<Player>,
+  backend: Backend,
+) {
+  const maria = await player('maria', '/caida/lobby')
+  const room = await createRoom(maria, backend)
+  const luis = await player('luis', `/caida/room/${room.code}`)
+  await luis.page.getByRole('button', { name: 'Unirse por 100 💰' }).click()
+  return { maria, luis, room, match: await begin(maria, luis, room) }
+}
+
 test('two people play caída from the lobby to the payout', async ({ player, backend }) => {
   const [maria, luis] = [
     await player('maria', '/caida/lobby'),
@@ -86,11 +98,7 @@ test('a double tap on the last card of a deck plays none of the next', async ({
   player,
   backend,
 }) => {
-  const maria = await player('maria', '/caida/lobby')
-  const room = await createRoom(maria, backend)
-  const luis = await player('luis', `/caida/room/${room.code}`)
-  await luis.page.getByRole('button', { name: 'Unirse por 100 💰' }).click()
-  const match = await begin(maria, luis, room)
+  const { maria, luis, match } = await playTogether(player, backend)
   match.deck = []
   for (const one of match.players) one.hand.splice(1)
   await hand(maria).first().click()
@@ -104,11 +112,7 @@ test('a lost connection costs no turn, plays no card later, and ends on the real
   player,
   backend,
 }) => {
-  const maria = await player('maria', '/caida/lobby')
-  const room = await createRoom(maria, backend)
-  const luis = await player('luis', `/caida/room/${room.code}`)
-  await luis.page.getByRole('button', { name: 'Unirse por 100 💰' }).click()
-  const match = await begin(maria, luis, room)
+  const { maria, luis, room, match } = await playTogether(player, backend)
 
   backend.world.clock.pass(30_000)
   await maria.loseSignal()
@@ -157,11 +161,7 @@ test('whoever walks off inside the application holds nobody up, and can come bac
   player,
   backend,
 }) => {
-  const maria = await player('maria', '/caida/lobby')
-  const room = await createRoom(maria, backend)
-  const luis = await player('luis', `/caida/room/${room.code}`)
-  await luis.page.getByRole('button', { name: 'Unirse por 100 💰' }).click()
-  const match = await begin(maria, luis, room)
+  const { maria, luis, room, match } = await playTogether(player, backend)
   const { clock } = backend.world
   await luis.page.getByRole('link', { name: 'Volver al Lobby' }).click()
   await expect(luis.page.getByRole('button', { name: `Sala ${room.code}` })).toBeVisible()
@@ -188,11 +188,7 @@ test('whoever lets their turn pass with the phone in a pocket holds nobody up', 
   player,
   backend,
 }) => {
-  const maria = await player('maria', '/caida/lobby')
-  const room = await createRoom(maria, backend)
-  const luis = await player('luis', `/caida/room/${room.code}`)
-  await luis.page.getByRole('button', { name: 'Unirse por 100 💰' }).click()
-  await begin(maria, luis, room)
+  const { maria, luis } = await playTogether(player, backend)
   const { clock, pushes } = backend.world
   await luis.page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
   await hand(maria).first().click()

@@ -4,10 +4,11 @@ import { useNavigate } from 'react-router'
 import { formatShortAmount } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { moneyMoved } from '@/core/money/balance'
-import { readAgain, readWhenShown } from '@/core/net/queryClient'
+import { readAgain } from '@/core/net/queryClient'
 import { createRefresher } from '@/core/net/refresher'
 import { useReconnection, useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { toNumber } from '@/core/numbers'
+import { readInSight } from '@/games/rooms/readInSight'
 import { keepOnlyNewest, toast } from '@/ui/overlays/toast'
 import { cardText, winnerName } from './labels'
 import { pokerQueries } from './queries'
@@ -25,8 +26,7 @@ export function useTableEvents(code: string): number {
   const [{ now: read }] = useState(() =>
     createRefresher(() => queryClient.invalidateQueries({ queryKey })),
   )
-  // The back end takes each read for a look: whoever lost all in a hidden page wouldn't be told.
-  const readInSight = () => (document.hidden ? readWhenShown([queryKey]) : read())
+  const readIfSeen = () => readInSight(queryKey, read)
   /**
    * Also a hidden page calls its player to their turn, until they have let one pass that folds their cards:
    * if it read on, they would be dealt in, and pay blinds, hand after hand.
@@ -38,11 +38,11 @@ export function useTableEvents(code: string): number {
       own &&
       hand?.action_on_seat === mySeat &&
       toNumber(own.current_bet) < toNumber(hand?.current_bet)
-    if (hasFolded) readInSight()
+    if (hasFolded) readIfSeen()
     else read()
   }
   const showStreet = (name: string, cards: PokerCard[]) => {
-    readInSight()
+    readIfSeen()
     toast(`${name}: ${cards.map(cardText).join(' ')}`)
   }
 
@@ -54,12 +54,12 @@ export function useTableEvents(code: string): number {
   useReconnection(() => void moneyMoved())
 
   useSocketEvent('poker:hand_started', () => {
-    readInSight()
+    readIfSeen()
     toast.success('¡Nueva mano!')
   })
   // Only those who are in the hand hear it.
   useSocketEvent('poker:cards_dealt', read)
-  useSocketEvent('poker:player_action', readInSight)
+  useSocketEvent('poker:player_action', readIfSeen)
   useSocketEvent<{ cards: PokerCard[] }>('poker:flop', ({ cards }) => showStreet('Flop', cards))
   useSocketEvent<{ card: PokerCard }>('poker:turn', ({ card }) => showStreet('Turn', [card]))
   useSocketEvent<{ card: PokerCard }>('poker:river', ({ card }) => showStreet('River', [card]))
@@ -68,7 +68,7 @@ export function useTableEvents(code: string): number {
     readTurn()
   })
   useSocketEvent<{ winners: PokerWinner[] }>('poker:hand_winner', ({ winners }) => {
-    readInSight()
+    readIfSeen()
     void moneyMoved()
     readAgain([pokerQueries.stats().queryKey])
     const names = winners.map(winnerName).join(', ')
