@@ -1,5 +1,5 @@
+import { barePhone } from '@/core/phones'
 import { searchIn } from '@/core/search'
-import { barePhone } from '@/store/people/phones'
 
 type Text = string | number | null | undefined
 

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
 import { toCsv } from '@/core/files/csv'
 import { toAmountText, toNumber } from '@/core/numbers'
+import { normalizeVenezuelanPhone } from '@/core/phones'
 import { plainText } from '@/core/search'
 import type { WireId } from '@/core/wire'
 import type {
@@ -14,7 +15,6 @@ import type {
   ImportResults,
   NewCustomer,
 } from '@/store/people/customers'
-import { normalizeVenezuelanPhone } from '@/store/people/phones'
 import { hasCustomersAccess } from '@/store/people/staffRights'
 import { ONE_TIME_CODE } from '../accounts/signIn.ts'
 import type { Family } from '../server/backend.ts'

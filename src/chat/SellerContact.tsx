@@ -1,5 +1,6 @@
 import { Mail, MapPin, MessageCircle } from 'lucide-react'
-import { internationalDigits } from '@/core/typedNumbers'
+import { normalizeVenezuelanPhone } from '@/core/phones'
+import { digitsOf } from '@/core/typedNumbers'
 import { buttonClass } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 
@@ -31,7 +32,7 @@ export const SellerContact = ({
     )}
     {phone ? (
       <a
-        href={`https://wa.me/${internationalDigits(phone)}`}
+        href={`https://wa.me/${digitsOf(normalizeVenezuelanPhone(phone))}`}
         target="_blank"
         rel="noopener noreferrer"
         className={buttonClass({ look: 'quiet' })}

@@ -6,7 +6,3 @@ export const wholeNumberOf = (text: unknown): number => Number.parseInt(String(t
 export const decimalOf = (text: string): number => toNumber(text.replace(',', '.'))
 
 export const digitsOf = (text: string): string => text.replace(/\D/g, '')
-
-/** The digits that reach a phone from any country, and by WhatsApp: "0412…" and "+58 0412…" are 58412…. */
-export const internationalDigits = (phone: string): string =>
-  digitsOf(phone).replace(/^(58)?0/, '58')

@@ -1,11 +1,11 @@
-import { internationalDigits } from '@/core/typedNumbers'
+import { normalizeVenezuelanPhone } from '@/core/phones'
 
 /** Phones as people write them, "0412-555 01 02" or "+58 412 5550102", and e-mail addresses. */
 const CONTACT =
   /((?<!\d)(?:\+\d(?:[ .()-]*\d){9,12}|0[24]\d(?:[ .()-]*\d){8})(?!\d)|[\w.+-]+@[\w-]+(?:\.[\w-]+)+)/
 
 const linkTo = (contact: string) =>
-  contact.includes('@') ? `mailto:${contact}` : `tel:+${internationalDigits(contact)}`
+  contact.includes('@') ? `mailto:${contact}` : `tel:${normalizeVenezuelanPhone(contact)}`
 
 /** A text in which a press calls a phone, or writes to an address: also on a row that is pressed itself. */
 export const ContactText = ({ text }: { text: string }) =>

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { getBackendErrorMessage } from '@/core/net/failures'
+import { normalizeVenezuelanPhone } from '@/core/phones'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { digitsOf } from '@/core/typedNumbers'
 import type { WireId } from '@/core/wire'
@@ -14,7 +15,6 @@ import {
   type NewCustomer,
   readsOfCustomers,
 } from '@/store/people/customers'
-import { normalizeVenezuelanPhone } from '@/store/people/phones'
 import { registerCustomer } from '@/store/people/registerCustomer'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'

@@ -1,7 +1,7 @@
 import { readCsv } from '@/core/files/csv'
+import { barePhone } from '@/core/phones'
 import { digitsOf } from '@/core/typedNumbers'
 import type { CustomerImportContact } from '@/store/people/customers'
-import { barePhone } from '@/store/people/phones'
 
 const PHONE_TITLES = [
   /^phone 1 - value$/i,

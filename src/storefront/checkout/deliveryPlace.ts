@@ -1,8 +1,8 @@
 import { parseUrl } from '@/core/parseUrl'
+import { barePhone } from '@/core/phones'
 import { extractCoordsFromText } from '@/core/places/typedPlace'
 import { readStoredJson, writeStored } from '@/core/storage'
 import type { CartLine, DeliveryQuote } from '@/store/orders/cartRecords'
-import { barePhone } from '@/store/people/phones'
 import type { Store } from '@/store/records'
 import type { Place } from './keptPlaces'
 
