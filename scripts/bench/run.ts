@@ -48,18 +48,21 @@ serveSite(backend.app, await buildLocalSite({ isCompressed: true, mode }))
 const { port } = (await backend.listen(0)).address() as AddressInfo
 const front = await http2Front(port)
 const origin = front?.origin ?? `http://localhost:${port}`
-// The whole browser draws its own toolbar for each new phone, on the processor that is measured.
-const browser = await chromium.launch({
-  executablePath: findLightChromium(),
-  // Only a watched page must know where each call comes from. Left to find that out late, it would
-  // parse the whole application a second time, which takes a cheap phone half a second.
-  args: [...(front?.browserArgs ?? []), '--js-flags=--no-enable-lazy-source-positions'],
-})
+/** Each measure has a browser of its own: one that crashed would take all later ones with it. */
+const launchBrowser = () =>
+  chromium.launch({
+    // The whole browser draws its own toolbar for each new phone, on the processor that is measured.
+    executablePath: findLightChromium(),
+    // Only a watched page must know where each call comes from. Left to find that out late, it would
+    // parse the whole application a second time, which takes a cheap phone half a second.
+    args: [...(front?.browserArgs ?? []), '--js-flags=--no-enable-lazy-source-positions'],
+  })
 
 async function takeOnce({ as, isDesktop = false, prepare, take }: Measure) {
   backend.reset()
   prepare?.(backend.world)
   const localStorage = Object.entries(storedSession(as)).map(([name, value]) => ({ name, value }))
+  const browser = await launchBrowser()
   const context = await browser.newContext({
     baseURL: origin,
     viewport: isDesktop ? { width: 1280, height: 800 } : { width: 390, height: 844 },
@@ -69,12 +72,12 @@ async function takeOnce({ as, isDesktop = false, prepare, take }: Measure) {
   // tsx wraps named functions in a helper of its own, also those that are sent to the page.
   await context.addInitScript('window.__name = (named) => named')
   // Some measures watch the page from inside for what may never come.
-  const overdue = setTimeout(() => void context.close(), LONGEST_MS)
+  const overdue = setTimeout(() => void browser.close(), LONGEST_MS)
   try {
     return await take(new Phone(context, isDesktop))
   } finally {
     clearTimeout(overdue)
-    await context.close()
+    await browser.close()
   }
 }
 
@@ -106,7 +109,6 @@ for (const [index, measure] of measures.entries()) {
     process.exitCode = 1
   }
 }
-await browser.close()
 await backend.close()
 
 // The worst come last, where one looks first.

@@ -5,6 +5,8 @@ interface Visit extends Pick<Measure, 'as' | 'prepare'> {
   /** Selects what people come for: a product, not the heading above the skeleton. */
   content: string
   contentAim?: number
+  /** Differs where the content opens above a page that is larger and comes after it. */
+  paintAim?: number
   /** The tap that people make most here. */
   tap: (page: Page) => Locator
   tapAim?: number
@@ -13,7 +15,14 @@ interface Visit extends Pick<Measure, 'as' | 'prepare'> {
 /** The first visit to a path, the answer to a tap there, and the next visit. */
 export const visit = (
   path: string,
-  { content, contentAim = AIMS.content, tap, tapAim = AIMS.tap, ...setting }: Visit,
+  {
+    content,
+    contentAim = AIMS.content,
+    paintAim = contentAim,
+    tap,
+    tapAim = AIMS.tap,
+    ...setting
+  }: Visit,
 ): Measure => ({
   name: `visiting ${path}`,
   ...setting,
@@ -23,7 +32,7 @@ export const visit = (
     const next = await phone.visit(path, content)
     return {
       content: ms(first.content, contentAim),
-      'largest paint': ms(first.paint, contentAim),
+      'largest paint': ms(first.paint, paintAim),
       blocked: ms(first.blocked, AIMS.blocked),
       tap: ms(answer, tapAim),
       'next visit': ms(next.content, AIMS.nextVisit),

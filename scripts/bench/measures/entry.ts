@@ -17,6 +17,7 @@ export const measures = [
   visit('/profile?open=send', {
     as: 'maria',
     content: '[role=dialog] input',
+    paintAim: 3500,
     tap: (page) => page.getByRole('dialog').getByRole('textbox').first(),
   }),
 ]
