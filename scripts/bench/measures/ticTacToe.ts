@@ -56,6 +56,7 @@ export const measures: Measure[] = [
       const room = roomOfLuis(200_000, { host_id: maria.id, player_ids: [maria.id, luis.id] })
       room.tictactoe.is_guest_ready = true
       room.connections.bench = luis.id
+      room.looked_at[luis.id] = Infinity
       rooms.push(room)
     },
     async take(phone) {
