@@ -3,9 +3,10 @@ import type { JobAssignment } from '@/admin/userRecords'
 import { formatFires } from '@/core/format'
 import { sameId } from '@/core/wire'
 import { jobName } from '@/store/people/jobs'
+import { takesOrders } from '@/store/storeTraits'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
-import { ofStore } from '../server/stores.ts'
+import { ofStore, staffIn } from '../server/stores.ts'
 import { userIn } from '../server/users.ts'
 import { accountOf } from '../store/storeMoney.ts'
 import { wayToWork } from '../store/systemRoles.ts'
@@ -68,10 +69,17 @@ export const storeJobs: Family = {
       const job =
         world.staff.find(({ id, is_active }) => is_active && id === req.params.id) ??
         refuse(404, 'Esa asignación ya no existe')
+      const store = backend.storeOf(job.store_id)
+      // Whoever sold it still has the account to which its customers would go on paying.
+      if (takesOrders(store) && staffIn(world, store.id).length === 1) {
+        return refuse(
+          409,
+          `Nadie más atiende ${store.name}, y sus clientes seguirían pagando. Asigna antes a otra persona, o deja la tienda inactiva.`,
+        )
+      }
       // Customers still come for the hours that were sold with them.
       job.is_active = false
       res.json({ success: true })
-      const store = backend.storeOf(job.store_id)
       const share = accountOf(world, store.id).owedToSellers[job.user_id] ?? 0
       const due = share > 0 ? ` La tienda aún te debe ${formatFires(share)} de comisiones.` : ''
       const isBooked = clientsOf(world, job).length > 0

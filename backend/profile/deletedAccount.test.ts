@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { garageStoreId } from '../market/garageSeed.ts'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
+import { staffIn } from '../server/stores.ts'
 import { userIn } from '../server/users.ts'
 import { writeToDrivers } from '../transport/callDrivers.ts'
 
@@ -34,6 +35,10 @@ test('owners read whose client nobody serves now, and nobody pays a store whose 
   const about = world.inboxMessages.find(({ title }) => title.endsWith(STORES.brisa.name))
   expect(about?.content).toContain('María Pérez')
   expect(await buy()).toHaveProperty('order')
+  const [last] = staffIn(world, STORES.brisa.id)
+  expect(await call('admin', `DELETE /admin/store-staff/${last!.id}`)).toMatchObject({
+    refused: 409,
+  })
   await leave('daniela')
   expect(await buy()).toMatchObject({ refused: 409 })
 })
