@@ -170,14 +170,16 @@ test('people hear of what the console gives and takes from them, once', async ()
   }
   user('mavo').roles = ['mavo']
   await twice('POST /admin/store-staff/assign', hire, 'admin')
-  for (const roles of [['user', 'transportista'], ['user']]) {
+  for (const roles of [['user', 'transportista', 'ruvo'], ['user']]) {
     await twice(`PATCH /admin/users/${user_id}/roles`, { roles }, 'mavo')
   }
   const [job] = await call('admin', `GET /admin/store-staff/user/${user_id}`)
   await call('admin', `DELETE /admin/store-staff/${job.id}`)
   expect(inbox().slice(0, -before || undefined)).toMatchObject([
     { title: 'Ya no tienes acceso a Panadería La Espiga' },
+    { title: 'Ya no eres promotor Ruvo' },
     { title: 'Ya no puedes conducir' },
+    { title: 'Ya eres promotor Ruvo' },
     { title: 'Ya puedes conducir' },
     { title: 'Ya tienes acceso a Panadería La Espiga' },
   ])

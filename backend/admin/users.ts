@@ -65,25 +65,44 @@ function keepOnly(backend: Backend, user: StoredUser, way: WayIn, by: StoredUser
   callOffWithdrawals(backend, user, by)
 }
 
-/** Who waits for this would otherwise learn it only by chance. */
-function tellOfDriving(backend: Backend, user: StoredUser, drives: boolean): void {
-  const told = drives
-    ? {
-        title: 'Ya puedes conducir',
-        content: 'Abre «Solicitudes de Transporte» en el lobby y acepta tu primer viaje.',
-        metadata: { url: paths.transport },
-      }
-    : {
-        title: 'Ya no puedes conducir',
-        content: 'Te quitaron el rol de conductor. Si es un error, escribe a soporte.',
-        metadata: null,
-      }
-  deliver(backend, user.id, {
-    ...told,
-    category: 'system',
-    message_type: 'transporte',
-    replaces: 'drives',
-  })
+/** What people ask support for, and count on from then on: they would otherwise learn it only by chance. */
+const AWAITED_ROLES = {
+  transportista: {
+    given: {
+      title: 'Ya puedes conducir',
+      content: 'Abre «Solicitudes de Transporte» en el lobby y acepta tu primer viaje.',
+      metadata: { url: paths.transport },
+    },
+    taken: {
+      title: 'Ya no puedes conducir',
+      content: 'Te quitaron el rol de conductor. Si es un error, escribe a soporte.',
+    },
+  },
+  ruvo: {
+    given: {
+      title: 'Ya eres promotor Ruvo',
+      content: 'Abre tu Panel Ruvo y comparte tu link: ganas comisiones por quienes entren con él.',
+      metadata: { url: paths.promoter },
+    },
+    taken: {
+      title: 'Ya no eres promotor Ruvo',
+      content:
+        'Te quitaron el rol, y tu link ya no te da comisiones. Si es un error, escribe a soporte.',
+    },
+  },
+}
+
+function tellOfRoles(backend: Backend, { id, roles: before }: StoredUser, now: string[]): void {
+  for (const [role, { given, taken }] of Object.entries(AWAITED_ROLES)) {
+    const isGiven = now.includes(role)
+    if (isGiven === before.includes(role)) continue
+    deliver(backend, id, {
+      ...(isGiven ? given : taken),
+      category: 'system',
+      message_type: 'rol',
+      replaces: `role:${role}`,
+    })
+  }
 }
 
 /** What was paid until now is shared out weeks later, and still among these. */
@@ -148,10 +167,9 @@ export const adminUsers: Family = {
       if (!hasOwner && !roles.includes('mavo')) {
         return refuse(409, 'La plataforma necesita un dueño')
       }
-      const drives = roles.includes('transportista')
-      if (drives !== user.roles.includes('transportista')) tellOfDriving(backend, user, drives)
+      tellOfRoles(backend, user, roles)
       // "Te eligió como transportista" promises them word of orders that will never come.
-      if (!drives) {
+      if (!roles.includes('transportista')) {
         for (const id of Object.keys(world.deliveryStaff))
           noteSettled(world, `courier:${id}`, user.id)
       }
