@@ -268,7 +268,9 @@ test.describe('payout data', () => {
     page,
     backend,
   }) => {
-    await openOn(page, 'maria', 'Datos de Retiro')
+    await openOn(page, 'maria', 'Perfil')
+    await page.getByLabel('Nombre para Mostrar').fill('María P.')
+    await showTab(page, 'Datos de Retiro')
     await expect(button(page, 'Solicitar código OTP')).toBeDisabled()
     await page.getByLabel('Cédula').fill('V1845231')
     await page.getByLabel('Número de Cuenta').fill('01020000')
@@ -277,6 +279,8 @@ test.describe('payout data', () => {
     await page.reload()
     backend.world.payoutData.get(PEOPLE.maria.id)!.payout_bank_account = '01340000000000000009'
     await open(page)
+    await expect(page.getByLabel('Nombre para Mostrar')).toHaveValue('María P.')
+    await said(page, 'Con los cambios que no guardaste')
     await showTab(page, 'Datos de Retiro')
     await expect(page.getByLabel('Número de Cuenta')).toHaveValue('01340000000000000009')
     await expect(page.getByLabel('Cédula')).toHaveValue('V1845231')

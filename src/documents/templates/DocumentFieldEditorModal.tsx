@@ -1,7 +1,7 @@
 import type { DialogControl } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
-import { useKeptForm } from '@/core/writes/useKeptForm'
+import { UNSAVED, useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { Button } from '@/ui/Button'
 import { SelectField } from '@/ui/fields/SelectField'
@@ -28,7 +28,12 @@ export function DocumentFieldEditorModal({
     send: async (_, changes) => (await update.run(changes)) && onClose(),
   })
   return (
-    <Dialog {...{ isOpen, onClose }} title="Editar pregunta" ignoresBackdrop>
+    <Dialog
+      {...{ isOpen, onClose }}
+      title="Editar pregunta"
+      note={form.isRestored && UNSAVED}
+      ignoresBackdrop
+    >
       <Form form={form}>
         <TextField label="Etiqueta visible *" {...form.field('label')} />
         <TextField label="Placeholder" {...form.field('placeholder')} />

@@ -4,7 +4,7 @@ import type { DialogControl } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import type { FormOf } from '@/core/writes/useForm'
-import { useKeptForm } from '@/core/writes/useKeptForm'
+import { UNSAVED, useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -74,6 +74,7 @@ export function DocumentTemplateEditorModal({
     <Dialog
       {...{ isOpen, onClose }}
       title={template ? 'Editar plantilla' : 'Nueva plantilla'}
+      note={template && form.isRestored && UNSAVED}
       width="wide"
       ignoresBackdrop
     >

@@ -3,13 +3,12 @@ import { NoWayForCodes } from '@/accounts/NoWayForCodes'
 import { CODE_LENGTH } from '@/accounts/useOneTimeCode'
 import { bankNameOf, PAYOUT_BANK_OPTIONS } from '@/core/money/banks'
 import { Form } from '@/core/writes/Form'
-import { UNSAVED } from '@/core/writes/useKeptForm'
 import { Button } from '@/ui/Button'
 import { CodeField } from '@/ui/fields/CodeField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextField } from '@/ui/fields/TextField'
 import { EarlierWithdrawals } from './EarlierWithdrawals'
-import { BOX, ButtonPair, Intro, UnreadRecord } from './parts'
+import { BOX, ButtonPair, Intro, RecordNotes } from './parts'
 import type { PayoutEditor, PayoutFields } from './usePayoutData'
 
 interface PayoutProps {
@@ -36,12 +35,8 @@ export function PayoutTab({
         Estos datos se usarán para prellenar tus solicitudes de retiro de fuegos. Puedes cambiarlos
         en cualquier momento.
       </Intro>
-      {/* Half an account would pass for the one to which withdrawals go. */}
-      {payout.form.isRestored && !payout.awaitsCode && (
-        <p className="text-note text-coin">{UNSAVED}</p>
-      )}
       <NoWayForCodes code={payout.code} onOpenContact={onOpenContact} />
-      <UnreadRecord read={payout.read} />
+      <RecordNotes read={payout.read} isRestored={payout.form.isRestored && !payout.awaitsCode} />
       <fieldset disabled={payout.isRunning} className="grid min-w-0 gap-3">
         <div className="grid grid-cols-[5fr_6fr] gap-3">
           <TextField label="Cédula" placeholder="V12345678" {...field('payout_cedula')} />

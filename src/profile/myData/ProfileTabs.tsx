@@ -4,7 +4,7 @@ import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { DialogFooter } from '@/ui/overlays/Dialog'
-import { ButtonPair, UnreadRecord } from './parts'
+import { ButtonPair, RecordNotes } from './parts'
 import type { ProfileEditor } from './useProfileForm'
 
 const NICKNAME_LENGTH = 20
@@ -14,7 +14,7 @@ export function ProfileTab({ user, profile }: { user: User; profile: ProfileEdit
   const { form } = profile
   return (
     <Form form={form} className="grid gap-3">
-      <UnreadRecord read={profile.read} />
+      <RecordNotes read={profile.read} isRestored={form.isRestored} />
       <dl className="grid gap-1.5">
         <dt className="text-note font-medium text-soft">Nombre de Usuario</dt>
         <dd className="flex min-h-12 items-center justify-between gap-3 rounded-field bg-raised px-4">
@@ -82,7 +82,7 @@ export function ContactTab({ profile }: { profile: ProfileEditor }) {
   const alias = profile.nicknameCheck
   return (
     <Form form={profile.form}>
-      <UnreadRecord read={profile.read} />
+      <RecordNotes read={profile.read} />
       <TextField
         label="Correo Electrónico"
         type="email"

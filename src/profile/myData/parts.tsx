@@ -1,4 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react'
+import { UNSAVED } from '@/core/writes/useKeptForm'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { hasFailed, type Read } from '@/ui/lists/Loaded'
@@ -44,20 +45,31 @@ export const ButtonPair = ({ children }: { children: ReactNode }) => (
   <div className="grid grid-cols-[auto_1fr] gap-3 *:last:px-2">{children}</div>
 )
 
-/** Stands above a form whose record could not be read: the fields stay, but nothing is saved. */
-export const UnreadRecord = ({ read }: { read: Read<unknown> }) =>
-  hasFailed(read) && (
-    <div role="alert">
-      <Notice tone="warning" title="No pudimos leer tus datos">
-        <p className="mb-2 text-soft">Podrás guardar en cuanto carguen.</p>
-        <Button
-          look="quiet"
-          size="small"
-          isBusy={read.isFetching}
-          onClick={() => void read.refetch()}
-        >
-          Reintentar
-        </Button>
-      </Notice>
-    </div>
-  )
+/** Stands above the fields of a record that could not be read, or whose changes a dropped page has left. */
+export const RecordNotes = ({
+  read,
+  isRestored,
+}: {
+  read: Read<unknown>
+  isRestored?: boolean
+}) => (
+  <>
+    {isRestored && <p className="text-note text-coin">{UNSAVED}</p>}
+    {/* The fields stay, but nothing is saved. */}
+    {hasFailed(read) && (
+      <div role="alert">
+        <Notice tone="warning" title="No pudimos leer tus datos">
+          <p className="mb-2 text-soft">Podrás guardar en cuanto carguen.</p>
+          <Button
+            look="quiet"
+            size="small"
+            isBusy={read.isFetching}
+            onClick={() => void read.refetch()}
+          >
+            Reintentar
+          </Button>
+        </Notice>
+      </div>
+    )}
+  </>
+)
