@@ -96,6 +96,7 @@ export const giftLinks: Family = {
         title: `Recibiste un regalo de ${fires_amount} fuegos`,
         content: message || 'Ya está en tu billetera.',
         category: 'system',
+        message_type: 'regalo',
         metadata: { url: paths.wallet({ tab: 'fires' }) },
       })
       res.json({
