@@ -721,6 +721,9 @@ test('the last loaves, sent to a wrong address, are sold again: their driver tak
   await voidIt(second)
   expect(canilla.stock).toBe(1)
   expect([wrong, { lat: 10.5, lng: -66.9 }]).not.toContainEqual(ends().to)
+  expect(world.inboxMessages.map(({ title }) => title)).toContainEqual(
+    expect.stringMatching(/^Cambió la dirección del pedido/),
+  )
   canilla.stock = 1000
 })
 
@@ -754,10 +757,27 @@ test('who has left money at the store pays the driver the rest, also once the ti
   expect(await inDrawer()).toBeCloseTo(before + second.total_usdt)
 })
 
-test('an order for another day is still for that day once the till has corrected it', async () => {
+test('an order for another day is still for that day once the till has corrected it, or its driver reads of the new one', async () => {
   const scheduled_order = { enabled: true, scheduled_for: '2099-01-05T10:00' }
   const first = await orderAccepted({ scheduled_order })
-  expect(await correct(first, 5, 20)).toMatchObject({ scheduled_order })
+  const { id } = await take(first.id)
+  const second = await correct(first, 5, 20)
+  expect(second).toMatchObject({ scheduled_order })
+  await voidIt(first)
+  const told = () => world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.carlos.id)!.title
+  expect(told()).toMatch(/^Cambió el pago/)
+  await orderLoaves(
+    'luis',
+    {
+      source: 'pos',
+      cash_usdt: '20',
+      meta: { corrects: second.invoice_number, scheduled_for: '2099-01-12T10:00' },
+    },
+    { type: 'delivery', delivery_info: { address: ADDRESS } },
+  )
+  await voidIt(second)
+  expect(told()).toMatch(/ahora es para el 12\/01\/2099, 10:00$/)
+  expect(world.rides.find((ride) => ride.id === id)!.scheduled_at).toBe('2099-01-12T14:00:00.000Z')
 })
 
 test.each([

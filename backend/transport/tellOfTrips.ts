@@ -147,13 +147,20 @@ export function tellOfPayment(
   order: StoredOrder,
   /** The one that it corrects, whose number the boxes bear. */
   before = order,
+  isForAnotherTime = false,
 ): void {
   const ride = deliveryOf(backend.world, order.id)
   if (!ride?.driver_user_id || isDelivered(ride)) return
+  const which = `pedido ${boxNumberOf(before)} de ${ride.store_name}`
+  const isElsewhere = order.invoice.delivery_info?.address !== before.invoice.delivery_info?.address
   const next = before === order ? '' : ` Ahora es el ${boxNumberOf(order)}.`
   tellOfTrip(backend, ride.driver_user_id, ride, {
-    title: `Cambió el pago del pedido ${boxNumberOf(before)} de ${ride.store_name}`,
-    content: `Destino: ${locationLabel(ride.to_location)}.${next}\n${duesOn(ride, order)}`,
+    // Who is on the road reads the title alone: the worst mistake that they could make comes first.
+    title:
+      isForAnotherTime && ride.scheduled_at
+        ? `El ${which} ahora es para el ${storeMomentOf(ride.scheduled_at)}`
+        : `Cambió ${isElsewhere ? 'la dirección' : 'el pago'} del ${which}`,
+    content: `Destino: ${locationLabel(ride.to_location)}.${timeOf(ride)}${next}\n${duesOn(ride, order)}`,
     metadata: changeOf(ride),
   })
 }

@@ -272,11 +272,14 @@ export function passOnDelivery(backend: Backend, order: StoredOrder, next: Store
   if (!ride || order.status === 'completed') next.status = 'completed'
   if (ride) {
     const way = wayWith(world, ride, next)
-    Object.assign(ride, { ...way, order_id: next.id, order_items: itemsOf(next) })
+    const scheduled_at = timeToBring(world, next)
+    const isMoved = scheduled_at !== ride.scheduled_at
+    if (isMoved) ride.is_reminded = false
+    Object.assign(ride, { ...way, scheduled_at, order_id: next.id, order_items: itemsOf(next) })
     moveFare(world, order, next)
     order.transport_status = undefined
     tellStore(backend, ride)
-    tellOfPayment(backend, next, order)
+    tellOfPayment(backend, next, order, isMoved)
   }
   // It may have come, and been paid, since it was corrected.
   if (hasArrived(world, next)) receiveWith(backend, next, 'completed')
