@@ -264,7 +264,20 @@ test.describe('with the position of the device', () => {
       .click()
     await expect(page.getByRole('img', { name: 'Punto elegido' })).toBeVisible()
     await answer('found')
+    const putAway = (isAway: boolean) =>
+      page.evaluate(
+        (value) => Object.defineProperty(document, 'hidden', { value, configurable: true }),
+        isAway,
+      )
+    // On a slow line the phone is in a pocket by the time of the answer.
+    await putAway(true)
     await button(page, 'Guardar').click()
+    await expect(saved).toBeVisible()
+    await putAway(false)
+    // The next place would lead there, too.
+    await button(page, 'Nueva dirección').click()
+    await expect(page.getByLabel('Nombre')).toHaveValue('')
+    await button(page, 'Cancelar').click()
     await saved.getByRole('button', { name: 'Usar' }).click()
     await expect(destination(page)).toHaveValue(/^10\.48\d*,-66\.90\d*$/)
     await expect(price(page)).toBeVisible()

@@ -31,10 +31,13 @@ export function useKeptWork<Work extends object>(name: string | null, work: Work
   useKeepOnLeaving(() => {
     if (name) draftOf<Work>(name).write(document.hidden ? work : null)
   })
-  // At once: the page may be hidden still, and never show again.
   const isNone = work === null
   useEffect(() => {
-    if (name && isNone) forgetKeptWork(name)
+    if (!name) return
+    // At once: the page may be hidden still, and never show again.
+    if (isNone) forgetKeptWork(name)
+    // A form that closes with its answer still holds what it has saved, and the next one would begin so.
+    return () => forgetKeptWork(name)
   }, [name, isNone])
 }
 
