@@ -52,7 +52,7 @@ const hoursInWords = (world: World, order: StoredOrder): string[] =>
   )
 
 /** All for which its buyer sets out, the last one at the end. */
-function timesOf(world: World, order: StoredOrder): string[] {
+export function timesOf(world: World, order: StoredOrder): string[] {
   const starts = hoursAhead(world, order).map(({ start_at }) => start_at)
   const departures = order.items.map(({ travel_booking }) =>
     storeInstantOf(travel_booking?.metadata.departure_at),
@@ -206,12 +206,15 @@ export function tellBuyer(
   }
   if (!customer_id) return
   const day = dueAt(order)
+  const times = [
+    day && `Para el ${storeMomentOf(day)}`,
+    ...hoursInWords(world, order).map((time) => `Tu cita: ${time}`),
+  ]
   const lines = [
     `Pedido ${numberAndSum(order)}`,
     status === 'put_back' && 'Te avisamos cuando lo esté.',
-    (isAccepted || status === 'pending') && day && `Para el ${storeMomentOf(day)}`,
+    ...(isAccepted || status === 'pending' ? times : []),
     status === 'pending' && 'Pregúntale en su chat (🏬) antes de contar con él.',
-    ...(isAccepted ? hoursInWords(world, order).map((time) => `Tu cita: ${time}`) : []),
   ]
   deliver(backend, customer_id, {
     title,

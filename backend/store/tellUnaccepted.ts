@@ -1,27 +1,24 @@
 import { awaitsAcceptance } from '@/store/orders/orderStatus'
 import { isGarageSale, isRestaurant } from '@/store/storeTraits'
 import type { BackendCore } from '../server/backend.ts'
-import { storeInstantOf } from '../server/storeDays.ts'
 import { storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { correctionOf } from './corrections.ts'
-import { dueAt, type StoredOrder } from './storedOrder.ts'
-import { tellBuyer } from './tellBuyer.ts'
+import type { StoredOrder } from './storedOrder.ts'
+import { tellBuyer, timesOf } from './tellBuyer.ts'
 
 const HOUR = 3_600_000
 const DAY = 24 * HOUR
 
 /**
- * From when on its buyer may count on it in vain: hungry, on the way to the counter, or packing. The reminder
- * of an appointment says so itself, and who orders shoes at night doesn't wait for them.
+ * From when on its buyer may count on it in vain: hungry, on the way to the counter, or packing. Who orders
+ * shoes at night doesn't wait for them.
  */
 function isDoubtful(world: World, order: StoredOrder, now: number): boolean {
   const store = storeIn(world, order.store_id)
-  const [departure] = order.items.flatMap(
-    ({ travel_booking }) => storeInstantOf(travel_booking?.metadata.departure_at) ?? [],
-  )
-  const due = dueAt(order)
-  const wanted = due ? Date.parse(due) - HOUR : departure ? Date.parse(departure) - DAY : null
+  const [first] = timesOf(world, order)
+  const isTrip = order.items.some(({ travel_booking }) => travel_booking)
+  const wanted = first ? Date.parse(first) - (isTrip ? DAY : HOUR) : null
   const placed = Date.parse(order.created_at)
   return (
     !isGarageSale(store) &&

@@ -4,6 +4,7 @@ import type { OrderType } from '@/store/orders/orderRecords'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
+import { tellUnaccepted } from '../store/tellUnaccepted.ts'
 import { workdaysOf } from '../store_finance/calendars.ts'
 import { remindCustomers } from './remindCustomers.ts'
 
@@ -494,6 +495,9 @@ test('who has an appointment is reminded as often as its calendar says, unless i
   const lastOf = async (who: 'maria' | 'daniela') => (await call(who, 'GET /messages')).messages[0]
   expect((await lastOf('maria')).content).toContain('aún no ha aceptado tu pedido')
   expect((await lastOf('daniela')).title).toBe('Cita sin aceptar en Brisa Spa y Viajes')
+  // Of an hour that was booked this morning, or without reminders, nothing else says so.
+  tellUnaccepted(backend, start - 3_600_000)
+  expect((await lastOf('maria')).metadata.type).toBe('order_unaccepted')
   await call('admin', 'POST /store/order/brisa-order-1/status', { status: 'confirmed' })
   expect((await lastOf('maria')).content).toContain('Tu cita: ')
   expect(await countAt(1)).toBe(4)
