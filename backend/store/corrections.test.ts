@@ -334,6 +334,17 @@ test('a cake whose wedding moves is for the new day once the till has corrected 
   expect(news.content).toContain('Ahora es para el 12/01/2099, 10:00')
 })
 
+test('a bouquet for another day that is paid at the till waits for it on the desk, also where nobody cooks', async () => {
+  storeIn(world, espiga.id).store_type = 'minorista'
+  const bouquet = { items: [line('espiga-panjamon')] }
+  const scheduled_order = { enabled: true, scheduled_for: '2099-01-05T10:00' }
+  const { order } = await orderOnline({ cash_usdt: 12 }, { ...bouquet, scheduled_order })
+  await sellLoaf({ cash_usdt: '12', meta: { corrects: order.invoice_number } }, bouquet)
+  await undo(order)
+  expect(world.orders.at(-1)).toMatchObject({ payment_status: 'paid', status: 'confirmed' })
+  expect((await sellLoaf({ cash_usdt: '12' }, bouquet)).order.status).toBe('completed')
+})
+
 test('who pays by card as they fetch their order does so too once the till has corrected it', async () => {
   const { order } = await orderOnline(
     { bs_pos: 24 * 245.1, bs: 24 * 245.1 },

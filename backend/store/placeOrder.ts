@@ -194,13 +194,15 @@ export function placeOrder(backend: BackendCore, order: NewOrder): StoredOrder {
   }
   const firesMoved = moveFires(world, store, order, changeFires, named)
   const created_at = new Date().toISOString()
+  // A bouquet for Sunday that is made larger is still for Sunday.
+  const scheduled_order = order.scheduled ?? corrected?.scheduled_order
   const placed: StoredOrder = {
     ...named,
-    status: payment.source === 'pos' ? statusAtTheTill(store, order) : 'pending',
+    status:
+      payment.source === 'pos' ? statusAtTheTill(store, { ...order, scheduled_order }) : 'pending',
     payment_status: 'unpaid',
     type: order.type,
-    // A bouquet for Sunday that is made larger is still for Sunday.
-    scheduled_order: order.scheduled ?? corrected?.scheduled_order,
+    scheduled_order,
     // The till has no field for them: a plate, or "no salt" for the kitchen.
     notes: corrected?.notes,
     created_at,

@@ -118,7 +118,9 @@ export interface NewOrder extends Discounted {
 }
 
 /** When its buyer wants it, if not at once. */
-export const dueAt = ({ scheduled_order }: StoredOrder): string | undefined =>
+export const dueAt = ({
+  scheduled_order,
+}: Pick<StoredOrder, 'scheduled_order'>): string | undefined =>
   storeInstantOf(scheduled_order?.scheduled_for)
 
 export const isAtTheTill = ({ source }: OrderPayment) => source === 'pos' || source === 'pos_qr'
@@ -127,9 +129,17 @@ export const isAtTheTill = ({ source }: OrderPayment) => source === 'pos' || sou
 export const isAccepted = ({ status, payment_method, payment_status }: StoredOrder): boolean =>
   payment_method.source === 'pos_qr' ? payment_status === 'paid' : status !== 'pending'
 
-/** What is paid at the counter needs no accepting, and only a restaurant has more to do with it. */
-export const statusAtTheTill = (store: Store, { type }: Pick<Order, 'type'>): OrderStatus =>
-  isRestaurant(store) || type === 'delivery' ? 'confirmed' : 'completed'
+/**
+ * What is paid at the counter needs no accepting, and only a restaurant has more to do with it, unless it is
+ * for another day.
+ */
+export function statusAtTheTill(
+  store: Store,
+  order: Pick<StoredOrder, 'type' | 'scheduled_order'>,
+): OrderStatus {
+  const isForLater = Date.parse(dueAt(order) ?? '') > Date.now()
+  return isRestaurant(store) || order.type === 'delivery' || isForLater ? 'confirmed' : 'completed'
+}
 
 /** What tells its buyer how far an order is, until the next step or its end. */
 export const stepsOf = ({ id }: StoredOrder) => `steps:${id}`
