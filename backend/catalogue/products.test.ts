@@ -55,6 +55,11 @@ test('a joint owner is somebody who can be told of the sales, and only the store
   expect(unread()).toEqual(['$10,00, antes $12,00'])
   await call('luis', `PATCH /store/product/${product!.id}`, { price_usdt: 12 })
   expect(unread()).toEqual([])
+  const offer = { title: 'Mitad de precio', product_id: product!.id, discount_percent: 50 }
+  const { id } = await call('luis', `POST /gran-tarvo-offers/store/${STORES.espiga.id}`, offer)
+  expect(unread()).toEqual(['$6,00, antes $12,00'])
+  await call('luis', `PATCH /gran-tarvo-offers/${id}`, { is_active: false })
+  expect(unread()).toEqual([])
   await call('luis', `POST ${STORE}/products/bulk-delete`, { product_ids: [product!.id] })
   expect([told('rosa'), told('maria')]).toEqual([1, 1])
 })

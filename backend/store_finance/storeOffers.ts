@@ -3,11 +3,13 @@ import { sameId } from '@/core/wire'
 import type { LobbyOffer } from '@/shell/records'
 import type { NewOgtOffer, OgtOffer, StoreOffers } from '@/store/orders/orderRecords'
 import { hasDashboardAccess } from '@/store/people/staffRights'
+import { basePriceUsd, unitPriceUsd } from '@/store/products/prices'
 import { productIn } from '../catalogue/products.ts'
-import type { Family } from '../server/backend.ts'
+import type { Backend, Family } from '../server/backend.ts'
 import { keepPicture } from '../server/pictures.ts'
 import { refuse } from '../server/refusal.ts'
-import type { StoredStore, World } from '../server/world.ts'
+import type { StoredStore, StoredUser, World } from '../server/world.ts'
+import { tellOfLowerPrice } from '../store/tellJointOwners.ts'
 import { shortCodeFor } from '../storefront/shortLinks.ts'
 
 /** Newest first. */
@@ -72,6 +74,22 @@ function pointShortLink(world: World, store: StoredStore): void {
   world.shortLinks.set((world.offerCodes[store.id] ??= shortCodeFor(world, link)), link)
 }
 
+/** Whoever owns the thing too counts on its usual price: an offer is a lower one until it ends. */
+function tellOfOffer(
+  backend: Backend,
+  store: StoredStore,
+  { product_id, price_override_usdt, discount_percent, is_active }: Omit<OgtOffer, 'id'>,
+  by: StoredUser,
+): void {
+  const product = store.products.find(({ id }) => sameId(id, product_id))
+  if (!product) return
+  const terms = { unit_price_override_usdt: price_override_usdt, discount_percent }
+  const price_usdt = Math.min(basePriceUsd(product), unitPriceUsd(product, [], terms))
+  const offered = { ...product, price_usdt }
+  const [before, now] = is_active ? [product, offered] : [offered, product]
+  tellOfLowerPrice(backend, store, before, now, by)
+}
+
 /** A store's own side of its offers: it makes them, and switches them on and off. */
 export const storeOffers: Family = {
   routes(router, backend) {
@@ -87,7 +105,7 @@ export const storeOffers: Family = {
     })
 
     router.post('/gran-tarvo-offers/store/:id', (req, res) => {
-      backend.staffOf(req, req.params.id, hasDashboardAccess)
+      const editor = backend.staffOf(req, req.params.id, hasDashboardAccess)
       const store = backend.storeOf(req.params.id)
       const offer = req.body as NewOgtOffer
       const { title, quantity, discount_percent, price_override_usdt } = offer
@@ -96,14 +114,11 @@ export const storeOffers: Family = {
       if (discount < 0 || discount > 100) return refuse(400, 'El descuento va de 0 a 100')
       if ((price_override_usdt ?? 0) < 0) return refuse(400, 'Precio inválido')
       const product = productIn(store, offer.product_id)
-      const id = addOffer(world, store, 'store', offer, {
-        product_id: product.id,
-        quantity,
-        discount_percent,
-        price_override_usdt,
-      })
+      const terms = { product_id: product.id, quantity, discount_percent, price_override_usdt }
+      const id = addOffer(world, store, 'store', offer, terms)
       pointShortLink(world, store)
       res.json({ id })
+      tellOfOffer(backend, store, { ...terms, is_active: true }, editor)
     })
 
     router.patch('/gran-tarvo-offers/:id', (req, res) => {
@@ -111,11 +126,15 @@ export const storeOffers: Family = {
       const shown = world.offers.find(({ id }) => id === req.params.id)
       if (!terms || !shown?.store_id) return refuse(404, 'Oferta no encontrada')
       const isGlobal = shown.scope === 'mavo'
-      if (isGlobal) backend.adminOf(req)
-      else backend.staffOf(req, shown.store_id, hasDashboardAccess)
+      const editor = isGlobal
+        ? backend.adminOf(req)
+        : backend.staffOf(req, shown.store_id, hasDashboardAccess)
+      const store = backend.storeOf(shown.store_id)
+      const wasActive = terms.is_active
       terms.is_active = (req.body as Partial<OgtOffer>).is_active === true
-      if (!isGlobal) pointShortLink(world, backend.storeOf(shown.store_id))
+      if (!isGlobal) pointShortLink(world, store)
       res.json({ success: true })
+      if (terms.is_active !== wasActive) tellOfOffer(backend, store, terms, editor)
     })
   },
 }
