@@ -306,8 +306,9 @@ test('a street has no coordinates, and its fare can be kept', async ({ page, bac
   await expect(link).toHaveValue('https://maps.google.com/?q=10.49,-66.87')
 
   // Of the next customer there is only what WhatsApp shares.
-  await page.getByLabel('Destino / Dirección').fill('')
   await link.fill('https://maps.app.goo.gl/PlazaVenezuela')
+  await expect(page.getByText('La tarifa es hasta la dirección.')).toBeVisible()
+  await page.getByLabel('Destino / Dirección').fill('')
   await page.getByRole('button', { name: 'Cotizar con Valhalla' }).click()
   await expect(() =>
     expect(backend.calls('POST /api/transport/quote').at(-1)?.body).toHaveProperty('to_location', {

@@ -66,8 +66,10 @@ export function DeliveryQuoteCard({
         <TextField
           label="Link (Google Maps opcional)"
           placeholder="https://maps.google.com/?q=lat,lng"
-          // The last customer's may still stand there, and would price the next one's address.
-          hint={point && !isOwnAddress && 'La tarifa es hasta este link.'}
+          // Either of the two may still be the last customer's.
+          hint={
+            link && !isOwnAddress && `La tarifa es hasta ${point ? 'este link' : 'la dirección'}.`
+          }
           value={link}
           onChange={onLink}
         />
