@@ -243,12 +243,13 @@ test('a long order outlasts a slip and a reload with its total in sight, and ear
   quesillo.stock = 0
   // The shop is asked for it in a chat, behind which the phone drops the page.
   backend.world.offlineClients[0]!.location = { address: 'Calle 5' }
+  await page.getByLabel('Notas').fill('Pagan el lunes')
   page.once('dialog', (question) => void question.accept())
   await page.reload()
   await page.getByRole('button', { name: 'Pedido', exact: true }).first().click()
   await expect(page.getByText('$21,00 USDT')).toBeVisible()
   await expect(page.getByRole('listitem').filter({ hasText: 'Quesillo' })).toContainText('Agotado')
-  await expect(page.getByLabel('Notas')).toHaveValue(/Calle 5/)
+  await expect(page.getByLabel('Notas')).toHaveValue('Entregar en: Calle 5\nPagan el lunes')
   await page.getByRole('button', { name: 'Crear Pedido' }).click()
   await expect(page.getByText('Pedido creado')).toBeVisible()
   markPaid(backend, backend.world.orders.at(-1)!)

@@ -32,17 +32,22 @@ interface OrderDraft {
 /** Monday's orders are taken on Sunday night, and not all before midnight. */
 const lastEvening = () => dayOf(new Date(backendNow() - 4 * 3_600_000))
 
-/** An order that a phone has dropped goes on that day: at the next visit its shop wants other goods. */
-function useOrderFromBefore(workName: string): Partial<OrderDraft> {
-  const before = useWorkFromBefore<Partial<OrderDraft & { day: string }>>(workName)
-  const { day = '', ...typed } = before ?? {}
-  return day < lastEvening() ? {} : typed
-}
-
 /** Whoever brings it reads the order, and nothing of its seller's own book. */
 function notesFor({ location }: OfflineClient): string {
   const place = location?.address || location?.maps_url
   return place ? `Entregar en: ${place}\n` : ''
+}
+
+/**
+ * An order that a phone has dropped goes on that day: at the next visit its shop wants other goods. It goes
+ * to the address that the shop has given meanwhile.
+ */
+function useOrderFromBefore(workName: string, place: string): Partial<OrderDraft> {
+  const before = useWorkFromBefore<Partial<OrderDraft & { day: string; place: string }>>(workName)
+  const { day = '', place: formerPlace = place, ...typed } = before ?? {}
+  if (day < lastEvening()) return {}
+  if (typed.notes) typed.notes = typed.notes.replace(formerPlace, () => place)
+  return typed
 }
 
 /** What is being ordered for a shop, and what the store offers. */
@@ -62,11 +67,12 @@ export function useOrderForm(
     }))
   const ordering = useSellerOrder(storeId, client, onClose)
   const workName = workOf(storeId, client)
+  const place = notesFor(client)
   /** Of which a fraction was typed: the press that leaves its field may be the one that sends. */
   const cut = useRef(new Set<WireId>())
   const form = useForm({
-    initial: { lines: [] as Line[], notes: notesFor(client) },
-    typed: useOrderFromBefore(workName),
+    initial: { lines: [] as Line[], notes: place },
+    typed: useOrderFromBefore(workName, place),
     send: ({ lines, notes }) => {
       if (lines.length === 0) {
         toast.error('Agrega al menos un producto')
@@ -90,8 +96,7 @@ export function useOrderForm(
     },
     isReady: ordering.open === undefined,
   })
-  // Not the address that nobody has typed here: the shop may have given another one meanwhile.
-  useKeptWork(workName, isOpen && form.isChanged ? { ...form.changes, day: dayOf() } : null)
+  useKeptWork(workName, isOpen && form.isChanged ? { ...form.changes, place, day: dayOf() } : null)
   const lines = pricedNow(form.values.lines)
   const lineOf = ({ id }: Product) => lines.find(({ product }) => product.id === id)
   const step = (product: Product, by: number) => {
