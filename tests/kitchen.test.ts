@@ -82,6 +82,17 @@ test('the cook reads what was said about an order, and hears of its end', async 
   await expect(page.getByText(`#${next.invoice_number} anulada`)).toBeVisible()
   await page.getByRole('button', { name: 'Entendido' }).click()
 
+  // The cook looks at another tab of the dashboard.
+  const other = Object.assign(orderBread(backend), { status: 'preparing' })
+  await expect(card(page, 'Preparando', other)).toBeVisible()
+  await page.getByRole('button', { name: 'Productos' }).click()
+  await expect(card(page, 'Preparando', other)).toBeHidden()
+  other.status = 'cancelled'
+  announce(backend, 'store:order-updated', other)
+  await page.getByRole('button', { name: 'Cocina' }).click()
+  await expect(page.getByText(`#${other.invoice_number} anulada`)).toBeVisible()
+  await page.getByRole('button', { name: 'Entendido' }).click()
+
   // The phone had forgotten the page.
   const last = Object.assign(orderBread(backend), { status: 'preparing' })
   await expect(card(page, 'Preparando', last)).toBeVisible()

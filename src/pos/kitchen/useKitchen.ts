@@ -76,12 +76,15 @@ export function useKitchen(storeId: WireId) {
   useUnseen(storeId)
 
   /**
-   * What is on the stove: cancelled while the line is dead, it has no event, and leaves without a word. A
-   * phone that lies dark beside it forgets the page, too.
+   * What is on the stove: cancelled while the line is dead, or the cook looks at another tab, it leaves
+   * without a word. A phone that lies dark beside it forgets the page, too.
    */
   const stove = stoveOf(storeId)
-  const [left] = useState(() => (orders.data ? null : stove.read()))
+  const [left] = useState(() => stove.read())
   const cooking = useRef<readonly CookedOrder[]>(left?.orders ?? [])
+  // What was said in the dark has been seen by then.
+  const leave = useEffectEvent(() => stove.write({ orders: cooking.current }))
+  useEffect(() => () => leave(), [])
   useStoreRoom(storeId, 'kitchen', readOrders)
   useStoreOrderEvents(storeId, ({ kind, orderId, changes }) => {
     if (kind === 'new') toast.success('¡Nueva Orden!', { icon: '🔔' })
