@@ -192,6 +192,18 @@ test('a client who has paid a part owes the rest at the desk, in the history and
   await page.getByLabel('Pago: cash_usdt').fill('5')
   await page.getByRole('button', { name: 'Guardar' }).click()
   await expect(row).toContainText('Debe $7,00')
+  // Two more dollars, and a look at the bank's application, behind which the phone drops the page.
+  const advice = page.getByText('Si paga otra parte, súmala al monto que ves.')
+  await row.getByRole('button', { name: 'Cobrar' }).click()
+  await expect(advice).toBeVisible()
+  await page.getByLabel('Pago: cash_usdt').fill('7')
+  page.on('dialog', (question) => void question.accept())
+  await page.reload()
+  await row.getByRole('button', { name: 'Cobrar' }).click()
+  await expect(page.getByLabel('Pago: cash_usdt')).toHaveValue('7')
+  await expect(page.getByText('Con los cambios que no guardaste')).toBeVisible()
+  await expect(advice).toBeHidden()
+  await page.getByRole('button', { name: 'Cerrar' }).last().click()
   for (const step of ['Aceptar', 'Cocinar', 'Marcar listo', 'Completar']) {
     await row.getByRole('button', { name: step }).click()
   }

@@ -7,7 +7,7 @@ import { toCents } from '@/core/numbers'
 import { Form } from '@/core/writes/Form'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { storedNow } from '@/core/writes/storedNow'
-import { useKeptForm } from '@/core/writes/useKeptForm'
+import { UNSAVED, useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import { CURRENCIES } from '@/store/money/currencies'
@@ -75,6 +75,8 @@ export function EditDialog({ storeId, order: opened, isOpen, onClose }: InvoiceD
       return saving.run({ edit: { ...toInvoiceEdit(order, values), payment_seen }, typed })
     },
   })
+  /** Before the phone dropped the page. */
+  const isAddedBefore = form.isRestored && hasAmount(form.changes)
   const change = hasAmount(form.changes) ? changeIn(order, form.values, rates) : 0
   if (!form.isSending && seen !== order && !hasAmount(form.changes)) setSeen(order)
 
@@ -96,9 +98,11 @@ export function EditDialog({ storeId, order: opened, isOpen, onClose }: InvoiceD
     >
       <Form form={form}>
         <p className="text-soft">Solo metadata + cliente/pago. No modifica items ni totales.</p>
+        {form.isRestored && <p className="text-coin">{UNSAVED}</p>}
         {toCents(parts) > 0 && (
           <p className="text-coin">
-            Ya pagó {formatUsd(parts)}. Si paga otra parte, súmala al monto que ves.
+            Ya pagó {formatUsd(parts)}.
+            {!isAddedBefore && ' Si paga otra parte, súmala al monto que ves.'}
           </p>
         )}
         <div className="grid grid-cols-1 gap-4 sm:grid-cols-2">
