@@ -1,6 +1,6 @@
 import { type DialogControl, PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { Form } from '@/core/writes/Form'
-import { useKeptForm } from '@/core/writes/useKeptForm'
+import { UNSAVED, useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import { Button } from '@/ui/Button'
@@ -41,7 +41,7 @@ export function EditDocumentDialog({
     },
   })
   return (
-    <Dialog {...control} width="wide" title="Editar Documento">
+    <Dialog {...control} width="wide" title="Editar Documento" note={form.isRestored && UNSAVED}>
       <Form form={form}>
         <TextField label="Nombre del Archivo" readOnly {...form.field('filename')} />
         <TextArea label="Contenido Markdown (.md)" {...MARKDOWN} {...form.field('content')} />
