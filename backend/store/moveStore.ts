@@ -55,7 +55,7 @@ export function tellOfMove(backend: Backend, store: StoredStore, before: Store['
   for (const [userId, scheduled_at] of readers) {
     deliver(backend, userId, {
       title: `${store.name} cambió de dirección`,
-      content: `${drivers.includes(userId) ? 'Recoge tu delivery' : 'Te espera ahora'} en: ${address}`,
+      content: `${drivers.includes(userId) ? 'Recoge tu delivery' : 'Ahora está'} en: ${address}`,
       category: 'commerce',
       message_type: 'reserva_cambiada',
       metadata: { url: paths.store(store.slug), scheduled_at },
