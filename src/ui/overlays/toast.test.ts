@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { currentToasts, inSight, keepOnlyNewest, toast } from './toast'
 
 test('notices that stay hide neither a failure nor the newest of them', () => {
@@ -20,11 +20,18 @@ test('notices that stay hide neither a failure nor the newest of them', () => {
   expect(seen()).toEqual(['Factura descartada', 'Sigue en camino', 'Copiado'])
 })
 
-test('a failure waits behind no pile of good news', () => {
-  const others = ['uno', 'dos', 'tres', 'cuatro'].map((text) => toast.success(text))
+test('a failure waits behind no pile of good news, and outlasts one that comes to a hidden page', () => {
+  const tell = () => ['uno', 'dos', 'tres', 'cuatro'].map((text) => toast.success(text))
+  const others = tell()
   const failure = toast.error('No se pudo cancelar')
   const told = inSight(currentToasts()).filter(({ duration }) => duration < Infinity)
   expect(told.map(({ text }) => text)).toContain('No se pudo cancelar')
+  for (const id of others) toast.dismiss(id)
+  vi.stubGlobal('document', { hidden: true })
+  tell()
+  vi.unstubAllGlobals()
+  const left = currentToasts().map(({ text }) => text)
+  expect(left.slice(-3)).toEqual(['No se pudo cancelar', 'tres', 'cuatro'])
   for (const id of [...others, failure]) toast.dismiss(id)
 })
 

@@ -43,6 +43,10 @@ export const currentToasts = () => toasts
 const MOST_AT_ONCE = 3
 let showsOnlyNewest = false
 
+/** Whoever calls off ten orders in a row would else read late, or never, that one of them still stands. */
+const failuresFirst = (some: Toast[]) =>
+  some.toSorted((one, other) => Number(other.kind === 'error') - Number(one.kind === 'error'))
+
 /**
  * The toasts that have a place. Those that stay, for an answer or while a call is on its way, leave one to
  * what passes: a payment's failure would wait behind them unread. Of them, the newest can wait least.
@@ -51,11 +55,7 @@ let showsOnlyNewest = false
 export function inSight(all: Toast[]): Toast[] {
   const lasting = all.filter(({ duration, action }) => duration === Infinity || action)
   const passing = all.filter((one) => !lasting.includes(one))
-  // Whoever calls off ten orders in a row would read half a minute late that one of them still stands.
-  const failuresFirst = passing.toSorted(
-    (one, other) => Number(other.kind === 'error') - Number(one.kind === 'error'),
-  )
-  const told = failuresFirst.slice(0, Math.max(1, MOST_AT_ONCE - lasting.length))
+  const told = failuresFirst(passing).slice(0, Math.max(1, MOST_AT_ONCE - lasting.length))
   const kept = lasting.slice(showsOnlyNewest ? -1 : told.length - MOST_AT_ONCE)
   const shown = all.filter((one) => told.includes(one) || kept.includes(one))
   return [...shown.filter(({ action }) => action), ...shown.filter(({ action }) => !action)]
@@ -71,7 +71,7 @@ function staying(): Toast[] {
   // What a unit test calls has no page.
   if (globalThis.document?.hidden) most = MOST_UNSEEN - 1
   if (showsOnlyNewest) most = 0
-  const gone = passing.slice(0, Math.max(0, passing.length - most))
+  const gone = failuresFirst(passing.toReversed()).slice(most)
   return toasts.filter((one) => !gone.includes(one))
 }
 
