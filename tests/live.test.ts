@@ -52,6 +52,24 @@ for (const wakesBy of ['time', 'coming back'] as const) {
   })
 }
 
+test('what a bad line has lost of the code comes once it is back, also where somebody stays all day', async ({
+  page,
+  backend,
+}) => {
+  await page.clock.install()
+  let isBad = true
+  await page.route(/assets\/(esm|UnifiedChat)-/, (route) =>
+    isBad ? route.abort() : route.continue(),
+  )
+  await signInAs(page, 'luis')
+  await page.goto('/games')
+  await page.clock.runFor(20_000)
+  expect(backend.onlineNow()).toBe(0)
+  isBad = false
+  await passTimeUntil(page, () => backend.onlineNow() === 1)
+  await passTimeUntil(page, page.getByTitle('Chat', { exact: true }))
+})
+
 test('back on the page, the polls that missed their turn run at once, and only those', async ({
   page,
   backend,

@@ -33,6 +33,7 @@ interface SocketValue {
 
 const NO_SOCKET: SocketValue = { socket: null, connected: false, isLost: false }
 const PING_MS = 30_000
+const CODE_AGAIN_MS = 5000
 const SocketContext = createContext<SocketValue | null>(null)
 /** On its own: each count would draw anew whatever listens to live events, a running game too. */
 const PresenceContext = createContext<PresenceStats | null>(null)
@@ -109,8 +110,14 @@ export function SocketProvider({ children }: { children: ReactNode }) {
       keepConnected(opened, ending.signal)
       setValue({ ...NO_SOCKET, socket: opened })
     }
-    // Without the socket's code the application still works, only less lively.
-    open().catch((error: unknown) => console.info('Socket:', String(error)))
+    const openSoon = () => {
+      open().catch((error: unknown) => {
+        console.info('Socket:', String(error))
+        // A bad line has lost its code: without it, a driver or a till would wait for news all day.
+        if (!ending.signal.aborted) setTimeout(openSoon, CODE_AGAIN_MS)
+      })
+    }
+    openSoon()
     return () => {
       ending.abort()
       current?.disconnect()
