@@ -401,6 +401,15 @@ test('a message whose answer got lost is there once, however often it is sent', 
   await page.keyboard.press('Enter')
   await expect(chat.getByRole('article')).toHaveCount(2)
   expect(said()).toHaveLength(2)
+
+  // Nor does one that a bad line is still to show.
+  await page.reload()
+  backend.failNext({ call: history, delay: 3000 })
+  backend.failNext({ call, neverArrives: true })
+  await chatButton(page).click()
+  await say(page, toStore, 'Hola')
+  await expect(chat.getByRole('alert')).toContainText('Ocurrió un error al enviar el mensaje')
+  await expect(page.getByPlaceholder(toStore)).toHaveValue('Hola')
 })
 
 test('a message that met an expired session is sent after signing in on the spot', async ({

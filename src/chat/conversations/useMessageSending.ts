@@ -31,7 +31,9 @@ export function useMessageSending<Answer>({
   const sending = useCheckedWrite<MessageBody, Answer | typeof FOUND, number>({
     name: `message:${path}`,
     send: (body) => http.post<Answer>(path, body),
-    before: async (body) => timesSaid(body, queryClient.getQueryData(thread.queryKey)),
+    // On a bad line somebody writes before it is there: yesterday's "Hola" would pass for today's.
+    before: async (body) =>
+      timesSaid(body, queryClient.getQueryData(thread.queryKey) ?? (await readNow(thread))),
     find: async (body, before) => (timesSaid(body, await readNow(thread)) > before ? FOUND : null),
     refreshes: { nothingBecause: 'the message is added to its thread' },
     failure: null,
