@@ -380,35 +380,38 @@ test('who waits at a dialog reads what the other of the ride writes, and answers
   await expect(carlos.getByLabel('Mensaje de transporte...')).toBeFocused()
 })
 
-test('who waits for a ride at a till reads what its driver writes, and gets to the answer', async ({
-  page,
-  browser,
-  baseURL,
-  backend,
-}) => {
-  await signInAs(page, 'patricia')
-  await page.goto('/store/brisa-spa/pos')
-  const carlos = await another(browser, baseURL, 'carlos')
-  const chat = await openChat(carlos)
-  await chat.getByRole('button', { name: 'Chat de Transporte' }).click()
-  const setHidden = (value: boolean) =>
-    page.evaluate(
-      (isHidden) =>
-        Object.defineProperty(document, 'hidden', { value: isHidden, configurable: true }),
-      value,
-    )
-  await setHidden(true)
-  await say(carlos, 'Mensaje de transporte...', '¿Cuál es tu puerta?')
-  // Their phone is in a pocket, and the driver at the door.
-  const call = { body: 'carlos te escribió sobre el viaje' }
-  await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()
-  await setHidden(false)
-  const news = page.getByRole('region', { name: 'Avisos' }).filter({ hasText: '¿Cuál es' })
-  await expect(news).toContainText('carlos: ¿Cuál es tu puerta?')
-  await news.getByRole('button', { name: 'Ver' }).click()
-  await say(page, 'Mensaje de transporte...', 'La azul')
-  await expect(textsOf(carlos)).toHaveText(['¿Cuál es tu puerta?', 'La azul'])
-})
+for (const place of ['pos', 'dashboard']) {
+  test(`who waits for a ride at a store's ${place} reads what its driver writes, and gets to the answer`, async ({
+    page,
+    browser,
+    baseURL,
+    backend,
+  }) => {
+    rideIn(backend.world, 'ride-patricia').requester_user_id = PEOPLE.luis.id
+    await signInAs(page, 'luis')
+    await page.goto(`/store/la-espiga/${place}`)
+    const carlos = await another(browser, baseURL, 'carlos')
+    const chat = await openChat(carlos)
+    await chat.getByRole('button', { name: 'Chat de Transporte' }).click()
+    const setHidden = (value: boolean) =>
+      page.evaluate(
+        (isHidden) =>
+          Object.defineProperty(document, 'hidden', { value: isHidden, configurable: true }),
+        value,
+      )
+    await setHidden(true)
+    await say(carlos, 'Mensaje de transporte...', '¿Cuál es tu puerta?')
+    // Their phone is in a pocket, and the driver at the door.
+    const call = { body: 'carlos te escribió sobre el viaje' }
+    await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()
+    await setHidden(false)
+    const news = page.getByRole('region', { name: 'Avisos' }).filter({ hasText: '¿Cuál es' })
+    await expect(news).toContainText('carlos: ¿Cuál es tu puerta?')
+    await news.getByRole('button', { name: 'Ver' }).click()
+    await say(page, 'Mensaje de transporte...', 'La azul')
+    await expect(textsOf(carlos)).toHaveText(['¿Cuál es tu puerta?', 'La azul'])
+  })
+}
 
 test('a ride that is called off under who is typing neither moves their words nor goes unsaid', async ({
   page,

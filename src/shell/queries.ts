@@ -18,8 +18,8 @@ export const frameQueries = {
   rides: (userId: string | undefined, isOnDashboard: boolean) =>
     queryOptions({
       ...ridesQuery(userId),
-      enabled: Boolean(userId) && !isOnDashboard,
-      refetchInterval: 15_000,
+      // A dashboard doesn't poll them, but a driver may write there, too.
+      refetchInterval: !isOnDashboard && 15_000,
       staleTime: 3000,
     }),
 

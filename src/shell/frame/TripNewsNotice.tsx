@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect } from 'react'
 import { useLocation } from 'react-router'
 import { timeHere } from '@/core/dates/backendClock'
 import { useNow } from '@/core/dates/countdown'
@@ -7,14 +7,14 @@ import { goTo } from '@/core/device/arrivals'
 import { formatDateTime } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { pollEvery, untilItComes } from '@/core/net/polling'
-import { appQueryClient, readAgain } from '@/core/net/queryClient'
+import { readAgain } from '@/core/net/queryClient'
 import { type News, SayNews, useNews } from '@/core/screens/news'
 import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
 import { doneWith } from '@/core/writes/doneWith'
 import { isForLater } from '@/transport/activeRide'
 import { endLabel } from '@/transport/locations'
-import { requestQuery, REQUESTS, ridesQuery } from '@/transport/readRequests'
+import { requestQuery, REQUESTS } from '@/transport/readRequests'
 import type { TransportRequest } from '@/transport/records'
 import { requesterOf } from '@/transport/riders'
 import { isOver } from '@/transport/statuses'
@@ -144,13 +144,8 @@ function TripNotice({
   useNews(news)
 
   const newsId = news?.id
-  const readRides = useEffectEvent(() => {
-    readAgain([REQUESTS])
-    // A store's dashboard doesn't poll them: the chat of a ride that began meanwhile would go unheard.
-    void appQueryClient.prefetchQuery({ ...ridesQuery(user?.id), staleTime: 0 })
-  })
   useEffect(() => {
-    if (newsId) readRides()
+    if (newsId) readAgain([REQUESTS])
   }, [newsId])
 
   useMarkDone(hasCome ? messages : [])
