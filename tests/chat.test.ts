@@ -25,6 +25,9 @@ test('two people talk live, and nothing is lost or doubled when one was offline'
   backend,
 }) => {
   backend.world.chatLines.clear()
+  // Maria has set her phone's clock by hand, for another zone.
+  backend.tellsTime = true
+  await page.clock.install({ time: Date.now() + 4 * 3_600_000 })
   await signInAs(page, 'maria')
   const luis = await another(browser, baseURL, 'luis')
   await openChat(page)

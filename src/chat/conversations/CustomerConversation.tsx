@@ -1,5 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
+import { backendDate } from '@/core/dates/backendClock'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { apiPath } from '@/core/net/http'
 import { draftKey } from '@/core/session/storedSession'
@@ -69,7 +70,7 @@ export function CustomerConversation({
         conversation_id: conversation?.id ?? '',
         message,
         author_type: 'customer' as const,
-        created_at: new Date().toISOString(),
+        created_at: backendDate().toISOString(),
       }
       addToThread(queryClient, query.queryKey, line, conversation)
     },

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { backendDate } from '@/core/dates/backendClock'
 import { useSocket, useSocketEvent } from '@/core/net/socket'
 import { randomId } from '@/core/numbers'
 import { privateDraft } from '@/core/session/privateDraft'
@@ -42,7 +43,7 @@ export function useOutbox(family: ChatFamily, address: object, { lines, readOn }
     send: (message: string) => {
       const sentOn = socket?.connected ? socket.id : undefined
       socket?.emit(event, { ...address, message })
-      const writtenAt = new Date().toISOString()
+      const writtenAt = backendDate().toISOString()
       const after = newest && lineKey(newest)
       setWritten((held) => [...held, { id: randomId(), message, writtenAt, after, sentOn }])
     },

@@ -1,5 +1,6 @@
 import { Bot, Trash2 } from 'lucide-react'
 import { useState } from 'react'
+import { backendDate } from '@/core/dates/backendClock'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { useSocket, useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
@@ -47,7 +48,7 @@ export function BotChatTab() {
     add({
       username: 'Sistema',
       message: getBackendErrorMessage(failure),
-      timestamp: new Date().toISOString(),
+      timestamp: backendDate().toISOString(),
       isBot: false,
       isError: true,
     })
