@@ -472,12 +472,17 @@ test('Back beside the chat belongs to the page, and no way out costs a half-writ
   page,
 }) => {
   await page.setViewportSize({ width: 1280, height: 800 })
+  await page.route('**/assets/ChatContent-*', async (route) => {
+    await page.waitForTimeout(500)
+    await route.continue()
+  })
   await signInAs(page, 'maria')
   await page.goto('/games')
   await page.getByRole('link', { name: 'Lobby', exact: true }).click()
-  await page.getByRole('button', { name: 'Chat', exact: true }).click()
+  await page.getByRole('button', { name: 'Chat', exact: true }).press('Enter')
   const chat = page.getByRole('dialog', { name: 'Chat' })
   const line = page.getByPlaceholder('Mensaje global...')
+  await expect(line).toBeFocused()
   await line.fill('¿Alguien va a')
   await page.goBack()
   await expect(page).toHaveURL('/games')

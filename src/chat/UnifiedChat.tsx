@@ -165,6 +165,8 @@ export function UnifiedChat({
           aria-expanded={isOpen}
           icon={<MessageCircle />}
           className="size-12"
+          // Who opens it by key begins to type at once.
+          onFocus={ChatContent.preload}
           onClick={() => (isOpen ? corner.close() : open())}
         />
       </InDockCorner>

@@ -6,6 +6,15 @@ import { GrowingField } from './GrowingField'
 /** How many characters before the limit the counter appears. */
 const NEAR_LIMIT = 100
 
+/**
+ * Opened by key before there was a field, the window has the focus itself, and what is typed would be lost. On
+ * a phone the keyboard waits for a press.
+ */
+function takeFocusOfWindow(field: HTMLTextAreaElement | null): void {
+  const isOnWindow = document.activeElement?.matches('[role=dialog]')
+  if (isOnWindow && matchMedia('(pointer: fine)').matches) field?.focus()
+}
+
 /** Where a message is written and sent, with the button or Enter. */
 export function MessageForm({
   placeholder,
@@ -56,6 +65,7 @@ export function MessageForm({
       }}
     >
       <GrowingField
+        ref={takeFocusOfWindow}
         label={placeholder}
         isLabelHidden
         placeholder={placeholder}
