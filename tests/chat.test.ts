@@ -164,6 +164,11 @@ test('the anonymous chat names nobody, not even to the one who wrote', async ({
   await say(page, 'Mensaje anónimo...', 'psst')
   await expect(chat.getByRole('article')).toHaveText(/^Anónimo\d\d:\d\dpsst$/)
   expect(JSON.stringify(backend.world.chatLines.get('anonymous'))).not.toMatch(/maria|userId/)
+  // Nor does a phone that drops the page: the rest would go out under their name.
+  await page.getByPlaceholder('Mensaje anónimo...').fill('¿Soy la única que')
+  await page.reload()
+  await page.getByTitle('Chat', { exact: true }).click()
+  await expect(page.getByPlaceholder('Mensaje anónimo...')).toHaveValue('¿Soy la única que')
 })
 
 test('the assistant answers one question at a time and forgets when asked to', async ({

@@ -4,6 +4,7 @@ import { useLocation, useNavigate } from 'react-router'
 import { paths, storeSection } from '@/core/links/paths'
 import { useSocketRoom } from '@/core/net/socket'
 import { lazyPart } from '@/core/screens/lazyPart'
+import { lastingDraft } from '@/core/session/lastingDraft'
 import { useAuth } from '@/core/session/session'
 import type { TransportRequest } from '@/transport/records'
 import { Boundary, Broken } from '@/ui/Boundary'
@@ -37,9 +38,17 @@ const CALLS: Record<Side, string> = {
   staff: 'Un cliente escribió a la tienda en el chat',
 }
 
+const AN_HOUR = 3_600_000
+/**
+ * Where the chat was left, for the next page: a phone drops this one behind a map or a bank's application,
+ * and whoever goes on writing would do so before everybody.
+ */
+const leftChat = () =>
+  lastingDraft<{ tab: ChatTab; rideId?: string; storeSlug?: string }>('chat', AN_HOUR)
+
 /** The round chat button of every screen, and the chats that it opens. */
 export function UnifiedChat({
-  rides: listed = [],
+  rides: listed,
   wantedRideId,
   onWanted,
 }: {
@@ -53,15 +62,21 @@ export function UnifiedChat({
   const { pathname, search, key: visit } = useLocation()
   const { user } = useAuth()
   const room = roomOf(pathname)
-  const store = useChatStore(user?.id, storeSection(pathname)?.slug)
+  const [left] = useState(() => leftChat().read())
+  const store = useChatStore(user?.id, storeSection(pathname)?.slug, left?.storeSlug)
 
   const corner = useCornerWindow()
   const { isOpen } = corner
-  const [tab, setTab] = useState<ChatTab>('global')
+  const [tab, setTab] = useState(left?.tab ?? 'global')
   const [wasRoomShown, setWasRoomShown] = useState(false)
-  const [chosenRideId, chooseRide] = useState<string>()
+  const [chosenRideId, chooseRide] = useState(left?.rideId)
+  const storeSlug = tab === 'store' ? store.slug : undefined
+  useEffect(
+    () => leftChat().write({ tab, rideId: chosenRideId, storeSlug }),
+    [tab, chosenRideId, storeSlug],
+  )
   const rideChats = useRideChats(
-    listed,
+    listed ?? [],
     isOpen && tab === 'transport'
       ? { rideId: chosenRideId, isInSight: corner.isInSight }
       : undefined,
@@ -80,7 +95,8 @@ export function UnifiedChat({
     room: !room,
     transport: !ride,
   }
-  if (missing[tab]) setTab('global')
+  // The rides of a new page come a moment later.
+  if (missing[tab] && (listed || isOpen)) setTab('global')
   // A game's chat comes first, once for each time that the chat is opened.
   if (isOpen && room && !wasRoomShown) {
     setWasRoomShown(true)

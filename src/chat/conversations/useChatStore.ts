@@ -7,10 +7,15 @@ import { useLatestStore } from '../unread/unread'
  * The store whose chat is offered: the one on the screen, else the one last visited or chosen,
  * else the first one that the user works for.
  */
-export function useChatStore(userId: string | undefined, shownSlug: string | undefined) {
+export function useChatStore(
+  userId: string | undefined,
+  shownSlug: string | undefined,
+  /** The one to which somebody was writing as their last page went. */
+  leftSlug: string | undefined,
+) {
   const { data: memberships = [] } = useQuery(staffMembershipsQuery(userId))
   const latest = useLatestStore()
-  const [remembered, remember] = useState(shownSlug)
+  const [remembered, remember] = useState(shownSlug ?? leftSlug)
   /** The store that wrote, when its message is why the chat was opened: it comes before all. */
   const [calling, setCalling] = useState<string>()
   const [lastShown, setLastShown] = useState(shownSlug)
