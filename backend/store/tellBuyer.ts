@@ -1,4 +1,5 @@
 import { formatFires, formatInvoiceNumber, formatUsd } from '@/core/format'
+import { paths } from '@/core/links/paths'
 import type { WireId } from '@/core/wire'
 import type { InboxMessage } from '@/shell/records'
 import type { OrderStatus } from '@/store/orders/orderRecords'
@@ -27,6 +28,13 @@ const NEWS: Partial<Record<Step, (store: string) => string>> = {
   delivered_pending: (store) => `Tu pedido de ${store} llegó`,
 }
 
+/** To who took an order down for a shop, which mostly has no account and asks them. */
+const NEWS_OF_SHOP: typeof NEWS = {
+  confirmed: (store) => `${store} aceptó el pedido`,
+  ready: (store) => `${store} tiene listo el pedido`,
+  put_back: (store) => `${store} aún no tiene listo el pedido`,
+}
+
 /** Read hours later, these are still said on any page. */
 const TYPES: Partial<Record<Step, string>> = {
   pending: 'order_unaccepted',
@@ -34,10 +42,6 @@ const TYPES: Partial<Record<Step, string>> = {
   put_back: 'order_not_ready',
   delivered_pending: 'order_arrived',
 }
-
-/** The shop for which a field seller took an order down, or the one that it corrects. */
-const fieldClientOf = ({ offlineClients }: World, orders: readonly (StoredOrder | undefined)[]) =>
-  offlineClients.find(({ order_ids }) => orders.some((one) => one && order_ids.includes(one.id)))
 
 const storeOf = ({ invoice }: StoredOrder) => invoice.store_name ?? 'La tienda'
 /** The till corrects a pickup as a sale without a table. */
@@ -112,6 +116,18 @@ function serversOf(world: World, store_id: WireId, sellers: (string | undefined)
   return sellerId ? [sellerId] : ownersOf(world, store_id)
 }
 
+/** The shop for which a field seller took an order down, or the one that it corrects. */
+function shopOf(world: World, order: StoredOrder, next?: StoredOrder) {
+  const shop = world.offlineClients.find(({ order_ids }) =>
+    [order, next].some((one) => one && order_ids.includes(one.id)),
+  )
+  return {
+    name: shop?.store_name,
+    userId: shop && world.users.find(({ phone }) => phone === shop.phone)?.id,
+    servers: shop ? serversOf(world, order.store_id, [shop.seller_id, order.seller_id]) : [],
+  }
+}
+
 /** Who only read "canceló" would order elsewhere, while the corrected order is on its way. */
 function tellOfCancellation(backend: BackendCore, order: StoredOrder, by?: StoredUser): void {
   const { world } = backend
@@ -146,22 +162,20 @@ function tellOfCancellation(backend: BackendCore, order: StoredOrder, by?: Store
   for (const message of world.inboxMessages.filter(isOfThis)) message.is_read = true
   noteSettled(world, stepsOf(order))
   // Their shop expects the goods, and reads of it itself only where its phone has an account.
-  const shop = fieldClientOf(world, [order, next])
-  const shopId = shop && world.users.find(({ phone }) => phone === shop.phone)?.id
-  if (shop) {
-    const news = {
-      title: title.replace('tu pedido', `el pedido de ${shop.store_name}`),
+  const shop = shopOf(world, order, next)
+  for (const userId of shop.servers) {
+    if (userId === by?.id) continue
+    deliver(backend, userId, {
+      title: title.replace('tu pedido', `el pedido de ${shop.name}`),
       content: about.filter(Boolean).join('\n'),
       category: 'commerce',
       message_type: 'pedido',
       metadata: metadataOfNext ?? metadata,
-    }
-    const servers = serversOf(world, order.store_id, [shop.seller_id, order.seller_id])
-    for (const userId of servers) if (userId !== by?.id) deliver(backend, userId, news)
+    })
   }
   // Of a sale by QR, somebody else may have paid.
   const payerId = fires_paid?.amount ? fires_paid.user_id : null
-  for (const userId of new Set([customer_id, payerId, shopId])) {
+  for (const userId of new Set([customer_id, payerId, shop.userId])) {
     if (!userId) continue
     const isBuyer = userId === customer_id
     const isMoved = isBuyer && move
@@ -204,7 +218,9 @@ export function tellBuyer(
     // Their unread reminder has them ask whether the store is there at all: a new one takes its place.
     if (callsTo(world, reminderOf(hour)).length > 0) hour.told_at = 0
   }
-  if (!customer_id) return
+  const shop = shopOf(world, order)
+  const toldOfShop = NEWS_OF_SHOP[status]?.(storeOf(order))
+  const buyerId = customer_id ?? (toldOfShop && shop.userId)
   const day = dueAt(order)
   const times = [
     day && `Para el ${storeMomentOf(day)}`,
@@ -216,18 +232,29 @@ export function tellBuyer(
     ...(isAccepted || status === 'pending' ? times : []),
     status === 'pending' && 'Pregúntale en su chat (🏬) antes de contar con él.',
   ]
-  deliver(backend, customer_id, {
+  const news = {
     title,
     content: lines.filter(Boolean).join('\n'),
     category: 'commerce',
     message_type: 'pedido',
     waiting: stepsOf(order),
-    is_read: customer_id === by?.id,
-    metadata: {
-      store_slug: storeIn(world, order.store_id).slug,
-      invoice_number,
-      // Who ate it there needs no word of it hours later.
-      type: status === 'ready' && !isFetched(order) ? undefined : TYPES[status],
-    },
-  })
+  }
+  const { slug: store_slug } = storeIn(world, order.store_id)
+  if (buyerId) {
+    deliver(backend, buyerId, {
+      ...news,
+      is_read: buyerId === by?.id,
+      metadata: {
+        store_slug,
+        invoice_number,
+        // Who ate it there needs no word of it hours later.
+        type: status === 'ready' && !isFetched(order) ? undefined : TYPES[status],
+      },
+    })
+  }
+  for (const userId of toldOfShop ? shop.servers : []) {
+    if (userId === by?.id) continue
+    const metadata = { url: paths.invoice(store_slug, invoice_number) }
+    deliver(backend, userId, { ...news, title: `${toldOfShop} de ${shop.name}`, metadata })
+  }
 }

@@ -75,7 +75,7 @@ test('what a field seller took down earns them their part, also once the till ha
   expect(owed()).toEqual({ ...before, [PEOPLE.luis.id]: earned.total_commission_fires })
 })
 
-test('who took an order down, and the shop that has an account, hear that it is off or another', async () => {
+test('who took an order down, and the shop that has an account, hear what becomes of it', async () => {
   const store = `/store/${STORES.espiga.id}`
   const items = [{ product_id: 'espiga-canilla', quantity: 10 }]
   const order = async () =>
@@ -94,6 +94,9 @@ test('who took an order down, and the shop that has an account, hear that it is 
     world.inboxMessages.find(({ user_id }) => user_id === PEOPLE[who].id)!
 
   const first = await order()
+  await call('luis', `POST /store/order/${first.id}/status`, { status: 'ready' })
+  expect(heard('miguel').title).toMatch(/tiene listo el pedido de Abasto Rosa$/)
+  expect(heard('rosa').title).toMatch(/^Tu pedido de .* está listo$/)
   await call('luis', `POST /store/order/${first.id}/status`, { status: 'cancelled' })
   expect(heard('miguel').title).toMatch(/canceló el pedido de Abasto Rosa$/)
   expect(heard('rosa').title).toMatch(/canceló tu pedido$/)
