@@ -1,3 +1,4 @@
+import { tabArea } from '@/core/session/privateDraft'
 import { readStoredJson, writeStored } from '@/core/storage'
 import { sameId } from '@/core/wire'
 import type { Product } from '@/store/records'
@@ -11,17 +12,17 @@ const LASTS_MS = 3_600_000
 type Choice = Omit<ShownProduct, 'product' | 'form' | 'typed'>
 
 export function keepChoice({ product, form: _form, typed: _typed, ...choice }: ShownProduct): void {
-  writeStored(KEY, { productId: product.id, choice, keptAt: Date.now() }, 'session')
+  writeStored(KEY, { productId: product.id, choice, keptAt: Date.now() }, tabArea())
 }
 
 export function forgetChoice(): void {
-  writeStored(KEY, null, 'session')
+  writeStored(KEY, null, tabArea())
 }
 
 export function takeChoice({ id }: Product): Partial<Choice> {
   const kept = readStoredJson<{ productId: Product['id']; choice: Choice; keptAt: number }>(
     KEY,
-    'session',
+    tabArea(),
   )
   forgetChoice()
   const isTheirs = kept && sameId(kept.productId, id) && Date.now() - kept.keptAt < LASTS_MS
