@@ -663,4 +663,18 @@ test('a departure that a colleague has moved stays when another part of the trip
   await button(page, 'Actualizar plan').click()
   await expect.poll(() => trip().total_capacity).toBe(32)
   expect(trip().departure_at).toBe('2031-02-13T08:00')
+
+  // The wind kept the boat in port, and the phone drops the page behind the chat with its captain.
+  const { booked_count } = trip()
+  trip().departure_at = '2025-02-13T08:00'
+  await page.reload()
+  await button(page, /^Escapada a Los Roques/).click()
+  await field(page, 'Salida').fill('2031-02-14T08:00')
+  await page.getByText('se suspendió: 11 cupos vendidos pasan a la nueva fecha').click()
+  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  page.once('dialog', (leaving) => void leaving.accept())
+  await page.reload()
+  await button(page, 'Actualizar plan').click()
+  await expect.poll(() => trip().departure_at).toBe('2031-02-14T08:00')
+  expect(trip().booked_count).toBe(booked_count)
 })

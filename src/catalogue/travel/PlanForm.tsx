@@ -5,6 +5,7 @@ import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { LateConfirmDialog } from '@/core/screens/lateDialogs'
 import { digitsOf } from '@/core/typedNumbers'
 import { Form } from '@/core/writes/Form'
+import { AN_HOUR_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import type { Product, Store } from '@/store/records'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -44,7 +45,11 @@ export function PlanForm({
   const left = leftBehind(plan, draft)
   // For this departure alone: the next one may sail.
   const departure = `${productId} ${plan?.departure_at}`
-  const [calledOff, setCalledOff] = useState('')
+  // Without it, the new date that a dropped page brings back would leave them behind.
+  const workName = `called-off:${store.id}`
+  const ticked = useWorkFromBefore<{ departure: string }>(workName, AN_HOUR_MS)
+  const [calledOff, setCalledOff] = useState(ticked?.departure ?? '')
+  useKeptWork(workName, calledOff ? { departure: calledOff } : null)
   const keepsTravellers = left !== null && calledOff === departure
 
   const submit = async (element: HTMLFormElement) => {
