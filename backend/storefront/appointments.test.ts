@@ -494,6 +494,8 @@ test('who has an appointment is reminded as often as its calendar says, unless i
   expect(await countAt(1)).toBe(3)
   const lastOf = async (who: 'maria' | 'daniela') => (await call(who, 'GET /messages')).messages[0]
   expect((await lastOf('maria')).content).toContain('aún no ha aceptado tu pedido')
+  // Else who works at a till, or plays, hears nothing.
+  expect((await lastOf('maria')).metadata.scheduled_at).toBe(appointment.start_at)
   expect((await lastOf('daniela')).title).toBe('Cita sin aceptar en Brisa Spa y Viajes')
   // Of an hour that was booked this morning, or without reminders, nothing else says so.
   tellUnaccepted(backend, start - 3_600_000)

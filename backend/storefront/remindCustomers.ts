@@ -42,7 +42,8 @@ export function remindCustomers(backend: BackendCore, now = Date.now()): void {
     if (next && bookedBy(backend.world, next).length > 0) continue
     appointment.told_at = now
     const { service_name = 'Servicio', staff_name } = booked
-    const hour = `${service_name}: ${hourWith(storeMomentOf(booked.start_at), staff_name)}`
+    const time = storeMomentOf(booked.start_at)
+    const hour = `${service_name}: ${hourWith(time, staff_name)}`
     const store = storeIn(backend.world, order.store_id)
     const isUnanswered = awaitsAcceptance(order)
     if (isUnanswered) {
@@ -57,7 +58,7 @@ export function remindCustomers(backend: BackendCore, now = Date.now()): void {
       })
     }
     deliver(backend, order.customer_id, {
-      title: `Recuerda tu cita en ${order.invoice.store_name}`,
+      title: `Recuerda tu cita en ${order.invoice.store_name}: ${time}`,
       content: [
         hour,
         // The kiosk on the beach may be closed until Carnival.
@@ -71,6 +72,8 @@ export function remindCustomers(backend: BackendCore, now = Date.now()): void {
       metadata: {
         store_slug: store.slug,
         invoice_number: order.invoice_number,
+        // Close to it, it is said on any page: who works at a till or plays sees no bell.
+        scheduled_at: booked.start_at,
       },
       // The day before, and two hours before: one of them is enough to read.
       replaces: waiting,
