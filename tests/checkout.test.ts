@@ -559,6 +559,14 @@ test.describe('delivery', () => {
     // Given up here, it doesn't come back there.
     await button(page, 'Agregar Crema hidratante').click()
     await button(page, /Abrir carrito/).click()
+    // Nor is that store's order offered what was being typed here when the phone dropped the page.
+    await button(page, 'Agregar ubicación de envío').click()
+    await address(page).fill('Una isla')
+    await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+    await openCart(page)
+    await button(page, 'Cambiar ubicación de envío').click()
+    await expect(address(page)).toHaveValue('Av. Luis Roche, Altamira')
+    await button(page, 'Cancelar').click()
     await button(page, 'Quitar delivery').click()
     await openCart(page)
     await expect(page.getByRole('dialog')).toContainText('Total a pagar$12,00')

@@ -41,8 +41,6 @@ const TAGS = [
   { value: 'fav', label: 'Favorito' },
 ] as const
 
-const LEFT = 'delivery-place'
-
 /** Mounted anew each time the dialog opens, so it starts from the place that holds. */
 function LocationForm({
   onClose,
@@ -51,9 +49,10 @@ function LocationForm({
   delivery,
 }: Omit<DeliveryLocationModalProps, 'isOpen'>) {
   // Its link is copied in the map's own application, behind which a phone drops the page.
-  const left = useWorkFromBefore<{ text: string }>(LEFT, AN_HOUR_MS)
+  const workName = `delivery-place:${store.id}`
+  const left = useWorkFromBefore<{ text: string }>(workName, AN_HOUR_MS)
   const [text, setText] = useState(left?.text ?? delivery.suggestion)
-  useKeptWork(LEFT, text === delivery.suggestion ? null : { text })
+  useKeptWork(workName, text === delivery.suggestion ? null : { text })
   const [tag, setTag] = useState<(typeof TAGS)[number]['value'] | null>(null)
   const quoted = useDeliveryQuote({ store, subtotal, address: text, pause: 700 })
   const place = text.trim()
