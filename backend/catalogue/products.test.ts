@@ -40,6 +40,10 @@ test('a joint owner is somebody who can be told of the sales, and only the store
   await share(PEOPLE.maria.id)
   await call('luis', `PATCH /store/product/${product!.id}`, { stock: 5 })
   expect([told('rosa'), told('maria')]).toEqual([1, 0])
+  await share(PEOPLE.rosa.id, PEOPLE.maria.id)
+  const left = world.inboxMessages.find(({ title }) => title.includes('ya no vende'))
+  expect(left?.is_read, 'it was a slip').toBe(true)
+  await share(PEOPLE.maria.id)
   for (const price_usdt of [9, 12]) {
     await call('luis', `PATCH /store/product/${product!.id}`, { price_usdt })
   }
@@ -61,5 +65,5 @@ test('a joint owner is somebody who can be told of the sales, and only the store
   await call('luis', `PATCH /gran-tarvo-offers/${id}`, { is_active: false })
   expect(unread()).toEqual([])
   await call('luis', `POST ${STORE}/products/bulk-delete`, { product_ids: [product!.id] })
-  expect([told('rosa'), told('maria')]).toEqual([1, 1])
+  expect([told('rosa'), told('maria')]).toEqual([2, 1])
 })

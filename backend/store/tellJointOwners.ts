@@ -93,12 +93,16 @@ export function tellFormerOwners(
   owners: Product['conjunto_users'] = [],
 ): void {
   const left = toNumber(before.stock)
+  const replaces = `former:${before.id}`
+  // Who was taken off by a slip would still come for their things.
+  for (const { id } of owners ?? []) noteSettled(backend.world, replaces, String(id))
   for (const { id } of othersOf(before, by)) {
     if (owners?.some((one) => sameId(one.id, id))) continue
     deliver(backend, String(id), {
       title: `${store.name} ya no vende a tu nombre: ${before.name}`,
       content: `${left > 0 ? `Quedaban ${formatShortAmount(left)}. ` : ''}No te avisaremos de más ventas. Coordina con la tienda.`,
       ...aboutThing(store),
+      replaces,
     })
   }
 }
