@@ -64,6 +64,9 @@ test('a joint owner is somebody who can be told of the sales, and only the store
   expect(unread()).toEqual(['$6,00, antes $12,00'])
   await call('luis', `PATCH /gran-tarvo-offers/${id}`, { is_active: false })
   expect(unread()).toEqual([])
+  const bought = { product_id: product!.id, quantity: 5, total_cost_usdt: 30, sale_price_usdt: 11 }
+  await call('luis', `POST ${STORE}/inventory/purchases`, { items: [bought, bought] })
+  expect(unread()).toEqual(['$11,00, antes $12,00'])
   await call('luis', `POST ${STORE}/products/bulk-delete`, { product_ids: [product!.id] })
   expect([told('rosa'), told('maria')]).toEqual([2, 1])
 })

@@ -22,6 +22,7 @@ import { storeDayOf } from '../server/storeDays.ts'
 import { ofStore } from '../server/stores.ts'
 import type { StoredStore, World } from '../server/world.ts'
 import { leaveOfVariant } from '../store/stock.ts'
+import { tellOfLowerPrice } from '../store/tellJointOwners.ts'
 import { ingredientIn } from './inventory.ts'
 import { managedStore, productIn } from './products.ts'
 import { cannedReading, seedPurchases } from './purchaseSeed.ts'
@@ -162,6 +163,8 @@ export const purchases: Family = {
       const inBolivars = body.payments_draft?.find(({ currency }) => currency === 'bs')
       const rate = positive(inBolivars?.exchange_rate) ?? positive(world.fiat.bcvRate?.rate)
       const id = randomUUID()
+      const bought = new Set(goods.flatMap(({ product }) => product ?? []))
+      const before = [...bought].map((product) => ({ ...product }))
       world.purchases.unshift({
         id,
         store_id: store.id,
@@ -175,6 +178,10 @@ export const purchases: Family = {
         payments: [],
       })
       res.json({ invoice: { id }, payments: [] } satisfies CreatedPurchase)
+      const buyer = backend.userOf(req)
+      for (const one of before) {
+        tellOfLowerPrice(backend, store, one, productIn(store, one.id), buyer)
+      }
     })
 
     for (const reading of ['ocr-preview', 'ocr-extract']) {
