@@ -3,7 +3,7 @@ import { type ReactNode, useTransition } from 'react'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { sameId, type WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
-import { useKeptForm } from '@/core/writes/useKeptForm'
+import { UNSAVED, useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
@@ -70,6 +70,7 @@ export function GarageSaleProductModal({
     <Dialog
       {...{ isOpen, onClose }}
       title={TITLES[mode]}
+      note={mode === 'edit' && form.isRestored && UNSAVED}
       width="columns"
       ignoresBackdrop
       isBusy={form.isSending}
