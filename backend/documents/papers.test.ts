@@ -98,6 +98,8 @@ test.each([
     expect(items[0]!.travel_booking!.passengers).toEqual([isTold ? eva : ana])
     const { documents } = await call('maria', `GET /documents/order/${id}`)
     expect(documents).toMatchObject([{ order_item_id: items[1]!.id, status: 'completed' }])
+    const { messages } = await call('maria', 'GET /messages')
+    expect(messages.map(({ title }: InboxMessage) => title)).toContain('Tu documento está listo')
   },
 )
 

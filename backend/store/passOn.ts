@@ -11,7 +11,7 @@ import { hoursOf } from '../storefront/bookings.ts'
 import { passOnDelivery } from '../transport/trips.ts'
 import { correctionOf } from './corrections.ts'
 import { goodsOf, linesBefore, ownFormsOf } from './enteredLines.ts'
-import { sendPapers } from './receiveMoney.ts'
+import { sendPaidPapers, sendPapers } from './receiveMoney.ts'
 import type { StoredOrder } from './storedOrder.ts'
 import { giveShareTo } from './storeMoney.ts'
 
@@ -23,13 +23,16 @@ export function passOn(backend: Backend, order: StoredOrder): boolean {
   const { world } = backend
   const next = correctionOf(world, order)
   if (!next) return false
-  // Their buyer's inbox leads to those with the mistake.
-  if (order.payment_status === 'paid' && next.payment_status === 'paid') {
-    const mended = documentFilesOf(world, next.id)
-    sendPapers(backend, next, mended, 'Tu documento corregido está listo')
-  }
   passOnEntered(world, order, next)
   passOnCvs(world, order, next)
+  if (next.payment_status === 'paid') {
+    // Their buyer's inbox leads to those with the mistake, or to none yet.
+    if (order.payment_status === 'unpaid') sendPaidPapers(backend, next)
+    else {
+      const mended = documentFilesOf(world, next.id)
+      sendPapers(backend, next, mended, 'Tu documento corregido está listo')
+    }
+  }
   passOnSeller(world, order, next)
   passOnBegun(world, order, next)
   passOnCooking(order, next)
