@@ -71,7 +71,8 @@ export const storeJobs: Family = {
         refuse(404, 'Esa asignación ya no existe')
       const store = backend.storeOf(job.store_id)
       // Whoever sold it still has the account to which its customers would go on paying.
-      if (takesOrders(store) && staffIn(world, store.id).length === 1) {
+      const isSelling = takesOrders(store) && store.products.length > 0
+      if (isSelling && staffIn(world, store.id).length === 1) {
         return refuse(
           409,
           `Nadie más atiende ${store.name}, y sus clientes seguirían pagando. Asigna antes a otra persona, o deja la tienda inactiva.`,
