@@ -17,6 +17,9 @@ import { deliver, type NewMessage, noteSettled } from '../shell/inbox.ts'
 import { accountOf } from './storeMoney.ts'
 import type { StoredStaff } from './stores.ts'
 
+/** What they may not have agreed to: said on any page, as each hour of it costs them money. */
+export const FOR_OWNERS = 'aviso a dueños'
+
 /** What touches a store's money or who decides about it, and its owners would learn only by chance. */
 export function tellOwners(
   backend: BackendCore,
@@ -73,6 +76,7 @@ export function tellOfPromisedFires(
   const news = {
     title: `Salen ${formatFires(fires)} de ${store.name}`,
     content: `Los pidió ${called(asker)}, que ya no lleva la tienda, y aún no se pagan. Mira a dónde van en su billetera; si no lo acordaron, escribe a soporte.`,
+    message_type: FOR_OWNERS,
     metadata: { url: paths.storeWallet(store.slug) },
   }
   tellOwners(backend, store, news, except)
@@ -112,6 +116,7 @@ export function tellOfNewOwner(
   const news = {
     title: `${store.name} tiene un dueño más`,
     content: `${called(user)} ya decide sobre su personal y sus Fuegos. Si no lo acordaron, escribe a soporte.`,
+    message_type: FOR_OWNERS,
   }
   tellOwners(backend, store, news, [user, by])
   tellOfAccounts(backend, store, user)

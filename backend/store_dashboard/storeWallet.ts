@@ -27,7 +27,7 @@ import {
   type StoreAccount,
   storeMoneyState,
 } from '../store/storeMoney.ts'
-import { tellOwners } from '../store/tellOwners.ts'
+import { FOR_OWNERS, tellOwners } from '../store/tellOwners.ts'
 import { tellPaid } from '../store/tellPaid.ts'
 import type { StoredRedeem } from '../wallet/requests.ts'
 
@@ -90,7 +90,7 @@ function tellOfWithdrawal(
   const news = {
     title: `Salen ${formatFires(amount)} de ${store.name}`,
     content: `${nameOf(by)} los retiró. Van a: ${to}. Si no lo acordaron, escribe a soporte.`,
-    message_type: 'retiro',
+    message_type: FOR_OWNERS,
     metadata: { url: paths.storeWallet(store.slug) },
   }
   tellOwners(backend, store, news, [by, informed])

@@ -10,7 +10,7 @@ import { ownersOf } from '../server/stores.ts'
 import type { StoredUser } from '../server/world.ts'
 import { deliver, noteSettled } from '../shell/inbox.ts'
 import { placeWith, tellOfMove } from '../store/moveStore.ts'
-import { tellOwners } from '../store/tellOwners.ts'
+import { FOR_OWNERS, tellOwners } from '../store/tellOwners.ts'
 
 type PinRequest = Partial<Record<'current_pin' | 'new_pin' | 'new_pin_confirm', string>>
 
@@ -70,6 +70,7 @@ function tellNewAccounts(backend: Backend, store: Store, before: Store, by: Stor
       ...changed.map(({ id, label }) => `• ${label}: ${accountIn(store, id) || 'sin datos'}`),
       'Si no lo acordaron, corrígelo en «Configuración».',
     ].join('\n'),
+    message_type: FOR_OWNERS,
     metadata: { url: paths.dashboard(store.slug, 'settings') },
   }
   tellOwners(backend, store, news, [by])

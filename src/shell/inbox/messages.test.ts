@@ -84,6 +84,7 @@ test.each([
   ['an order without its driver', 1, { type: 'driver_gone', invoice_number: 21 }, true],
   ['Saturday’s delivery, on Monday', 2400, { type: 'delivery_check', invoice_number: 21 }, true],
   ['rejected raffle numbers', 1, { type: 'solicitud_rechazada', raffleCode: '1' }, true],
+  ['a store’s Fires that a partner took out at night', 600, { type: 'aviso a dueños' }, true],
   ['a radio that a neighbour sold on Monday', 7000, { type: 'venta a un vecino' }, true],
   ['an hour that was booked for next week', 1, { type: 'cita', scheduled_at: inHours(170) }, false],
   ['one for today', 20, { type: 'cita', scheduled_at: inHours(1) }, true],

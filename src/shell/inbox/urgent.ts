@@ -70,6 +70,8 @@ const KINDS: Partial<Record<string, Kind>> = {
   retiro_rechazado: TO_READ,
   // Somebody may just have got their account back from a thief, whom it would pay.
   retiro_en_espera: TO_READ,
+  // Perhaps a thief's doing, and a dashboard counts no messages.
+  'aviso a dueños': TO_READ,
   fires_rejected: { by: 'call', forMs: WEEK },
   'no pagar': { by: 'call', forMs: HOUR, leadsToInbox: true },
 }
