@@ -112,6 +112,9 @@ test.describe('signed in', () => {
     await page.getByLabel('Nombre de la Empresa').fill('Dulces María')
     await goOn(page, 2)
     await page.getByLabel('Descripción del Premio').fill('Una torta')
+    await page
+      .getByLabel('Seleccionar imagen del premio')
+      .setInputFiles('backend/uploads/panjamon.webp')
     await page.getByText('Promoción (gratis)').click()
     await goOn(page, 3, 4, 5)
     await button(page, 'Crear Rifa').click()
@@ -119,7 +122,10 @@ test.describe('signed in', () => {
     await button(page, 'Ahora no').click()
     expect(backend.calls(CREATION)).toHaveLength(0)
 
-    // The phone drops the page while its owner buys the Fires.
+    // Its owner buys the Fires, looks elsewhere until they come, and the phone drops the page meanwhile.
+    await page.keyboard.press('Escape')
+    await page.getByRole('link', { name: 'Lobby' }).click()
+    await page.goBack()
     await page.reload()
     await button(page, 'Nueva Rifa').click()
     await expect(page.getByLabel('Nombre de la Rifa')).toHaveValue('La gran rifa')
@@ -127,6 +133,7 @@ test.describe('signed in', () => {
     await expect(page.getByText('Máximo 1000 números')).toBeVisible()
     await button(page, 'Siguiente').dblclick()
     await expect(page.getByText('Paso 2 de 5')).toBeVisible()
+    await expect(page.getByText('✅ Imagen cargada')).toBeVisible()
     await goOn(page, 3, 4, 5)
     await button(page, 'Crear Rifa').click()
     await expect(page.getByText('La cantidad de números debe estar entre 10 y 1000')).toBeVisible()

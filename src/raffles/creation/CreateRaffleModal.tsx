@@ -20,7 +20,7 @@ import { BasicsStep } from './BasicsStep'
 import { ConfirmStep } from './ConfirmStep'
 import { creationCost, type Draft, obstacleAt, requestOf } from './draft'
 import { DrawStep } from './DrawStep'
-import { forgetDraft, keepDraft, readKeptDraft } from './keptDraft'
+import { forgetDraft, keepDraft, keepPhotos, readKeptDraft } from './keptDraft'
 import { ModeStep } from './ModeStep'
 import { useCreateRaffle } from './useCreateRaffle'
 import { VisibilityStep } from './VisibilityStep'
@@ -34,7 +34,6 @@ const STEPS = [
 ]
 
 const ACCOUNT = 'raffle-account'
-const PHOTOS = 'raffle-photos'
 
 /**
  * A new raffle in five steps. Closed, it keeps its step and all that was typed. After a reload it
@@ -58,9 +57,7 @@ export function CreateRaffleModal({
 
   // Its number is looked up in the bank's application, behind which a cheap phone drops the page.
   const account = useWorkFromBefore<Draft['account']>(ACCOUNT, AN_HOUR_MS)
-  // Nobody looks for a photo that was there, and a raffle gets none later.
-  const photos = useWorkFromBefore<Pick<Draft, 'prizeImage' | 'logo'>>(PHOTOS, AN_HOUR_MS)
-  const [initial] = useState(() => ({ ...readKeptDraft(), ...(account && { account }), ...photos }))
+  const [initial] = useState(() => ({ ...readKeptDraft(), ...(account && { account }) }))
   const form = useForm({
     initial,
     dropsWork: true,
@@ -77,11 +74,12 @@ export function CreateRaffleModal({
   const [isCreated, setIsCreated] = useState(false)
   const hasAccount = !isCreated && !isSame(values.account, NO_ACCOUNT)
   useKeptWork(ACCOUNT, hasAccount ? values.account : null)
-  const hasPhotos = !isCreated && Boolean(prizeImage || logo)
-  useKeptWork(PHOTOS, hasPhotos ? { prizeImage, logo } : null)
   useEffect(() => {
     if (!isCreated) keepDraft(values)
   }, [values, isCreated])
+  useEffect(() => {
+    if (!isCreated) keepPhotos({ prizeImage, logo })
+  }, [prizeImage, logo, isCreated])
   const creation = useCreateRaffle(({ code }) => {
     setIsCreated(true)
     forgetDraft()
