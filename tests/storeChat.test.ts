@@ -443,18 +443,17 @@ test('an unsent reply waits with its customer, also over a reload', async ({ pag
     await page.getByRole('button', { name: new RegExp(name) }).click()
     await expect(page.getByRole('log')).toContainText(name)
   }
-  const open = async () => {
-    await page.goto('/lobby')
-    await chatButton(page).click()
-    await showCustomers(page)
-  }
-  await open()
+  await page.goto('/lobby')
+  await chatButton(page).click()
+  await showCustomers(page)
   await openCustomer('Valeria Soto')
   await page.getByPlaceholder(reply).fill('Claro que sí, para el sáb')
   await page.getByRole('button', { name: 'Abrir lateral' }).click()
   await openCustomer('María Pérez')
   await expect(page.getByPlaceholder(reply)).toHaveValue('')
-  await open()
+  // Among the customers, as before: the answer would go to the store itself.
+  await page.reload()
+  await chatButton(page).click()
   await openCustomer('Valeria Soto')
   await expect(page.getByPlaceholder(reply)).toHaveValue('Claro que sí, para el sáb')
 })

@@ -44,7 +44,10 @@ const AN_HOUR = 3_600_000
  * and whoever goes on writing would do so before everybody.
  */
 const leftChat = () =>
-  lastingDraft<{ tab: ChatTab; rideId?: string; storeSlug?: string }>('chat', AN_HOUR)
+  lastingDraft<{ tab: ChatTab; rideId?: string; storeSlug?: string; storeSide: Side }>(
+    'chat',
+    AN_HOUR,
+  )
 
 /** The round chat button of every screen, and the chats that it opens. */
 export function UnifiedChat({
@@ -70,10 +73,12 @@ export function UnifiedChat({
   const [tab, setTab] = useState(left?.tab ?? 'global')
   const [wasRoomShown, setWasRoomShown] = useState(false)
   const [chosenRideId, chooseRide] = useState(left?.rideId)
+  /** Which conversations with the store its staff see: their own, or those of its customers. */
+  const [storeSide, setStoreSide] = useState(left?.storeSide ?? 'customer')
   const storeSlug = tab === 'store' ? store.slug : undefined
   useEffect(
-    () => leftChat().write({ tab, rideId: chosenRideId, storeSlug }),
-    [tab, chosenRideId, storeSlug],
+    () => leftChat().write({ tab, rideId: chosenRideId, storeSlug, storeSide }),
+    [tab, chosenRideId, storeSlug, storeSide],
   )
   const rideChats = useRideChats(
     listed ?? [],
@@ -84,8 +89,6 @@ export function UnifiedChat({
   const { rides } = rideChats
   const ride = rides.find(({ id }) => id === chosenRideId) ?? rides[0] ?? null
   const [isChoosingStore, setIsChoosingStore] = useState(false)
-  /** Which conversations with the store its staff see: their own, or those of its customers. */
-  const [storeSide, setStoreSide] = useState<Side>('customer')
   const calls = useUnread().filter(({ wasAnnounced }) => !wasAnnounced)
   // A store's answer to the user comes before the questions of the user's customers.
   const call = calls.find(({ side }) => side === 'customer') ?? calls[0]
