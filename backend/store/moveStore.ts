@@ -3,12 +3,11 @@ import { hasEnded, isCancelled } from '@/store/orders/orderStatus'
 import type { Store } from '@/store/records'
 import type { Backend } from '../server/backend.ts'
 import { laterOf } from '../server/storeDays.ts'
-import { soldProductIn } from '../server/stores.ts'
 import type { StoredStore } from '../server/world.ts'
 import { deliver, noteSettled } from '../shell/inbox.ts'
 import { hoursAhead } from '../storefront/bookings.ts'
 import { fetchAtNewPlace } from '../transport/trips.ts'
-import { dueAt, type StoredOrder } from './storedOrder.ts'
+import { dueAt } from './storedOrder.ts'
 
 type Place = NonNullable<Store['location']>
 
@@ -24,12 +23,6 @@ export function placeWith(before: Store['location'], patch: Partial<Place> = {})
   return { ...place, lat: null, lng: null, latitude: null, longitude: null }
 }
 
-/** Who travels would wait at the store, while the bus leaves from the square. */
-const beginsElsewhere = (store: StoredStore, { items }: StoredOrder) =>
-  items.every(
-    ({ product_id }) => soldProductIn(store, product_id)?.travel_plan_details?.meeting_point,
-  )
-
 /**
  * Nobody looks up the address of a store that they know: who fetches an order there, has an hour or is on
  * the way for a delivery would stand before a closed door.
@@ -44,7 +37,6 @@ export function tellOfMove(backend: Backend, store: StoredStore, before: Store['
   for (const order of backend.world.orders) {
     const { store_id, type, status, customer_id } = order
     if (!customer_id || store_id !== store.id || type === 'delivery') continue
-    if (beginsElsewhere(store, order)) continue
     const hour = hoursAhead(backend.world, order)[0]?.start_at
     if (hour ? isCancelled(status) : hasEnded(status)) continue
     const due = hour ?? dueAt(order)

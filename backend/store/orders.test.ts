@@ -440,20 +440,6 @@ test.each(['departure_at', 'booking_deadline'] as const)(
   },
 )
 
-test('who travels is awaited where the trip begins, wherever its agency moves to', async () => {
-  const buy = (who: PersonName, id: string) =>
-    orderOnline({ cash_usdt: 180 }, { store_id: brisa.id, items: [line(id)] }, who)
-  await buy('rosa', 'brisa-losroques')
-  await buy('valeria', 'brisa-crema')
-  const location_patch = { address: 'Plaza Altamira' }
-  await call('daniela', `PATCH /store/${brisa.id}/settings`, { location_patch })
-  const told = world.inboxMessages.flatMap(({ user_id, title }) =>
-    title.includes('cambió de dirección') ? user_id : [],
-  )
-  expect(told).toContain(PEOPLE.valeria.id)
-  expect(told).not.toContain(PEOPLE.rosa.id)
-})
-
 test('whom a thing belongs to as well hears once it is paid, and a till what was deleted', async () => {
   const loaf = storeIn(world, espiga.id).products.find(({ id }) => id === 'espiga-canilla')!
   loaf.conjunto_users = [{ id: PEOPLE.rosa.id }]
