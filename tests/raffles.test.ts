@@ -115,6 +115,7 @@ test.describe('signed in', () => {
     await page
       .getByLabel('Seleccionar imagen del premio')
       .setInputFiles('backend/uploads/panjamon.webp')
+    await page.getByLabel('Número de Cuenta').fill('01340000000000001234')
     await page.getByText('Promoción (gratis)').click()
     await goOn(page, 3, 4, 5)
     await button(page, 'Crear Rifa').click()
@@ -134,6 +135,9 @@ test.describe('signed in', () => {
     await button(page, 'Siguiente').dblclick()
     await expect(page.getByText('Paso 2 de 5')).toBeVisible()
     await expect(page.getByText('✅ Imagen cargada')).toBeVisible()
+    await page.getByText('Promoción (gratis)').click()
+    await expect(page.getByLabel('Número de Cuenta')).toHaveValue('01340000000000001234')
+    await page.getByText('Promoción (gratis)').click()
     await goOn(page, 3, 4, 5)
     await button(page, 'Crear Rifa').click()
     await expect(page.getByText('La cantidad de números debe estar entre 10 y 1000')).toBeVisible()

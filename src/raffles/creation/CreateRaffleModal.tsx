@@ -8,17 +8,15 @@ import { toCents } from '@/core/numbers'
 import { type DialogControl, PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
-import { isSame, useForm } from '@/core/writes/useForm'
-import { AN_HOUR_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
+import { useForm } from '@/core/writes/useForm'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogFooter } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { ProgressBar } from '@/ui/ProgressBar'
-import { NO_ACCOUNT } from '../purchase/bankAccount'
 import { raffleQueries } from '../queries'
 import { BasicsStep } from './BasicsStep'
 import { ConfirmStep } from './ConfirmStep'
-import { creationCost, type Draft, obstacleAt, requestOf } from './draft'
+import { creationCost, obstacleAt, requestOf } from './draft'
 import { DrawStep } from './DrawStep'
 import { forgetDraft, keepDraft, keepPhotos, readKeptDraft } from './keptDraft'
 import { ModeStep } from './ModeStep'
@@ -32,8 +30,6 @@ const STEPS = [
   { title: 'Modo de Victoria', Step: DrawStep },
   { title: 'Confirmar Rifa', Step: ConfirmStep },
 ]
-
-const ACCOUNT = 'raffle-account'
 
 /**
  * A new raffle in five steps. Closed, it keeps its step and all that was typed. After a reload it
@@ -55,9 +51,7 @@ export function CreateRaffleModal({
     heading.current?.focus()
   }
 
-  // Its number is looked up in the bank's application, behind which a cheap phone drops the page.
-  const account = useWorkFromBefore<Draft['account']>(ACCOUNT, AN_HOUR_MS)
-  const [initial] = useState(() => ({ ...readKeptDraft(), ...(account && { account }) }))
+  const [initial] = useState(readKeptDraft)
   const form = useForm({
     initial,
     dropsWork: true,
@@ -72,8 +66,6 @@ export function CreateRaffleModal({
   const { values } = form
   const { prizeImage, logo } = values
   const [isCreated, setIsCreated] = useState(false)
-  const hasAccount = !isCreated && !isSame(values.account, NO_ACCOUNT)
-  useKeptWork(ACCOUNT, hasAccount ? values.account : null)
   useEffect(() => {
     if (!isCreated) keepDraft(values)
   }, [values, isCreated])

@@ -1,10 +1,13 @@
 import { lastingDraft } from '@/core/session/lastingDraft'
 import { privateDraft } from '@/core/session/privateDraft'
+import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { type Draft, NEW_DRAFT } from './draft'
 
 type Photos = Pick<Draft, 'prizeImage' | 'logo'>
 
 const kept = () => privateDraft<Partial<Draft>>('raffle-wizard')
+/** Bank data doesn't stay in the browser's storage. */
+const keptAccount = () => lastingDraft<Pick<Draft, 'account'>>('raffle-account', AN_HOUR_MS)
 /** Apart, as they are large: in this tab alone, and not written with each letter. */
 const keptPhotos = () => lastingDraft<Photos>('raffle-photos', 3 * 86_400_000)
 
@@ -12,18 +15,19 @@ const keptPhotos = () => lastingDraft<Photos>('raffle-photos', 3 * 86_400_000)
 export function readKeptDraft(): Draft {
   const draft = kept().read()
   // Without it, another tab has created the raffle that they were for.
-  return { ...NEW_DRAFT, ...draft, ...(draft && keptPhotos().read()) }
+  const rest = draft && { ...keptAccount().read(), ...keptPhotos().read() }
+  return { ...NEW_DRAFT, ...draft, ...rest }
 }
 
-/** Bank data doesn't belong in the browser's storage. */
-export const keepDraft = (draft: Draft): void =>
-  kept().write({ ...draft, prizeImage: undefined, logo: undefined, account: undefined })
+export function keepDraft({ account, ...draft }: Draft): void {
+  kept().write({ ...draft, prizeImage: undefined, logo: undefined })
+  keptAccount().write({ account })
+}
 
 /** Nobody looks for a photo that was there, and a raffle gets none later. */
 export const keepPhotos = (photos: Photos): void =>
   keptPhotos().write(Object.values(photos).some(Boolean) ? photos : null)
 
-export const forgetDraft = (): void => {
-  kept().write(null)
-  keptPhotos().write(null)
+export function forgetDraft(): void {
+  for (const part of [kept(), keptAccount(), keptPhotos()]) part.write(null)
 }
