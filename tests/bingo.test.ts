@@ -292,6 +292,8 @@ test('a host who sends the code to friends from another application is called to
   closeRoom(table)
   calls.push({ user_id: luis.id, url: '/bingo' })
   await expect(() => expect(backend.world.pushes).toMatchObject(calls)).toPass()
+  // Else the inbox would say it again.
+  await expect.poll(() => luis.id in table.room.looked_at).toBe(true)
 })
 
 test('cards are paid once despite a lost answer, and come back with a removal or a closing', async ({

@@ -137,9 +137,21 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     const stakesBefore = Object.entries(this.room.stakes)
     this.close()
     for (const [userId, stake] of stakesBefore) {
-      if (stake === 0 || userId === closerId || this.presence.isHere(userId)) continue
-      this.writeRefund(userId, stake, `Se cerró la sala ${where}`, `Te devolvimos ${paid}.`)
+      if (stake === 0 || userId === closerId) continue
+      const [news, content] = [`Se cerró la sala ${where}`, `Te devolvimos ${paid}.`]
+      this.tellUnlessHeard(userId, () => this.writeRefund(userId, stake, news, content))
     }
+  }
+
+  /** Whoever has just gone to another page may still seem to be here. An open one answers with a look. */
+  tellUnlessHeard(userId: string, tell: () => void): void {
+    const { presence, room, world } = this
+    if (!presence.isHere(userId)) return tell()
+    delete room.looked_at[userId]
+    // No timer of the room, which may close meanwhile.
+    world.clock.after(`unheard:${room.id}:${userId}`, GAP_MS, () => {
+      if (!(userId in room.looked_at)) tell()
+    })
   }
 
   /** To everybody in the room, spectators too: nothing that only one player may see. */

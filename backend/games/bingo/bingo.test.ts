@@ -209,10 +209,12 @@ test('who went to another page just before the numbers begin is called, and nobo
 })
 
 test('who is sent away while elsewhere reads that the cards were paid back', () => {
-  const { world, open, ana, beto, cleo } = setUp()
+  const { world, clock, open, ana, beto, cleo } = setUp()
   const table = open([ana, beto, cleo])
-  table.presence.disconnect(beto)
   for (const id of [beto, cleo]) kick(table, ana, id)
+  // His page still counts as open, but doesn't answer.
+  table.presence.noteLook(cleo)
+  clock.pass(10_000)
   const news = world.inboxMessages.filter(({ title }) => title.includes(table.room.code))
   expect(news).toMatchObject([
     { user_id: beto, title: expect.stringMatching(/^El host te sacó .* recuperaste 7 🪙$/) },
@@ -229,6 +231,12 @@ test('who is elsewhere when a room closes reads that the cards were paid back', 
     world.inboxMessages.filter(({ title }) => title.includes(room.code))
   const isPaidBack = expect.stringMatching(/^Se cerró .* recuperaste 7 🪙$/)
   expect(newsOf(table)).toMatchObject([{ user_id: beto, title: isPaidBack }])
+
+  const left = open([ana, beto, cleo])
+  closeRoom(left, ana)
+  left.presence.noteLook(cleo)
+  clock.pass(10_000)
+  expect(newsOf(left)).toMatchObject([{ user_id: beto, title: isPaidBack }])
 
   const empty = open([cleo])
   empty.presence.disconnect(cleo)

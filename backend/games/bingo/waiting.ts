@@ -137,9 +137,10 @@ export function kick(table: BingoTable, userId: string, targetId: string): void 
   bingo.kicked_ids.push(targetId)
   leave(table, targetId)
   // Whoever bought early and is on another page would come back for a game without them.
-  if (paid > 0 && !table.presence.isHere(targetId)) {
+  if (paid > 0) {
     const news = `El host te sacó de la sala de bingo ${code}`
-    table.writeRefund(targetId, paid, news, 'Te devolvimos tus cartones.')
+    const tell = () => table.writeRefund(targetId, paid, news, 'Te devolvimos tus cartones.')
+    table.tellUnlessHeard(targetId, tell)
   }
   table.emitTo(targetId, 'bingo:kicked', { message: `El host te sacó de la sala.${refund}` })
 }

@@ -73,6 +73,9 @@ export function useBingoRoom(code: string, screen: 'waiting' | 'game') {
       toast(`👑 Host transferido a ${host.newHostUsername || 'otro jugador'}`, { duration: 3500 })
     void readAfresh()
   })
+  // Whoever has left this page by another route still seems to be here, and reads of it in the inbox.
+  const send = useIntents(code)
+  useSocketEvent('bingo:room_closed', () => send('heartbeat'))
   useSocketEvent('bingo:kicked', (notice?: { message?: string }) => {
     void moneyMoved()
     // In a pocket they would wait for a game without them. Whoever connects again is told without a message.

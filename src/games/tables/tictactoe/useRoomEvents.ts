@@ -61,6 +61,7 @@ export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTac
   useRoomEvent(code, 'player-ready', readRoom)
   useRoomEvent(code, 'player-left', readRoom)
   useRoomEvent(code, 'move-made', readRoom)
+  useRoomEvent(code, 'cancelled', readRoom)
   useRoomEvent(code, 'host-transferred', ({ newHost }: { newHost: string }) => {
     if (newHost === userId) toast.success('¡Ahora eres el host de la sala!', { duration: 5000 })
     else toast('El host ha sido transferido', { duration: 3000 })
