@@ -115,6 +115,12 @@ test('another round waits for no host who closed the page at the result', () => 
   requestNewRound(table, cleo)
   leave(table, cleo)
   expect(table.room.host_id).toBe(beto)
+  // He comes to it by the lobby, and sends friends the code.
+  buyCards(table, beto, 1)
+  table.presence.connect(ana, ana)
+  table.presence.disconnect(beto)
+  clock.pass(10_000)
+  expect(table.room.host_id).toBe(beto)
 })
 
 test.each(['before', 'just after'])(

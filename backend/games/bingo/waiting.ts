@@ -47,6 +47,8 @@ export function buyCards(table: BingoTable, userId: string, total: number, isRea
   if (price >= 0) table.stake(userId, price)
   else table.refund(userId, -price)
   holdCards(bingo.round, userId, total, table.world.chance)
+  // Who came here by the lobby never asked for another round.
+  delete bingo.results[userId]
   bingo.ready_ids = without(bingo.ready_ids, userId)
   if (isReady) setReady(table, userId)
   // Told of changed cards, a player's screen asks to be ready "again".
