@@ -123,6 +123,21 @@ test('another round waits for no host who closed the page at the result', () => 
   expect(table.room.host_id).toBe(beto)
 })
 
+test('a host who leaves is followed by who looks at the room, or the next one is called', () => {
+  const { world, clock, open, ana, beto, cleo } = setUp()
+  const leaveTo = (watcher?: string) => {
+    const table = open([ana, beto, cleo])
+    // Their pages still count as open.
+    clock.pass(15_000)
+    if (watcher) table.presence.noteLook(watcher)
+    leave(table, ana)
+    const calls = world.inboxMessages.filter(({ waiting }) => waiting === table.room.id)
+    return [table.room.host_id, ...calls.map(({ user_id }) => user_id)]
+  }
+  expect(leaveTo(cleo)).toEqual([cleo])
+  expect(leaveTo()).toEqual([beto, beto])
+})
+
 test.each(['before', 'just after'])(
   'a host who is gone %s the first guest pays is called once',
   (when) => {

@@ -126,7 +126,10 @@ export function leave(table: BingoTable, userId: string): void {
   bingo.ready_ids = without(bingo.ready_ids, userId)
   if (room.player_ids.length === 0) return closeRoom(table)
   table.emit('bingo:player_left', { userId })
-  if (room.host_id !== host_id) makeHost(table, nextHost(table) ?? room.host_id)
+  if (room.host_id === host_id) return
+  makeHost(table, nextHost(table) ?? room.host_id)
+  // They may all be elsewhere, and wait for somebody who has given up.
+  if (holdersOf(room).length > 1) table.callNewHost((id) => table.presence.isReachable(id))
 }
 
 export function kick(table: BingoTable, userId: string, targetId: string): void {
