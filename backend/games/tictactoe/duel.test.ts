@@ -140,6 +140,12 @@ test('whoever is elsewhere while their press is missing before a game is called,
   duel.presence.disconnect(ANA)
   duels.markReady(duel, BETO)
   expect(calls()[0]).toMatchObject({ user_id: ANA, is_read: false })
+
+  // She has been there, and called him, who was elsewhere by then.
+  for (const call of calls()) call.is_read = true
+  world.clock.pass(20_000)
+  duels.look(duel, BETO)
+  expect(calls()[0]).toMatchObject({ user_id: ANA, is_read: false })
 })
 
 test('who is elsewhere when a game ends reads how, and who gave it up need not', () => {

@@ -210,16 +210,15 @@ export function markReady(duel: Duel, userId: string): void {
 export function look(duel: Duel, userId: string): void {
   const isBack = !duel.presence.isLooking(userId)
   duel.presence.noteLook(userId)
-  if (isBack) callGuestFor(duel, userId)
+  if (isBack) callRivalFor(duel, userId)
 }
 
-/** A host who comes back has nothing to press before the guest is ready, who may have put the phone away. */
-export function callGuestFor(duel: Duel, userId: string): void {
+/** Who comes back has nothing to press while the rival's press is missing, who may have put the phone away. */
+export function callRivalFor(duel: Duel, userId: string): void {
   const { room, presence } = duel
-  const isAwaited = statusOf(room) === 'ready' && !room.tictactoe.is_guest_ready
-  const guest = idOf(room, 'O')
-  if (!isAwaited || userId !== room.host_id || !guest || presence.isReachable(guest)) return
-  duel.callPlayer(guest)
+  if (statusOf(room) !== 'ready' || !duel.isSeated(userId)) return
+  const awaited = idOf(room, room.tictactoe.is_guest_ready ? 'X' : 'O')!
+  if (awaited !== userId && !presence.isReachable(awaited)) duel.callPlayer(awaited)
 }
 
 export function start(duel: Duel, userId: string): void {

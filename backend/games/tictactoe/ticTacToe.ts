@@ -6,7 +6,7 @@ import { newRoom } from '../room.ts'
 import { Tables } from '../tables.ts'
 import {
   abandon,
-  callGuestFor,
+  callRivalFor,
   type Duel,
   duelFor,
   type DuelRoom,
@@ -81,7 +81,7 @@ export const ticTacToe: Game<DuelRoom> = {
       const { room } = duel
       returnToResult(duel, user.id)
       if (statusOf(room) === 'ready') tell(duel, 'player-reconnected', { userId: user.id })
-      callGuestFor(duel, user.id)
+      callRivalFor(duel, user.id)
       room.summoned_ids = room.summoned_ids?.filter((id) => id !== user.id)
       const away = room.player_ids.find((id) => !duel.presence.isHere(id))
       if (away && duel.isSeated(user.id)) {
