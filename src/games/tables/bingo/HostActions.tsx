@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import { isNativeShell } from '@/core/environment'
 import { paths } from '@/core/links/paths'
@@ -58,13 +59,21 @@ export function HostActions({ room }: { room: BingoRoom }) {
   const hasGuest = holders.some(({ user_id }) => user_id !== host_id)
   // Whoever sends the code to friends has another application open, while the first has paid and waits.
   useTurnCall(hasGuest, 'Ya hay con quién jugar')
+  const [hasTried, setHasTried] = useState(false)
+  const areReady = holders.every(({ user_id, is_ready }) => is_ready || user_id === host_id)
+  // Whoever has to wait for somebody writes to them, and would hear nothing as they get ready.
+  useTurnCall(hasTried && areReady, 'Solo faltas tú para empezar')
+  const tryStart = () => {
+    setHasTried(true)
+    start.run()
+  }
   const lack =
     cardsHeld(room, host_id) === 0
       ? 'Compra al menos un cartón para iniciar'
       : holders.length < 2 && 'Necesitas al menos un jugador más para iniciar'
   return (
     <>
-      <Button isWide disabled={Boolean(lack)} isBusy={start.isRunning} onClick={start.run}>
+      <Button isWide disabled={Boolean(lack)} isBusy={start.isRunning} onClick={tryStart}>
         Iniciar Partida
       </Button>
       {lack && <p className="text-center text-note text-soft">{lack}</p>}
