@@ -494,8 +494,7 @@ test('who has an appointment is reminded as often as its calendar says, unless i
   expect(await countAt(1)).toBe(3)
   const lastOf = async (who: 'maria' | 'daniela') => (await call(who, 'GET /messages')).messages[0]
   expect((await lastOf('maria')).content).toContain('aún no ha aceptado tu pedido')
-  // Else who works at a till, or plays, hears nothing.
-  expect((await lastOf('maria')).metadata.scheduled_at).toBe(appointment.start_at)
+  expect((await lastOf('maria')).metadata.scheduled_at, 'its title sounds certain').toBeUndefined()
   expect((await lastOf('daniela')).title).toBe('Cita sin aceptar en Brisa Spa y Viajes')
   // Of an hour that was booked this morning, or without reminders, nothing else says so.
   tellUnaccepted(backend, start - 3_600_000)
@@ -504,6 +503,8 @@ test('who has an appointment is reminded as often as its calendar says, unless i
   expect((await lastOf('maria')).content).toContain('Tu cita: ')
   expect(await countAt(1)).toBe(4)
   expect((await lastOf('maria')).content, 'the store has accepted it').not.toContain('pregúntale')
+  // Else who works at a till, or plays, hears nothing.
+  expect((await lastOf('maria')).metadata.scheduled_at).toBe(appointment.start_at)
   expect(await unread()).toBe(1)
   appointment.told_at = undefined
   await call('admin', 'POST /store/order/brisa-order-1/status', { status: 'cancelled' })

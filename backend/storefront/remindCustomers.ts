@@ -72,8 +72,9 @@ export function remindCustomers(backend: BackendCore, now = Date.now()): void {
       metadata: {
         store_slug: store.slug,
         invoice_number: order.invoice_number,
-        // Close to it, it is said on any page: who works at a till or plays sees no bell.
-        scheduled_at: booked.start_at,
+        // Close to it, it is said on any page: who works at a till or plays sees no bell. One that nobody has
+        // accepted would pass for certain, and `tellUnaccepted` says so there.
+        scheduled_at: isUnanswered ? undefined : booked.start_at,
       },
       // The day before, and two hours before: one of them is enough to read.
       replaces: waiting,

@@ -55,8 +55,9 @@ const KINDS: Partial<Record<string, Kind>> = {
   solicitud_de_rifa: { forMs: WEEK, untilDone: true },
   // A raffle's draw waits for its host, a day from each decision on.
   sorteo_en_espera: { by: 'call', forMs: WEEK, untilDone: true },
-  // Whoever gives a service may be at home or in a game, while its client is on the way.
-  cita: { by: 'call', forMs: 0 },
+  // Whoever gives a service may be at home or in a game, while its client is on the way. That one reads there
+  // how to come: fasting, or ten minutes earlier.
+  cita: { by: 'call', forMs: 0, leadsToInbox: true },
   cita_cancelada: { by: 'call', forMs: DAY },
   // Silence is taken for a yes.
   order_unaccepted: { by: 'call', forMs: DAY },
