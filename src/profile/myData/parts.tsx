@@ -1,5 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react'
-import { UNSAVED } from '@/core/writes/useKeptForm'
+import { UnsavedNote } from '@/core/writes/UnsavedNote'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { hasFailed, type Read } from '@/ui/lists/Loaded'
@@ -54,7 +54,7 @@ export const RecordNotes = ({
   isRestored?: boolean
 }) => (
   <>
-    {isRestored && <p className="text-note text-coin">{UNSAVED}</p>}
+    {isRestored && <UnsavedNote />}
     {/* The fields stay, but nothing is saved. */}
     {hasFailed(read) && (
       <div role="alert">

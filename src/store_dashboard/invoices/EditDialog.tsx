@@ -7,7 +7,8 @@ import { toCents } from '@/core/numbers'
 import { Form } from '@/core/writes/Form'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { storedNow } from '@/core/writes/storedNow'
-import { UNSAVED, useKeptForm } from '@/core/writes/useKeptForm'
+import { UnsavedNote } from '@/core/writes/UnsavedNote'
+import { useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import { CURRENCIES } from '@/store/money/currencies'
@@ -98,7 +99,7 @@ export function EditDialog({ storeId, order: opened, isOpen, onClose }: InvoiceD
     >
       <Form form={form}>
         <p className="text-soft">Solo metadata + cliente/pago. No modifica items ni totales.</p>
-        {form.isRestored && <p className="text-coin">{UNSAVED}</p>}
+        {form.isRestored && <UnsavedNote />}
         {toCents(parts) > 0 && (
           <p className="text-coin">
             Ya pagó {formatUsd(parts)}.

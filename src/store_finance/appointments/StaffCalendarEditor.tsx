@@ -6,8 +6,9 @@ import { sameId, type WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { storedNow } from '@/core/writes/storedNow'
+import { UnsavedNote } from '@/core/writes/UnsavedNote'
 import { readNow } from '@/core/writes/useCheckedWrite'
-import { UNSAVED, useKeptForm } from '@/core/writes/useKeptForm'
+import { useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import type { AppointmentCalendar } from '@/store/people/appointmentRecords'
@@ -154,7 +155,7 @@ function CalendarForm({
       isClosed={save.isRunning}
       className="grid grid-cols-1 gap-5"
     >
-      {form.isRestored && <p className="text-note text-coin">{UNSAVED}</p>}
+      {form.isRestored && <UnsavedNote />}
       {member ? (
         <Loaded read={calendars} failure="No pudimos leer este calendario">
           {() => (

@@ -6,7 +6,8 @@ import { useAuth } from '@/core/session/session'
 import { Form } from '@/core/writes/Form'
 import { orFoundAsNew } from '@/core/writes/orFoundAsNew'
 import { orSentAgain } from '@/core/writes/orFoundInPlace'
-import { UNSAVED, useKeptForm } from '@/core/writes/useKeptForm'
+import { UnsavedNote } from '@/core/writes/UnsavedNote'
+import { useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import { Button } from '@/ui/Button'
@@ -136,7 +137,7 @@ export function SavedLocationEditor({
 
   return (
     <Form form={form} className="grid grid-cols-1 gap-4">
-      {saved && form.isRestored && <p className="text-note text-coin">{UNSAVED}</p>}
+      {saved && form.isRestored && <UnsavedNote />}
       <TextField
         label="Nombre"
         placeholder="Ej: Casa, Trabajo, Abuela..."
