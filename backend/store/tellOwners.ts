@@ -17,7 +17,7 @@ import { deliver, type NewMessage, noteSettled } from '../shell/inbox.ts'
 import { accountOf } from './storeMoney.ts'
 import type { StoredStaff } from './stores.ts'
 
-/** What they may not have agreed to: said on any page, as each hour of it costs them money. */
+/** What they may not have agreed to, or somebody else has to see to: said on any page. */
 export const FOR_OWNERS = 'aviso a dueños'
 
 /** What touches a store's money or who decides about it, and its owners would learn only by chance. */
@@ -177,6 +177,7 @@ export function tellOfLeaving(backend: BackendCore, store: Store, job: StoredSta
   const news = {
     title: `${called(user)} ya no trabaja en ${store.name}`,
     content: lines.filter(Boolean).join('\n'),
+    message_type: FOR_OWNERS,
     replaces: leaving(job),
   }
   tellOwners(backend, store, news, [user])
