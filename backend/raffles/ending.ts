@@ -7,6 +7,7 @@ import { move } from '../server/money.ts'
 import { userIn } from '../server/users.ts'
 import { noteSettled } from '../shell/inbox.ts'
 import { debtsOfHost, holderOf, hostContact, prizesOfHost } from './byHand.ts'
+import { oldAccount } from './newAccount.ts'
 import { lapseReservations } from './sales.ts'
 import {
   byOwner,
@@ -27,7 +28,7 @@ const WAITS_FOR_HOST = 'El sorteo espera a que el organizador decida las solicit
 /** Ends the sale: what wasn't paid for is free again. */
 function close(backend: Backend, raffle: StoredRaffle, status: RaffleStatus): void {
   raffle.status = status
-  noteSettled(backend.world, raffle.code)
+  for (const id of [raffle.code, oldAccount(raffle)]) noteSettled(backend.world, id)
   for (const { idx } of ticketsOf(raffle, 'reserved', 'lapsed', 'requested')) {
     raffle.tickets.delete(idx)
   }

@@ -6,7 +6,7 @@ import { type StoredRaffle, writeTo } from './state.ts'
 
 type Account = Partial<RaffleBankingInfo>
 
-const oldAccount = ({ code }: StoredRaffle) => `old-account:${code}`
+export const oldAccount = ({ code }: StoredRaffle) => `old-account:${code}`
 
 /** What a buyer pays to, however it was typed. */
 const destinationsOf = ({ accountNumber = '', phone = '' }: Account) =>
@@ -21,6 +21,8 @@ export function tellOfOtherRaffles(backend: Backend, raffle: StoredRaffle, befor
   for (const other of world.raffles) {
     if (other.hostId !== raffle.hostId || other.status !== 'active') continue
     const theirs = destinationsOf(other.prizeMeta?.bankingInfo ?? {})
+    // A slip that is taken back would have its host change the others.
+    if (theirs.every((one) => now.includes(one))) noteSettled(world, oldAccount(other))
     if (!theirs.some((one) => gone.includes(one))) continue
     writeTo(backend, other.hostId, other, {
       title: `En «${other.name}» aún pagan a los datos de antes`,

@@ -324,6 +324,12 @@ test('whoever changes the account of one raffle reads which other one still has 
   })
   await move(company, '01050000000000009876')
   expect([told!.is_read, lastMessage('luis')]).toEqual([true, told])
+  // A slip, taken back at once.
+  await move(moto, '01050000000000009867')
+  const slip = lastMessage('luis')
+  expect([slip!.title, slip!.is_read]).toEqual([told!.title, false])
+  await move(moto, '01050000000000009876')
+  expect([slip!.is_read, lastMessage('luis')]).toEqual([true, slip])
 })
 
 test("the list filters, and hides others' private raffles", async () => {
