@@ -51,7 +51,10 @@ test('a gift that nobody took yet follows its rule: corrected with it, gone once
   const { waiting, accept, stored } = await ruleWith({ fires_amount: 500 })
   for (const name of ['maria', 'luis'] as const) expect(await waiting(name)).toBe(1)
   await call('admin', `PATCH /admin/welcome/events/${stored.id}`, { ...RULE, fires_amount: 5 })
+  const textOf = async () => (await call('maria', 'GET /messages')).messages[0].content
+  expect(await textOf(), 'it vanishes then').toMatch(/^Acéptalo antes del /)
   expect(await accept('maria')).toMatchObject({ fires_received: 5 })
+  expect(await textOf()).toBe('')
   await call('admin', `POST /admin/welcome/events/${stored.id}/deactivate`)
   expect(await accept('luis')).toMatchObject({ refused: 404 })
   expect([await waiting('maria'), await waiting('luis')]).toEqual([1, 0])
@@ -115,9 +118,8 @@ test('the staff sends a gift to one, or the money itself to all of a kind', asyn
   const { messages } = await call('maria', 'GET /messages')
   expect(messages.slice(0, 2).map(({ content }: { content: string }) => content)).toEqual([
     'Gracias\nYa tienes 10 monedas en tu billetera.',
-    // Until when, as it vanishes then.
     expect.stringMatching(
-      /^Gracias\nAcéptalo antes del \d\d\/\d\d, \d\d:\d\d, y recibe 10 monedas\.$/,
+      /^Gracias\nRecibes 10 monedas\.\nAcéptalo antes del \d\d\/\d\d, \d\d:\d\d\.$/,
     ),
   ])
 })

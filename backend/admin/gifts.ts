@@ -10,7 +10,6 @@ import { formatShortAmount } from '@/core/format'
 import type { Backend, Family } from '../server/backend.ts'
 import { addUp, move } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
-import { hoursAgo, storeMomentOf } from '../server/storeDays.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver, type StoredMessage } from '../shell/inbox.ts'
 import { noteGift, type StoredWelcomeEvent } from './giftBook.ts'
@@ -57,15 +56,13 @@ function give(backend: Backend, user: StoredUser, gift: Gift): void {
 
 /** Tells its receiver how much it is, and whether it is theirs already. */
 function worthOf(gift: DirectGift): string {
-  const { coins_amount: coins, fires_amount: fires, auto_send, expires_hours } = gift
+  const { coins_amount: coins, fires_amount: fires, auto_send } = gift
   const amounts = [
     coins > 0 && `${formatShortAmount(coins)} ${coins === 1 ? 'moneda' : 'monedas'}`,
     fires > 0 && `${formatShortAmount(fires)} ${fires === 1 ? 'fuego' : 'fuegos'}`,
   ]
   const worth = amounts.filter(Boolean).join(' y ')
-  if (auto_send) return `Ya tienes ${worth} en tu billetera.`
-  const until = storeMomentOf(hoursAgo(-expires_hours)).replace(/\/\d{4}/, '')
-  return `Acéptalo antes del ${until}, y recibe ${worth}.`
+  return auto_send ? `Ya tienes ${worth} en tu billetera.` : `Recibes ${worth}.`
 }
 
 /** The gifts of a rule that lie in inboxes and that nobody has accepted yet. */

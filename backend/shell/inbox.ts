@@ -6,6 +6,7 @@ import type { BackendCore, Family } from '../server/backend.ts'
 import { move } from '../server/money.ts'
 import { PEOPLE } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
+import { storeMomentOf } from '../server/storeDays.ts'
 import type { Share } from '../server/treasury.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { payShares } from '../wallet/settlements.ts'
@@ -26,9 +27,12 @@ export interface StoredMessage extends InboxMessage {
   known_price?: number
 }
 
-/** Every field of the wire, and none that only the back end knows. */
+/** Every field of the wire, and none that only the back end knows. A gift says when it vanishes. */
 const asItsReaderGetsIt = (stored: StoredMessage): InboxMessage => {
-  const { id, title, content, category, message_type, is_read, created_at, metadata } = stored
+  const { id, title, category, message_type, is_read, created_at, metadata, expires_at } = stored
+  const until = expires_at && storeMomentOf(new Date(expires_at).toISOString())
+  const deadline = until && `Acéptalo antes del ${until.replace(/\/\d{4}/, '')}.`
+  const content = [stored.content, deadline].filter(Boolean).join('\n')
   const sent = { id, title, content, category, message_type, is_read, created_at, metadata }
   return sent satisfies Record<keyof InboxMessage, unknown>
 }
