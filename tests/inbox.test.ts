@@ -512,9 +512,10 @@ test('news arrive live: a burst loads once, and a hidden page asks for a push', 
   const countsBefore = counts()
 
   await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
-  deliver(backend, PEOPLE.luis.id, news)
+  // A driver's board hears of a ride first, and its message calls all the same.
+  backend.emit(`user:${PEOPLE.luis.id}`, 'transport:new_request', {})
   await expect.poll(counts).toBe(countsBefore + 1)
-  for (let count = 0; count < 3; count += 1) deliver(backend, PEOPLE.luis.id, news)
+  for (let count = 0; count < 4; count += 1) deliver(backend, PEOPLE.luis.id, news)
   await expect(page.getByRole('button', { name: 'Mensajes (4)' })).toBeVisible()
   await expect(() => expect(backend.world.pushes).toHaveLength(1)).toPass()
   expect(backend.world.pushes[0]).toEqual({

@@ -34,7 +34,6 @@ export function tellOfTrip(
 export function tellDrivers(backend: Backend, ride: StoredRide): void {
   const order = orderOn(backend.world, ride)
   if (order) return offerToDrivers(backend, order)
-  // The message first: a page in the background asks for a push only if nothing came just before.
   offerRide(backend, ride)
   callForRide(backend, ride)
 }

@@ -103,14 +103,13 @@ export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): string {
     if (!isOnDashboard && !isInBurst()) loadNews()
   })
   useSocketEvent('notification', () => {
-    const isFirst = !isInBurst()
-    if (isFirst && !isOnDashboard) loadNews()
+    if (!isInBurst() && !isOnDashboard) loadNews()
     else {
       clearTimeout(lateRead.current)
       lateRead.current = setTimeout(loadNews, NEWS_PAUSE_MS)
     }
     // Also from a dashboard: whoever has it open behind another window waits for orders.
-    if (isFirst) callFromHidden(user?.id, 'Tienes un nuevo mensaje en tu buzón', '/messages')
+    callFromHidden(user?.id, 'Tienes un nuevo mensaje en tu buzón', '/messages')
   })
   return newest
 }
