@@ -51,7 +51,7 @@ function tellOfOtherStores(backend: Backend, store: Store, before: Store, by: St
         title: `Los clientes de ${other.name} aún pagan a los datos de antes`,
         content: `• ${label}: ${theirs}\nLos cambiaste en ${store.name}. Si ya no valen, cámbialos también en «Configuración».`,
         category: 'commerce',
-        message_type: 'tienda',
+        message_type: FOR_OWNERS,
         metadata: { url: paths.dashboard(other.slug, 'settings') },
         replaces: oldAccount(other, id),
       })
