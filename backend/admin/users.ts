@@ -87,7 +87,7 @@ const AWAITED_ROLES = {
     taken: {
       title: 'Ya no eres promotor Ruvo',
       content:
-        'Te quitaron el rol, y tu link ya no te da comisiones. Si es un error, escribe a soporte.',
+        'Te quitaron el rol y su parte de las comisiones. Sigues ganando la de tus referidos, como todos. Si es un error, escribe a soporte.',
     },
   },
 }
