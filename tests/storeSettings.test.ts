@@ -416,6 +416,9 @@ test('a salon sees by itself that somebody books, and that the order was cancell
   await button(page, 'Guardar calendario').click()
   await expect(page.getByText('Calendario guardado')).toBeVisible()
   await expect(unsaved).toBeHidden()
+  await page.getByLabel('Lunes: fin').fill('16:00')
+  await expect(unsaved, 'it is being typed').toBeHidden()
+  await page.getByLabel('Lunes: fin').fill('17:00')
   await button(page, 'Pedidos').click()
   // The hour is still ahead.
   page.once('dialog', (question) => question.accept())

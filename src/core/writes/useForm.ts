@@ -102,7 +102,8 @@ export function useForm<Values extends object>(options: FormOptions<Values>) {
   const errors = useShownErrors((check?.(values) ?? {}) as Record<string, string | null>)
   const isOnItsWay = useRef(false)
   const isChanged = Object.keys(changes).length > 0
-  const [wasChangedAtFirst] = useState(isChanged)
+  const [isRestored, setIsRestored] = useState(isChanged)
+  if (isRestored && !isChanged) setIsRestored(false)
 
   const errorOf = (place: Place<Values>) => refusals[place] || errors.errorOf(place) || null
   const set = (next: Partial<Values>) => {
@@ -147,7 +148,7 @@ export function useForm<Values extends object>(options: FormOptions<Values>) {
     isSending,
     isUnsaved: isChanged && !isSending && !dropsWork,
     /** It holds what was typed before the phone dropped the page. */
-    isRestored: wasChangedAtFirst && isChanged,
+    isRestored,
     set,
     /** Changes what was typed until now, whatever the record holds. */
     amend,
