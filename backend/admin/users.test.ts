@@ -211,7 +211,10 @@ test('who takes somebody off a store reads what that person still has to do ther
   // Taken off by mistake: others would serve their clients, or nobody.
   const back = { user_id: PEOPLE.sofia.id, store_id, role: 'seller' }
   await call('admin', 'POST /admin/store-staff/assign', back)
-  expect(messageTo('luis').title).toMatch(/vuelve a trabajar en Panadería La Espiga$/)
+  expect(messageTo('luis'), 'said on any page, as was the leaving').toMatchObject({
+    title: expect.stringMatching(/vuelve a trabajar en Panadería La Espiga$/),
+    message_type: 'aviso a dueños',
+  })
   expect(messageTo('sofia'), 'said on any page').toMatchObject({
     title: 'Vuelves a atender tus citas en Panadería La Espiga',
     content: expect.stringMatching(/\n• /),

@@ -192,6 +192,7 @@ export function tellOfComingBack(backend: BackendCore, store: Store, job: Stored
   const news = {
     title: `${called(user)} vuelve a trabajar en ${store.name}`,
     content: ['Estas citas son otra vez con esa persona:', ...booked].join('\n'),
+    message_type: FOR_OWNERS,
     waiting: leaving(job),
   }
   tellOwners(backend, store, news, [user])
