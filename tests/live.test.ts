@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { PEOPLE } from '../backend/server/people.ts'
 import { deliver } from '../backend/shell/inbox.ts'
+import { rideIn } from '../backend/transport/state.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const setVisibility = (page: Page, state: DocumentVisibilityState) =>
@@ -52,7 +53,7 @@ for (const wakesBy of ['time', 'coming back'] as const) {
   })
 }
 
-test('what a bad line has lost of the code comes once it is back, also where somebody stays all day', async ({
+test('what a bad line has lost comes once it is back, also where somebody stays all day', async ({
   page,
   backend,
 }) => {
@@ -61,13 +62,22 @@ test('what a bad line has lost of the code comes once it is back, also where som
   await page.route(/assets\/(esm|UnifiedChat)-/, (route) =>
     isBad ? route.abort() : route.continue(),
   )
+  let refusals = 0
+  await page.route('**/transport/requests?*', (route) => {
+    if (!isBad) return route.continue()
+    refusals += 1
+    return route.abort()
+  })
+  rideIn(backend.world, 'ride-patricia').requester_user_id = PEOPLE.luis.id
   await signInAs(page, 'luis')
-  await page.goto('/games')
-  await page.clock.runFor(20_000)
+  await page.goto('/store/la-espiga/dashboard')
+  await passTimeUntil(page, () => refusals >= 6)
   expect(backend.onlineNow()).toBe(0)
   isBad = false
   await passTimeUntil(page, () => backend.onlineNow() === 1)
   await passTimeUntil(page, page.getByTitle('Chat', { exact: true }))
+  // Without it, nobody there would hear what their driver writes.
+  await passTimeUntil(page, page.getByRole('button', { name: 'Solicitud de transporte activa' }))
 })
 
 test('back on the page, the polls that missed their turn run at once, and only those', async ({

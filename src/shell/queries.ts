@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
+import { untilItComes } from '@/core/net/polling'
 import { untilAnswered } from '@/core/net/queryClient'
 import { OPEN_ROOMS } from '@/games/rooms/openRooms'
 import type { PublicStats } from '@/public_site/records'
@@ -19,7 +20,7 @@ export const frameQueries = {
     queryOptions({
       ...ridesQuery(userId),
       // A dashboard doesn't poll them, but a driver may write there, too.
-      refetchInterval: !isOnDashboard && 15_000,
+      refetchInterval: isOnDashboard ? untilItComes : 15_000,
       staleTime: 3000,
     }),
 
