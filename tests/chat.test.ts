@@ -164,8 +164,9 @@ test('the anonymous chat names nobody, not even to the one who wrote', async ({
   await say(page, 'Mensaje anónimo...', 'psst')
   await expect(chat.getByRole('article')).toHaveText(/^Anónimo\d\d:\d\dpsst$/)
   expect(JSON.stringify(backend.world.chatLines.get('anonymous'))).not.toMatch(/maria|userId/)
-  // Nor does a phone that drops the page: the rest would go out under their name.
+  // Nor does a phone that drops the page, hours later: the rest would go out under their name.
   await page.getByPlaceholder('Mensaje anónimo...').fill('¿Soy la única que')
+  await page.clock.setSystemTime(Date.now() + 2 * 3_600_000)
   await page.reload()
   await page.getByTitle('Chat', { exact: true }).click()
   await expect(page.getByPlaceholder('Mensaje anónimo...')).toHaveValue('¿Soy la única que')
@@ -292,6 +293,12 @@ test('a driver with two passengers hears both, and answers the one who wrote', a
   await choice.selectOption('viaje-valeria')
   await expect(textsOf(page)).toHaveText(['Soy valeria', 'Ya voy, valeria', 'Otra puerta'])
   expect(chatLines.get('transport:viaje-maria')).toHaveLength(2)
+
+  // After a look at the map, a bad line is still to tell of the rides: the answer would go before everybody.
+  backend.failNext({ call: 'GET /api/transport/requests', delay: 4000, times: 9 })
+  await page.reload()
+  await page.getByRole('button', { name: 'Chat', exact: true }).click()
+  await expect(choice).toHaveValue('viaje-valeria')
 })
 
 test('what a driver writes about tomorrow stays out of the ride that the two have now', async ({

@@ -4,6 +4,7 @@ import { useLocation, useNavigate } from 'react-router'
 import { paths, storeSection } from '@/core/links/paths'
 import { useSocketRoom } from '@/core/net/socket'
 import { lazyPart } from '@/core/screens/lazyPart'
+import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
 import { lastingDraft } from '@/core/session/lastingDraft'
 import { useAuth } from '@/core/session/session'
 import type { TransportRequest } from '@/transport/records'
@@ -75,11 +76,10 @@ export function UnifiedChat({
   const [chosenRideId, chooseRide] = useState(left?.rideId)
   /** Which conversations with the store its staff see: their own, or those of its customers. */
   const [storeSide, setStoreSide] = useState(left?.storeSide ?? 'customer')
-  const storeSlug = tab === 'store' ? store.slug : undefined
-  useEffect(
-    () => leftChat().write({ tab, rideId: chosenRideId, storeSlug, storeSide }),
-    [tab, chosenRideId, storeSlug, storeSide],
-  )
+  useKeepOnLeaving(() => {
+    const storeSlug = tab === 'store' ? store.slug : undefined
+    leftChat().write({ tab, rideId: chosenRideId, storeSlug, storeSide })
+  })
   const rideChats = useRideChats(
     listed ?? [],
     isOpen && tab === 'transport'
@@ -98,8 +98,8 @@ export function UnifiedChat({
     room: !room,
     transport: !ride,
   }
-  // The rides of a new page come a moment later.
-  if (missing[tab] && (listed || isOpen)) setTab('global')
+  // The rides of a new page come later, on a bad line much later.
+  if (missing[tab] && (tab !== 'transport' || listed)) setTab('global')
   // A game's chat comes first, once for each time that the chat is opened.
   if (isOpen && room && !wasRoomShown) {
     setWasRoomShown(true)
@@ -127,7 +127,7 @@ export function UnifiedChat({
   }
   /** Shows the chat of the ride that is calling, else the one that was left. */
   const showRide = (wanted = rideCall ?? rideToTalkIn(rides, chosenRideId)) => {
-    chooseRide(wanted?.id)
+    if (wanted) chooseRide(wanted.id)
     setTab('transport')
   }
   const openOnRide = (wanted: TransportRequest) => {

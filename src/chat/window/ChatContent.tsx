@@ -5,6 +5,7 @@ import { endLabel } from '@/transport/locations'
 import type { TransportRequest } from '@/transport/records'
 import { Button } from '@/ui/Button'
 import { SelectField } from '@/ui/fields/SelectField'
+import { PageSpinner } from '@/ui/Spinner'
 import { StoreChatTab } from '../conversations/StoreChatTab'
 import type { useChatStore } from '../conversations/useChatStore'
 import type { SocketLines } from '../messages/useSocketLines'
@@ -44,8 +45,8 @@ export function ChatContent({
   if (tab === 'anonymous') return <AnonymousChatTab />
   if (tab === 'bot') return <BotChatTab />
   if (tab === 'room' && room) return <RoomChatTab key={room.roomCode} {...room} chat={roomChat} />
-  if (tab === 'transport' && ride) {
-    return <RideTab {...{ rideChats, ride, onRideChosen }} />
+  if (tab === 'transport') {
+    return ride ? <RideTab {...{ rideChats, ride, onRideChosen }} /> : <PageSpinner />
   }
   if (tab === 'store') return <StoreTab {...stores} />
   return <GlobalChatTab />
