@@ -435,6 +435,17 @@ test('a history that could not be read is not an empty one', async ({ page, back
   await expect(chat.getByRole('alert')).toContainText('No se pudo cargar el historial del chat.')
   await chat.getByRole('button', { name: 'Reintentar' }).click()
   await expect(chat.getByRole('article')).toHaveCount(4)
+
+  // Nor does it keep anybody from writing.
+  await page.route('**/customer/conversation?*', (route) =>
+    route.fulfill({ status: 403, json: {} }),
+  )
+  await page.reload()
+  await chatButton(page).click()
+  await expect(chat.getByRole('alert')).toBeVisible()
+  await say(page, toStore, 'Hola')
+  await expect(page.getByPlaceholder(toStore)).toHaveValue('')
+  expect(backend.world.conversationMessages.at(-1)!.message).toBe('Hola')
 })
 
 test('an unsent reply waits with its customer, also over a reload', async ({ page }) => {

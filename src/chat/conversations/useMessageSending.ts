@@ -1,6 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
-import { getBackendErrorMessage } from '@/core/net/failures'
+import { getBackendErrorMessage, statusOf } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { pendingRenewal } from '@/core/session/expiry'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
@@ -28,12 +28,19 @@ export function useMessageSending<Answer>({
   const timesSaid = (body: MessageBody, held: Thread | undefined) =>
     countAlike(body, held?.messages.filter(isMine) ?? [])
 
+  /** A back end that refuses the thread may take the message all the same; a dead line wouldn't. */
+  const readThread = () =>
+    readNow(thread).catch((error: unknown) => {
+      if (statusOf(error) === undefined) throw error
+      return undefined
+    })
+
   const sending = useCheckedWrite<MessageBody, Answer | typeof FOUND, number>({
     name: `message:${path}`,
     send: (body) => http.post<Answer>(path, body),
     // On a bad line somebody writes before it is there: yesterday's "Hola" would pass for today's.
     before: async (body) =>
-      timesSaid(body, queryClient.getQueryData(thread.queryKey) ?? (await readNow(thread))),
+      timesSaid(body, queryClient.getQueryData(thread.queryKey) ?? (await readThread())),
     find: async (body, before) => (timesSaid(body, await readNow(thread)) > before ? FOUND : null),
     refreshes: { nothingBecause: 'the message is added to its thread' },
     failure: null,
