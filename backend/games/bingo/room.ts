@@ -93,9 +93,9 @@ export const tellState = (table: BingoTable) =>
 /** Somebody who is there, and no longer at the result of the last game. */
 export function nextHost({ room, presence }: BingoTable): string | undefined {
   const here = room.player_ids.filter((id) => presence.isHere(id))
-  const ready = here.filter((id) => !room.bingo.results[id])
+  const movedOn = here.filter((id) => !room.bingo.results[id])
   // Whoever has just gone to another page still seems to be there, and the others would wait for them.
-  return ready.find((id) => presence.isLooking(id)) ?? ready[0] ?? here[0]
+  return movedOn.find((id) => presence.isLooking(id)) ?? movedOn[0] ?? here[0]
 }
 
 export function makeHost(table: BingoTable, userId: string): void {
