@@ -60,7 +60,8 @@ export function HostActions({ room }: { room: BingoRoom }) {
   // Whoever sends the code to friends has another application open, while the first has paid and waits.
   useTurnCall(hasGuest, 'Ya hay con quién jugar')
   const [hasTried, setHasTried] = useState(false)
-  const areReady = holders.every(({ user_id, is_ready }) => is_ready || user_id === host_id)
+  const areReady =
+    hasGuest && holders.every(({ user_id, is_ready }) => is_ready || user_id === host_id)
   // Whoever has to wait for somebody writes to them, and would hear nothing as they get ready.
   useTurnCall(hasTried && areReady, 'Solo faltas tú para empezar')
   const tryStart = () => {
