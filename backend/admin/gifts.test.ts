@@ -119,7 +119,7 @@ test('the staff sends a gift to one, or the money itself to all of a kind', asyn
   expect(messages.slice(0, 2).map(({ content }: { content: string }) => content)).toEqual([
     'Gracias\nYa tienes 10 monedas en tu billetera.',
     expect.stringMatching(
-      /^Gracias\nRecibes 10 monedas\.\nAcéptalo antes del \d\d\/\d\d, \d\d:\d\d\.$/,
+      /^Gracias\nRecibes 10 monedas\.\nAcéptalo antes del \d\d\/\d\d\/\d{4}, \d\d:\d\d\.$/,
     ),
   ])
 })

@@ -31,7 +31,7 @@ export interface StoredMessage extends InboxMessage {
 const asItsReaderGetsIt = (stored: StoredMessage): InboxMessage => {
   const { id, title, category, message_type, is_read, created_at, metadata, expires_at } = stored
   const until = expires_at && storeMomentOf(new Date(expires_at).toISOString())
-  const deadline = until && `Acéptalo antes del ${until.replace(/\/\d{4}/, '')}.`
+  const deadline = until && `Acéptalo antes del ${until}.`
   const content = [stored.content, deadline].filter(Boolean).join('\n')
   const sent = { id, title, content, category, message_type, is_read, created_at, metadata }
   return sent satisfies Record<keyof InboxMessage, unknown>

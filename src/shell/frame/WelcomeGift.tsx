@@ -55,7 +55,7 @@ export function WelcomeGift({
       }
     >
       <div className="grid gap-5 text-center">
-        <p className="text-soft">
+        <p className="whitespace-pre-line text-soft">
           {content || 'Disfruta de este regalo especial para comenzar tu aventura.'}
         </p>
         <div className="grid grid-cols-2 gap-3">
