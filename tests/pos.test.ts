@@ -387,6 +387,11 @@ test('a quantity that isn’t whole is mended before anything is charged', async
   await button(page, 'Recuperar facturas').click()
   await button(page, 'Eliminar todas').click()
   const undone = page.getByRole('listitem').filter({ hasText: 'Facturas eliminadas' })
+  // The way elsewhere lies right below.
+  await page.getByRole('navigation', { name: 'Principal' }).getByText('Perfil').click()
+  await expect(page).toHaveURL('/profile')
+  await page.goBack()
+  await expect(button(page, 'Recuperar facturas')).toBeDisabled()
   await button(undone, 'Deshacer').click()
   await card(page, 'Quesillo').click()
   await button(page, 'Recuperar facturas').click()

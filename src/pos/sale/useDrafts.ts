@@ -3,6 +3,7 @@ import { readStoredJson, writeStored } from '@/core/storage'
 import type { WireId } from '@/core/wire'
 import { takeOver } from '@/core/writes/openOperation'
 import type { Store } from '@/store/records'
+import { createListeners } from '@/ui/listeners'
 import { toast } from '@/ui/overlays/toast'
 import { type PaidTable, paidOffTable, UNREAD_ACCOUNT } from './account'
 import { without } from './cart'
@@ -38,6 +39,14 @@ function readDrafts(store: Store): PosDraft[] {
   return Array.isArray(stored) ? stored.filter((draft) => draft?.id) : []
 }
 
+/** "Deshacer" outlasts the screen that offered it, and the one that is open then shows what it brings. */
+const { watch, tell } = createListeners()
+function writeDrafts(store: Store, drafts: readonly PosDraft[]): boolean {
+  const isKept = writeStored(keyOf(store), drafts)
+  tell()
+  return isKept
+}
+
 function withDraft(drafts: PosDraft[], sale: Sale, { id: store_id, slug }: Store): PosDraft[] {
   const id = `${Date.now()}-${Math.random().toString(36).slice(2, 8)}`
   const draft = { ...sale, id, created_at: new Date().toISOString(), store_id, slug }
@@ -47,7 +56,7 @@ function withDraft(drafts: PosDraft[], sale: Sale, { id: store_id, slug }: Store
 /** Sets the invoice on the counter aside for whoever takes the device next. */
 export function leaveInvoice(store: Store, counter: Counter): void {
   const drafts = withDraft(readDrafts(store), counter.sale(), store)
-  if (writeStored(keyOf(store), drafts)) {
+  if (writeDrafts(store, drafts)) {
     counter.change(({ table_label }) => newSale(table_label))
   }
 }
@@ -71,7 +80,7 @@ let cleared: readonly PosDraft[] = []
 export function dropSold(store: Store, sold: PaidTable): void {
   toast.dismiss(undoToast(sold))
   cleared = withoutSold(cleared, sold)
-  writeStored(keyOf(store), withoutSold(readDrafts(store), sold))
+  writeDrafts(store, withoutSold(readDrafts(store), sold))
 }
 
 export type Drafts = ReturnType<typeof useDrafts>
@@ -84,20 +93,23 @@ export function useDrafts(
 ) {
   const [drafts, setDrafts] = useState(() => readDrafts(store))
 
-  // What another tab has brought back may be charged there, and must not be charged here, too.
   useEffect(() => {
+    const look = () => setDrafts(readDrafts(store))
+    const stopWatching = watch(look)
+    // What another tab has brought back may be charged there, and must not be charged here, too.
     const hear = ({ key }: StorageEvent) => {
-      if (key === keyOf(store)) setDrafts(readDrafts(store))
+      if (key === keyOf(store)) look()
     }
     window.addEventListener('storage', hear)
-    return () => window.removeEventListener('storage', hear)
+    return () => {
+      stopWatching()
+      window.removeEventListener('storage', hear)
+    }
   }, [store])
 
-  const update = (change: (now: PosDraft[]) => readonly PosDraft[]) => {
-    // Another tab may have set one aside meanwhile.
-    writeStored(keyOf(store), change(readDrafts(store)))
-    setDrafts(readDrafts(store))
-  }
+  // Another tab may have set one aside meanwhile.
+  const update = (change: (now: PosDraft[]) => readonly PosDraft[]) =>
+    writeDrafts(store, change(readDrafts(store)))
   const setAside = (sale: Sale, others = (now: PosDraft[]) => now) => {
     update((now) => withDraft(others(now), sale, store))
     toast.success('Factura guardada en curso')
@@ -153,10 +165,7 @@ export function useDrafts(
       else update(others)
       toast.success('Factura recuperada')
     },
-    dropSold: (sold: PaidTable) => {
-      dropSold(store, sold)
-      setDrafts(readDrafts(store))
-    },
+    dropSold: (sold: PaidTable) => dropSold(store, sold),
     clearAll: () => {
       cleared = readDrafts(store)
       update(() => [])
