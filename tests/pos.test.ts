@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PASSWORD, PEOPLE, type PersonName, STORES } from '../backend/server/people.ts'
 import { deliveryPricingOf } from '../backend/store/delivery.ts'
@@ -1774,13 +1774,22 @@ test('an hour that was taken out again is free for the client’s other service'
     await page.getByLabel('Fecha', { exact: true }).fill('2036-01-07')
     return page.getByRole('group', { name: 'Horarios' }).getByRole('button').first()
   }
+  const book = async (hour: Locator) => {
+    await hour.click()
+    await button(page, 'Reservar horario').click()
+    await button(page, 'Agregar al carrito').click()
+  }
   const hour = await firstHourFor('Corte de cabello')
   const time = await hour.innerText()
-  await hour.click()
-  await button(page, 'Reservar horario').click()
-  await button(page, 'Agregar al carrito').click()
+  await book(hour)
   await button(page, 'Menos: Corte de cabello').click()
-  await expect(await firstHourFor('Manicure')).toHaveText(time)
+  const sameHour = await firstHourFor('Manicure')
+  await expect(sameHour).toHaveText(time)
+  await book(sameHour)
+  await button(page, 'Factura adicional').click()
+  await button(page, 'Recuperar facturas').click()
+  await button(page, 'Eliminar todas').click()
+  await expect(await firstHourFor('Corte de cabello'), 'the next client’s').toHaveText(time)
 })
 
 test('the order shows its newest line, and is dragged wider or folded away', async ({ page }) => {

@@ -169,9 +169,16 @@ export function useDrafts(
     clearAll: () => {
       cleared = readDrafts(store)
       update(() => [])
+      // Only the last one is spared, and the newest is held for longest.
+      const lines = cleared.toReversed().flatMap(({ cart }) => cart ?? [])
+      spareHoursOf(lines)
+      const undo = () => {
+        update((now) => [...now, ...cleared])
+        keepHoursOf(lines)
+      }
       toast('Facturas eliminadas', {
         duration: UNDO_MS,
-        action: { label: 'Deshacer', onClick: () => update((now) => [...now, ...cleared]) },
+        action: { label: 'Deshacer', onClick: undo },
       })
     },
   }
