@@ -5,6 +5,7 @@ import { getBackendErrorMessage } from '@/core/net/failures'
 import { pollEvery } from '@/core/net/polling'
 import { toNumber } from '@/core/numbers'
 import type { DialogControl } from '@/core/screens/dialogPile'
+import { UnsavedNote } from '@/core/writes/UnsavedNote'
 import { isSame } from '@/core/writes/useForm'
 import { A_VISIT_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
@@ -60,7 +61,8 @@ export function PosDeliveryModal({
   const workName = `delivery:${saleKey}`
   const before = useWorkFromBefore<typeof untouched>(workName, A_VISIT_MS)
   const [typed, setTyped] = useState(before ?? untouched)
-  useKeptWork(workName, control.isOpen && !isSame(typed, untouched) ? typed : null)
+  const isChanged = !isSame(typed, untouched)
+  useKeptWork(workName, control.isOpen && isChanged ? typed : null)
   const [quoted, setQuoted] = useState<{ address: string; link: string; quote: TransportQuote }>()
   const wallet = useQuery({
     ...tillQueries.wallet(store.id),
@@ -110,6 +112,7 @@ export function PosDeliveryModal({
       isBusy={isRunning && isSaving}
     >
       <div className="grid gap-4">
+        {saved && before && isChanged && <UnsavedNote />}
         {!cover.isAllowed && (
           <Notice tone="warning" title="Saldo de tienda insuficiente">
             <p className="mb-2">
