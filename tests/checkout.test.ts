@@ -241,6 +241,9 @@ test.describe('an order is created once', () => {
     await confirmButton(page).click()
     await expect(page.getByText('Error al crear orden')).toBeVisible()
     await expect(unanswered).toBeVisible()
+    await page.goto('/market')
+    await button(page, 'Mi Bolso').click()
+    await expect(unanswered).toBeVisible()
   })
 
   test('from two tabs', async ({ page, context, backend }) => {

@@ -169,6 +169,7 @@ function Bag({
             rates={rates}
             // An order without an answer may be what took the last unit.
             basket={ordering.open ? { ...basket, obstacles: [] } : basket}
+            isBeingSettled={ordering.isRunning || ordering.open !== undefined}
             onVisit={() => leaveFor(paths.store(basket.group.store_slug))}
           />
         ))}

@@ -18,6 +18,7 @@ import { Obstacles } from '../checkout/Obstacles'
 import { priceChanges, pricesOf } from '../checkout/payment'
 import { PICKUP } from '../checkout/places'
 import { QuoteStatus } from '../checkout/QuoteStatus'
+import { UnansweredTransfer } from '../checkout/UnansweredTransfer'
 import { useDeliveryPlaces } from '../checkout/useDeliveryPlaces'
 import { maxQuantity } from './cartLines'
 import type { StoreBasket } from './useBaskets'
@@ -27,12 +28,15 @@ export function StoreGroup({
   basket,
   name,
   rates,
+  isBeingSettled,
   onVisit,
 }: {
   basket: StoreBasket
   /** The store's, among those of the bag. */
   name: string
   rates: CurrencySnapshot
+  /** Of an order that is on its way, or has no answer yet, the bag itself tells. */
+  isBeingSettled: boolean
   onVisit: () => void
 }) {
   const { holdPlace } = useDeliveryPlaces()
@@ -59,6 +63,7 @@ export function StoreGroup({
         ))}
       </ul>
       <div className="grid grid-cols-1 gap-2">
+        {!isBeingSettled && <UnansweredTransfer storeId={storeId} />}
         <Obstacles {...{ obstacles, renamed }} />
         <PriceChanges changes={priceChanges(items, seenPrices)} />
         <StoreDelivery basket={basket} />
