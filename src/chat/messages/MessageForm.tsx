@@ -11,7 +11,7 @@ const NEAR_LIMIT = 100
  * a phone the keyboard waits for a press.
  */
 function takeFocusOfWindow(field: HTMLTextAreaElement | null): void {
-  const isOnWindow = document.activeElement?.matches('[role=dialog]')
+  const isOnWindow = field?.closest('[role=dialog]') === document.activeElement
   if (isOnWindow && matchMedia('(pointer: fine)').matches) field?.focus()
 }
 
