@@ -1,5 +1,6 @@
 import { Coins, Flame, Gift } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
+import { lettersClock } from '@/core/dates/venezuela'
 import { http } from '@/core/net/http'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
@@ -56,7 +57,7 @@ export function WelcomeGift({
     >
       <div className="grid gap-5 text-center">
         <p className="whitespace-pre-line text-soft">
-          {content || 'Disfruta de este regalo especial para comenzar tu aventura.'}
+          {lettersClock(content) || 'Disfruta de este regalo especial para comenzar tu aventura.'}
         </p>
         <div className="grid grid-cols-2 gap-3">
           <Reward
