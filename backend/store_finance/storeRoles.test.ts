@@ -42,12 +42,14 @@ test('an owner reads which account customers pay into, once one of the staff has
       settings_patch: { payment_methods: { bs_transfer: { instructions } } },
     })
   const told = () =>
-    world.inboxMessages.filter(({ content }) => content.includes('0414-9990000')).length
+    world.inboxMessages.filter(
+      ({ content, is_read }) => content.includes('0414-9990000') && !is_read,
+    ).length
   await save('sofia', 'Banesco 0414-9990000')
   await save('sofia', 'Banesco 0414-9990000 ')
   expect(told()).toBe(1)
   await save('luis', 'Mercantil 0414-9990000')
-  expect(told(), 'who does it knows it').toBe(1)
+  expect(told(), 'who does it knows it, and needs no word of the last one').toBe(0)
 })
 
 test('whoever changes an account reads in which other store of theirs it still stands', async () => {

@@ -63,6 +63,9 @@ function tellOfOtherStores(backend: Backend, store: Store, before: Store, by: St
 function tellNewAccounts(backend: Backend, store: Store, before: Store, by: StoredUser): void {
   const changed = changedAccounts(store, before)
   if (changed.length === 0) return
+  // Whoever reads of a slip that was put right since would change it.
+  const waiting = `new-account:${store.id}:${changed.map(({ id }) => id).join()}`
+  noteSettled(backend.world, waiting)
   const news = {
     title: `Cambió a dónde pagan los clientes de ${store.name}`,
     content: [
@@ -72,6 +75,7 @@ function tellNewAccounts(backend: Backend, store: Store, before: Store, by: Stor
     ].join('\n'),
     message_type: FOR_OWNERS,
     metadata: { url: paths.dashboard(store.slug, 'settings') },
+    waiting,
   }
   tellOwners(backend, store, news, [by])
 }
