@@ -85,17 +85,22 @@ test.describe('withdrawing Fires', () => {
   test('goes where it said as its code was asked for, though the profile’s account comes late', async ({
     page,
   }) => {
+    await page.clock.install()
     await openWithdrawal(page)
     const phone = page.getByLabel('Teléfono')
+    const closeAndOpen = async (pause = 0) => {
+      await page.getByRole('button', { name: 'Cerrar', exact: true }).click()
+      await expect(phone).toBeHidden()
+      await page.clock.fastForward(pause)
+      await page.evaluate((key) => {
+        history.pushState({ key }, '', '?open=withdraw')
+        dispatchEvent(new PopStateEvent('popstate', { state: history.state }))
+      }, `after ${pause}`)
+    }
     await phone.fill('+584129998877')
-    await page.getByRole('button', { name: 'Cerrar', exact: true }).click()
-    await expect(phone).toBeHidden()
     let answer = () => {}
     await page.route('**/payout-data', (route) => void (answer = () => void route.continue()))
-    await page.evaluate(() => {
-      history.pushState({ key: 'again' }, '', '?open=withdraw')
-      dispatchEvent(new PopStateEvent('popstate', { state: history.state }))
-    })
+    await closeAndOpen()
     await page.getByRole('button', { name: 'Confirmar Retiro' }).click()
     await expect(page.getByPlaceholder('000000')).toBeVisible()
     const late = page.waitForResponse('**/payout-data')
@@ -103,6 +108,12 @@ test.describe('withdrawing Fires', () => {
     await (await late).finished()
     await page.waitForTimeout(300)
     await expect(phone).toHaveValue('+584129998877')
+
+    // Tomorrow's is another one.
+    await page.unroute('**/payout-data')
+    await closeAndOpen(24 * 3_600_000)
+    await expect(phone).toHaveValue('+584145550100')
+    await expect(page.getByPlaceholder('000000')).toBeHidden()
   })
 
   test('waits for its code over a reload, with its amount and where it goes', async ({

@@ -1,4 +1,4 @@
-import { type FormEvent, useEffect, useState } from 'react'
+import { type FormEvent, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { NoWayForCodes } from '@/accounts/NoWayForCodes'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
@@ -57,7 +57,10 @@ export function WithdrawModal({ isOpen, user, fiatContext, ...ways }: WithdrawMo
     begun?.form,
     code.isRequested || code.isRunning,
   )
+  /** By its user: one that only lies below another goes on as it was. */
+  const wasClosed = useRef(false)
   const leaveBy = (way: () => void) => () => {
+    wasClosed.current = true
     forgetTyped()
     way()
   }
@@ -87,6 +90,16 @@ export function WithdrawModal({ isOpen, user, fiatContext, ...ways }: WithdrawMo
     () => begunWithdrawal.keep(codeSentAt === null ? null : { form, codeSentAt, isOpen }),
     [form, codeSentAt, isOpen],
   )
+  // The page may have lived on for days: this withdrawal would go where the one before was to.
+  const beginAnew = useEffectEvent(() => {
+    if (!isOpen) return
+    if (wasClosed.current && codeSentAt !== null && !begunWithdrawal.read()) {
+      code.cancel()
+      reset()
+    }
+    wasClosed.current = false
+  })
+  useEffect(() => beginAnew(), [isOpen])
 
   const submit = (event: FormEvent) => {
     event.preventDefault()
