@@ -15,8 +15,7 @@ import {
   tellOfComingBack,
   tellOfJob,
   tellOfLeaving,
-  tellOfNewOwner,
-  tellOfPromisedFires,
+  tellOfRole,
 } from '../store/tellOwners.ts'
 import { rolesOf } from '../store_finance/storeRoles.ts'
 import { leaveTrips } from '../transport/leaveTrips.ts'
@@ -62,8 +61,7 @@ export const storeJobs: Family = {
         metadata: { url },
       })
       if (wasOff) tellOfComingBack(backend, store, job)
-      if (role === 'owner') tellOfNewOwner(backend, store, user)
-      else tellOfPromisedFires(backend, store, user)
+      tellOfRole(backend, store, user, role)
     })
     router.delete('/admin/store-staff/:id', (req, res) => {
       const job =

@@ -157,6 +157,18 @@ test('who owns a store hears of another owner, and whoever buys it of Fires that
   const own = { user_id: PEOPLE.luis.id, role_key: 'seller' }
   await call('luis', `POST /store/${store_id}/roles/assign`, own)
   expect(titles(PEOPLE.teresa)[0], 'he gives up the role himself').toBe(owed)
+
+  const unread = () =>
+    world.inboxMessages
+      .filter((one) => one.user_id === PEOPLE.teresa.id && !one.is_read)
+      .map(({ title }) => title)
+  expect(unread().filter((title) => title === owed)).toHaveLength(1)
+  const reason = { reason: 'Falta la cédula' }
+  await call('admin', `POST /market/redeems/${world.redeems[0]!.id}/reject`, reason)
+  expect(unread()).not.toContain(owed)
+  expect(unread(), 'neither is an owner any more').not.toContain(
+    'Panadería La Espiga tiene un dueño más',
+  )
 })
 
 test('people hear of what the console gives and takes from them, once', async () => {

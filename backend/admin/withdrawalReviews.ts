@@ -10,6 +10,7 @@ import { employmentOf, ownersOf, storeIn } from '../server/stores.ts'
 import { userIn } from '../server/users.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
+import { notePromisesDecided } from '../store/tellOwners.ts'
 import { giveBack, noteDecided } from '../wallet/payouts.ts'
 import { ownerOf, payeeOf, type StoredRedeem } from '../wallet/requests.ts'
 import { heed, inState, undecided } from './reviews.ts'
@@ -88,6 +89,7 @@ function tellDecision(
   // Whoever counts on the money has to ask for it again, perhaps with another account.
   const type = outcome === 'rechazado' ? 'retiro_rechazado' : undefined
   noteDecided(backend.world, redeem)
+  if (store) notePromisesDecided(backend.world, store, redeem.user_id)
   for (const reader of new Set([redeem.user_id, ...owners])) {
     // Who has left would be led to a page that never loads.
     const isInside = store && employmentOf(backend.world, { id: reader }, store.id)

@@ -59,11 +59,18 @@ const waitingFiresOf = ({ redeems }: World, store: Store, userId: string) =>
     ({ fires_amount }) => toNumber(fires_amount),
   )
 
+const promised = ({ id }: Store, userId: string) => `promised:${id}:${userId}`
+
+/** What "is still to be paid" no longer is, once all of it is decided. */
+export function notePromisesDecided(world: World, store: Store, userId: string): void {
+  if (waitingFiresOf(world, store, userId) === 0) noteSettled(world, promised(store, userId))
+}
+
 const called = ({ display_name, username }: StoredUser) =>
   withAside(display_name || username, atName(username))
 
 /** Who sold a store, or works on at its till alone, may have asked for its Fires before. */
-export function tellOfPromisedFires(
+function tellOfPromisedFires(
   backend: BackendCore,
   store: Store,
   asker: StoredUser,
@@ -78,6 +85,7 @@ export function tellOfPromisedFires(
     content: `Los pidió ${called(asker)}, que ya no lleva la tienda, y aún no se pagan. Mira a dónde van en su billetera; si no lo acordaron, escribe a soporte.`,
     message_type: FOR_OWNERS,
     metadata: { url: paths.storeWallet(store.slug) },
+    replaces: promised(store, asker.id),
   }
   tellOwners(backend, store, news, except)
 }
@@ -103,11 +111,13 @@ function tellOfAccounts(
   })
 }
 
+const owning = (store: Pick<Store, 'id'>, userId: string) => `owner:${store.id}:${userId}`
+
 /**
  * Whoever owns a store takes its Fires out: whom nobody else had agreed to must not have days for it. They
  * themselves hear whom its customers pay, and of what others are still due to receive.
  */
-export function tellOfNewOwner(
+function tellOfNewOwner(
   backend: BackendCore,
   store: Store,
   user: StoredUser,
@@ -117,12 +127,27 @@ export function tellOfNewOwner(
     title: `${store.name} tiene un dueño más`,
     content: `${called(user)} ya decide sobre su personal y sus Fuegos. Si no lo acordaron, escribe a soporte.`,
     message_type: FOR_OWNERS,
+    waiting: owning(store, user.id),
   }
   tellOwners(backend, store, news, [user, by])
   tellOfAccounts(backend, store, user)
   const { users } = backend.world
   const others = users.filter((one) => one !== user)
   for (const asker of others) tellOfPromisedFires(backend, store, asker, others)
+}
+
+/** Somebody has another role in a store: what that means for its owners. */
+export function tellOfRole(
+  backend: BackendCore,
+  store: Store,
+  user: StoredUser,
+  role: string,
+  by?: StoredUser,
+): void {
+  if (role === 'owner') return tellOfNewOwner(backend, store, user, by)
+  // Picked by mistake, and put right: nobody should ask support about it in the evening.
+  noteSettled(backend.world, owning(store, user.id))
+  tellOfPromisedFires(backend, store, user)
 }
 
 /** Who still comes to somebody: one line an hour, the next one first. */
@@ -159,6 +184,7 @@ export function tellOfLeaving(backend: BackendCore, store: Store, job: StoredSta
     const isWork = url.startsWith(inside) || url === paths.storeChat(store.slug)
     if (isWork && message.user_id === user_id) message.is_read = true
   }
+  noteSettled(backend.world, owning(store, user_id))
   const fires = waitingFiresOf(backend.world, store, user_id)
   const booked = clientsOf(backend.world, job)
   const share = accountOf(backend.world, store.id).owedToSellers[user.id] ?? 0

@@ -8,7 +8,7 @@ import { employmentOf, membersOf, staffIn } from '../server/stores.ts'
 import { personIn } from '../server/users.ts'
 import type { World } from '../server/world.ts'
 import { SYSTEM_ROLES, wayToWork } from '../store/systemRoles.ts'
-import { tellOfJob, tellOfNewOwner, tellOfPromisedFires } from '../store/tellOwners.ts'
+import { tellOfJob, tellOfRole } from '../store/tellOwners.ts'
 import { leaveTrips } from '../transport/leaveTrips.ts'
 
 export interface StoreRolesState {
@@ -96,8 +96,7 @@ export const storeRoles: Family = {
       }
       const user = personIn(world, user_id)
       leaveTrips(backend, user, caller)
-      if (role_key === 'owner') tellOfNewOwner(backend, store, user, caller)
-      else tellOfPromisedFires(backend, store, user)
+      tellOfRole(backend, store, user, role_key, caller)
     })
 
     router.patch('/store/:id/roles/staff/:staffId/appointments', (req, res) => {
