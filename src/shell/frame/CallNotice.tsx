@@ -11,7 +11,7 @@ import { onceShown } from '@/core/screens/onceShown'
 import { roomQueries } from '@/raffles/roomQueries'
 import { useIsHidden } from '@/ui/overlays/closeRequests'
 import { pathOf } from '../inbox/messages'
-import { isCall, kindOf, ruleOf, SEAT_MS } from '../inbox/urgent'
+import { isCall, kindOf, ruleOf, SEAT_MS, WEEK } from '../inbox/urgent'
 import { useInboxChanges } from '../inbox/useInbox'
 import { timesAgain, useLiveNews } from '../inbox/useLiveNews'
 import { useMarkDone } from '../inbox/useMarkDone'
@@ -39,9 +39,12 @@ export function CallNotice() {
   const calls = useLiveNews(isCall).filter(
     (one) => !callsToTable(one) || now - timeHere(one.created_at) < SEAT_MS,
   )
-  return [...new Set(calls.map(wordsOf))].map((words) => (
-    <Call key={words} messages={calls.filter((one) => wordsOf(one) === words)} now={now} />
-  ))
+  // Of many, those that are said last are in sight.
+  return [...new Set(calls.map(wordsOf))]
+    .toReversed()
+    .map((words) => (
+      <Call key={words} messages={calls.filter((one) => wordsOf(one) === words)} now={now} />
+    ))
 }
 
 /** Whether the draw that waits for its host is over by now: a back end may leave that message unread. */
@@ -73,8 +76,7 @@ function Call({ messages, now }: { messages: InboxMessage[]; now: number }) {
   // Any of them may be read first, in the inbox: closed here, the others aren't said again.
   const newsId = `call:${wordsOf(message)}:${timesAgain(message, now)}`
   const { isKnown, isOver } = useWaitingDraw(message)
-  // A draw has a day.
-  const isLater = useTakesPayment() && staysUntilDone(message)
+  const isLater = useTakesPayment() && ruleOf(message).forMs === WEEK
   useNews(
     path && !isThere && isKnown && !isOver && !isLater
       ? { id: newsId, text, onShow, onShown }

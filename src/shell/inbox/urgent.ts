@@ -8,7 +8,8 @@ export const kindOf = ({ message_type, metadata }: InboxMessage): string =>
 
 const HOUR = 3_600_000
 const DAY = 24 * HOUR
-const WEEK = 7 * DAY
+/** What is said for so long also waits until a till's payment is done. */
+export const WEEK = 7 * DAY
 /** Whoever stays away from a game's room so long loses their place. */
 export const SEAT_MS = HOUR / 6
 
