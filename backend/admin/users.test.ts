@@ -218,6 +218,7 @@ test('who takes somebody off a store reads what that person still has to do ther
     world.inboxMessages.find(({ user_id }) => user_id === PEOPLE[who].id)!
   const { content } = messageTo('luis')
   for (const text of [content, messageTo('sofia').content]) expect(text).toContain('200,00 🔥')
+  expect(messageTo('luis').message_type).toBe('aviso a dueños')
   expect(content).toMatch(/Estas citas eran con esa persona:\n• .*\nSigue entre los transportistas/)
 
   // Taken off by mistake: others would serve their clients, or nobody.

@@ -31,6 +31,7 @@ test('owners read whose client nobody serves now, and nobody pays a store whose 
   await leave('patricia')
   expect(world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.daniela.id)).toMatchObject({
     title: `Patricia León (@patricia) ya no trabaja en ${STORES.aurora.name}`,
+    message_type: 'tienda',
   })
   const about = world.inboxMessages.find(({ title }) => title.endsWith(STORES.brisa.name))
   expect(about?.content).toContain('María Pérez')

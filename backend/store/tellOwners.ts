@@ -203,7 +203,8 @@ export function tellOfLeaving(backend: BackendCore, store: Store, job: StoredSta
   const news = {
     title: `${called(user)} ya no trabaja en ${store.name}`,
     content: lines.filter(Boolean).join('\n'),
-    message_type: FOR_OWNERS,
+    // Mostly they have asked for it, and the rest can wait.
+    ...((fires > 0 || booked.length > 0) && { message_type: FOR_OWNERS }),
     replaces: leaving(job),
   }
   tellOwners(backend, store, news, [user])
