@@ -198,6 +198,9 @@ test.describe('on a desktop', () => {
     expect(await kept()).toEqual([])
 
     await summary(page).fill('Solo para mí')
+    await page.goto('/cv-builder?from_store=la-pluma&product_id=pluma-curriculum')
+    await button(page, 'Seleccionar y Volver a la Tienda').click()
+    await expect(button(page, 'Recuperar'), 'nobody pays for an old one').toBeVisible()
     await page.goto('/profile')
     expect(await kept()).toHaveLength(1)
     await button(page, /Cerrar sesión/i)

@@ -12,6 +12,7 @@ import { Loaded } from '@/ui/lists/Loaded'
 import { useSelectedInvoiceCv } from '../cvQueries'
 import { type Cv, personOf } from '../cvRecords'
 import { useDeleteCv, useSelectCvForInvoice } from '../cvWrites'
+import { readKeptEdits } from './keptEdits'
 import { useMyCvs } from './queries'
 import { isReadyToSell } from './returnLink'
 import { forgetDraft } from './useCvDraft'
@@ -73,6 +74,11 @@ function CvCard({
   const askAndRemove = async () => {
     if (await remove.askAndRun(cv)) forgetDraft(cv.id)
   }
+  const isComplete = () =>
+    // The store would print it without them; the editor offers them first.
+    !readKeptEdits(cv) &&
+    // A list may leave the content out.
+    (cv.cv_data === undefined || isReadyToSell(cv.cv_data))
   return (
     <li className="grid grid-cols-1">
       <Card className="grid grid-cols-1 content-between gap-3">
@@ -94,15 +100,7 @@ function CvCard({
         </div>
         <div className="flex flex-wrap items-center gap-2">
           {onReturn && (
-            <Button
-              isWide
-              onClick={() =>
-                // A list may leave the content out.
-                cv.cv_data === undefined || isReadyToSell(cv.cv_data)
-                  ? onReturn(cv.id)
-                  : onEdit(cv.id)
-              }
-            >
+            <Button isWide onClick={() => (isComplete() ? onReturn(cv.id) : onEdit(cv.id))}>
               Seleccionar y Volver a la Tienda
             </Button>
           )}
