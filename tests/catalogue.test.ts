@@ -667,10 +667,15 @@ test('a departure that a colleague has moved stays when another part of the trip
   // The wind kept the boat in port, and the phone drops the page behind the chat with its captain.
   const { booked_count } = trip()
   trip().departure_at = '2025-02-13T08:00'
+  await page.clock.setSystemTime('2025-02-13T11:59:00Z')
   await page.reload()
   await button(page, /^Escapada a Los Roques/).click()
   await field(page, 'Salida').fill('2031-02-14T08:00')
-  await page.getByText('se suspendió: 11 cupos vendidos pasan a la nueva fecha').click()
+  const travellers = page.getByText('se suspendió: 11 cupos vendidos pasan a la nueva fecha')
+  await expect(page.getByText('Autoguardado local')).toBeVisible()
+  await expect(travellers).toBeHidden()
+  await page.clock.setSystemTime('2025-02-13T12:01:00Z')
+  await travellers.click()
   await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
   page.once('dialog', (leaving) => void leaving.accept())
   await page.reload()

@@ -1,5 +1,6 @@
 import { Trash2 } from 'lucide-react'
 import { useId, useState } from 'react'
+import { useNow } from '@/core/dates/countdown'
 import { formatDateTime } from '@/core/format'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { LateConfirmDialog } from '@/core/screens/lateDialogs'
@@ -42,7 +43,8 @@ export function PlanForm({
   const { create, update, remove } = usePlanWrites(store)
   const dialogs = useDialogPile<{ remove: void }>()
   const isSaving = create.isRunning || update.isRunning
-  const left = leftBehind(plan, draft)
+  // Its hour may pass between the new date and the save, and nobody would have been asked about them.
+  const left = leftBehind(plan, draft, useNow(1000))
   // For this departure alone: the next one may sail.
   const departure = `${productId} ${plan?.departure_at}`
   // Without it, the new date that a dropped page brings back would leave them behind.

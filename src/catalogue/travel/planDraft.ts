@@ -162,11 +162,11 @@ export function questionBeforeClosing(
 export function leftBehind(
   plan: TravelPlan | undefined,
   { departure_at }: Pick<TravelPlanDraft, 'departure_at'>,
+  now = Date.now(),
 ): string | null {
   const known = draftOf(plan).departure_at
   const sold = toNumber(plan?.booked_count)
-  const now = new Date()
-  const hasLeft = (time: string) => (toDate(time) ?? now) < now
+  const hasLeft = (time: string) => Number(toDate(time) ?? now) < now
   if (sold === 0 || !hasLeft(known) || hasLeft(withCentury(departure_at))) return null
   return `La salida del ${formatMoment(known)} se suspendió: ${countOf(sold, 'cupo vendido pasa', 'cupos vendidos pasan')} a la nueva fecha`
 }
