@@ -715,15 +715,15 @@ test('the last loaves, sent to a wrong address, are sold again: their driver tak
   const wrong = ends().to
   const pin = { address: ADDRESS, link: 'https://maps.google.com/?q=10.5,-66.9' }
   const second = await correct(first, 11, 20, true, pin)
+  const told = () => world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.carlos.id)!.title
   await voidIt(first)
   expect([canilla.stock, ends().to]).toEqual([1, { lat: 10.5, lng: -66.9 }])
+  expect(told(), 'the words are the same').toMatch(/^Cambió la dirección del pedido/)
   await correct(second, 11, 20, true, { address: 'Calle Sucre, casa 4' })
   await voidIt(second)
   expect(canilla.stock).toBe(1)
   expect([wrong, { lat: 10.5, lng: -66.9 }]).not.toContainEqual(ends().to)
-  expect(world.inboxMessages.map(({ title }) => title)).toContainEqual(
-    expect.stringMatching(/^Cambió la dirección del pedido/),
-  )
+  expect(told()).toMatch(/^Cambió la dirección del pedido/)
   canilla.stock = 1000
 })
 

@@ -2,7 +2,8 @@ import { formatFires, formatInvoiceNumber } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import type { WireId } from '@/core/wire'
 import { cashFromDriver } from '@/store/orders/paymentsDue'
-import { endLabel, locationLabel } from '@/transport/locations'
+import { endLabel, locationCoords, locationLabel } from '@/transport/locations'
+import { pointText } from '@/transport/points'
 import { requesterOf } from '@/transport/riders'
 import type { Backend, BackendCore } from '../server/backend.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
@@ -140,6 +141,12 @@ export function tellOfRaise(backend: Backend, ride: StoredRide, added: number): 
 /** Of a trip for tomorrow, whoever has slept since hears of it, too. */
 export const changeOf = ({ scheduled_at }: StoredRide) => ({ type: 'trip_changed', scheduled_at })
 
+/** The same words may have got another pin, to which the driver is led. */
+function spotOf({ invoice: { delivery_info: place } }: StoredOrder): string {
+  const point = locationCoords(place)
+  return `${place?.address} ${point ? pointText(point) : (place?.link ?? '')}`
+}
+
 /** The driver of an order would collect what its buyer meant to pay before. */
 export function tellOfPayment(
   backend: Backend,
@@ -151,7 +158,7 @@ export function tellOfPayment(
   const ride = deliveryOf(backend.world, order.id)
   if (!ride?.driver_user_id || isDelivered(ride)) return
   const which = `pedido ${boxNumberOf(before)} de ${ride.store_name}`
-  const isElsewhere = order.invoice.delivery_info?.address !== before.invoice.delivery_info?.address
+  const isElsewhere = spotOf(order) !== spotOf(before)
   const next = before === order ? '' : ` Ahora es el ${boxNumberOf(order)}.`
   tellOfTrip(backend, ride.driver_user_id, ride, {
     // Who is on the road reads the title alone: the worst mistake that they could make comes first.
