@@ -4,6 +4,7 @@ import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { userIn } from '../server/users.ts'
 import { deliver } from '../shell/inbox.ts'
+import { FOR_OWNERS } from '../store/tellOwners.ts'
 
 const { backend, world, call } = await ownBackend()
 const user = (name: PersonName) => world.users.find(({ id }) => id === PEOPLE[name].id)!
@@ -142,6 +143,8 @@ test('who owns a store hears of another owner, and whoever buys it of Fires that
     'A estas cuentas pagan los clientes de Panadería La Espiga',
     'Ya tienes acceso a Panadería La Espiga',
   ])
+  const toTeresa = world.inboxMessages.filter((one) => one.user_id === PEOPLE.teresa.id)
+  expect(toTeresa.filter((one) => one.message_type === FOR_OWNERS)).toHaveLength(2)
   // Another time he has left it before its buyer comes, or stays on at the till.
   const owed = 'Salen 500,00 🔥 de Panadería La Espiga'
   const assign = (to: string, role: string) =>

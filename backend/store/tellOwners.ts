@@ -90,7 +90,7 @@ function tellOfPromisedFires(
   tellOwners(backend, store, news, except)
 }
 
-/** The customers of a store that was sold still pay whoever sold it. */
+/** The customers of a store that was sold still pay whoever sold it. Many a new owner worked there before. */
 function tellOfAccounts(
   backend: BackendCore,
   { name, slug, settings }: Store,
@@ -106,7 +106,7 @@ function tellOfAccounts(
       '\n',
     ),
     category: 'commerce',
-    message_type: 'tienda',
+    message_type: FOR_OWNERS,
     metadata: { url: paths.dashboard(slug, 'settings') },
   })
 }
