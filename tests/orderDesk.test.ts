@@ -467,6 +467,16 @@ test('the history keeps filters and page in the address', async ({ page, backend
   await expect(page).toHaveURL('/store/la-espiga/invoice/3?from=reports')
 })
 
+test('who follows a message about an order that has ended finds it among all others', async ({
+  page,
+}) => {
+  await openDesk(page, 'luis', '&order=3')
+  await expect(page.getByText('El pedido #3 ya no está activo: completado.')).toBeVisible()
+  await button(page, 'Ver en el historial').click()
+  await expect(historyRows(page)).toHaveCount(1)
+  await expect(historyRows(page)).toContainText('José Rangel')
+})
+
 test('columns are chosen while the pointer rests on their button', async ({ page }) => {
   await openDesk(page)
   const totals = page.getByRole('columnheader', { name: 'Total USD/VES - Ref' })

@@ -34,16 +34,19 @@ export function tellWhoVoids(backend: BackendCore, next: StoredOrder): void {
     const isAtDesk = isAtTheDesk(member)
     // An owner may trust a cashier with it, who doesn't see the desk.
     if (!isAtDesk && !hasPosAccess(member)) continue
-    const [place, url] = isAtDesk
-      ? ['«Pedidos», en el panel de tu tienda', paths.dashboard(slug, 'orders')]
-      : ['«Ver facturas recientes», en la caja', paths.pos(slug)]
+    const [place, metadata] = isAtDesk
+      ? [
+          '«Pedidos», en el panel de tu tienda',
+          { url: paths.dashboard(slug, 'orders'), invoice_number: before.invoice_number },
+        ]
+      : ['«Ver facturas recientes», en la caja', { url: paths.pos(slug) }]
     deliver(backend, member.user_id, {
       title: `¿Anular la factura ${old} de ${name}?`,
       content: `${next.invoice.seller?.name ?? 'La caja'} facturó la ${sold}, que la corrige, y no puede anularla. Si la reemplaza, anúlala: hasta entonces cuentan las dos, y ${seems}. La encuentras en ${place}.`,
       category: 'commerce',
       message_type: 'factura por anular',
       waiting: toVoid(before),
-      metadata: { url },
+      metadata,
     })
   }
 }

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useRef } from 'react'
+import { useSearchParams } from 'react-router'
 import { rangeOf } from '@/core/dates/dayRange'
 import { useDialogPile } from '@/core/screens/dialogPile'
 import type { DashboardTabProps } from '@/store/dashboard'
@@ -13,6 +14,7 @@ import { type InvoiceDialogs, InvoiceModals } from '../invoices/InvoiceModals'
 import { ActiveOrders } from './ActiveOrders'
 import { CashBox } from './CashBox'
 import { DayFigures } from './DayFigures'
+import { EndedOrder } from './EndedOrder'
 import { SalesHistory } from './SalesHistory'
 import { useSalesHistory } from './useSalesHistory'
 
@@ -22,6 +24,7 @@ export function OrdersTab({ dashboard }: DashboardTabProps) {
   const active = useQuery(orderQueries.active(store.id))
   const history = useSalesHistory(store.id)
   const invoiceDialogs = useDialogPile<InvoiceDialogs>()
+  const asked = useSearchParams()[0].get('order')
   const activeSection = useRef<HTMLDivElement>(null)
   const historySection = useRef<HTMLDivElement>(null)
   const showHistory = (filters: Partial<OrderHistoryFilters>) => {
@@ -42,6 +45,15 @@ export function OrdersTab({ dashboard }: DashboardTabProps) {
         onActive={() => activeSection.current?.scrollIntoView()}
         onUnpaid={() => showHistory({ payment_status: 'unpaid' })}
       />
+      {asked && active.data && (
+        <EndedOrder
+          key={asked}
+          storeId={store.id}
+          number={asked}
+          active={active.data}
+          onFind={(q) => showHistory({ q })}
+        />
+      )}
       <div ref={activeSection} className="scroll-mt-20">
         <ActiveOrders {...{ dashboard, active, invoiceDialogs }} />
       </div>
