@@ -147,7 +147,10 @@ function spotOf({ invoice: { delivery_info: place } }: StoredOrder): string {
   return `${place?.address} ${point ? pointText(point) : (place?.link ?? '')}`
 }
 
-/** The driver of an order would collect what its buyer meant to pay before. */
+/**
+ * The driver of an order would collect what its buyer meant to pay before, or, once the till has corrected it,
+ * bring it to the old address on the old day.
+ */
 export function tellOfPayment(
   backend: Backend,
   order: StoredOrder,
