@@ -285,6 +285,14 @@ test.describe('payout data', () => {
     await expect(page.getByLabel('Número de Cuenta')).toHaveValue('01340000000000000009')
     await expect(page.getByLabel('Cédula')).toHaveValue('V1845231')
     await said(page, 'Con los cambios que no guardaste')
+    // An emptied one would pass for one that is stored no more.
+    await page.getByLabel('Cédula').fill('')
+    await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+    await page.reload()
+    await open(page)
+    await showTab(page, 'Datos de Retiro')
+    await expect(page.getByLabel('Cédula')).toHaveValue('')
+    await said(page, 'Con los cambios que no guardaste')
   })
 
   test('no record yet, too many codes, and a save whose answer is lost', async ({

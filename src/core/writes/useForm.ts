@@ -102,8 +102,9 @@ export function useForm<Values extends object>(options: FormOptions<Values>) {
   const errors = useShownErrors((check?.(values) ?? {}) as Record<string, string | null>)
   const isOnItsWay = useRef(false)
   const isChanged = Object.keys(changes).length > 0
-  const [isRestored, setIsRestored] = useState(isChanged)
-  if (isRestored && !isChanged) setIsRestored(false)
+  // A field that was emptied looks unchanged until the record is read.
+  const [isRestored, setIsRestored] = useState(Object.keys(typed ?? {}).length > 0)
+  if (isRestored && isReady && !isChanged) setIsRestored(false)
 
   const errorOf = (place: Place<Values>) => refusals[place] || errors.errorOf(place) || null
   const set = (next: Partial<Values>) => {

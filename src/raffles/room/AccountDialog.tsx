@@ -44,10 +44,11 @@ export function AccountDialog({ raffle, ...control }: DialogControl & { raffle: 
       const prizeMeta = { ...raffle.prizeMeta!, bankingInfo: tidied(account) }
       if (!(await update.run({ prizeMeta }))) return false
       toast.success('Datos bancarios actualizados')
-      setWasLeftUnsaved(false)
       control.onClose()
     },
   })
+  // Saved or discarded: what is typed next wasn't left.
+  if (wasLeftUnsaved && !form.isChanged) setWasLeftUnsaved(false)
   const close = () => {
     setWasLeftUnsaved(form.isChanged)
     control.onClose()
@@ -63,7 +64,7 @@ export function AccountDialog({ raffle, ...control }: DialogControl & { raffle: 
       width="wide"
     >
       <Form form={form} className="grid grid-cols-1 gap-4 sm:grid-cols-2">
-        {(wasLeftUnsaved || form.isRestored) && form.isChanged && (
+        {(wasLeftUnsaved || form.isRestored) && (
           <div className="sm:col-span-2">
             <Notice tone="warning" title="Cambios sin guardar">
               <p>Los participantes aún ven la cuenta anterior.</p>
