@@ -43,7 +43,7 @@ export function useKeptForm<Values extends object>({
   const [isCompared, setIsCompared] = useState(isReady || options.typed !== undefined)
   const form = useForm<Values>({
     ...options,
-    typed: options.typed ?? (isReady ? fieldsWhere<Values>(typed, isStillOver) : typed),
+    typed: { ...(isReady ? fieldsWhere<Values>(typed, isStillOver) : typed), ...options.typed },
   })
   if (isReady && !isCompared) {
     setIsCompared(true)
