@@ -156,15 +156,16 @@ test('who owns a store hears of another owner, and whoever buys it of Fires that
   expect(titles(PEOPLE.teresa)[0]).toBe(owed)
   await assign(PEOPLE.rosa.id, 'seller')
   expect(titles(PEOPLE.rosa)[0]).toBe('Tu rol en Panadería La Espiga es ahora: Vendedor')
+  const unread = ({ id } = PEOPLE.teresa) =>
+    world.inboxMessages.filter((one) => one.user_id === id && !one.is_read).map((one) => one.title)
   await assign(PEOPLE.luis.id, 'owner')
+  expect(unread(), 'he runs it again').not.toContain(owed)
+  const accounts = 'A estas cuentas pagan los clientes de Panadería La Espiga'
+  expect(unread(PEOPLE.luis)).toContain(accounts)
   const own = { user_id: PEOPLE.luis.id, role_key: 'seller' }
   await call('luis', `POST /store/${store_id}/roles/assign`, own)
   expect(titles(PEOPLE.teresa)[0], 'he gives up the role himself').toBe(owed)
-
-  const unread = () =>
-    world.inboxMessages
-      .filter((one) => one.user_id === PEOPLE.teresa.id && !one.is_read)
-      .map(({ title }) => title)
+  expect(unread(PEOPLE.luis), 'a seller could not change them').not.toContain(accounts)
   expect(unread().filter((title) => title === owed)).toHaveLength(1)
   const reason = { reason: 'Falta la cédula' }
   await call('admin', `POST /market/redeems/${world.redeems[0]!.id}/reject`, reason)

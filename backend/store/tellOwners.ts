@@ -90,10 +90,13 @@ function tellOfPromisedFires(
   tellOwners(backend, store, news, except)
 }
 
+/** What is told of somebody as a store's owner: to the others, and to them. */
+export const owning = ({ id }: Pick<Store, 'id'>, userId: string) => `owner:${id}:${userId}`
+
 /** The customers of a store that was sold still pay whoever sold it. Many a new owner worked there before. */
 function tellOfAccounts(
   backend: BackendCore,
-  { name, slug, settings }: Store,
+  { id, name, slug, settings }: Store,
   owner: StoredUser,
 ): void {
   const accounts = paymentMethodOptions(settings, ALL_CURRENCIES).flatMap(
@@ -108,10 +111,9 @@ function tellOfAccounts(
     category: 'commerce',
     message_type: FOR_OWNERS,
     metadata: { url: paths.dashboard(slug, 'settings') },
+    waiting: owning({ id }, owner.id),
   })
 }
-
-const owning = (store: Pick<Store, 'id'>, userId: string) => `owner:${store.id}:${userId}`
 
 /**
  * Whoever owns a store takes its Fires out: whom nobody else had agreed to must not have days for it. They
@@ -144,10 +146,10 @@ export function tellOfRole(
   role: string,
   by?: StoredUser,
 ): void {
-  if (role === 'owner') return tellOfNewOwner(backend, store, user, by)
   // Picked by mistake, and put right: nobody should ask support about it in the evening.
-  noteSettled(backend.world, owning(store, user.id))
-  tellOfPromisedFires(backend, store, user)
+  for (const before of [owning, promised]) noteSettled(backend.world, before(store, user.id))
+  if (role === 'owner') tellOfNewOwner(backend, store, user, by)
+  else tellOfPromisedFires(backend, store, user)
 }
 
 /** Who still comes to somebody: one line an hour, the next one first. */

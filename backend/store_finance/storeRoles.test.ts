@@ -50,6 +50,10 @@ test('an owner reads which account customers pay into, once one of the staff has
   expect(told()).toBe(1)
   await save('luis', 'Mercantil 0414-9990000')
   expect(told(), 'who does it knows it, and needs no word of the last one').toBe(0)
+  await call('admin', 'POST /admin/store-staff/assign', { ...job, role: 'owner' })
+  expect(told(), 'a new owner reads whose account it is').toBe(1)
+  await save('sofia', 'Provincial 0412-3330000')
+  expect(told()).toBe(0)
 })
 
 test('whoever changes an account reads in which other store of theirs it still stands', async () => {

@@ -10,7 +10,7 @@ import { ownersOf } from '../server/stores.ts'
 import type { StoredUser } from '../server/world.ts'
 import { deliver, noteSettled } from '../shell/inbox.ts'
 import { placeWith, tellOfMove } from '../store/moveStore.ts'
-import { FOR_OWNERS, tellOwners } from '../store/tellOwners.ts'
+import { FOR_OWNERS, owning, tellOwners } from '../store/tellOwners.ts'
 
 type PinRequest = Partial<Record<'current_pin' | 'new_pin' | 'new_pin_confirm', string>>
 
@@ -66,6 +66,8 @@ function tellNewAccounts(backend: Backend, store: Store, before: Store, by: Stor
   // Whoever reads of a slip that was put right since would change it.
   const waiting = `new-account:${store.id}:${changed.map(({ id }) => id).join()}`
   noteSettled(backend.world, waiting)
+  // A new owner who puts their own there would still be told of the seller's.
+  noteSettled(backend.world, owning(store, by.id), by.id)
   const news = {
     title: `Cambió a dónde pagan los clientes de ${store.name}`,
     content: [
