@@ -667,6 +667,11 @@ test('a departure that a colleague has moved stays when another part of the trip
   // The wind kept the boat in port, and the phone drops the page behind the chat with its captain.
   const { booked_count } = trip()
   trip().departure_at = '2025-02-13T08:00'
+  // An answer would tell this page what the time really is.
+  await page.route('**/api/**', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, headers: { ...response.headers(), date: '' } })
+  })
   await page.clock.setSystemTime('2025-02-13T11:59:00Z')
   await page.reload()
   await button(page, /^Escapada a Los Roques/).click()

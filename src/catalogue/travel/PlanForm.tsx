@@ -1,5 +1,6 @@
 import { Trash2 } from 'lucide-react'
 import { useId, useState } from 'react'
+import { backendNow } from '@/core/dates/backendClock'
 import { useNow } from '@/core/dates/countdown'
 import { formatDateTime } from '@/core/format'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
@@ -44,7 +45,7 @@ export function PlanForm({
   const dialogs = useDialogPile<{ remove: void }>()
   const isSaving = create.isRunning || update.isRunning
   // Its hour may pass between the new date and the save, and nobody would have been asked about them.
-  const left = leftBehind(plan, draft, useNow(1000))
+  const left = leftBehind(plan, draft, useNow(1000, backendNow))
   // For this departure alone: the next one may sail.
   const departure = `${productId} ${plan?.departure_at}`
   // Without it, the new date that a dropped page brings back would leave them behind.

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { compareClocks } from '@/core/dates/backendClock'
 import {
   bodyOf,
   draftOf,
@@ -73,6 +74,11 @@ test('people who have a seat are moved only on purpose', () => {
   expect(asks('2099-02-13T08:00', 0), 'nobody has booked').toBe(false)
   expect(asks('2026-02-13T08:00', 3), 'it has left').toBe(false)
   expect(asks(next.departure_at, 3), 'it stays').toBe(false)
+  const answerAt = (date: string) =>
+    compareClocks(new Response(null, { headers: { date } }), Date.now())
+  answerAt('Fri, 13 Feb 2099 12:01:00 GMT')
+  expect(asks('2099-02-13T08:00', 3), 'it has left, by a clock that is right').toBe(false)
+  answerAt(new Date().toUTCString())
 })
 
 test("next January's trip with the old year is asked about: it would never be sold", () => {

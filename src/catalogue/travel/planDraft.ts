@@ -1,3 +1,4 @@
+import { backendNow } from '@/core/dates/backendClock'
 import { withCentury } from '@/core/dates/dayRange'
 import { countOf, formatMoment, toDate } from '@/core/format'
 import { safeHref } from '@/core/links/sitePaths'
@@ -116,6 +117,10 @@ export function firstObjection(draft: TravelPlanDraft) {
   }).at(0)
 }
 
+/** By the clock in Venezuela, as the back end counts: many a phone is an hour off, or set to another zone. */
+const isPast = (time: string, now = backendNow()): boolean =>
+  time !== '' && withCentury(time) <= clockTimeOf(new Date(now).toISOString())
+
 /**
  * Asked before a departure changes to one that is past, or for people who have a seat: whoever only plans
  * the next date would have them miss theirs. Once a trip has left, another date is another trip.
@@ -124,16 +129,14 @@ export function questionBeforeMoving(
   plan: TravelPlan | undefined,
   { departure_at }: Pick<TravelPlanDraft, 'departure_at'>,
 ): string | null {
-  const departure = toDate(plan?.departure_at)
   const sold = toNumber(plan?.booked_count)
   const known = draftOf(plan).departure_at
   if (departure_at === known) return null
   // In December, January is often typed with the old year.
-  const next = withCentury(departure_at)
-  if ((toDate(next) ?? Infinity) < new Date()) {
-    return `La salida del ${formatMoment(next)} ya pasó: nadie podría reservar. ¿Guardar así?`
+  if (isPast(departure_at)) {
+    return `La salida del ${formatMoment(withCentury(departure_at))} ya pasó: nadie podría reservar. ¿Guardar así?`
   }
-  if (sold === 0 || !departure || departure <= new Date()) return null
+  if (sold === 0 || !known || isPast(known)) return null
   return `Ya hay ${countOf(sold, 'cupo vendido', 'cupos vendidos')} para el ${formatMoment(known)}. Para vender otra fecha, crea otro servicio. ¿Cambiar la salida para todos?`
 }
 
@@ -147,12 +150,8 @@ export function questionBeforeClosing(
 ): string | null {
   const known = draftOf(plan)
   const isSame = departure_at === known.departure_at && booking_deadline === known.booking_deadline
-  const now = new Date()
-  const [departure, deadline] = [departure_at, booking_deadline].map((time) =>
-    toDate(withCentury(time)),
-  )
-  if (isSame || (departure && departure < now) || !(deadline && deadline < now)) return null
-  return `El plazo para reservar terminó el ${formatMoment(deadline)}: nadie podría reservar. ¿Guardar así?`
+  if (isSame || isPast(departure_at) || !isPast(booking_deadline)) return null
+  return `El plazo para reservar terminó el ${formatMoment(withCentury(booking_deadline))}: nadie podría reservar. ¿Guardar así?`
 }
 
 /**
@@ -162,12 +161,11 @@ export function questionBeforeClosing(
 export function leftBehind(
   plan: TravelPlan | undefined,
   { departure_at }: Pick<TravelPlanDraft, 'departure_at'>,
-  now = Date.now(),
+  now?: number,
 ): string | null {
   const known = draftOf(plan).departure_at
   const sold = toNumber(plan?.booked_count)
-  const hasLeft = (time: string) => Number(toDate(time) ?? now) < now
-  if (sold === 0 || !hasLeft(known) || hasLeft(withCentury(departure_at))) return null
+  if (sold === 0 || !isPast(known, now) || isPast(departure_at, now)) return null
   return `La salida del ${formatMoment(known)} se suspendió: ${countOf(sold, 'cupo vendido pasa', 'cupos vendidos pasan')} a la nueva fecha`
 }
 
