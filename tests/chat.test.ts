@@ -3,6 +3,7 @@ import { PEOPLE } from '../backend/server/people.ts'
 import { rideIn } from '../backend/transport/state.ts'
 import { storedSession } from '../scripts/storedSession.ts'
 import { another, expect, signInAs, test } from './app.ts'
+import { signOut } from './signInSteps.ts'
 
 /** Opens the chat of a page; it begins with the global one unless something is nearer. */
 async function openChat(page: Page, path = '/lobby') {
@@ -299,6 +300,15 @@ test('a driver with two passengers hears both, and answers the one who wrote', a
   await page.reload()
   await page.getByRole('button', { name: 'Chat', exact: true }).click()
   await expect(choice).toHaveValue('viaje-valeria')
+  // A visitor has none that could come.
+  await chat.getByRole('button', { name: 'Cerrar' }).click()
+  await signOut(page)
+  await expect(page).toHaveURL(/login/)
+  await openChat(page, '/market')
+  await expect(chat.getByRole('button', { name: 'Chat Global' })).toHaveAttribute(
+    'aria-pressed',
+    'true',
+  )
 })
 
 test('what a driver writes about tomorrow stays out of the ride that the two have now', async ({

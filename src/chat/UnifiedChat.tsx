@@ -99,7 +99,7 @@ export function UnifiedChat({
     transport: !ride,
   }
   // The rides of a new page come later, on a bad line much later.
-  if (missing[tab] && (tab !== 'transport' || listed)) setTab('global')
+  if (missing[tab] && (tab !== 'transport' || listed || !user)) setTab('global')
   // A game's chat comes first, once for each time that the chat is opened.
   if (isOpen && room && !wasRoomShown) {
     setWasRoomShown(true)
