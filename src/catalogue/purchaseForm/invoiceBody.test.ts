@@ -168,19 +168,6 @@ test.each([
   },
 )
 
-test('four dishes with cheese do not hide the cheese from a line that buys an ingredient', () => {
-  const named = (name: string) => ({ id: name, name, unit: 'kg' })
-  const dishes = ['Arepa', 'Cachito', 'Empanada', 'Tequeño'].map((dish) =>
-    named(`${dish} de queso`),
-  )
-  const line = { ...emptyItem(), kind: 'ingredient' as const, searchTerm: 'queso' }
-  const found = suggestionsFor(line, dishes, [named('Queso blanco')])
-  expect(found.map(({ name }) => name)).toEqual([
-    ...dishes.slice(0, 3).map(({ name }) => name),
-    'Queso blanco',
-  ])
-})
-
 test('a typed name that an ingredient has already means that one, counted as it is', () => {
   const fish = (id: string, unit: string) => ({ id, name: 'Pescado fresco', unit })
   const [kilos, pieces] = [fish('kilos', 'kg'), fish('pieces', 'unit')]

@@ -81,10 +81,7 @@ export function knownIngredient(
 const MOST_SUGGESTIONS = 4
 const searchByName = searchIn<{ name: string; sku?: string | null }>(({ name, sku }) => [name, sku])
 
-/**
- * Products first, and both kinds whatever the line's own is. Four dishes with cheese don't hide the cheese from
- * a line of ingredients: whoever buys it would enter it a second time.
- */
+/** Products first, and both kinds whatever the line's own is. */
 export function suggestionsFor(
   line: PurchaseInvoiceLine,
   products: readonly Product[],
@@ -93,18 +90,15 @@ export function suggestionsFor(
   if (!line.searchTerm.trim()) return []
   const first = <Row>(rows: Row[]) => rows.slice(0, MOST_SUGGESTIONS)
   const fits = searchByName(line.searchTerm)
-  const supplies = first(ingredients.filter(fits))
-  const room = MOST_SUGGESTIONS - (line.kind === 'ingredient' ? supplies.length : 0)
-  const goods = products.filter(fits).slice(0, room)
   return first<Suggestion>([
-    ...goods.map((product) => ({
+    ...first(products.filter(fits)).map((product) => ({
       key: `product-${product.id}`,
       name: product.name,
       sku: product.sku,
       kind: 'Producto',
       patch: { ...linkedToProduct(line, product), unit: unitFor(line, product) },
     })),
-    ...supplies.map((ingredient) => ({
+    ...first(ingredients.filter(fits)).map((ingredient) => ({
       key: `ingredient-${ingredient.id}`,
       name: ingredient.name,
       kind: 'Ingrediente',
