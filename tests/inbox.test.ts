@@ -157,13 +157,7 @@ test('messages are read one by one, taken away, and read all at once', async ({
   await expect(message(page, 'Constancia')).toBeHidden()
   await expect(page.getByRole('tab', { name: /Tiendas/ })).toBeHidden()
 
-  const readAll = page.getByRole('button', { name: '✔️ Marcar todos como leídos' })
-  await page.getByRole('tab', { name: /Juegos/ }).click()
-  await expect(message(page, 'Tu comisión de la semana')).toBeHidden()
-  // Others wait unseen in the other tabs.
-  await expect(readAll).toBeHidden()
-  await page.getByRole('tab', { name: /Todos/ }).click()
-  await readAll.click()
+  await page.getByRole('button', { name: '✔️ Marcar todos como leídos' }).click()
   await expect(page.getByText(/^\d mensajes marcados como leídos/)).toBeVisible()
   // Nothing else tells of what waits to be accepted: it keeps its mark, and only its button is one.
   await expect(badge(2)).toBeAttached()

@@ -33,9 +33,6 @@ export function InboxDialog({
   const [chosen, setChosen] = useState({ tab: 'all' as InboxTab, sought })
   // It may be in another one.
   const tab = chosen.sought === sought ? chosen.tab : 'all'
-  const unread = inbox.read.data?.filter((one) => !(one.is_read || staysUntilDone(one))) ?? []
-  // It marks those of the other tabs, too: who clears a month of games would never read of a refused withdrawal.
-  const hasAllInSight = messagesIn(tab, unread).length === unread.length
 
   return (
     <Dialog isOpen={isOpen} title="📬 Buzón" onClose={onClose} width="wide">
@@ -51,7 +48,9 @@ export function InboxDialog({
           onChange={(next) => setChosen({ tab: next, sought })}
         >
           <div className="grid gap-3">
-            {unread.length > 0 && hasAllInSight && <ReadAllButton />}
+            {inbox.read.data?.some((one) => !(one.is_read || staysUntilDone(one))) && (
+              <ReadAllButton />
+            )}
             <Messages {...{ inbox, tab, sought, onClose }} />
           </div>
         </Tabs>
