@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises'
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PASSWORD, PEOPLE, STORES } from '../backend/server/people.ts'
 import { addOffer } from '../backend/store_finance/storeOffers.ts'
@@ -668,10 +668,12 @@ test('a departure that a colleague has moved stays when another part of the trip
   const { booked_count } = trip()
   trip().departure_at = '2025-02-13T08:00'
   // An answer would tell this page what the time really is.
-  await page.route('**/api/**', async (route) => {
+  const answerWithoutTime = async (route: Route) => {
     const response = await route.fetch()
     await route.fulfill({ response, headers: { ...response.headers(), date: '' } })
-  })
+  }
+  // A reload gives up on those that are on their way.
+  await page.route('**/api/**', (route) => answerWithoutTime(route).catch(() => {}))
   await page.clock.setSystemTime('2025-02-13T11:59:00Z')
   await page.reload()
   await button(page, /^Escapada a Los Roques/).click()
