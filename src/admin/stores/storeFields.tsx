@@ -3,12 +3,11 @@ import type { ReactNode } from 'react'
 import { sameId, type WireId } from '@/core/wire'
 import type { FormOf } from '@/core/writes/useForm'
 import type { StoreKind } from '@/store/records'
-import { Button } from '@/ui/Button'
 import { Chip } from '@/ui/Chip'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextField } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
-import { atHand, hasFailed, Loaded, type Read } from '@/ui/lists/Loaded'
+import { atHand, hasFailed, Loaded, type Read, Retry } from '@/ui/lists/Loaded'
 import { useRowsInTurn } from '@/ui/lists/useRowsInTurn'
 import { consoleLists } from '../queries'
 import { labelIn } from '../shared/useStoredForm'
@@ -160,14 +159,7 @@ export function PlaceBoxes({
       {areUnread && (
         <p role="alert" className="text-note text-coin sm:col-span-2">
           No pudimos leer en qué lugares está la tienda. Solo se agregarán los que marques.{' '}
-          <Button
-            look="plain"
-            size="small"
-            isBusy={links.isFetching}
-            onClick={() => void links.refetch()}
-          >
-            Reintentar
-          </Button>
+          <Retry read={links} look="plain" />
         </p>
       )}
       <Loaded

@@ -1,8 +1,7 @@
 import type { ComponentProps, ReactNode } from 'react'
 import { UnsavedNote } from '@/core/writes/UnsavedNote'
 import { Notice } from '@/ui/Badge'
-import { Button } from '@/ui/Button'
-import { hasFailed, type Read } from '@/ui/lists/Loaded'
+import { hasFailed, type Read, Retry } from '@/ui/lists/Loaded'
 
 /** Fields that Enter sends. Their state lives in the dialog, and their refusals are toasts. */
 export const EnterForm = ({
@@ -60,14 +59,7 @@ export const RecordNotes = ({
       <div role="alert">
         <Notice tone="warning" title="No pudimos leer tus datos">
           <p className="mb-2 text-soft">Podrás guardar en cuanto carguen.</p>
-          <Button
-            look="quiet"
-            size="small"
-            isBusy={read.isFetching}
-            onClick={() => void read.refetch()}
-          >
-            Reintentar
-          </Button>
+          <Retry read={read} />
         </Notice>
       </div>
     )}

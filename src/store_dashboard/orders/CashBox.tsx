@@ -7,7 +7,7 @@ import { useCashBox } from '@/store/money/useCashBox'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
-import { hasFailed } from '@/ui/lists/Loaded'
+import { hasFailed, Retry } from '@/ui/lists/Loaded'
 
 /** Counted amounts are entered at the till; the desk opens an empty box. */
 const EMPTY = { usdt: 0, fires: 0, bs: 0, tron: 0 }
@@ -41,14 +41,7 @@ export function CashBox({ storeId, canOpenClose }: { storeId: WireId; canOpenClo
         {!canOpenClose && <p className="text-note text-faint">Solo lectura de caja</p>}
       </div>
       {isUnreadable ? (
-        <Button
-          look="quiet"
-          size="small"
-          isBusy={status.isFetching}
-          onClick={() => void status.refetch()}
-        >
-          Reintentar
-        </Button>
+        <Retry read={status} />
       ) : (
         <Button
           look={session === null ? 'main' : 'quiet'}

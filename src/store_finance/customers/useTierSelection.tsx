@@ -5,7 +5,7 @@ import { useWrite } from '@/core/writes/useWrite'
 import { type CustomerTier, OLD_CUSTOMERS_TIER, readsOfCustomers } from '@/store/people/customers'
 import { Button } from '@/ui/Button'
 import { SelectField } from '@/ui/fields/SelectField'
-import { hasFailed, type Read } from '@/ui/lists/Loaded'
+import { hasFailed, type Read, Retry } from '@/ui/lists/Loaded'
 import type { Selection } from '@/ui/lists/TableBar'
 import { toast } from '@/ui/overlays/toast'
 import { tierOptions } from './listControls'
@@ -37,9 +37,7 @@ export function useTierSelection(storeId: WireId, tiers: Read<CustomerTier[]>): 
   const actions = hasFailed(tiers) ? (
     <span className="text-note text-soft">
       No pudimos cargar los niveles.
-      <Button look="plain" size="small" onClick={() => void tiers.refetch()}>
-        Reintentar
-      </Button>
+      <Retry read={tiers} look="plain" />
     </span>
   ) : (
     <div className="flex flex-wrap items-center gap-2 @max-lg:w-full @max-lg:pb-2 @max-lg:*:grow">

@@ -52,7 +52,14 @@ export interface LoadedProps<Data> {
   skeleton?: ReactNode
 }
 
-const Retry = ({ read, look }: { read: Read<unknown>; look: 'quiet' | 'plain' }) => (
+/** For a place that says the failure in its own words. */
+export const Retry = ({
+  read,
+  look = 'quiet',
+}: {
+  read: Read<unknown>
+  look?: 'quiet' | 'plain'
+}) => (
   <Button look={look} size="small" isBusy={read.isFetching} onClick={() => void read.refetch()}>
     Reintentar
   </Button>
@@ -65,7 +72,7 @@ export function ReadFailure({
 }: Omit<LoadedProps<unknown>, 'skeleton'>) {
   return (
     <div role="alert" className="rounded-card border border-line bg-panel">
-      <EmptyState icon={<CloudOff />} title={failure} action={<Retry read={read} look="quiet" />}>
+      <EmptyState icon={<CloudOff />} title={failure} action={<Retry read={read} />}>
         {read.isPaused ? 'Revisa tu conexión.' : detail}
       </EmptyState>
     </div>
