@@ -48,6 +48,13 @@ export const passTimeUntil = (page: Page, awaited: Locator | (() => boolean)) =>
     )
     .toBe(true)
 
+/** As when the phone is in a pocket, or shows another application; the page isn't told of it. */
+export const putAway = (page: Page, isAway = true) =>
+  page.evaluate(
+    (value) => Object.defineProperty(document, 'hidden', { value, configurable: true }),
+    isAway,
+  )
+
 /** As when its owner unlocks the phone, or leaves another application. */
 export const comeBackTo = (page: Page) =>
   page.evaluate(() => document.dispatchEvent(new Event('visibilitychange', { bubbles: true })))

@@ -1,7 +1,7 @@
 import type { CDPSession } from '@playwright/test'
 import type { ArenaRoom } from '../backend/games/arena/match/room.ts'
 import type { Backend } from '../backend/server/backend.ts'
-import { button } from './app.ts'
+import { button, putAway } from './app.ts'
 import { expect, type Player, test } from './players.ts'
 
 const LOBBY = '/moba/lobby'
@@ -285,16 +285,14 @@ test('a host who is awaited, and who is ready, are called with the phone away', 
   backend,
 }) => {
   const [rosa, ana] = [await player('rosa', LOBBY), await player('admin', LOBBY)]
-  const putAway = ({ page }: Player) =>
-    page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
   const expectCall = (call: Record<string, string>) =>
     expect.poll(() => backend.world.pushes).toContainEqual(expect.objectContaining(call))
   const code = await openForStake(rosa, ana)
   await becomeReady([rosa], code)
-  await putAway(rosa)
+  await putAway(rosa.page)
   await becomeReady([ana], code)
   await expectCall({ user_id: rosa.id, url: `/moba/room/${code}` })
-  await putAway(ana)
+  await putAway(ana.page)
   await button(rosa.page, 'Iniciar').click()
   await expectCall({ user_id: ana.id, url: `/moba/play/${code}` })
 })

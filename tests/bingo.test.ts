@@ -8,7 +8,7 @@ import { Tables } from '../backend/games/tables.ts'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE, type PersonName } from '../backend/server/people.ts'
 import type { BingoRoomSettings } from '../src/games/tables/bingoRecords.ts'
-import { button, comeBackTo, passTimeUntil } from './app.ts'
+import { button, comeBackTo, passTimeUntil, putAway } from './app.ts'
 import { expect, test } from './players.ts'
 
 const said = (page: Page, text: string | RegExp) =>
@@ -229,7 +229,7 @@ test('whoever has the phone in a pocket, or chats, as their bingo begins is call
   await carlos.page.setViewportSize({ width: 390, height: 844 })
   await button(carlos.page, 'Chat').click()
   await expect(carlos.page.getByRole('dialog', { name: 'Chat' })).toBeVisible()
-  await carlos.page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  await putAway(carlos.page)
   start(table, PEOPLE.luis.id)
   const call = { user_id: carlos.id, url: `/bingo/v2/play/${code}` }
   await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()
@@ -285,7 +285,7 @@ test('a host who sends the code to friends from another application is called to
   const { code } = table.room
   const luis = await player('luis', `/bingo/v2/room/${code}`)
   await luis.isIn(code)
-  await luis.page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  await putAway(luis.page)
   for (const name of ['carlos', 'sofia'] as const) buyCards(table, PEOPLE[name].id, 1, true)
   const calls = [{ user_id: luis.id, url: `/bingo/v2/room/${code}` }]
   await expect(() => expect(backend.world.pushes).toMatchObject(calls)).toPass()
@@ -312,7 +312,7 @@ test('cards are paid once despite a lost answer, and come back with a removal or
   await button(carlos.page, 'Actualizar Cartones').click()
   await said(carlos.page, '¡Estás listo!')
   await said(luis.page, '40 coins')
-  await carlos.page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  await putAway(carlos.page)
   await button(luis.page, 'Expulsar').click()
   const call = { user_id: carlos.id, url: '/bingo' }
   await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()

@@ -2,6 +2,7 @@ import type { StoredCaida } from '../backend/games/caida/play.ts'
 import type { Backend } from '../backend/server/backend.ts'
 import { seededChance } from '../backend/server/chance.ts'
 import { cardName } from '../src/games/tables/caidaRecords.ts'
+import { putAway } from './app.ts'
 import { expect, type Player, test } from './players.ts'
 
 const hand = ({ page }: Player) => page.getByRole('group', { name: 'Tu mano' }).getByRole('button')
@@ -190,7 +191,7 @@ test('whoever lets their turn pass with the phone in a pocket holds nobody up', 
 }) => {
   const { maria, luis } = await playTogether(player, backend)
   const { clock, pushes } = backend.world
-  await luis.page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  await putAway(luis.page)
   await hand(maria).first().click()
   await expect(() => expect(pushes).toMatchObject([{ user_id: luis.id }])).toPass()
   clock.pass(60_000)

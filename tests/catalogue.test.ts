@@ -3,7 +3,7 @@ import type { Page, Route } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PASSWORD, PEOPLE, STORES } from '../backend/server/people.ts'
 import { addOffer } from '../backend/store_finance/storeOffers.ts'
-import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
+import { button, expect, passTimeUntil, putAway, signInAs, test } from './app.ts'
 
 const STORE = `/api/store/${STORES.espiga.id}`
 const PIXEL = Buffer.from(
@@ -184,7 +184,7 @@ test('an edit outlasts a dropped page, leaves untouched options alone, and undoe
     await expect(field(page, 'Stock')).toHaveValue('38', { timeout: 2000 })
   }).toPass()
   // The phone drops the page behind the supplier's list of prices.
-  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  await putAway(page)
   page.once('dialog', (leaving) => void leaving.accept())
   await page.reload()
   await button(row(page, 'Cachito'), 'Editar').click()
@@ -683,7 +683,7 @@ test('a departure that a colleague has moved stays when another part of the trip
   await expect(travellers).toBeHidden()
   await page.clock.setSystemTime('2025-02-13T12:01:00Z')
   await travellers.click()
-  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  await putAway(page)
   page.once('dialog', (leaving) => void leaving.accept())
   await page.reload()
   await button(page, 'Actualizar plan').click()

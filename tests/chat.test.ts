@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { PEOPLE } from '../backend/server/people.ts'
 import { rideIn } from '../backend/transport/state.ts'
 import { storedSession } from '../scripts/storedSession.ts'
-import { another, expect, signInAs, test } from './app.ts'
+import { another, expect, putAway, signInAs, test } from './app.ts'
 import { signOut } from './signInSteps.ts'
 
 /** Opens the chat of a page; it begins with the global one unless something is nearer. */
@@ -228,7 +228,7 @@ test('a passenger and the driver write to each other once there is one', async (
   await openChat(carlos)
   await carlos.getByRole('button', { name: 'Chat de Transporte' }).click()
   // It reaches a phone in a pocket, which drops the page there.
-  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  await putAway(page)
   await say(carlos, 'Mensaje de transporte...', 'Llego en dos minutos')
   await expect(textsOf(page)).toHaveText(['Estoy en la puerta', 'Llego en dos minutos'])
   await page.reload()
@@ -418,18 +418,12 @@ for (const place of ['pos', 'dashboard']) {
     const carlos = await another(browser, baseURL, 'carlos')
     const chat = await openChat(carlos)
     await chat.getByRole('button', { name: 'Chat de Transporte' }).click()
-    const setHidden = (value: boolean) =>
-      page.evaluate(
-        (isHidden) =>
-          Object.defineProperty(document, 'hidden', { value: isHidden, configurable: true }),
-        value,
-      )
-    await setHidden(true)
+    await putAway(page)
     await say(carlos, 'Mensaje de transporte...', '¿Cuál es tu puerta?')
     // Their phone is in a pocket, and the driver at the door.
     const call = { body: 'carlos te escribió sobre el viaje' }
     await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()
-    await setHidden(false)
+    await putAway(page, false)
     const news = page.getByRole('region', { name: 'Avisos' }).filter({ hasText: '¿Cuál es' })
     await expect(news).toContainText('carlos: ¿Cuál es tu puerta?')
     await news.getByRole('button', { name: 'Ver' }).click()

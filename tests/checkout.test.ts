@@ -4,7 +4,7 @@ import { move } from '../backend/server/money.ts'
 import { PASSWORD, PEOPLE, STORES } from '../backend/server/people.ts'
 import { deliveryPricingOf } from '../backend/store/delivery.ts'
 import { creditPurchase } from '../backend/wallet/firePurchases.ts'
-import { another, comeBackTo, expect, passTimeUntil, signInAs, test } from './app.ts'
+import { another, comeBackTo, expect, passTimeUntil, putAway, signInAs, test } from './app.ts'
 import { holdPosition } from './positions.ts'
 import {
   button,
@@ -565,7 +565,7 @@ test.describe('delivery', () => {
     // Nor is that store's order offered what was being typed here when the phone dropped the page.
     await button(page, 'Agregar ubicación de envío').click()
     await address(page).fill('Una isla')
-    await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+    await putAway(page)
     await openCart(page)
     await button(page, 'Cambiar ubicación de envío').click()
     await expect(address(page)).toHaveValue('Av. Luis Roche, Altamira')

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { PEOPLE, type PersonName } from '../backend/server/people.ts'
-import { another, button, expect, signInAs, test as base } from './app.ts'
+import { another, button, expect, putAway, signInAs, test as base } from './app.ts'
 
 /** Whoever the owner deals with comes with a browser of their own. */
 const test = base.extend<{ meet: (name: PersonName) => Promise<Page> }>({
@@ -241,7 +241,7 @@ test('a travel agency sells its seats in the market and at the counter, and none
   await button(owner, 'Nuevo producto servicio').click()
   await field(owner, 'Nombre').fill('Cayo Sal')
   // The phone drops the page behind the chat with the boat's captain.
-  await owner.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  await putAway(owner)
   owner.once('dialog', (leaving) => void leaving.accept())
   await owner.reload()
   await button(owner, 'Nuevo producto servicio').click()

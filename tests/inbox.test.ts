@@ -4,7 +4,7 @@ import { move } from '../backend/server/money.ts'
 import { PEOPLE, type PersonName } from '../backend/server/people.ts'
 import { deliver } from '../backend/shell/inbox.ts'
 import { announce } from '../backend/store/announce.ts'
-import { another, comeBackTo, expect, signInAs, test } from './app.ts'
+import { another, comeBackTo, expect, putAway, signInAs, test } from './app.ts'
 import { orderBread } from './orders.ts'
 import { changeTo, isSignedIn, shareDevice } from './signInSteps.ts'
 
@@ -528,7 +528,7 @@ test('news arrive live: a burst loads once, and a hidden page asks for a push', 
   const counts = () => backend.calls('GET /api/messages/unread-count').length
   const countsBefore = counts()
 
-  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  await putAway(page)
   // A driver's board hears of a ride first, and its message calls all the same.
   backend.emit(`user:${PEOPLE.luis.id}`, 'transport:new_request', {})
   await expect.poll(counts).toBe(countsBefore + 1)
@@ -610,7 +610,7 @@ test('what comes to a dashboard calls while it is hidden, and is counted once it
     window.dispatchEvent(new PopStateEvent('popstate'))
   })
   await expect(page.getByRole('heading', { name: 'Resumen' })).toBeVisible()
-  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  await putAway(page)
   deliver(backend, PEOPLE.luis.id, { title: 'Nuevo aviso', content: 'Mira esto' })
   await expect.poll(() => backend.world.pushes.length).toBe(1)
   await page.getByRole('link', { name: 'Juegos' }).click()

@@ -4,7 +4,7 @@ import { ONE_TIME_CODE } from '../backend/accounts/signIn.ts'
 import { latestVerification } from '../backend/profile/kyc.ts'
 import type { Backend } from '../backend/server/backend.ts'
 import { PASSWORD, PEOPLE, type PersonName } from '../backend/server/people.ts'
-import { expect, passTimeUntil, signInAs, test } from './app.ts'
+import { expect, passTimeUntil, putAway, signInAs, test } from './app.ts'
 
 // A small phone with its keyboard open.
 test.use({ viewport: { width: 360, height: 400 } })
@@ -275,7 +275,7 @@ test.describe('payout data', () => {
     await page.getByLabel('Cédula').fill('V1845231')
     await page.getByLabel('Número de Cuenta').fill('01020000')
     // The phone drops the page behind the bank's application.
-    await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+    await putAway(page)
     await page.reload()
     backend.world.payoutData.get(PEOPLE.maria.id)!.payout_bank_account = '01340000000000000009'
     await open(page)
@@ -287,7 +287,7 @@ test.describe('payout data', () => {
     await said(page, 'Con los cambios que no guardaste')
     // An emptied one would pass for one that is stored no more.
     await page.getByLabel('Cédula').fill('')
-    await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+    await putAway(page)
     await page.reload()
     await open(page)
     await showTab(page, 'Datos de Retiro')
@@ -416,7 +416,7 @@ test.describe('identity papers', () => {
     await page.getByRole('tab', { name: 'Verificación' }).click()
     await expect(page.getByAltText('Frontal')).toBeVisible()
     // A cheap phone drops the page behind its camera.
-    await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+    await putAway(page)
     page.once('dialog', (question) => void question.accept())
     await page.reload()
     await expect(page.getByAltText('Frontal')).toBeVisible()

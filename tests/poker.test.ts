@@ -6,6 +6,7 @@ import { Tables } from '../backend/games/tables.ts'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE } from '../backend/server/people.ts'
 import type { PokerActionType } from '../src/games/tables/poker/records.ts'
+import { putAway } from './app.ts'
 import { expect, type Player, test } from './players.ts'
 
 const press = (page: Page, name: string | RegExp) =>
@@ -192,7 +193,7 @@ test('whoever lets their turn pass with the phone in a pocket is called to it, a
   await page.goto(`/poker/table/${code}`)
   await isIn(code)
   await expect(page.getByText('Esperando tu turno...')).toBeVisible()
-  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  await putAway(page)
   for (const action of ['raise', 'call'] as const) act(action)
   const calls = [{ user_id: id, url: `/poker/table/${code}` }]
   await expect(() => expect(backend.world.pushes).toMatchObject(calls)).toPass()

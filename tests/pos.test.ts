@@ -4,7 +4,7 @@ import { PASSWORD, PEOPLE, type PersonName, STORES } from '../backend/server/peo
 import { deliveryPricingOf } from '../backend/store/delivery.ts'
 import { scanCode } from '../scripts/scanCode.ts'
 import { formatInvoiceNumber } from '../src/core/format.ts'
-import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
+import { button, expect, passTimeUntil, putAway, signInAs, test } from './app.ts'
 import { orderBread } from './orders.ts'
 import { signIn, signOut } from './signInSteps.ts'
 
@@ -1518,7 +1518,7 @@ test('a known customer whose name is mended is found again as they were, after a
   await expect(field(page, 'Nombre completo')).toHaveValue('Pedro Salas')
   await field(page, 'Nombre completo').fill('Pedro Salas Gil')
   // A cheap phone drops the page behind the chat in which they tell their cédula.
-  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  await putAway(page)
   await page.reload()
   await button(page, 'Nuevo cliente').click()
   await expect(field(page, 'Nombre completo')).toHaveValue('Pedro Salas Gil')

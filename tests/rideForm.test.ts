@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE } from '../backend/server/people.ts'
 import { personIn } from '../backend/server/users.ts'
-import { button, comeBackTo, expect, passTimeUntil, signInAs, test } from './app.ts'
+import { button, comeBackTo, expect, passTimeUntil, putAway, signInAs, test } from './app.ts'
 import { ALTAMIRA, holdPosition } from './positions.ts'
 import { signOut } from './signInSteps.ts'
 
@@ -264,16 +264,11 @@ test.describe('with the position of the device', () => {
       .click()
     await expect(page.getByRole('img', { name: 'Punto elegido' })).toBeVisible()
     await answer('found')
-    const putAway = (isAway: boolean) =>
-      page.evaluate(
-        (value) => Object.defineProperty(document, 'hidden', { value, configurable: true }),
-        isAway,
-      )
     // On a slow line the phone is in a pocket by the time of the answer.
-    await putAway(true)
+    await putAway(page)
     await button(page, 'Guardar').click()
     await expect(saved).toBeVisible()
-    await putAway(false)
+    await putAway(page, false)
     // The next place would lead there, too.
     await button(page, 'Nueva dirección').click()
     await expect(page.getByLabel('Nombre')).toHaveValue('')

@@ -2,7 +2,7 @@ import { PEOPLE, STORES } from '../backend/server/people.ts'
 import { markPaid } from '../backend/store/orderPayment.ts'
 import { accountOf } from '../backend/store/storeMoney.ts'
 import { formatInvoiceNumber } from '../src/core/format.ts'
-import { another, expect, signInAs, test } from './app.ts'
+import { another, expect, putAway, signInAs, test } from './app.ts'
 
 const DASHBOARD = '/store/la-espiga/dashboard'
 const POST = `POST /api/store/${STORES.espiga.id}`
@@ -313,7 +313,7 @@ test('a street has no coordinates, and its fare can be kept', async ({ page, bac
   const link = page.getByLabel('Link (Google Maps opcional)')
   await link.fill('https://maps.google.com/?q=10.49,-66.87')
   // A cheap phone drops the page behind the chat with the customer.
-  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  await putAway(page)
   await page.reload()
   await expect(page.getByLabel('Destino / Dirección')).toHaveValue('Muy lejos')
   await expect(link).toHaveValue('https://maps.google.com/?q=10.49,-66.87')

@@ -1,7 +1,7 @@
 import type { Browser, Page } from '@playwright/test'
 import { io } from 'socket.io-client'
 import { PASSWORD, PEOPLE, type PersonName, STORES } from '../backend/server/people.ts'
-import { expect, signInAs, test } from './app.ts'
+import { expect, putAway, signInAs, test } from './app.ts'
 
 const { espiga } = STORES
 const CONVERSATIONS = `/api/store/messaging/${espiga.id}/conversations`
@@ -117,7 +117,7 @@ test.describe('the mark of the chat button', () => {
     await chatButton(page).click()
     await expect(page.getByRole('log')).toContainText('¿Vienes?')
 
-    await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+    await putAway(page)
     await answer(page, 'maria', 'Cerramos a las ocho')
     const call = { body: 'Panadería La Espiga te respondió en el chat' }
     await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()

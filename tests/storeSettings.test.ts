@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { PASSWORD, STORES } from '../backend/server/people.ts'
-import { expect, passTimeUntil, signInAs, test } from './app.ts'
+import { expect, passTimeUntil, putAway, signInAs, test } from './app.ts'
 import { holdSlot } from './shopping.ts'
 
 const STORE = `/api/store/${STORES.espiga.id}`
@@ -142,7 +142,7 @@ test.describe('the settings', () => {
     const address = page.getByLabel('Dirección pública')
     await address.fill('Calle Nueva')
     // A cheap phone drops the page behind the map.
-    await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+    await putAway(page)
     await page.reload()
     await expect(address).toHaveValue('Calle Nueva')
     await expect(page.getByText('Tu agente aún da la dirección de antes.')).toBeVisible()

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
-import { button, passTimeUntil } from './app.ts'
+import { button, passTimeUntil, putAway } from './app.ts'
 import { expect, type Player, test } from './players.ts'
 
 const LOBBY = '/tictactoe/lobby'
@@ -125,7 +125,7 @@ test('whoever chats as the game begins, or looks elsewhere, is called to their t
   await button(guest.page, 'Jugar').click()
   await expect(chat).toBeHidden()
   await cell(guest.page, 1).click()
-  await guest.page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  await putAway(guest.page)
   await cell(host.page, 2).click()
   const call = { user_id: guest.id, url: `/tictactoe/room/${code}` }
   await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()
@@ -249,7 +249,7 @@ test('a double tap on the quick match searches, and no chat hides what it finds'
   await page.setViewportSize({ width: 390, height: 844 })
   await button(page, 'Chat').click()
   await expect(page.getByRole('dialog', { name: 'Chat' })).toBeVisible()
-  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  await putAway(page)
   backend.world.clock.pass(10_000)
   await expect(cell(page, 0)).toBeVisible()
   await expect(page.getByRole('dialog', { name: 'Chat' })).toBeHidden()

@@ -7,7 +7,7 @@ import { deliver } from '../backend/shell/inbox.ts'
 import { withdrawOffers } from '../backend/transport/callDrivers.ts'
 import { deliveryOf, rideIn } from '../backend/transport/state.ts'
 import { storedSession } from '../scripts/storedSession.ts'
-import { passTimeUntil, signInAs } from './app.ts'
+import { passTimeUntil, putAway, signInAs } from './app.ts'
 import { expect, test } from './players.ts'
 
 type Within = Pick<Page, 'getByRole'>
@@ -341,7 +341,7 @@ test('a trip that the other one calls off is said on every page, and leads to it
   // Right after other news, of which a burst is read only once.
   deliver(backend, valeria.id, { title: 'Rifa', content: 'Ganaste' })
   // Her phone is in a pocket, and drops the page there.
-  await valeria.page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  await putAway(valeria.page)
   await callOff('ride-valeria', 'carlos')
   await expect(said(valeria)).toBeVisible()
   await valeria.page.reload()
