@@ -3,7 +3,7 @@ import { sameId } from '@/core/wire'
 import type { LobbyOffer } from '@/shell/records'
 import type { NewOgtOffer, OgtOffer, StoreOffers } from '@/store/orders/orderRecords'
 import { hasDashboardAccess } from '@/store/people/staffRights'
-import { basePriceUsd, unitPriceUsd } from '@/store/products/prices'
+import { offeredPriceUsd } from '@/store/products/offeredPrice'
 import { productIn } from '../catalogue/products.ts'
 import type { Backend, Family } from '../server/backend.ts'
 import { keepPicture } from '../server/pictures.ts'
@@ -78,15 +78,13 @@ function pointShortLink(world: World, store: StoredStore): void {
 function tellOfOffer(
   backend: Backend,
   store: StoredStore,
-  { product_id, price_override_usdt, discount_percent, is_active }: Omit<OgtOffer, 'id'>,
+  offer: Omit<OgtOffer, 'id'>,
   by: StoredUser,
 ): void {
-  const product = store.products.find(({ id }) => sameId(id, product_id))
+  const product = store.products.find(({ id }) => sameId(id, offer.product_id))
   if (!product) return
-  const terms = { unit_price_override_usdt: price_override_usdt, discount_percent }
-  const price_usdt = Math.min(basePriceUsd(product), unitPriceUsd(product, [], terms))
-  const offered = { ...product, price_usdt }
-  const [before, now] = is_active ? [product, offered] : [offered, product]
+  const offered = { ...product, price_usdt: offeredPriceUsd(product, offer) }
+  const [before, now] = offer.is_active ? [product, offered] : [offered, product]
   tellOfLowerPrice(backend, store, before, now, by)
 }
 

@@ -1,7 +1,8 @@
 import { countOf, formatUsd } from '@/core/format'
 import { positive, toNumber } from '@/core/numbers'
 import type { NewOgtOffer } from '@/store/orders/orderRecords'
-import { basePriceUsd, unitPriceUsd } from '@/store/products/prices'
+import { offeredPriceUsd } from '@/store/products/offeredPrice'
+import { basePriceUsd } from '@/store/products/prices'
 import type { Product, StoreLoyaltyConfig, StoreSettings } from '@/store/records'
 
 const DEFAULT_REWARD = 1
@@ -63,11 +64,8 @@ export const newOfferOf = (draft: typeof EMPTY_OFFER): NewOgtOffer => ({
 export function offeredFor(product: Product | undefined, offer: NewOgtOffer): string | false {
   // The price of a pizza stands at its sizes.
   if (!product || !basePriceUsd(product)) return false
-  const { quantity, price_override_usdt: unit_price_override_usdt, discount_percent } = offer
-  const offered = unitPriceUsd(product, [], { unit_price_override_usdt, discount_percent })
-  // Nobody pays more by an offer than without it.
-  const price = Math.min(offered, basePriceUsd(product))
-  return `Pagarán ${formatUsd(price * quantity)} por ${countOf(quantity, 'unidad', 'unidades')}.`
+  const { quantity } = offer
+  return `Pagarán ${formatUsd(offeredPriceUsd(product, offer) * quantity)} por ${countOf(quantity, 'unidad', 'unidades')}.`
 }
 
 /** Whoever gives a discount leaves a 0 for the price that they don't set, and would give the goods away. */

@@ -1,0 +1,15 @@
+import type { OgtOffer } from '@/store/orders/orderRecords'
+import type { Product } from '@/store/records'
+import { basePriceUsd, unitPriceUsd } from './prices'
+
+/** For one unit, in dollars. Nobody pays more by an offer than without it. */
+export function offeredPriceUsd(
+  product: Product,
+  {
+    price_override_usdt: unit_price_override_usdt,
+    discount_percent,
+  }: Pick<OgtOffer, 'price_override_usdt' | 'discount_percent'>,
+): number {
+  const offered = unitPriceUsd(product, [], { unit_price_override_usdt, discount_percent })
+  return Math.min(offered, basePriceUsd(product))
+}
