@@ -39,6 +39,10 @@ export class Presence<Room extends StoredRoom> {
     this.room.looked_at[userId] = this.table.now()
   }
 
+  hasLookedSince(userId: string, time: number): boolean {
+    return (this.room.looked_at[userId] ?? 0) >= time
+  }
+
   /** A page behind another application reads nothing. */
   isLooking(userId: string, withinMs = LOOK_MS): boolean {
     return this.table.now() - (this.room.looked_at[userId] ?? -Infinity) < withinMs

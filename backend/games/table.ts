@@ -248,7 +248,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     this.after(`host:${guestId}`, LOOK_MS, () => {
       if (callsTo(world, room.id, room.host_id).length > 0) return
       const isAwaited = room.status === 'waiting' && this.isSeated(guestId)
-      const hasSeen = isThere(room.host_id) && (room.looked_at[room.host_id] ?? 0) >= cameAt
+      const hasSeen = isThere(room.host_id) && this.presence.hasLookedSince(room.host_id, cameAt)
       if (isAwaited && room.host_id !== guestId && !hasSeen) this.callHost(guestId)
     })
   }

@@ -108,7 +108,8 @@ export function start(table: BingoTable, userId: string): void {
   // Whoever went to another page just before still seems to be there. All others join the game's page now.
   table.after('begun', LOOK_MS, () => {
     if (room.status !== 'playing') return
-    const isMissing = (id: string) => !away.includes(id) && (room.looked_at[id] ?? 0) < startedAt
+    const isMissing = (id: string) =>
+      !away.includes(id) && !table.presence.hasLookedSince(id, startedAt)
     without(holders, userId).filter(isMissing).forEach(call)
   })
 }

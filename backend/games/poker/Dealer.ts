@@ -195,12 +195,13 @@ export class Dealer {
   private tellLosers(): void {
     const { table, poker } = this
     const { loss } = poker
+    if (!loss) return
     delete poker.loss
     const title = `Perdiste tus fichas en la mesa ${table.room.code} de Poker`
-    for (const userId of loss?.userIds ?? []) {
+    for (const userId of loss.userIds) {
       // Whoever has read the table since has seen it there, also if they left it right after.
-      if ((table.room.looked_at[userId] ?? 0) >= loss!.at) continue
-      const content = `La mano terminó sin ti: ganó ${loss!.winner}.`
+      if (table.presence.hasLookedSince(userId, loss.at)) continue
+      const content = `La mano terminó sin ti: ganó ${loss.winner}.`
       table.write(userId, title, content, 'resultado_de_partida')
     }
   }
