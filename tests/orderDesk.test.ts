@@ -471,7 +471,7 @@ test('who follows a message about an order that has ended finds it among all oth
   page,
 }) => {
   await openDesk(page, 'luis', '&order=3')
-  await expect(page.getByText('El pedido #3 ya no está activo: completado.')).toBeVisible()
+  await expect(page.getByText('El pedido #3 ya no está activo.')).toBeVisible()
   await button(page, 'Ver en el historial').click()
   await expect(historyRows(page)).toHaveCount(1)
   await expect(historyRows(page)).toContainText('José Rangel')

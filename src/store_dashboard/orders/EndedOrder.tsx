@@ -5,7 +5,6 @@ import { readNow } from '@/core/writes/useCheckedWrite'
 import { orderQueries } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
 import { hasEnded } from '@/store/orders/orderStatus'
-import { stateText } from '@/store/stateText'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 
@@ -33,7 +32,7 @@ export function EndedOrder({
   return (
     <Notice>
       <div className="flex flex-wrap items-center gap-x-3">
-        El pedido #{number} ya no está activo: {stateText(order.status).toLowerCase()}.
+        El pedido #{number} ya no está activo.
         <Button
           look="plain"
           size="small"
