@@ -288,8 +288,8 @@ export class Person {
     const placeOf = async () => JSON.stringify(await target.boundingBox())
     const before = await placeOf()
     await target.scrollIntoViewIfNeeded({ timeout: 10_000 })
-    // The page ignores a press on what has only just come under the finger.
-    if ((await placeOf()) !== before) await pause(600)
+    // The page ignores a press on what has only just come under the finger, longest on a button that sends.
+    if ((await placeOf()) !== before) await pause(1_100)
     if (await target.isDisabled()) this.news.push('It is greyed.')
     // A box to tick is drawn beside its own field, which has no size.
     const drawn = await target.evaluateHandle((element: HTMLInputElement) =>
