@@ -300,6 +300,15 @@ test('a driver with two passengers hears both, and answers the one who wrote', a
   await page.reload()
   await page.getByRole('button', { name: 'Chat', exact: true }).click()
   await expect(choice).toHaveValue('viaje-valeria')
+  // If that ride has ended, the next one stands there, and what is read in it doesn't call.
+  rideIn(backend.world, 'viaje-valeria').status = 'cancelled'
+  backend.failNext({ call: 'GET /api/transport/requests', delay: 4000, times: 9 })
+  await page.reload()
+  await page.getByRole('button', { name: 'Chat', exact: true }).click()
+  await expect(textsOf(page)).toHaveText(['Soy maria', 'Ya voy, maria'])
+  await say(passengers[1]!, 'Mensaje de transporte...', 'Ya bajo')
+  await expect(textsOf(page)).toHaveText(['Soy maria', 'Ya voy, maria', 'Ya bajo'])
+  await expect(chat.getByRole('button', { name: 'Chat de Transporte' })).toHaveText('🚗')
   // A visitor has none that could come.
   await chat.getByRole('button', { name: 'Cerrar' }).click()
   await signOut(page)

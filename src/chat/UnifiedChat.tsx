@@ -100,6 +100,8 @@ export function UnifiedChat({
   }
   // The rides of a new page come later, on a bad line much later.
   if (missing[tab] && (tab !== 'transport' || listed || !user)) setTab('global')
+  // The ride that was left may have ended by the time they come: what is read in the next one is no news.
+  if (isOpen && tab === 'transport' && ride && ride.id !== chosenRideId) chooseRide(ride.id)
   // A game's chat comes first, once for each time that the chat is opened.
   if (isOpen && room && !wasRoomShown) {
     setWasRoomShown(true)
