@@ -361,7 +361,7 @@ test('a draw calls its host until it is over, also where nobody marks its messag
   await expect(page.getByRole('button', { name: 'Mensajes (1)' })).toBeVisible()
 })
 
-test('of four notices the newest are in sight, and none lies over what is rung up', async ({
+test('of four notices the newest are in sight, and none lies over what is rung up or bought', async ({
   page,
   backend,
 }) => {
@@ -369,13 +369,15 @@ test('of four notices the newest are in sight, and none lies over what is rung u
   for (const title of titles)
     deliver(backend, PEOPLE.luis.id, { title, content: '', message_type: 'aviso a dueños' })
   await signInAs(page, 'luis')
-  await page.goto('/store/la-espiga/pos')
   const notices = page.getByRole('region', { name: 'Avisos' }).getByRole('listitem')
-  await expect(notices).toContainText(titles.slice(1))
-  await page.getByRole('button', { name: /^Cachito/ }).click()
-  await expect(notices).toHaveCount(0)
-  await page.keyboard.press('Escape')
-  await expect(notices).toContainText(titles.slice(1))
+  for (const path of ['/store/la-espiga/pos', '/store/la-espiga']) {
+    await page.goto(path)
+    await expect(notices).toContainText(titles.slice(1))
+    await page.getByRole('button', { name: /^Cachito/ }).click()
+    await expect(notices).toHaveCount(0)
+    await page.keyboard.press('Escape')
+    await expect(notices).toContainText(titles.slice(1))
+  }
 })
 
 test('whoever has two orders for one trip hears once that it leaves earlier', async ({

@@ -11,13 +11,13 @@ import { onceShown } from '@/core/screens/onceShown'
 import { roomQueries } from '@/raffles/roomQueries'
 import { useIsHidden } from '@/ui/overlays/closeRequests'
 import { pathOf } from '../inbox/messages'
-import { isCall, kindOf, ruleOf, SEAT_MS, WEEK } from '../inbox/urgent'
+import { canWait, isCall, kindOf, ruleOf, SEAT_MS } from '../inbox/urgent'
 import { useInboxChanges } from '../inbox/useInbox'
 import { timesAgain, useLiveNews } from '../inbox/useLiveNews'
 import { useMarkDone } from '../inbox/useMarkDone'
 import type { InboxMessage } from '../records'
 import { staysUntilDone } from '../untilDone'
-import { useTakesPayment } from './useTakesPayment'
+import { useIsAtCheckout } from './useIsAtCheckout'
 
 /** Among the others in the inbox, it stands out until then. Left unread, it would be said to the next tab. */
 const FOUND_MS = 10_000
@@ -76,7 +76,7 @@ function Call({ messages, now }: { messages: InboxMessage[]; now: number }) {
   // Any of them may be read first, in the inbox: closed here, the others aren't said again.
   const newsId = `call:${wordsOf(message)}:${timesAgain(message, now)}`
   const { isKnown, isOver } = useWaitingDraw(message)
-  const isLater = useTakesPayment() && ruleOf(message).forMs === WEEK
+  const isLater = useIsAtCheckout() && canWait(message)
   useNews(
     path && !isThere && isKnown && !isOver && !isLater
       ? { id: newsId, text, onShow, onShown }

@@ -24,7 +24,7 @@ import { useInboxChanges } from '../inbox/useInbox'
 import { timesAgain, useLiveNews } from '../inbox/useLiveNews'
 import { useMarkDone } from '../inbox/useMarkDone'
 import type { InboxMessage } from '../records'
-import { useTakesPayment } from './useTakesPayment'
+import { useIsAtCheckout } from './useIsAtCheckout'
 
 interface Task {
   /** Whoever has a day off needn't hear of what a colleague sees to in this time. */
@@ -90,7 +90,7 @@ export function DeskNewsNotice() {
   // On a phone, the dashboard's other tabs have no room for the mark on "Pedidos".
   const screen =
     here?.section === 'dashboard' ? new URLSearchParams(search).get('tab') : here?.section
-  const isPaying = useTakesPayment()
+  const isPaying = useIsAtCheckout()
   const isDue = (message: InboxMessage) => {
     const { shownIn, ...task } = taskOf(message)
     const patience = isPaying ? Math.max(task.patience, PAYING) : task.patience

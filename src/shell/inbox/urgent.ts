@@ -8,8 +8,7 @@ export const kindOf = ({ message_type, metadata }: InboxMessage): string =>
 
 const HOUR = 3_600_000
 const DAY = 24 * HOUR
-/** What is said for so long also waits until a till's payment is done. */
-export const WEEK = 7 * DAY
+const WEEK = 7 * DAY
 /** Whoever stays away from a game's room so long loses their place. */
 export const SEAT_MS = HOUR / 6
 
@@ -109,9 +108,12 @@ export const isOrderNews = (message: InboxMessage): boolean =>
 /** Whether a message says by its title what can't wait. An hour that was booked can, unless it begins soon. */
 export const isCall = (message: InboxMessage): boolean => {
   const ahead = Date.parse(message.metadata?.scheduled_at ?? '') - Date.parse(message.created_at)
-  const canWait = kindOf(message) === 'cita' && !(ahead < 3 * HOUR)
-  return ruleOf(message).by === 'call' && !canWait && isNews(message)
+  const isFarOff = kindOf(message) === 'cita' && !(ahead < 3 * HOUR)
+  return ruleOf(message).by === 'call' && !isFarOff && isNews(message)
 }
+
+/** Whether it may wait until its reader has paid. */
+export const canWait = (message: InboxMessage): boolean => ruleOf(message).forMs >= DAY
 
 /** Whether one tells a store's staff of an order that waits for them. */
 export const tellsDesk = (message: InboxMessage): boolean =>
