@@ -157,6 +157,10 @@ test.describe('under a thumb', () => {
     await openTill(page)
     await button(page, 'Expandir').tap()
     await expect(button(page, 'Cerrar caja')).toBeVisible()
+    // The room between them is the order's.
+    const frame = (await page.getByRole('navigation', { name: 'Principal' }).boundingBox())!
+    const payment = (await button(page, 'Pagar').boundingBox())!
+    expect(frame.y - payment.y - payment.height).toBeLessThan(20)
     const name = (await page.getByText('Mesa 1', { exact: true }).boundingBox())!
     await page.touchscreen.tap(name.x + name.width / 2, name.y + name.height - 4)
     await button(page, 'Colapsar').tap()

@@ -164,7 +164,7 @@ export function OrderSheet({ till }: { till: Till }) {
             <LastInvoice till={till} />
           </div>
         )}
-        <div className={cx('grow', GIVES_WAY)}>
+        <div className={cx(!isExpanded && 'grow', GIVES_WAY)}>
           <PayBar till={till} isDetailed={isExpanded} />
         </div>
       </section>
