@@ -1,10 +1,12 @@
 import type { ChatMessageRecord } from '../records'
 
+export const authorOf = ({ userId, user_id }: ChatMessageRecord) => userId ?? user_id
+export const timeOf = ({ timestamp, created_at }: ChatMessageRecord) => timestamp ?? created_at
+
 /** What tells two lines apart: their id, else who wrote them and when. */
 export function lineKey(line: ChatMessageRecord): string {
-  const author = line.userId ?? line.user_id ?? 'global'
-  const written = line.timestamp ?? line.created_at ?? line.message
-  return String(line.id ?? line.message_id ?? `${author}:${written}`)
+  const said = `${authorOf(line) ?? 'global'}:${timeOf(line) ?? line.message}`
+  return String(line.id ?? line.message_id ?? said)
 }
 
 /** The lines of a history event, which comes as a list or as { messages: list }. */

@@ -1,6 +1,6 @@
 import { sameId, type WireId } from '@/core/wire'
 import type { ChatMessageRecord } from '../records'
-import { lineKey } from './lines'
+import { authorOf, lineKey, timeOf } from './lines'
 
 /** What the user wrote in a chat over the socket, for as long as nothing shows that it arrived. */
 export interface WrittenLine {
@@ -16,11 +16,10 @@ export interface WrittenLine {
 
 /** The wire has no id for a written line, so its copy is known by author, text and place. */
 function isCopyOf(written: WrittenLine, line: ChatMessageRecord, userId: WireId | undefined) {
-  const author = line.userId ?? line.user_id
+  const author = authorOf(line)
   const isByUser = !line.isBot && (author === undefined || sameId(author, userId))
   // Who says "hola" every day has an older one in the history; clocks differ by less than an hour.
-  const isOld =
-    Date.parse(line.timestamp ?? line.created_at ?? '') < Date.parse(written.writtenAt) - 3_600_000
+  const isOld = Date.parse(timeOf(line) ?? '') < Date.parse(written.writtenAt) - 3_600_000
   return isByUser && !isOld && line.message === written.message
 }
 

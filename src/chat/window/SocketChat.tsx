@@ -7,7 +7,7 @@ import { sameId } from '@/core/wire'
 import { PageSpinner } from '@/ui/Spinner'
 import type { ChatMessageProps } from '../ChatMessage'
 import { useUnsentText } from '../conversations/useUnsentText'
-import { lineKey } from '../messages/lines'
+import { authorOf, lineKey, timeOf } from '../messages/lines'
 import { MessageForm } from '../messages/MessageForm'
 import { MessageList } from '../messages/MessageList'
 import { useOutbox } from '../messages/useOutbox'
@@ -75,8 +75,8 @@ export function SocketChat({
   const toShown = (line: ChatMessageRecord) => ({
     username: line.username,
     message: line.message,
-    timestamp: line.timestamp ?? line.created_at,
-    isOwn: user !== null && sameId(line.userId ?? line.user_id, user.id),
+    timestamp: timeOf(line),
+    isOwn: user !== null && sameId(authorOf(line), user.id),
     ...bubbleOf?.(line),
   })
   return (

@@ -8,10 +8,13 @@ import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
 import type { TransportRequest } from '@/transport/records'
 import { companionOn } from '@/transport/riders'
-import { addLine, historyLines, lineKey } from '../messages/lines'
+import { addLine, authorOf, historyLines, lineKey } from '../messages/lines'
 import type { SocketLines } from '../messages/useSocketLines'
 import type { ChatMessageRecord } from '../records'
 import { ridesWithChat } from './places'
+
+const UNREAD: SocketLines = { lines: [], readOn: undefined }
+const idsOf = (rides: TransportRequest[]) => rides.map(({ id }) => id).join()
 
 /** One of the newest two lines of a ride that were on screen here. */
 interface SeenLine {
@@ -22,8 +25,33 @@ const seenLines = () => privateDraft<SeenLine[]>('ride-chats-seen')
 /** A driver may have taken rides for the whole week. */
 const LINES_KEPT = 60
 
-const UNREAD: SocketLines = { lines: [], readOn: undefined }
-const idsOf = (rides: TransportRequest[]) => rides.map(({ id }) => id).join()
+/** Notes that the newest of the ride's `lines` is on screen. Gives the test of whether one has been. */
+function useSeenLines(rideId: string | undefined, lines: ChatMessageRecord[]) {
+  'use no memo'
+  const [seen, setSeen] = useState(() => seenLines().read() ?? [])
+  const isSeen = (line: ChatMessageRecord) => seen.some(({ key }) => key === lineKey(line))
+  const newest = lines.at(-1)
+  if (rideId && newest && !isSeen(newest)) {
+    // With the one before: beside a window whose line is dead, each would for ever put its own newest first.
+    const before = seen.find(({ requestId }) => requestId === rideId)
+    const others = seen.filter((line) => line === before || line.requestId !== rideId)
+    setSeen([{ requestId: rideId, key: lineKey(newest) }, ...others].slice(0, LINES_KEPT))
+  }
+  // Kept over a reload, or all that was read would call again. What came while the phone lay in a
+  // pocket counts once its owner is back: else a page that is dropped there takes the call along.
+  const kept = useRef(seen)
+  useEffect(() => {
+    const keep = () => {
+      // Written again as it was, it would undo what another tab has shown since.
+      if (document.hidden || seen === kept.current) return
+      seenLines().write((kept.current = seen))
+    }
+    keep()
+    return lookNowAndThen(keep)
+  }, [seen])
+  useEffect(() => seenLines().follow((theirs) => setSeen((kept.current = theirs))), [])
+  return isSeen
+}
 
 /**
  * The talks of the user's rides, followed for as long as each lasts: nobody would else know that the
@@ -66,22 +94,22 @@ export function useRideChats(
     ),
   )
 
+  const isOwn = (line: ChatMessageRecord) => sameId(authorOf(line), user?.id)
   const writtenIn = useRef<string>(undefined)
   /** Of a line that doesn't name it, the other person tells; of an own one, where they wrote last. */
   const rideOf = (line: ChatMessageRecord) => {
     if (line.requestId) return rides.find(({ id }) => sameId(id, line.requestId))
-    const author = line.userId ?? line.user_id
-    const isTalk = sameId(author, user?.id)
+    const isTalk = isOwn(line)
       ? ({ id }: TransportRequest) => id === writtenIn.current
-      : (ride: TransportRequest) =>
-          sameId(author, ride.requester_user_id) || sameId(author, ride.driver_user_id)
+      : ({ requester_user_id, driver_user_id }: TransportRequest) =>
+          [requester_user_id, driver_user_id].some((id) => sameId(id, authorOf(line)))
     return rides.find(isTalk) ?? rides[0]
   }
   useSocketEvent('transport:chat_message', (line: ChatMessageRecord | null) => {
     const ride = line && rideOf(line)
     if (!ride) return
     const { id } = ride
-    if (!sameId(line.userId ?? line.user_id, user?.id)) {
+    if (!isOwn(line)) {
       const news = `${companionOn(ride, user?.id)} te escribió sobre el viaje`
       callFromHidden(user?.id, news, paths.transportRequest(id))
     }
@@ -91,39 +119,11 @@ export function useRideChats(
     })
   })
 
-  const [seen, setSeen] = useState(() => seenLines().read() ?? [])
-  const newKey = (id: string) => {
-    const last = chatOf(id).lines.at(-1)
-    const key = last && lineKey(last)
-    return seen.some((line) => line.key === key) ? undefined : key
-  }
-  const shownKey = shownId && newKey(shownId)
-  if (shownKey) {
-    // With the one before: beside a window whose line is dead, each would for ever put its own newest first.
-    const before = seen.find(({ requestId }) => requestId === shownId)
-    const others = seen.filter((line) => line === before || line.requestId !== shownId)
-    setSeen([{ requestId: shownId, key: shownKey }, ...others].slice(0, LINES_KEPT))
-  }
-  // Kept over a reload, or all that was read would call again. What came while the phone lay in a
-  // pocket counts once its owner is back: else a page that is dropped there takes the call along.
-  const kept = useRef(seen)
-  useEffect(() => {
-    const keep = () => {
-      // Written again as it was, it would undo what another tab has shown since.
-      if (document.hidden || seen === kept.current) return
-      seenLines().write((kept.current = seen))
-    }
-    keep()
-    return lookNowAndThen(keep)
-  }, [seen])
-  useEffect(() => seenLines().follow((theirs) => setSeen((kept.current = theirs))), [])
-
-  const isKnown = (line: ChatMessageRecord) =>
-    sameId(line.userId ?? line.user_id, user?.id) || seen.some(({ key }) => key === lineKey(line))
+  const isSeen = useSeenLines(shownId, shownId ? chatOf(shownId).lines : [])
   /** What the other person has written since the user looked, or answered. */
   const newsIn = ({ id }: TransportRequest) => {
     const { lines } = chatOf(id)
-    return lines.slice(lines.findLastIndex(isKnown) + 1)
+    return lines.slice(lines.findLastIndex((line) => isOwn(line) || isSeen(line)) + 1)
   }
   const hasNews = (ride: TransportRequest) => newsIn(ride).length > 0
 
