@@ -5,7 +5,7 @@ import { http } from '@/core/net/http'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { formatPrize } from '../inbox/messages'
-import { isClaimedAlready, useGiftClaim, useRefusal } from '../inbox/useGiftClaim'
+import { isClaimedAlready, useGiftClaim } from '../inbox/useGiftClaim'
 import { useInboxChanges } from '../inbox/useInbox'
 import type { InboxMessage } from '../records'
 
@@ -21,13 +21,11 @@ export function WelcomeGift({
 }) {
   const inbox = useInboxChanges()
   const [wasRefused, setWasRefused] = useState(false)
-  const noteRefusal = useRefusal(gift)
   const { id, title, content, metadata } = gift
   const accept = useGiftClaim(gift, {
     send: () => http.post('/api/welcome/accept', { event_id: metadata?.event_id }),
     success: ({ coins_received, fires_received }) =>
       `🎉 ¡Felicidades! Has recibido ${formatPrize(coins_received)}🪙 y ${formatPrize(fires_received)}🔥`,
-    movesMoney: true,
     failure: 'Error al reclamar el regalo',
     onSuccess: () => {
       void inbox.markRead(id)
@@ -36,8 +34,6 @@ export function WelcomeGift({
       onAnswered()
     },
     onFailure: (error) => {
-      // Else it would cover the page at each visit.
-      noteRefusal(error)
       if (isClaimedAlready(error)) onAnswered()
       else setWasRefused(true)
     },

@@ -29,16 +29,13 @@ export function ClaimButton(props: ClaimProps) {
 
 function WelcomeClaim({ message }: Pick<ClaimProps, 'message'>) {
   const inbox = useInboxChanges()
-  const onFailure = useRefusal(message)
   const claim = useGiftClaim(message, {
-    onFailure,
     send: () =>
       http.post(
         '/api/welcome/accept',
         { event_id: message.metadata?.event_id },
         { isDirect: true },
       ),
-    movesMoney: true,
     success: ({ coins_received, fires_received }) =>
       `🎉 Bienvenida reclamada: ${giftText({ coins_amount: coins_received, fires_amount: fires_received })}`,
     failure: 'Error al reclamar bienvenida',
@@ -93,11 +90,8 @@ function CommissionClaim({ message }: Pick<ClaimProps, 'message'>) {
 
 /** Takes a gift that another person or the platform sent. */
 function GiftClaim({ message, onClaimed }: ClaimProps) {
-  const onFailure = useRefusal(message)
   const claim = useGiftClaim(message, {
-    onFailure,
     send: () => http.post(apiPath`/api/gifts/claim/${message.metadata!.gift_id!}`),
-    movesMoney: true,
     success: `🎉 ¡Regalo reclamado! ${giftText(message.metadata ?? {})}`,
     failure: 'Error al reclamar regalo',
     onSuccess: onClaimed,

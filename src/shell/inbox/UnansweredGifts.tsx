@@ -19,7 +19,6 @@ function UnansweredGift({ id }: { id: string }) {
   useCheckedWrite({
     ...checkOf(id),
     send: () => Promise.reject(new Error('Only its button claims a gift')),
-    movesMoney: true,
     success: (gift) =>
       `🎉 ¡Regalo reclamado! ${giftText({ coins_amount: gift.coins_received, fires_amount: gift.fires_received })}`,
     failure: null,

@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react'
 import { getBackendErrorMessage, isOutcomeUnknown, wasTurnedAway } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
-import type { Write } from '@/core/writes/useWrite'
+import type { Sending } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
 import type { InboxMessage, InboxMetadata, ReceivedGift } from '../records'
 import { waitsForClaim } from '../untilDone'
@@ -43,9 +43,13 @@ export const checkOf = (messageId: string) => ({
     return promised
   },
   onMissing: () => void toast('Tu regalo no se acreditó. Si sigue en tu buzón, acéptalo otra vez.'),
+  movesMoney: true as const,
 })
 
-/** Of one that is gone, the message would be unread for ever: it waits for no other answer. */
+/**
+ * Of one that is gone, the message would be unread for ever, and a welcome cover the page at each visit: it
+ * waits for no other answer.
+ */
 export function useRefusal({ id }: InboxMessage) {
   const inbox = useInboxChanges()
   return (error: unknown) => {
@@ -54,7 +58,8 @@ export function useRefusal({ id }: InboxMessage) {
 }
 
 /** Claims the gift of a message. One that was credited while its answer got lost is a success. */
-export function useGiftClaim(gift: InboxMessage, write: Write<unknown, ReceivedGift>) {
+export function useGiftClaim(gift: InboxMessage, write: Sending<unknown, ReceivedGift>) {
+  const noteRefusal = useRefusal(gift)
   // One that came credited asks only to be seen.
   const mayBeCredited = useRef(gift.metadata?.type === 'welcome_event_notification')
   const promised: Promised = {
@@ -72,6 +77,10 @@ export function useGiftClaim(gift: InboxMessage, write: Write<unknown, ReceivedG
         mayBeCredited.current ||= isOutcomeUnknown(error)
         throw error
       }),
+    onFailure: (error, input) => {
+      noteRefusal(error)
+      write.onFailure?.(error, input)
+    },
   })
   useEffect(() => {
     attendedGifts.add(gift.id)
