@@ -1,12 +1,10 @@
-import { paths } from '@/core/links/paths'
 import { isWaitingForItsHour } from '@/store/orders/schedule'
 import type { BackendCore } from '../server/backend.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
-import { atTheDeskOf } from '../server/stores.ts'
-import { deliver } from '../shell/inbox.ts'
 import { correctionOf } from './corrections.ts'
 import { itemName } from './itemName.ts'
 import { dueAt, type StoredOrder } from './storedOrder.ts'
+import { tellDesk } from './tellDesk.ts'
 
 const HOUR = 3_600_000
 
@@ -33,7 +31,7 @@ export function remindDesk(backend: BackendCore, now = Date.now()): void {
     return due && !order.is_desk_reminded && now >= Date.parse(due) - HOUR
   })
   for (const order of near) order.is_desk_reminded = true
-  for (const { id: storeId, name, slug } of near.length > 0 ? world.stores : []) {
+  for (const { id: storeId, name } of near.length > 0 ? world.stores : []) {
     const due = near.filter(
       (order) =>
         order.store_id === storeId &&
@@ -43,22 +41,15 @@ export function remindDesk(backend: BackendCore, now = Date.now()): void {
     )
     const [first, ...others] = due
     if (!first) continue
-    for (const id of atTheDeskOf(world, storeId)) {
-      deliver(backend, id, {
-        title:
-          others.length > 0
-            ? `${due.length} pedidos programados de ${name}`
-            : `Pedido programado de ${name}`,
-        content: due.map(inWords).join('\n'),
-        category: 'commerce',
-        message_type: 'pedido programado',
-        metadata: {
-          type: 'order_due',
-          url: paths.dashboard(slug, 'orders'),
-          invoice_number: first.invoice_number,
-        },
-        waiting: others.length > 0 ? undefined : first.id,
-      })
-    }
+    tellDesk(backend, storeId, {
+      title:
+        others.length > 0
+          ? `${due.length} pedidos programados de ${name}`
+          : `Pedido programado de ${name}`,
+      content: due.map(inWords).join('\n'),
+      message_type: 'pedido programado',
+      metadata: { type: 'order_due', invoice_number: first.invoice_number },
+      waiting: others.length > 0 ? undefined : first.id,
+    })
   }
 }

@@ -7,11 +7,11 @@ import { hourWith } from '@/store/orders/schedule'
 import { neighbourOf } from '../market/garageSeed.ts'
 import type { BackendCore } from '../server/backend.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
-import { atTheDeskOf, storeIn } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
 import { type StoredAppointment, staffNameOf } from '../storefront/bookings.ts'
 import { itemName } from './itemName.ts'
 import { dueAt, isAtTheTill, type StoredOrder } from './storedOrder.ts'
+import { tellDesk } from './tellDesk.ts'
 
 /**
  * A neighbour has no order desk, and a store's may be closed: this message holds all that they need
@@ -45,23 +45,25 @@ export function tellSellers(
     scheduledFor && `Programado: ${storeMomentOf(scheduledFor)}`,
     !neighbour && 'Acéptalo en «Pedidos», en el panel de tu tienda.',
   ]
-  const { slug } = storeIn(world, order.store_id)
+  const content = lines.filter(Boolean).join('\n')
+  if (!neighbour) {
+    const news = {
+      title: `Nuevo pedido en ${store_name}`,
+      content,
+      message_type: 'pedido nuevo',
+      waiting: order.id,
+      metadata: { invoice_number: order.invoice_number },
+    }
+    return tellDesk(backend, order.store_id, news, [order.seller_id])
+  }
   // Two sales of one evening are said side by side.
   const sold = order.items[0]?.product_name ?? ''
   const more = order.items.length > 1 ? ` y ${order.items.length - 1} más` : ''
-  for (const id of neighbour ? [neighbour.id] : atTheDeskOf(world, order.store_id)) {
-    if (id === order.seller_id) continue
-    deliver(backend, id, {
-      title: neighbour
-        ? `Vendiste en tu venta de garaje: ${sold}${more}`
-        : `Nuevo pedido en ${store_name}`,
-      content: lines.filter(Boolean).join('\n'),
-      category: 'commerce',
-      message_type: neighbour ? 'venta a un vecino' : 'pedido nuevo',
-      waiting: neighbour ? undefined : order.id,
-      metadata: neighbour
-        ? { url: paths.myPosts }
-        : { url: paths.dashboard(slug, 'orders'), invoice_number: order.invoice_number },
-    })
-  }
+  deliver(backend, neighbour.id, {
+    title: `Vendiste en tu venta de garaje: ${sold}${more}`,
+    content,
+    category: 'commerce',
+    message_type: 'venta a un vecino',
+    metadata: { url: paths.myPosts },
+  })
 }

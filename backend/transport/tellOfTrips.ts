@@ -1,17 +1,16 @@
 import { formatFires, formatInvoiceNumber } from '@/core/format'
 import { paths } from '@/core/links/paths'
-import type { WireId } from '@/core/wire'
 import { cashFromDriver } from '@/store/orders/paymentsDue'
 import { endLabel, locationCoords, locationLabel } from '@/transport/locations'
 import { pointText } from '@/transport/points'
 import { requesterOf } from '@/transport/riders'
 import type { Backend, BackendCore } from '../server/backend.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
-import { atTheDeskOf, storeIn } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver, type NewMessage } from '../shell/inbox.ts'
 import { correctionOf } from '../store/corrections.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
+import { tellDesk } from '../store/tellDesk.ts'
 import { callDrivers, offerToDrivers, writeToDrivers } from './callDrivers.ts'
 import { deliveryOf, isDelivered, orderOn, type StoredRide } from './state.ts'
 import { boxNumberOf, duesOn } from './toRequest.ts'
@@ -183,11 +182,6 @@ export function tellOfNewAddress(backend: Backend, ride: StoredRide, order: Stor
   })
 }
 
-/** Where a store sees how its deliveries stand. */
-const deskOf = ({ world }: Backend, storeId: WireId) => ({
-  url: paths.dashboard(storeIn(world, storeId).slug, 'orders'),
-})
-
 /** The driver is paid once passenger or store confirms, who may be looking at anything else by then. */
 export function tellOfArrival(backend: Backend, ride: StoredRide): void {
   const { world } = backend
@@ -199,20 +193,14 @@ export function tellOfArrival(backend: Backend, ride: StoredRide): void {
       metadata: { type: 'trip_arrived' },
     })
   }
-  for (const id of atTheDeskOf(world, ride.store_id)) {
-    deliver(backend, id, {
-      title: `Entregaron un pedido de ${ride.store_name}`,
-      content: `${place} Verifícalo en «Pedidos», en el panel de tu tienda: hasta entonces el transportista no cobra.`,
-      category: 'transport',
-      message_type: 'transporte',
-      metadata: {
-        ...deskOf(backend, ride.store_id),
-        type: 'delivery_check',
-        invoice_number: orderOn(world, ride)?.invoice_number,
-      },
-      waiting: ride.id,
-    })
-  }
+  tellDesk(backend, ride.store_id, {
+    title: `Entregaron un pedido de ${ride.store_name}`,
+    content: `${place} Verifícalo en «Pedidos», en el panel de tu tienda: hasta entonces el transportista no cobra.`,
+    category: 'transport',
+    message_type: 'transporte',
+    metadata: { type: 'delivery_check', invoice_number: orderOn(world, ride)?.invoice_number },
+    waiting: ride.id,
+  })
 }
 
 /** What its store reads of an order without a driver is over once somebody brings it, or nobody need. */
@@ -226,20 +214,13 @@ export function tellOfDriverGone(backend: Backend, ride: StoredRide, endedBy: St
   // Drivers bring what corrects it.
   const { id: orderId, invoice_number } = correctionOf(world, taken) ?? taken
   const number = `#${formatInvoiceNumber(invoice_number)}`
-  for (const id of atTheDeskOf(world, ride.store_id)) {
-    if ([ride.driver_user_id, endedBy.id].includes(id)) continue
-    deliver(backend, id, {
-      title: `Un pedido de ${ride.store_name} se quedó sin transportista`,
-      content: `Pedido ${number}. Destino: ${locationLabel(ride.to_location)}.${timeOf(ride)} Buscamos otro.`,
-      category: 'transport',
-      message_type: 'transporte',
-      metadata: {
-        ...deskOf(backend, ride.store_id),
-        type: 'driver_gone',
-        invoice_number,
-        scheduled_at: ride.scheduled_at,
-      },
-      waiting: driverGone(orderId),
-    })
+  const news = {
+    title: `Un pedido de ${ride.store_name} se quedó sin transportista`,
+    content: `Pedido ${number}. Destino: ${locationLabel(ride.to_location)}.${timeOf(ride)} Buscamos otro.`,
+    category: 'transport',
+    message_type: 'transporte',
+    metadata: { type: 'driver_gone', invoice_number, scheduled_at: ride.scheduled_at },
+    waiting: driverGone(orderId),
   }
+  tellDesk(backend, ride.store_id, news, [ride.driver_user_id, endedBy.id])
 }
