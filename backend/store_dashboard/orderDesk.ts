@@ -112,14 +112,13 @@ export const orderDesk: Family = {
       const helper = backend.staffOf(req, order.store_id)
       checkStep(world, order, status, helper)
       // Whoever has taken an order may never come, and the store brings it in time.
-      const hasDriver = isCarried(deliveryOf(world, order.id))
+      const isHandedOver = status === 'completed' && !isCarried(deliveryOf(world, order.id))
       if (status === 'cancelled') undoSale(backend, order, helper)
       // What its driver collects is in the box once the delivery is confirmed.
-      else receiveWith(backend, order, status === 'completed' && hasDriver ? 'ready' : status)
-      if (status === 'completed' && !hasDriver) endDelivery(backend, order)
+      else receiveWith(backend, order, status === 'completed' && !isHandedOver ? 'ready' : status)
+      if (isHandedOver) endDelivery(backend, order)
       const before = order.status
-      const hasEndedIt = status === 'cancelled' || (status === 'completed' && !hasDriver)
-      if (before !== status && hasEndedIt) order.ended_by = helper.id
+      if (before !== status && (status === 'cancelled' || isHandedOver)) order.ended_by = helper.id
       order.status = status
       // Whoever accepts it has seen the transfer, though its cash may come months later.
       if (status !== 'cancelled' && order.payment_status === 'unpaid') notePart(order)
