@@ -53,12 +53,12 @@ export function CornerWindow({
   const hasKeyboard = useMediaQuery('(pointer: fine)', { noSsr: true })
   const popup = useRef<HTMLDivElement>(null)
   const isModal = isPhone || isOverAll
-  const isForMe = useCloseRequests(isOpen, close, { id, isBeside: !isModal })
+  const closeBy = useCloseRequests(isOpen, close, { id, isBeside: !isModal })
   return (
     <Base.Root
       key={id}
       open={isOpen}
-      onOpenChange={(open, { event }) => !open && isForMe(event) && close()}
+      onOpenChange={(open, { event }) => open || closeBy(event)}
       modal={isModal}
       disablePointerDismissal
     >

@@ -88,11 +88,11 @@ export function Dialog({
   const pointId = useId()
   const requestClose = () => !isBusy && onClose && mayLeave(popup.current) && onClose()
   const id = useId()
-  const isForMe = useCloseRequests(isOpen, requestClose, { id })
+  const closeBy = useCloseRequests(isOpen, requestClose, { id })
   return (
     <Base.Root
       open={isOpen}
-      onOpenChange={(open, { event }) => !open && isForMe(event) && requestClose()}
+      onOpenChange={(open, { event }) => open || closeBy(event)}
       onOpenChangeComplete={(open) => !open && onClosed?.()}
       disablePointerDismissal={ignoresBackdrop || !onClose}
     >

@@ -1,8 +1,8 @@
 import { X } from 'lucide-react'
-import { type ReactNode, useEffect, useEffectEvent } from 'react'
+import type { ReactNode } from 'react'
 import { createPortal } from 'react-dom'
 import { IconButton } from '@/ui/IconButton'
-import { useCloseRequests } from './closeRequests'
+import { useOwnLayer } from './closeRequests'
 
 /**
  * The shape of a dialog without its weight, for while the real one can't show. A press beside it
@@ -17,16 +17,7 @@ export function DialogStandIn({
   onClose: () => void
   children: ReactNode
 }) {
-  const isForMe = useCloseRequests(true, onClose)
-  const closeByKey = useEffectEvent((event: KeyboardEvent) => {
-    if (event.key === 'Escape' && isForMe(event)) onClose()
-  })
-  useEffect(() => {
-    const listener = (event: KeyboardEvent) => closeByKey(event)
-    window.addEventListener('keydown', listener, true)
-    return () => window.removeEventListener('keydown', listener, true)
-  }, [])
-
+  useOwnLayer(true, onClose)
   return createPortal(
     <div className="fixed inset-0 z-40 flex items-end justify-center bg-veil/70 sm:items-center">
       <div className="relative grid min-h-56 w-full animate-appear place-content-center justify-items-center gap-3 rounded-t-[28px] border border-line bg-panel p-8 text-center sm:max-w-md sm:rounded-[24px]">

@@ -29,11 +29,11 @@ export function Menu({
   startsOpen?: boolean
 }) {
   const [isOpen, setIsOpen] = useState(startsOpen)
-  const isForMe = useCloseRequests(isOpen, () => setIsOpen(false))
+  const closeBy = useCloseRequests(isOpen, () => setIsOpen(false))
   return (
     <Base.Root
       open={isOpen}
-      onOpenChange={(open, { event }) => (open || isForMe(event)) && setIsOpen(open)}
+      onOpenChange={(open, { event }) => (open ? setIsOpen(true) : closeBy(event))}
     >
       <Base.Trigger render={trigger} />
       <Base.Portal>

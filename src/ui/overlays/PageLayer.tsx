@@ -17,14 +17,14 @@ export function PageLayer({
   onClose: () => void
   children: ReactNode
 }) {
-  const isForMe = useCloseRequests(isOpen, onClose)
+  const closeBy = useCloseRequests(isOpen, onClose)
   return (
     <Base.Root
       open={isOpen}
       modal={false}
       // A press on the navigation is outside too, but leaves the layer open.
       disablePointerDismissal
-      onOpenChange={(open, { event }) => !open && isForMe(event) && onClose()}
+      onOpenChange={(open, { event }) => open || closeBy(event)}
     >
       <Base.Portal>
         <Base.Backdrop className="fixed inset-0 z-15 bg-veil/70" onClick={onClose} />

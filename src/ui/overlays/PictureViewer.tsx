@@ -15,12 +15,9 @@ interface PictureViewerProps {
 
 /** Pictures on the whole screen. */
 export function PictureViewer({ isOpen, onClose, ...props }: PictureViewerProps) {
-  const isForMe = useCloseRequests(isOpen, onClose)
+  const closeBy = useCloseRequests(isOpen, onClose)
   return (
-    <Base.Root
-      open={isOpen}
-      onOpenChange={(open, { event }) => !open && isForMe(event) && onClose()}
-    >
+    <Base.Root open={isOpen} onOpenChange={(open, { event }) => open || closeBy(event)}>
       <Base.Portal>
         <Base.Popup
           className="fixed inset-0 z-50 bg-veil text-white transition-opacity duration-200 outline-none data-ending-style:opacity-0 data-starting-style:opacity-0"

@@ -24,11 +24,11 @@ export function Popover({
   const [isOpen, setIsOpen] = useState(startsOpen)
   const popup = useRef<HTMLDivElement>(null)
   const close = () => setIsOpen(false)
-  const isForMe = useCloseRequests(isOpen, close)
+  const closeBy = useCloseRequests(isOpen, close)
   return (
     <Base.Root
       open={isOpen}
-      onOpenChange={(open, { event }) => (open || isForMe(event)) && setIsOpen(open)}
+      onOpenChange={(open, { event }) => (open ? setIsOpen(true) : closeBy(event))}
     >
       <Base.Trigger render={trigger} openOnHover={opensOnHover} />
       <Base.Portal>

@@ -115,22 +115,37 @@ export function replaceBackKey(otherKey: BackKey): void {
 }
 
 /**
- * Makes the phone's Back close the layer on top, without a step in the history. Gives the test of
- * whether a key or press is meant for this layer: one closes one layer, the topmost.
+ * Makes the phone's Back close the layer on top, without a step in the history. What it gives closes this
+ * layer by a key or a press, if that is meant for it: one closes one layer, the topmost.
  */
 export function useCloseRequests(
   isOpen: boolean,
-  onBack: () => void,
-  window: { id?: string; isBeside?: boolean } = {},
-): (event: Event) => boolean {
+  onClose: () => void,
+  { id: givenId, isBeside = false }: { id?: string; isBeside?: boolean } = {},
+): (event: Event) => void {
   const ownId = useId()
-  const { id = ownId, isBeside = false } = window
-  const close = useEffectEvent(onBack)
+  const id = givenId ?? ownId
+  const close = useEffectEvent(onClose)
   useEffect(() => {
     if (isOpen) putLayer({ id, close: () => close(), isBeside })
   }, [isOpen, id, isBeside])
   useEffect(() => () => setLayers(layers.filter((layer) => layer.id !== id)), [isOpen, id])
-  return (event) => claim(id, event)
+  return (event) => {
+    if (claim(id, event)) onClose()
+  }
+}
+
+/** The same for a layer of our own, of which no library hears Escape. */
+export function useOwnLayer(isOpen: boolean, onClose: () => void): void {
+  const closeBy = useCloseRequests(isOpen, onClose)
+  const hearKey = useEffectEvent((event: KeyboardEvent) => {
+    if (event.key === 'Escape') closeBy(event)
+  })
+  useEffect(() => {
+    const listener = (event: KeyboardEvent) => hearKey(event)
+    window.addEventListener('keydown', listener, true)
+    return () => window.removeEventListener('keydown', listener, true)
+  }, [])
 }
 
 /** On top, unless it lies there already. */

@@ -1,7 +1,7 @@
-import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect } from 'react'
+import { type ReactNode, useLayoutEffect } from 'react'
 import { createPortal } from 'react-dom'
 import { cx } from '@/ui/cx'
-import { useCloseRequests } from '@/ui/overlays/closeRequests'
+import { useOwnLayer } from '@/ui/overlays/closeRequests'
 
 /** A game over the whole window, dark in both themes. What lies behind can't be reached meanwhile. */
 export function WholeScreen({
@@ -14,15 +14,7 @@ export function WholeScreen({
   className?: string
   children: ReactNode
 }) {
-  const isForMe = useCloseRequests(Boolean(onClose), () => onClose?.())
-  const closeByKey = useEffectEvent((event: KeyboardEvent) => {
-    if (event.key === 'Escape' && isForMe(event)) onClose?.()
-  })
-  useEffect(() => {
-    const listener = (event: KeyboardEvent) => closeByKey(event)
-    window.addEventListener('keydown', listener, true)
-    return () => window.removeEventListener('keydown', listener, true)
-  }, [])
+  useOwnLayer(Boolean(onClose), () => onClose?.())
   useLayoutEffect(() => {
     const page = document.documentElement
     const behind = document.querySelector<HTMLElement>('#root')
