@@ -31,42 +31,28 @@ export function tellOfTrip(
   })
 }
 
-export function tellDrivers(backend: Backend, ride: StoredRide): void {
-  const order = orderOn(backend.world, ride)
-  if (order) return offerToDrivers(backend, order)
-  offerRide(backend, ride)
-  callForRide(backend, ride)
-}
-
-/** Has the drivers' boards read the requests again. */
-const callForRide = (backend: Backend, ride: StoredRide) =>
-  callDrivers(
-    backend,
-    {
-      store_name: ride.store_name ?? ride.requester_display_name,
-      fare_usdt: ride.fare_usdt,
-    },
-    ride.requester_user_id,
-  )
-
 /** For the messages about a trip that isn't for now. */
 export const timeOf = ({ scheduled_at }: StoredRide) =>
   scheduled_at ? ` Programado: ${storeMomentOf(scheduled_at)}` : ''
 
-/** Who has passed over an offer, or closed its notice, hears of it again once it is raised. */
-function offerRide(backend: Backend, ride: StoredRide): void {
+/** Who has passed over the offer of a ride, or closed its notice, hears of it again once it is raised. */
+export function tellDrivers(backend: Backend, ride: StoredRide): void {
   const { world } = backend
+  const order = orderOn(world, ride)
+  if (order) return offerToDrivers(backend, order)
+  const { requester_user_id, requester_display_name: passenger, fare_usdt } = ride
   const { boost_fires_total, driver_payout_fires } = ride.pricing_snapshot
   world.inboxMessages = world.inboxMessages.filter(({ offered_trip }) => offered_trip !== ride.id)
-  writeToDrivers(backend, [ride.requester_user_id], {
+  writeToDrivers(backend, [requester_user_id], {
     title: boost_fires_total
-      ? `${ride.requester_display_name} aumentó su oferta: ganas ${formatFires(driver_payout_fires)}`
-      : `${ride.requester_display_name} busca transportista`,
+      ? `${passenger} aumentó su oferta: ganas ${formatFires(driver_payout_fires)}`
+      : `${passenger} busca transportista`,
     content: `De ${endLabel(ride, 'from', undefined)} a ${endLabel(ride, 'to', undefined)}.${timeOf(ride)}`,
     message_type: 'ride_request',
     metadata: { request_id: ride.id, kind: ride.kind, scheduled_at: ride.scheduled_at },
     offered_trip: ride.id,
   })
+  callDrivers(backend, { store_name: passenger, fare_usdt }, requester_user_id)
 }
 
 /** Which trip it is: a driver may bring several orders of one store to one place. */
