@@ -92,16 +92,28 @@ test.describe('with the position of the device', () => {
     page,
     backend,
   }) => {
+    const goTo = async (latitude: number) => {
+      await page.evaluate((there) => {
+        const coords = { latitude: there, longitude: -66.9146 }
+        navigator.geolocation.getCurrentPosition = (found) => found({ coords } as never)
+      }, latitude)
+      await page.clock.fastForward('10:00')
+      await comeBackTo(page)
+    }
     await page.clock.install()
     await openForm(page)
     await destination(page).fill('10.48, -66.86')
     await expect(price(page)).toBeVisible()
-    await page.evaluate(() => {
-      const coords = { latitude: 10.5061, longitude: -66.9146 }
-      navigator.geolocation.getCurrentPosition = (found) => found({ coords } as never)
-    })
-    await page.clock.fastForward('10:00')
-    await comeBackTo(page)
+    await origin(page).click()
+    await page.getByRole('option', { name: 'Mi ubicación actual' }).click()
+    await goTo(10.4969)
+    await expect(price(page)).toBeHidden()
+    await expect(price(page)).toBeVisible()
+    // A ride for tomorrow still begins at home, until it is one for now.
+    await page.getByText('Viajar en otro momento').click()
+    await goTo(10.5061)
+    await expect(price(page)).toBeVisible()
+    await page.getByText('Viajar ya').click()
     await expect(price(page)).toBeHidden()
     await button(page, 'Crear solicitud').click()
     await expect.poll(() => backend.calls(CREATE)).toHaveLength(1)

@@ -71,7 +71,10 @@ export function PlaceField({
         }
         keyOf={({ id }) => id}
         renderSuggestion={(suggestion) => <Suggestion suggestion={suggestion} />}
-        onChoose={({ wholeName, coords }) => place.choose(wholeName, coords)}
+        onChoose={({ wholeName, coords, isCurrentLocation }) => {
+          // Whoever says "here" doesn't mean where that was: the device goes on telling.
+          if (!isCurrentLocation || !place.locatedAt) place.choose(wholeName, coords)
+        }}
         onOpenChange={setIsOpen}
       />
       <div className="flex flex-wrap gap-x-5 gap-y-3">

@@ -62,7 +62,7 @@ export const originAtFirst = (token: number) => ({
 /** Whoever takes the phone out again after so long may stand elsewhere. */
 const POSITION_HOLDS_MS = 5 * 60_000
 
-/** How often somebody has come back to a page whose origin is where the device was back then. */
+/** How often somebody has come back to a page, or to a ride for now, whose origin is where the device was back then. */
 export function useLateReturns(locatedAt: number | undefined): number {
   const [returns, setReturns] = useState(0)
   const look = useEffectEvent(() => {
@@ -71,9 +71,10 @@ export function useLateReturns(locatedAt: number | undefined): number {
   })
   useEffect(() => {
     const onShown = () => look()
+    onShown()
     document.addEventListener('visibilitychange', onShown)
     return () => document.removeEventListener('visibilitychange', onShown)
-  }, [])
+  }, [locatedAt])
   return returns
 }
 
