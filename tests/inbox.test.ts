@@ -450,8 +450,13 @@ test('whoever runs a store reads on any page that nobody has accepted an order, 
         if (one.waiting === order.id) one.created_at = created_at
       }
     }
-    cameBefore(3)
+    cameBefore(6)
     const text = `Nuevo pedido en Panadería La Espiga: #${order.invoice_number}`
+    await expect(notices).toContainText(text)
+    // It would lie on the sum of each sale until somebody accepts the order.
+    await page.getByRole('button', { name: /^Cachito/ }).click()
+    await expect(notices).not.toContainText(text)
+    await page.keyboard.press('Escape')
     await expect(notices).toContainText(text)
     if (count === 1) {
       // Who has looked, and was called away, has accepted nothing.

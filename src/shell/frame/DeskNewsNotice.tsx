@@ -38,8 +38,6 @@ interface Task {
 }
 
 const MINUTE = 60_000
-/** By then whoever takes a payment has it. */
-const PAYING = 5 * MINUTE
 
 const NEW_ORDER: Task = {
   patience: 2 * MINUTE,
@@ -90,10 +88,8 @@ export function DeskNewsNotice() {
   // On a phone, the dashboard's other tabs have no room for the mark on "Pedidos".
   const screen =
     here?.section === 'dashboard' ? new URLSearchParams(search).get('tab') : here?.section
-  const isPaying = useIsAtCheckout()
   const isDue = (message: InboxMessage) => {
-    const { shownIn, ...task } = taskOf(message)
-    const patience = isPaying ? Math.max(task.patience, PAYING) : task.patience
+    const { shownIn, patience } = taskOf(message)
     const isThere = here?.slug === slugOf(message)
     const isShown = isThere && shownIn.includes(screen ?? '')
     return !isShown && (patience === 0 || now - timeHere(message.created_at) > patience)
@@ -116,6 +112,7 @@ function StoreNews({
   now: number
 }) {
   const inbox = useInboxChanges()
+  const isAtCheckout = useIsAtCheckout()
   const { data: store } = useQuery({ ...storeBrandingQuery(slug), refetchInterval: untilItComes })
   const storeId = store?.id ?? ''
   const reading = useQuery({
@@ -149,6 +146,7 @@ function StoreNews({
     const task = taskOf(one.message)
     return task === DRIVER_GONE || newestOf(task) === one
   })
+  if (isAtCheckout) return null
   return said.map(({ message, order }) => {
     const { text, tone } = taskOf(message)
     const news = {
