@@ -1731,8 +1731,9 @@ test('an appointment and a document travel with their own lines', async ({ page,
   await button(page, 'Editar: Dedicatoria de la tarjeta').click()
   await expect(recipient).toHaveValue('Valeria')
   await recipient.fill('Valentina')
-  // A slip: the question is answered with no.
+  // A slip, or who takes it for saved: the question is answered with no.
   await page.keyboard.press('Escape')
+  await button(page, 'Cancelar').click()
   await expect(recipient).toHaveValue('Valentina')
   await button(page, 'Continuar').click()
   await button(page, 'Sí, están correctos').click()

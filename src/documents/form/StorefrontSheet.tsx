@@ -5,6 +5,7 @@ import { useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { DialogActions } from '@/ui/overlays/Dialog'
+import { agreesToDropWork } from '@/ui/overlays/unsavedWork'
 import { answerText } from '../answerText'
 import type { FieldValues } from '../records'
 import { Groups, Questions } from './Questions'
@@ -78,7 +79,7 @@ export function StorefrontSheet(props: SheetProps) {
       </div>
       <Questions answers={answers} />
       <DialogActions>
-        <Button look="quiet" onClick={onClose}>
+        <Button look="quiet" onClick={() => (!ask || agreesToDropWork()) && onClose()}>
           Cancelar
         </Button>
         <Button type="submit">Continuar</Button>
