@@ -200,7 +200,7 @@ test('a desktop shows a full row of products without scrolling', async ({ page }
   await expect(page.getByRole('article').nth(2)).toBeInViewport({ ratio: 1 })
 })
 
-test('toasts in a row each get their time to be read', async ({ page }) => {
+test('what confirms presses in a row waits for its reader, and goes together', async ({ page }) => {
   await page.clock.install()
   await signInAs(page, 'maria')
   await page.goto('/store/la-espiga')
@@ -218,8 +218,7 @@ test('toasts in a row each get their time to be read', async ({ page }) => {
   await setHidden(true)
   await page.clock.runFor(60_000)
   await setHidden(false)
-  for (const left of [3, 2, 1, 0]) {
-    await expect(toasts).toHaveCount(left)
-    await page.clock.runFor(2000)
-  }
+  await expect(toasts).toHaveCount(3)
+  await page.clock.runFor(2000)
+  await expect(toasts).toHaveCount(0)
 })

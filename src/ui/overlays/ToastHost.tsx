@@ -69,8 +69,8 @@ function ToastCard({ shown, place }: { shown: Toast; place: number }) {
     toast.dismiss(id)
     onClose?.()
   }
-  // Those above it are read first.
-  const [waitMs] = useState(place * TOAST_MS)
+  // Those above it are read first. Of presses in a row, a pile of "Hecho" would lie on what comes next.
+  const [waitMs] = useState(kind === 'success' ? 0 : place * TOAST_MS)
   /** Its button has the focus, and is about to be pressed. */
   const [isHeld, setIsHeld] = useState(false)
   useEffect(() => {
