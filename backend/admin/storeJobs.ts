@@ -55,7 +55,7 @@ export const storeJobs: Family = {
         title: wasOff
           ? `${news} ${store.name}`
           : `Tu rol en ${store.name} es ahora: ${jobName(role)}`,
-        content: [`Tu rol: ${jobName(role)}. ${text}`, ...clients].join('\n'),
+        content: [`Tu rol: ${jobName(role)}. ${text}`, ...clients],
         // They have read that others serve these, and would stay at home.
         ...(isAwaited && { message_type: 'reserva_cambiada' }),
         metadata: { url },

@@ -68,9 +68,7 @@ function tellTravellers(
         meetingPoint && `Punto de encuentro: ${meetingPoint}`,
         comesBack && `Retorno: ${storeMomentOf(comesBack)}`,
         [`Pedido ${number}`, names.filter(Boolean).join(', ')].filter(Boolean).join(' · '),
-      ]
-        .filter(Boolean)
-        .join('\n'),
+      ],
       category: 'commerce',
       message_type: 'reserva_cambiada',
       metadata: {
@@ -87,7 +85,7 @@ function tellTravellers(
   noteSettled(backend.world, waiting)
   deliver(backend, by.id, {
     title: `Avisa tú a ${countOf(unreached.length, 'cliente')} que cambió el viaje a ${plan.destination}`,
-    content: ['No tienen cuenta, y no les llega ningún mensaje:', ...unreached].join('\n'),
+    content: ['No tienen cuenta, y no les llega ningún mensaje:', ...unreached],
     category: 'commerce',
     message_type: 'viajeros sin cuenta',
     waiting,

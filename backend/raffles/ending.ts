@@ -78,7 +78,7 @@ function writeResult(backend: Backend, raffle: StoredRaffle, userId: string): vo
       : first
         ? `Salió el número ${first.winningNumber}, de ${first.displayName}`
         : `Ya hay ganador en "${name}"`,
-    content: lines.join('\n'),
+    content: lines,
     message_type: 'resultado_de_rifa',
     metadata: {
       winningNumber: (won ?? first ?? main!).winningNumber!,
@@ -166,7 +166,7 @@ export function cancel(backend: Backend, raffle: StoredRaffle, why: string): voi
     ]
     writeTo(backend, userId, raffle, {
       title: `La rifa "${raffle.name}" fue cancelada`,
-      content: [sentences.filter(Boolean).join(' '), ...(isHost ? debts : [])].join('\n'),
+      content: [sentences.filter(Boolean).join(' '), ...(isHost ? debts : [])],
       ...(paidOutside && { message_type: 'rifa_cancelada' }),
     })
   }

@@ -233,7 +233,7 @@ export function decide(
   }
   writeTo(backend, asked.userId, raffle, {
     title: `Tu solicitud en "${raffle.name}" fue rechazada`,
-    content: lines.join('\n'),
+    content: lines,
     message_type: 'solicitud_rechazada',
     waiting: asked.requestId,
   })

@@ -45,17 +45,24 @@ declare module '../server/world.ts' {
   interface World extends InboxState {}
 }
 
-export type NewMessage = Pick<InboxMessage, 'title' | 'content'> &
-  Partial<StoredMessage> & {
+export type NewMessage = Pick<InboxMessage, 'title'> &
+  Partial<Omit<StoredMessage, 'content'>> & {
+    /** A text, or its lines: those that are empty or false are left out. */
+    content: string | readonly (string | false | 0 | null | undefined)[]
     /** What it tells anew, as `job:…`: what its reader hasn't read of that by then is over. */
     replaces?: string
   }
 
-const write = (userId: string, message: NewMessage, hoursAgo = 0): StoredMessage => ({
+const write = (
+  userId: string,
+  { content, ...message }: NewMessage,
+  hoursAgo = 0,
+): StoredMessage => ({
   id: randomUUID(),
   user_id: userId,
   is_read: false,
   created_at: new Date(Date.now() - hoursAgo * 3_600_000).toISOString(),
+  content: [content].flat().filter(Boolean).join('\n'),
   ...message,
 })
 

@@ -46,7 +46,7 @@ export function remindDesk(backend: BackendCore, now = Date.now()): void {
         others.length > 0
           ? `${due.length} pedidos programados de ${name}`
           : `Pedido programado de ${name}`,
-      content: due.map(inWords).join('\n'),
+      content: due.map(inWords),
       message_type: 'pedido programado',
       metadata: { type: 'order_due', invoice_number: first.invoice_number },
       waiting: others.length > 0 ? undefined : first.id,

@@ -167,7 +167,7 @@ function tellOfCancellation(backend: BackendCore, order: StoredOrder, by?: Store
     if (userId === by?.id) continue
     deliver(backend, userId, {
       title: title.replace('tu pedido', `el pedido de ${shop.name}`),
-      content: about.filter(Boolean).join('\n'),
+      content: about,
       category: 'commerce',
       message_type: 'pedido',
       metadata: metadataOfNext ?? metadata,
@@ -187,7 +187,7 @@ function tellOfCancellation(backend: BackendCore, order: StoredOrder, by?: Store
     ]
     deliver(backend, userId, {
       title: isMoved || title,
-      content: lines.filter(Boolean).join('\n'),
+      content: lines,
       category: 'commerce',
       message_type: isMoved ? 'reserva_cambiada' : 'pedido',
       waiting: isMoved ? waiting : undefined,
@@ -234,7 +234,7 @@ export function tellBuyer(
   ]
   const news = {
     title,
-    content: lines.filter(Boolean).join('\n'),
+    content: lines,
     category: 'commerce',
     message_type: 'pedido',
     waiting: stepsOf(order),

@@ -72,7 +72,7 @@ export function tellJointOwners(backend: BackendCore, order: StoredOrder, news: 
         ...lines,
         `Factura #${formatInvoiceNumber(order.invoice_number)}`,
         'Coordina con la tienda.',
-      ].join('\n'),
+      ],
       ...aboutThing(store),
       // Who rings up their own cakes all day keeps the list, and would miss other news among them.
       is_read: news === 'sold' && ownerId === order.seller_id,

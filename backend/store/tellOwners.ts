@@ -204,7 +204,7 @@ export function tellOfLeaving(backend: BackendCore, store: Store, job: StoredSta
   ]
   const news = {
     title: `${called(user)} ya no trabaja en ${store.name}`,
-    content: lines.filter(Boolean).join('\n'),
+    content: lines,
     // Mostly they have asked for it, and the rest can wait.
     ...((fires > 0 || booked.length > 0) && { message_type: FOR_OWNERS }),
     replaces: leaving(job),
@@ -220,7 +220,7 @@ export function tellOfComingBack(backend: BackendCore, store: Store, job: Stored
   if (!user || booked.length === 0) return
   const news = {
     title: `${called(user)} vuelve a trabajar en ${store.name}`,
-    content: ['Estas citas son otra vez con esa persona:', ...booked].join('\n'),
+    content: ['Estas citas son otra vez con esa persona:', ...booked],
     message_type: FOR_OWNERS,
     waiting: leaving(job),
   }

@@ -30,7 +30,7 @@ export function tellSellers(
   const contact = [customer?.phone, customer?.email].filter(Boolean).join(' · ')
   const methods = PAYMENT_METHODS.filter(({ id }) => toNumber(order.payment_method[id]) > 0)
   const scheduledFor = dueAt(order)
-  const lines = [
+  const content = [
     ...order.items.map((item) => `• ${item.quantity} × ${itemName(item)}`),
     ...hours.map(
       ({ start_at, staff_id }) =>
@@ -45,7 +45,6 @@ export function tellSellers(
     scheduledFor && `Programado: ${storeMomentOf(scheduledFor)}`,
     !neighbour && 'Acéptalo en «Pedidos», en el panel de tu tienda.',
   ]
-  const content = lines.filter(Boolean).join('\n')
   if (!neighbour) {
     const news = {
       title: `Nuevo pedido en ${store_name}`,

@@ -74,7 +74,7 @@ function tellNewAccounts(backend: Backend, store: Store, before: Store, by: Stor
       `Lo cambió ${by.display_name || by.username}. Ahora pagan así:`,
       ...changed.map(({ id, label }) => `• ${label}: ${accountIn(store, id) || 'sin datos'}`),
       'Si no lo acordaron, corrígelo en «Configuración».',
-    ].join('\n'),
+    ],
     message_type: FOR_OWNERS,
     metadata: { url: paths.dashboard(store.slug, 'settings') },
     waiting,

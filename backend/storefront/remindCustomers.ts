@@ -64,9 +64,7 @@ export function remindCustomers(backend: BackendCore, now = Date.now()): void {
         // The kiosk on the beach may be closed until Carnival.
         isUnanswered && 'La tienda aún no ha aceptado tu pedido: pregúntale antes de ir.',
         calendar.reminder_message,
-      ]
-        .filter(Boolean)
-        .join('\n'),
+      ],
       category: 'commerce',
       message_type: 'cita',
       metadata: {

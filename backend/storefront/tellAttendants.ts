@@ -130,9 +130,7 @@ export function tellAttendants(
         `${soldProductIn(store, service_product_id)?.name ?? 'Servicio'}: ${storeMomentOf(comesAt)}`,
         place && `Ahora es en: ${place}`,
         client && `Cliente: ${client}`,
-      ]
-        .filter(Boolean)
-        .join('\n'),
+      ],
       category: 'commerce',
       message_type: moved || isAgain ? 'reserva_cambiada' : kind,
       waiting: waitingFor(moved ?? hour),

@@ -122,7 +122,7 @@ export function offerToDrivers(backend: BackendCore, order: StoredOrder): void {
   ]
   const message: NewMessage = {
     title: `${store_name} busca transportista`,
-    content: lines.filter(Boolean).join('\n'),
+    content: lines,
     message_type: 'delivery',
     // Who slept over the offer can still take what is for today.
     metadata: { url: paths.deliveries, scheduled_at: time },

@@ -108,7 +108,7 @@ export function tellOfWaitingWithdrawals(backend: Backend, { id }: StoredUser): 
     category: 'system',
     message_type: 'retiro',
     title: 'Cambiaste tu contraseña, y esto aún se va a pagar',
-    content: [...lines, 'Si no pediste alguno, escribe enseguida a soporte.'].join('\n'),
+    content: [...lines, 'Si no pediste alguno, escribe enseguida a soporte.'],
     metadata: { type: 'retiro_en_espera', url: paths.wallet({ tab: 'fires' }) },
     replaces: WAITING,
   })
