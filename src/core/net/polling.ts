@@ -39,8 +39,8 @@ export function canPollNow(): boolean {
 export const pollEvery = (ms: number) => () => ms + rateLimitLeft()
 
 /** Looks each minute and whenever the page comes into sight or leaves it, until what it returns is called. */
-export function lookNowAndThen(look: () => void): () => void {
-  const timer = setInterval(look, 60_000)
+export function lookNowAndThen(look: () => void, everyMs = 60_000): () => void {
+  const timer = setInterval(look, everyMs)
   document.addEventListener('visibilitychange', look)
   return () => {
     clearInterval(timer)

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { lookNowAndThen } from '@/core/net/polling'
 import { useReconnection } from '@/core/net/socket'
 import { RAFFLE_LIMITS } from '../constants'
 import { LONGEST_HOLD_MS } from './openPurchase'
@@ -42,15 +43,7 @@ export function useHeldNumbers({
   }
   useReconnection(keepOn)
   const keepNow = useEffectEvent(keepOn)
-  useEffect(() => {
-    const keep = () => keepNow()
-    const timer = setInterval(keep, RENEW_EVERY_MS)
-    document.addEventListener('visibilitychange', keep)
-    return () => {
-      clearInterval(timer)
-      document.removeEventListener('visibilitychange', keep)
-    }
-  }, [])
+  useEffect(() => lookNowAndThen(() => keepNow(), RENEW_EVERY_MS), [])
 
   return {
     /** The back end keeps them until then, even if this page sleeps from now on. */
