@@ -127,6 +127,11 @@ export function UnifiedChat({
     store.answer(call?.storeSlug)
     noteAnnounced(call?.storeSlug ?? store.usualSlug)
   }
+  const chooseStore = (slug: string | undefined) => {
+    store.choose(slug)
+    noteAnnounced(slug)
+    setIsChoosingStore(false)
+  }
   /** Shows the chat of the ride that is calling, else the one that was left. */
   const showRide = (wanted = rideCall ?? rideToTalkIn(rides, chosenRideId)) => {
     if (wanted) chooseRide(wanted.id)
@@ -142,10 +147,8 @@ export function UnifiedChat({
     corner.openOverAll()
     setWasRoomShown(true)
     setStoreSide('staff')
-    setIsChoosingStore(false)
     setTab('store')
-    if (store.slug) store.choose(store.slug)
-    noteAnnounced(store.slug)
+    chooseStore(store.slug)
   }
   const wanted = rides.find(({ id }) => id === wantedRideId)
   /** Goes on with the ride's or store's conversation that was left, unless somebody else calls. */
@@ -250,11 +253,7 @@ export function UnifiedChat({
               }}
               onStoreSide={setStoreSide}
               onRideChosen={chooseRide}
-              onStoreChosen={(slug) => {
-                store.choose(slug)
-                noteAnnounced(slug)
-                setIsChoosingStore(false)
-              }}
+              onStoreChosen={chooseStore}
             />
           </Suspense>
         </Boundary>

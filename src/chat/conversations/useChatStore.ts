@@ -32,7 +32,7 @@ export function useChatStore(
     slug: calling ?? shownSlug ?? chosen ?? latest,
     /** The store whose chat opens when none is calling. */
     usualSlug: shownSlug ?? chosen,
-    choose: (slug: string) => {
+    choose: (slug: string | undefined) => {
       remember(slug)
       setCalling(undefined)
     },
