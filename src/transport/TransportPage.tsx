@@ -106,7 +106,7 @@ function ReadState({ reads }: { reads: Board['requests' | 'orders'][] }) {
 }
 
 function BoardDialogs({ board }: { board: Board }) {
-  const { dialogs, steps, reports } = board
+  const { dialogs, viewer, steps, reports } = board
   const positionsOf = useLivePositions()
   return (
     <>
@@ -115,7 +115,7 @@ function BoardDialogs({ board }: { board: Board }) {
           const request = board.current(opened)
           return (
             <RequestTrackingModal
-              {...{ ...control, request, steps, reports }}
+              {...{ ...control, request, viewer, steps, reports }}
               isListed={board.lists(request)}
               driver={positionsOf(request).driver}
             />

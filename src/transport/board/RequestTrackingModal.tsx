@@ -5,12 +5,10 @@ import { ContactText } from '@/core/links/ContactText'
 import { SupportLink } from '@/core/links/SupportLink'
 import { readPosition } from '@/core/places/devicePosition'
 import type { DialogControl } from '@/core/screens/dialogPile'
-import { useAuth } from '@/core/session/session'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { Dialog, DialogFooter } from '@/ui/overlays/Dialog'
-import { isDriver } from '../drivers'
 import { endLabel, locationLink, tripEnds } from '../locations'
 import { OutwardLink } from '../map/OutwardLink'
 import { RequestMap } from '../map/RequestMap'
@@ -29,13 +27,14 @@ import type { RequestSteps } from '../trip/useRequestSteps'
 import { WriteButton } from '../trip/WriteButton'
 import { useTripInSight } from '../tripNews'
 import { ActionButton } from './ActionButton'
-import { cardActions, nextStepOf, notesFor } from './cardActions'
+import { cardActions, nextStepOf, notesFor, type Viewer } from './cardActions'
 import { cardFares } from './cardFares'
 import { OrderLines, TripPhotos } from './cargo'
 import { GONE, tellsGone } from './gone'
 
 interface RequestTrackingModalProps extends DialogControl {
   request: TransportRequest
+  viewer: Viewer
   /** The board still has it. */
   isListed: boolean
   driver: LatLng | null
@@ -68,15 +67,13 @@ export function RequestTrackingModal({
   driver,
   ...props
 }: RequestTrackingModalProps) {
-  const { request, steps, onClose } = props
+  const { request, viewer, steps, onClose } = props
   const { from_location, to_location, order_items } = request
   const { from, to } = tripEnds(request)
-  const { user } = useAuth()
-  const userId = user?.id
-  const notes = notesFor(request, { id: userId, isDriver: isDriver(user) })
+  const notes = notesFor(request, viewer)
   const isGone = useIsGone(request, isOpen && !isListed)
-  const origin = <LocationText text={endLabel(request, 'from', userId)} />
-  const destination = <LocationText text={endLabel(request, 'to', userId)} />
+  const origin = <LocationText text={endLabel(request, 'from', viewer.id)} />
+  const destination = <LocationText text={endLabel(request, 'to', viewer.id)} />
 
   return (
     <Dialog
@@ -99,12 +96,14 @@ export function RequestTrackingModal({
               el pago. ¿No responden? <SupportLink />
             </Notice>
           )}
-          {request.status === 'open' && isOpen && !isGone && <PickupDistance from={from} />}
+          {request.status === 'open' && isOpen && !isGone && viewer.isDriver && (
+            <PickupDistance from={from} />
+          )}
           {isGone && <Notice tone="warning">{GONE}</Notice>}
           {request.status === 'cancelled' && (
             <Notice tone="bad">
               Esta solicitud fue cancelada.
-              {userId === request.driver_user_id &&
+              {viewer.id === request.driver_user_id &&
                 request.pickup_photo_url &&
                 ' Pregunta en la tienda si entregas el pedido o lo devuelves.'}
             </Notice>
@@ -114,7 +113,7 @@ export function RequestTrackingModal({
               tone="good"
               title={`${request.kind === 'ride' ? 'Llegada' : 'Entrega'} confirmada`}
             >
-              {userId === request.driver_user_id &&
+              {viewer.id === request.driver_user_id &&
                 `Recibiste ${formatFires(cardFares(request, true).earning)}.`}{' '}
               {request.kind === 'ride' && <LeftInVehicle />}
             </Notice>
@@ -169,12 +168,11 @@ export function RequestTrackingModal({
 
 /** Whoever accepts from the other end of the country lets somebody wait for nothing. */
 function PickupDistance({ from }: { from: LatLng | null }) {
-  const { user } = useAuth()
   const { data: own } = useQuery({
     queryKey: ['device-position'],
     queryFn: () =>
       readPosition({ maximumAge: 60_000, timeout: 15_000, mayBeRough: true }, { otherwise: '' }),
-    enabled: from !== null && isDriver(user),
+    enabled: from !== null,
     gcTime: 0,
     networkMode: 'always',
   })
@@ -213,24 +211,23 @@ function MapPanel({ request, driver }: Pick<RequestTrackingModalProps, 'request'
 
 function Actions({
   request,
+  viewer,
   steps,
   reports,
   onClose,
   isGone,
 }: Omit<RequestTrackingModalProps, 'isOpen' | 'isListed' | 'driver'> & { isGone: boolean }) {
   useTripInSight(request)
-  const { user } = useAuth()
-  const userId = user?.id
   const { id, status, driver_user_id, requester_user_id } = request
   const next = nextStepOf(request, 'Confirmar Llegada')
   // The message that asks a passenger for their yes leads here.
-  const offered = cardActions(request, { id: userId, isDriver: isDriver(user) })
+  const offered = cardActions(request, viewer)
   const step = next ?? offered.find(({ does }) => does === 'confirm')
-  const isOwnTrip = userId === driver_user_id || userId === requester_user_id
+  const isOwnTrip = [driver_user_id, requester_user_id].includes(viewer.id)
   const isTracking = reports.trackedRequestId === id
   const quiet = { look: 'quiet', disabled: steps.isBusy } as const
 
-  if (status === 'open' && !isGone && !isOwnRide(request, userId)) {
+  if (status === 'open' && !isGone && !isOwnRide(request, viewer.id)) {
     const isAccepting = steps.running === 'accept'
     return (
       <>
