@@ -219,6 +219,28 @@ test('who signs in again to buy a letter gets the one that they wrote last', asy
   await expect(page.getByLabel('Nombre')).toHaveValue('Luis')
 })
 
+test('a question that its store adds meanwhile costs no answer of a letter', async ({
+  page,
+  backend,
+}) => {
+  await signInAs(page, 'maria')
+  await page.goto('/store/la-pluma?product_id=pluma-constancia')
+  await button(page, /Llenar/).click()
+  for (const [label, answer] of Object.entries(LETTER)) await page.getByLabel(label).fill(answer)
+  await page.getByLabel('Fecha').fill('2026-12-01')
+  await button(page, 'Continuar').click()
+  const { fields } = backend.world.documentTemplates.at(-1)!
+  fields!.push({ id: 9, field_key: 'sueldo', label: 'Sueldo', is_required: true })
+  // The line comes and goes.
+  await page.clock.install()
+  await page.clock.fastForward(31_000)
+  for (const isOffline of [true, false]) await page.context().setOffline(isOffline)
+  await page.getByLabel('Sueldo').fill('$200')
+  await expect(page.getByLabel('Empresa')).toHaveValue('El Faro')
+  await button(page, 'Continuar').click()
+  await expect(page.getByText('$200')).toBeVisible()
+})
+
 test('answers outlast an expired session', async ({ page, backend }) => {
   await openTrial(page)
   await page.getByLabel('Empresa').fill('El Faro')

@@ -26,7 +26,7 @@ export function DocumentFormFiller({
   mode = 'direct',
   ...sheet
 }: DocumentFormFillerProps) {
-  const { id, name, fields } = sheet.template
+  const { id, name } = sheet.template
   const Sheet = mode === 'direct' ? DirectSheet : StorefrontSheet
   return (
     <Dialog
@@ -38,7 +38,7 @@ export function DocumentFormFiller({
     >
       <SignInOnTheSpot />
       <Suspense fallback={<PageSpinner />}>
-        <Sheet key={JSON.stringify([id, fields?.map((field) => field.field_key)])} {...sheet} />
+        <Sheet key={id} {...sheet} />
       </Suspense>
     </Dialog>
   )

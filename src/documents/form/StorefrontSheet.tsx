@@ -25,11 +25,12 @@ export function StorefrontSheet(props: SheetProps) {
   const isWork = answers.isTyped || before !== undefined
   const { foto: _tooLarge, ...texts } = answers.values
   useKeptWork(keptAs, isWork ? { typed: texts, over: given } : null)
-  const [isReview, setIsReview] = useState(false)
+  /** The questions whose answers are looked over; another one has to be answered first. */
+  const [reviewed, setReviewed] = useState<typeof template.fields | null>(null)
   // Else what was there before would be printed, as if nothing had been mended.
   const ask = !props.onLeave && isWork && <AskBeforeLeaving />
 
-  if (isReview) {
+  if (reviewed === template.fields) {
     return (
       <>
         {ask}
@@ -45,7 +46,7 @@ export function StorefrontSheet(props: SheetProps) {
           )}
         </Groups>
         <DialogActions>
-          <Button look="quiet" onClick={() => setIsReview(false)}>
+          <Button look="quiet" onClick={() => setReviewed(null)}>
             No, corregir datos
           </Button>
           <Button
@@ -66,7 +67,7 @@ export function StorefrontSheet(props: SheetProps) {
       noValidate
       onSubmit={(event) => {
         event.preventDefault()
-        if (answers.allow('continuar', event.currentTarget)) setIsReview(true)
+        if (answers.allow('continuar', event.currentTarget)) setReviewed(template.fields)
       }}
     >
       {ask}

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { DocumentTemplateField } from '../records'
-import { answerError, groupQuestions, startingAnswers } from './answers'
+import { answerError, answersTo, groupQuestions } from './answers'
 
 const question = (fields: Partial<DocumentTemplateField>): DocumentTemplateField => ({
   id: 1,
@@ -23,10 +23,10 @@ test.each<[Partial<DocumentTemplateField>, string, string | null]>([
   expect(answerError(question(fields), answer)).toBe(error)
 })
 
-test('answers given before count more than those a question suggests', () => {
+test('answers given count more than those a question suggests', () => {
   const fields = [question({ default_value: 'Ana' }), question({ field_key: 'edad' })]
-  expect(startingAnswers(fields, {})).toEqual({ nombre: 'Ana', edad: '' })
-  expect(startingAnswers(fields, { nombre: 'Luz', otra: 'x' })).toEqual({
+  expect(answersTo(fields, {})).toEqual({ nombre: 'Ana', edad: '' })
+  expect(answersTo(fields, { nombre: 'Luz', otra: 'x' })).toEqual({
     nombre: 'Luz',
     edad: '',
     otra: 'x',

@@ -1,8 +1,8 @@
 import { countOf } from '@/core/format'
 import type { DocumentTemplateField, FieldValues } from '../records'
 
-/** What a form begins with: each question's own answer, below those that were given before. */
-export const startingAnswers = (
+/** What a form holds: each question's own answer, below those that were given. */
+export const answersTo = (
   fields: readonly DocumentTemplateField[],
   given: FieldValues,
 ): FieldValues => ({

@@ -4,7 +4,7 @@ import type { WireId } from '@/core/wire'
 import { useShownErrors } from '@/core/writes/useShownErrors'
 import { toast } from '@/ui/overlays/toast'
 import type { DocumentTemplate, FieldValues } from '../records'
-import { startingAnswers, validateDocumentAnswers } from './answers'
+import { answersTo, validateDocumentAnswers } from './answers'
 
 export interface DocumentFormResult {
   /** As they were typed; a photo is a data URL. */
@@ -28,7 +28,9 @@ export interface SheetProps {
 /** The answers to a template's questions, and which of their errors show. */
 export function useAnswers({ template, initialFieldValues = {}, onLeave }: SheetProps) {
   const fields = template.fields ?? []
-  const [values, setValues] = useState(() => startingAnswers(fields, initialFieldValues))
+  // Its store may ask something else meanwhile.
+  const [given, setGiven] = useState(initialFieldValues)
+  const values = answersTo(fields, given)
   /** By hand: samples are worth nothing. */
   const [isTyped, setIsTyped] = useState(false)
   const { errorOf, hide, hideAll, check } = useShownErrors(validateDocumentAnswers(fields, values))
@@ -40,11 +42,11 @@ export function useAnswers({ template, initialFieldValues = {}, onLeave }: Sheet
     errorOf,
     answer: (key: string, text: string) => {
       setIsTyped(true)
-      setValues((now) => ({ ...now, [key]: text }))
+      setGiven((now) => ({ ...now, [key]: text }))
       hide(key)
     },
     replace: (next: FieldValues) => {
-      setValues(next)
+      setGiven(next)
       hideAll()
     },
     /** Whether a step may be taken; if not, the first error comes into view. */
