@@ -429,7 +429,11 @@ test('a driver who plays meanwhile is called to whom nobody else takes, until so
   await page.reload()
   await expect(page.getByTitle('Botón principal QOR')).toHaveText(/1$/)
   await expect(notices).not.toContainText('Nuevo viaje')
-  expect(inboxMessages.some(({ title }) => title === 'Nuevo viaje cerca de ti')).toBe(true)
+  const offer = inboxMessages.find(({ title }) => title === 'Nuevo viaje cerca de ti')
+  expect(offer).toMatchObject({ is_read: false })
+  // Whoever leaves it to others at the board isn't called back there.
+  await page.goto('/transport')
+  await expect.poll(() => offer?.is_read).toBe(true)
 })
 
 test('whoever runs a store reads on any page that nobody has accepted an order, until somebody does', async ({

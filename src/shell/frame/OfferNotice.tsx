@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
+import { useEffect, useEffectEvent } from 'react'
 import { useLocation } from 'react-router'
 import { timeHere } from '@/core/dates/backendClock'
 import { useNow } from '@/core/dates/countdown'
@@ -7,9 +8,11 @@ import { paths } from '@/core/links/paths'
 import { pollEvery } from '@/core/net/polling'
 import { useSocketEvent } from '@/core/net/socket'
 import { useNews, wasHeard } from '@/core/screens/news'
+import { onceShown } from '@/core/screens/onceShown'
 import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
 import { openRequestsQuery, storeOrdersQuery } from '@/transport/readRequests'
+import { useIsHidden } from '@/ui/overlays/closeRequests'
 import { pathOf } from '../inbox/messages'
 import { isOffer } from '../inbox/urgent'
 import { useInbox, useInboxChanges } from '../inbox/useInbox'
@@ -34,6 +37,12 @@ export function OfferNotice() {
   const due = offers.filter((one) => now - timeHere(one.created_at) > COLLEAGUES_MS)
   const answered = due.findIndex((one) => wasHeard(newsId(one)))
   const news = answered < 0 ? due : due.slice(0, answered)
+  // What they leave to others at the board would call them back to it from the next page.
+  const isCovered = useIsHidden()
+  const passedOver = pathname === paths.transport && !isCovered ? due.map(newsId).join() : ''
+  const { markSeen } = useInboxChanges()
+  const passOver = useEffectEvent(() => due.forEach(markSeen))
+  useEffect(() => (passedOver ? onceShown(() => passOver()) : undefined), [passedOver])
   const { catchUp } = useInbox()
   // It takes the offer's message away, while another store's order may still wait.
   useSocketEvent('transport:request_gone', () => void (offers.length > 0 && catchUp()))
