@@ -109,6 +109,9 @@ test('a passenger follows her driver from his yes to the arrival, and he is paid
   expect(carlos.history().map(([, amount]) => amount)).toEqual([315])
 
   await expect(tracking(carlos.page)).toContainText('Llegada confirmadaRecibiste 315,00 🔥')
+  // Nor does the bell go on telling him.
+  const confirmed = backend.world.inboxMessages.find(({ title }) => title === 'Viaje confirmado')
+  await expect.poll(() => confirmed?.is_read).toBe(true)
 })
 
 test('nobody ends a ride at its pickup without having been asked', async ({ page, backend }) => {

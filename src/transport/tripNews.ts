@@ -7,8 +7,8 @@ import { isForLater } from './activeRide'
 import { requestQuery } from './readRequests'
 import type { TransportRequest, TransportStatus } from './records'
 
-/** What the other one of a trip is told on any page. */
-const TOLD: TransportStatus[] = ['accepted', 'delivered_pending', 'cancelled']
+/** What the other one of a trip is told on any page, or by the bell. */
+const TOLD: TransportStatus[] = ['accepted', 'delivered_pending', 'cancelled', 'completed']
 
 /** The name of the news that a trip has come this far. */
 export const tripNewsId = ({ id, status }: Pick<TransportRequest, 'id' | 'status'>) =>

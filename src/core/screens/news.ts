@@ -9,6 +9,7 @@ import { onceShown } from './onceShown'
 export interface News {
   /** What arrives twice under one name is said once. */
   id: string
+  /** Empty for what only the bell counts, until it is seen. */
   text: string
   tone?: 'success' | 'error'
   /** "Ver": puts what it is about on top of all that is open. False, as of `goTo`: its reader stays. */
@@ -76,7 +77,7 @@ export function useNews(news: News | null): void {
   const { id, text } = news ?? {}
   const latest = useEffectEvent(() => news)
   const say = useEffectEvent(() => {
-    if (!news || wasHeard(news.id)) return
+    if (!news?.text || wasHeard(news.id)) return
     const show = news.tone ? toast[news.tone] : toast
     const put = () =>
       show(news.text, {

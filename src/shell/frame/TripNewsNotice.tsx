@@ -135,8 +135,11 @@ function TripNotice({
       })
     }
     const paid = messages.find(({ metadata }) => metadata?.type === 'invoice_paid')
-    return paid
-      ? newsAbout(paid, { id: `trip:${tripId}:paid`, text: paid.title, tone: 'success' })
+    if (paid)
+      return newsAbout(paid, { id: `trip:${tripId}:paid`, text: paid.title, tone: 'success' })
+    // Whoever carries goods may still owe the store their cash, and reads only there how much.
+    return now.kind === 'ride' && now.status === 'completed'
+      ? newsAbout(newest, { id, text: '' })
       : null
   }
   const known = isFetchedAfterMount ? trip : null
