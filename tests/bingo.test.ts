@@ -106,7 +106,9 @@ test('two people play from the games to the payout, and on to another round', as
   backend.world.clock.pass(12_000)
   await said(carlos.page, `Último número: ${row[3]}`)
   for (const number of row) await cell(carlos.page, number).press('Enter')
-  await button(carlos.page, '¡BINGO!').first().click()
+  const call = carlos.page.getByRole('status').filter({ hasText: 'Cartón #1' })
+  await expect(call, 'who marks by ear hears that they can call').toHaveText('Cartón #1¡BINGO!')
+  await button(call, '¡BINGO!').click()
 
   await said(carlos.page, 'Has recibido 10,50 🪙 coins como ganador.')
   await said(luis.page, 'Has recibido 3,00 🪙 coins como host.')

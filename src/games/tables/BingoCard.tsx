@@ -77,6 +77,8 @@ export function BingoCard({
   return (
     <section aria-label={`Cartón #${cardNumber}`} className="grid gap-1">
       <div
+        // Whoever marks the last number by ear must hear that they can call, before somebody else does.
+        role="status"
         className={cx('flex min-h-11 items-center justify-between gap-3', !hasLetters && 'px-2')}
       >
         <h3 className="pl-1.5 font-bold">Cartón #{cardNumber}</h3>
