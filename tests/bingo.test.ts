@@ -79,7 +79,9 @@ test('two people play from the games to the payout, and on to another round', as
 
   const carlos = await player('carlos', '/bingo')
   await carlos.page.getByRole('button', { name: `Sala #${code}` }).click()
-  await carlos.page.getByRole('textbox', { name: '¿Cuántos cartones quieres comprar?' }).fill('2')
+  const purchase = carlos.page.getByRole('dialog')
+  await button(purchase, 'Más: ¿Cuántos cartones quieres comprar?').press('Enter')
+  await expect(purchase.getByRole('status'), 'the button keeps the focus').toHaveText('2')
   await said(carlos.page, 'Total a pagar: 10 coins')
   await button(carlos.page, 'Unirse').click()
   await carlos.isIn(code)

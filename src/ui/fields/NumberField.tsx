@@ -1,4 +1,5 @@
 import { Minus, Plus } from 'lucide-react'
+import { useState } from 'react'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
 import { Field, type FieldTexts, inputClass } from './Field'
@@ -38,7 +39,9 @@ export function NumberField({
       ? { onDone: (typed) => /\d/.test(typed) && set(wholeNumber(typed)) }
       : { onRead: (typed) => set(wholeNumber(typed)) },
   )
+  const [isStepped, setIsStepped] = useState(false)
   const step = (by: number) => {
+    setIsStepped(true)
     drop()
     set(value + by)
   }
@@ -71,6 +74,10 @@ export function NumberField({
             disabled={disabled || value >= max}
             onClick={() => step(1)}
           />
+          {/* The focus stays on the button, which doesn't tell how many there are now. */}
+          <span role="status" className="sr-only">
+            {isStepped && value}
+          </span>
         </div>
       )}
     </Field>
