@@ -82,7 +82,7 @@ test('two people play from the games to the payout, and on to another round', as
   const purchase = carlos.page.getByRole('dialog')
   await button(purchase, 'Más: ¿Cuántos cartones quieres comprar?').press('Enter')
   await expect(purchase.getByRole('status'), 'the button keeps the focus').toHaveText('2')
-  await said(carlos.page, 'Total a pagar: 10 coins')
+  await expect(purchase).toHaveAccessibleDescription('Total a pagar: 10 coins')
   await button(carlos.page, 'Unirse').click()
   await carlos.isIn(code)
   await button(luis.page, 'Iniciar Partida').click()
@@ -112,7 +112,9 @@ test('two people play from the games to the payout, and on to another round', as
   await expect(call, 'who marks by ear hears that they can call').toHaveText('Cartón #1¡BINGO!')
   await button(call, '¡BINGO!').click()
 
-  await said(carlos.page, 'Has recibido 10,50 🪙 coins como ganador.')
+  await expect(carlos.page.getByRole('dialog')).toHaveAccessibleDescription(
+    /Ganador: carlos .* Has recibido 10,50 🪙 coins como ganador/,
+  )
   await said(luis.page, 'Has recibido 3,00 🪙 coins como host.')
   expect(carlos.history()).toEqual([
     ['bingo_card_purchase', -10],

@@ -391,6 +391,7 @@ test('who pays sees before how they get the order, and what is still missing', a
   await openCart(page, { as: null })
   await button(page, 'PAGAR AHORA').click()
   const payment = page.getByRole('dialog', { name: 'Confirmar pago' })
+  await expect(payment).toHaveAccessibleDescription(/^Total a pagar \$12,00/)
   await expect(payment).toContainText('EntregaRetiro en la tiendaCambiarAv. Francisco de Miranda')
   const wantDelivery = async () => {
     await button(page, 'Cambiar').click()

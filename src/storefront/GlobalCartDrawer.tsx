@@ -18,7 +18,7 @@ import { Button } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
 import { SelectField } from '@/ui/fields/SelectField'
 import { Figures } from '@/ui/Figures'
-import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
+import { Dialog, DialogActions, DialogPoint } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { useCart } from './CartProvider'
 import { AtTheDoor } from './checkout/AtTheDoor'
@@ -225,7 +225,7 @@ function Bag({
         )}
       </div>
       <DialogActions>
-        <div className="px-0!">
+        <DialogPoint className="px-0!">
           <div className="text-note text-soft">Total Global</div>
           <PriceDisplay
             amountUsdt={sumOf('total')}
@@ -237,7 +237,7 @@ function Bag({
           {/* The choice itself may lie below the edge of the screen. */}
           {method && <div className="text-note font-semibold">{method.label}</div>}
           {isGone && <div className="text-note font-semibold text-bad">{CHOOSE}</div>}
-        </div>
+        </DialogPoint>
         <Button
           disabled={!method || isReading || ordering.open !== undefined}
           isBusy={ordering.isRunning}

@@ -3,7 +3,7 @@ import { useBalance } from '@/core/money/balance'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { Figures } from '@/ui/Figures'
-import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
+import { Dialog, DialogActions, DialogPoint } from '@/ui/overlays/Dialog'
 import type { Raffle } from '../records'
 import { chosenNumbers, HalfWay, HeldUntil, Shortage } from './billParts'
 import { balanceFor, raffleSign, walletPrice } from './prices'
@@ -33,14 +33,16 @@ export function WalletPurchaseDialog({
       <div className="grid grid-cols-1 gap-3">
         <h3 className="text-section">Confirmar Compra</h3>
         <HalfWay {...{ raffle, purchase }} />
-        <Figures
-          figures={[
-            chosenNumbers(open),
-            { label: 'Cantidad:', value: `${open.length} números` },
-            { label: 'Precio por número:', value: walletPrice(raffle, 1) },
-            { label: 'Total a pagar:', value: walletPrice(raffle, open.length), isTotal: true },
-          ]}
-        />
+        <DialogPoint>
+          <Figures
+            figures={[
+              chosenNumbers(open),
+              { label: 'Cantidad:', value: `${open.length} números` },
+              { label: 'Precio por número:', value: walletPrice(raffle, 1) },
+              { label: 'Total a pagar:', value: walletPrice(raffle, open.length), isTotal: true },
+            ]}
+          />
+        </DialogPoint>
         <p
           className={cx(
             'tint flex justify-between rounded-field px-4 py-3',

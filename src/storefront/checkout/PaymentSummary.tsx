@@ -10,6 +10,7 @@ import { cartLineTotal } from '@/store/products/prices'
 import { departureDay, tripOf } from '@/store/products/trips'
 import type { Store } from '@/store/records'
 import { Button } from '@/ui/Button'
+import { DialogPoint } from '@/ui/overlays/Dialog'
 import { AtTheDoor } from './AtTheDoor'
 import type { Basket } from './basket'
 import type { OrderDetails } from './orderDetails'
@@ -55,7 +56,7 @@ export function PaymentSummary({
       .join(' · ')
   return (
     <div className="grid gap-3">
-      <div>
+      <DialogPoint>
         <div className="text-soft">Total a pagar</div>
         <div className="text-figure">{formatUsd(total)}</div>
         <div className="flex flex-wrap gap-x-4 text-soft">
@@ -64,7 +65,7 @@ export function PaymentSummary({
             <span>≈ {formatCount(total * rates.fires)} 🔥</span>
           )}
         </div>
-      </div>
+      </DialogPoint>
       <SummaryRow
         label={visits ? 'Cita' : 'Entrega'}
         value={visits || (delivery.place.wanted ? 'Delivery' : 'Retiro en la tienda')}

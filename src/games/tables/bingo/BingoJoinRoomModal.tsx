@@ -6,7 +6,7 @@ import { useForm } from '@/core/writes/useForm'
 import { LackOfFires, useLackOfFires } from '@/games/rooms/LackOfFires'
 import { Button } from '@/ui/Button'
 import { NumberField } from '@/ui/fields/NumberField'
-import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
+import { Dialog, DialogActions, DialogPoint } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import type { BingoRoom } from '../bingoRecords'
 import { Facts } from './Facts'
@@ -67,9 +67,9 @@ export function BingoJoinRoomModal({
             value={count}
             onChange={setWanted}
           />
-          <p className="flex items-baseline justify-between rounded-field bg-raised p-3">
+          <DialogPoint className="flex items-baseline justify-between rounded-field bg-raised p-3">
             Total a pagar: <b className="text-title">{priceIn(room, total)}</b>
-          </p>
+          </DialogPoint>
           <OpenOutcome of={join}>
             {({ code }) => `Tu compra de cartones en la sala ${code}.`}
           </OpenOutcome>

@@ -6,7 +6,7 @@ import { paths } from '@/core/links/paths'
 import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session/session'
 import { Button } from '@/ui/Button'
-import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
+import { Dialog, DialogActions, DialogPoint } from '@/ui/overlays/Dialog'
 import { ProgressBar } from '@/ui/ProgressBar'
 import type { BingoGameOver, BingoRoom } from '../bingoRecords'
 import { cardsHeld, readRoom } from './queries'
@@ -94,11 +94,13 @@ export function Result({ result, room }: { result: BingoGameOver; room: BingoRoo
       title={<span className="block text-center text-figure text-coin">🎉 ¡BINGO!</span>}
     >
       <div className="grid gap-4 text-center">
-        <div>
-          <p className="text-section">Ganador: {winner.username}</p>
-          <p className="text-soft">Patrón completado: {winner.pattern}</p>
-        </div>
-        <Outcome {...result} room={room} />
+        <DialogPoint className="grid gap-4">
+          <div>
+            <p className="text-section">Ganador: {winner.username}</p>
+            <p className="text-soft">Patrón completado: {winner.pattern}</p>
+          </div>
+          <Outcome {...result} room={room} />
+        </DialogPoint>
         <div>
           <p className="flex items-center justify-center gap-2 text-note text-soft">
             <Clock className="size-4" />

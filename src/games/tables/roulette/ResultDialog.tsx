@@ -2,7 +2,7 @@ import { Trophy } from 'lucide-react'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { formatStake, type StakeCurrency } from '@/games/rooms/wager'
 import { Button } from '@/ui/Button'
-import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
+import { Dialog, DialogActions, DialogPoint } from '@/ui/overlays/Dialog'
 import type { RouletteSpinResult } from '../rouletteRecords'
 
 const COLOR_LINES: Record<string, string> = { red: '🔴 Rojo', green: '🟢 Verde' }
@@ -20,7 +20,7 @@ export function ResultDialog({ result, currency, ...control }: DialogControl & S
   return (
     <Dialog {...control} title="Resultado">
       <div className="roulette-result">
-        <div className="grid place-items-center gap-3 text-center sideways:grid-cols-2 sideways:gap-y-0">
+        <DialogPoint className="grid place-items-center gap-3 text-center sideways:grid-cols-2 sideways:gap-y-0">
           <p
             data-pocket={color}
             className="row-span-2 grid size-28 place-items-center rounded-full border-4 border-dashed border-coin text-figure"
@@ -33,7 +33,7 @@ export function ResultDialog({ result, currency, ...control }: DialogControl & S
           <div style={revealedAt(2)}>
             <Outcome {...{ result, currency }} />
           </div>
-        </div>
+        </DialogPoint>
         <DialogActions>
           <Button style={revealedAt(2.3)} onClick={control.onClose}>
             Continuar Jugando
