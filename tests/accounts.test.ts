@@ -339,6 +339,7 @@ test('a visitor creates an account, brought by a promoter', async ({ page, backe
   await submit.click()
   const email = page.getByLabel('Correo Electrónico *')
   await expect(email).toHaveAccessibleDescription('Este correo ya está registrado')
+  await expect(email, 'a keyboard goes on from there').toBeFocused()
   await email.fill('luisa@example.com')
   // The account is made, but nobody hears of it: the next press signs in to it.
   backend.failNext({ call: 'POST /api/auth/register', losesAnswer: true })

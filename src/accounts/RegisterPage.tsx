@@ -1,5 +1,6 @@
 import { ArrowLeft } from 'lucide-react'
-import { type FormEvent, useState } from 'react'
+import { type SubmitEvent, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { Link, Navigate, useSearchParams } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { sitePath } from '@/core/links/sitePaths'
@@ -47,12 +48,18 @@ export function RegisterPage() {
   // Whoever adds an account is signed in already, and only moves on with the new one.
   if (user && (hasRegistered || !isAddingAccount)) return <Navigate replace to={target} />
 
-  const submitRegistration = async (event: FormEvent) => {
+  const submitRegistration = async (event: SubmitEvent<HTMLFormElement>) => {
     event.preventDefault()
+    const form = event.currentTarget
     const found: FieldErrors = Object.fromEntries(
       REGISTRATION_FIELDS.map((name) => [name, validateRegisterField(name, texts[name])]),
     )
-    setErrors(found)
+    const show = (wrong: FieldErrors) => {
+      flushSync(() => setErrors(wrong))
+      // The pressed button rests until they are mended.
+      form.querySelector<HTMLElement>('[aria-invalid=true]')?.focus()
+    }
+    show(found)
     if (!isHuman) return toast.error('Por favor resuelve el CAPTCHA')
     if (hasErrors) return toast.error('Por favor corrige los errores en el formulario')
     if (REGISTRATION_FIELDS.some((name) => !texts[name])) {
@@ -60,7 +67,7 @@ export function RegisterPage() {
     }
     const result = await register({ ...texts, ref: ref ?? undefined })
     if (result.success) setHasRegistered(true)
-    else setErrors({ ...found, ...result.fieldErrors })
+    else show({ ...found, ...result.fieldErrors })
   }
   const field = (name: RegistrationField) => ({
     name,
