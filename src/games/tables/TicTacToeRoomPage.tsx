@@ -10,6 +10,7 @@ import { GameRoom } from '@/games/rooms/GameRoom'
 import { RoomGate } from '@/games/rooms/RoomGate'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
+import { Told } from '@/ui/Told'
 import { BeforeTheGame } from './tictactoe/BeforeTheGame'
 import { BoardView } from './tictactoe/BoardView'
 import { ROOM_HELP } from './tictactoe/help'
@@ -51,13 +52,15 @@ function Room({ room }: { room: TicTacToeRoom }) {
       />
       {isPlaying && (
         <p role="status" className={cx('text-section', turn.isMine ? 'text-good' : 'text-soft')}>
-          {turn.isMine && turn.rivalsCell && (
-            <span className="sr-only">
-              {turn.seat === 'X' ? 'O' : 'X'} en fila {turn.rivalsCell.row + 1}, columna{' '}
-              {turn.rivalsCell.col + 1}.{' '}
-            </span>
-          )}
-          {turn.isMine ? '¡Es tu turno!' : 'Turno del oponente'} ({room.current_turn})
+          <Told>
+            {turn.isMine && turn.rivalsCell && (
+              <span className="sr-only">
+                {turn.seat === 'X' ? 'O' : 'X'} en fila {turn.rivalsCell.row + 1}, columna{' '}
+                {turn.rivalsCell.col + 1}.{' '}
+              </span>
+            )}
+            {turn.isMine ? '¡Es tu turno!' : 'Turno del oponente'} ({room.current_turn})
+          </Told>
         </p>
       )}
       <Suspense>

@@ -3,6 +3,7 @@ import { Link } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { formatStake } from '@/games/rooms/wager'
 import { cx } from '@/ui/cx'
+import { Told } from '@/ui/Told'
 import type { CaidaRoom } from '../caidaRecords'
 import { cardsLeft, type ShownState, turnIdOf, winnerIdOf } from './shownState'
 import { CardBack } from './SpanishCard'
@@ -74,7 +75,7 @@ export function TurnLine({ room, state, isMyTurn }: Standing & { isMyTurn: boole
           isMyTurn ? `caida-pulse ${LIT}` : UNLIT,
         )}
       >
-        {isMyTurn ? '¡Tu Turno!' : `Turno de ${player?.username ?? ''}`}
+        <Told>{isMyTurn ? '¡Tu Turno!' : `Turno de ${player?.username ?? ''}`}</Told>
       </p>
       <p className="ml-auto text-note font-semibold whitespace-nowrap">
         Cartas restantes: {state ? cardsLeft(state) : '--'}
