@@ -113,7 +113,7 @@ export function useCheckout({
     ])
     setIsChecking(false)
     // Else what was agreed to is no longer what would be charged, and the dialog says so.
-    if (isRead && !pressed.news()) {
+    if (isRead && pressed.isUnchanged()) {
       await run(chargeOf(store.id, counter.sale(), terms))
     }
   }

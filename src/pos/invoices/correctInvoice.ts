@@ -47,7 +47,7 @@ async function recallBuyer(
   const { name: full_name, ci: ci_full, phone, email } = customer
   const named = { id, full_name, ci_full, phone, email }
   const buyer = await buyerNow(appQueryClient, store.id, named)
-  if (!buyer || pressed.news() === 'another sale' || counter.sale().selectedCustomer) return
+  if (!buyer || !pressed.isHere() || counter.sale().selectedCustomer) return
   counter.change((sale) => ({ selectedCustomer: withDiscountOf(sale, buyer) }))
 }
 
@@ -81,7 +81,7 @@ async function endUnpaidQr(
   }
   qr.cancelledHere(id)
   readAgain([catalogueOf(store.slug)])
-  if (pressed.news() === 'another sale') return
+  if (!pressed.isHere()) return
   // At their own table its guests may owe them again; no others shall.
   counter.change(({ table_label, correction }) => ({
     correction: correction && {

@@ -172,20 +172,19 @@ export function createCounter(table_label: string, kept?: Partial<Sale> | null) 
     warn() {
       warnings++
     },
-    /**
-     * Taken at a press: the sale that was in sight, and `news`, which tells later what is no longer as
-     * it was pressed for. An answer may be written into the sale unless it is another one; a table is
-     * saved if only the bill differs; money is taken only if nothing does.
-     */
+    /** Taken at a press: the sale that was in sight, and what tells later how much of it still holds. */
     press() {
       const [seen, warned] = [sale, warnings]
-      const news = (): 'another sale' | 'a warning' | 'another bill' | null => {
-        if (sale.saleKey !== seen.saleKey) return 'another sale'
-        if (warnings !== warned) return 'a warning'
-        const isSameTotal = toCents(totalOf(sale)) === toCents(totalOf(seen))
-        return isSameTotal && isSameGoods(sale.cart, seen.cart) ? null : 'another bill'
-      }
-      return { sale: seen, news }
+      /** It is still on the counter: an answer may be written into it. */
+      const isHere = () => sale.saleKey === seen.saleKey
+      /** Nobody has to look at it first: its table may be saved, whatever its bill is by now. */
+      const isWanted = () => isHere() && warnings === warned
+      /** Its bill is the same, too: money may be taken. */
+      const isUnchanged = () =>
+        isWanted() &&
+        toCents(totalOf(sale)) === toCents(totalOf(seen)) &&
+        isSameGoods(sale.cart, seen.cart)
+      return { sale: seen, isHere, isWanted, isUnchanged }
     },
     change(changes: Partial<Sale> | ((now: Sale) => Partial<Sale>)) {
       const next = typeof changes === 'function' ? changes(sale) : changes

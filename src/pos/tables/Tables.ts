@@ -40,10 +40,6 @@ export const takenOffBy = ({ cart, account }: Sale): string => {
   return gone && `Al guardar se quita de su cuenta: ${gone}.`
 }
 
-/** Whether a table may be written as it was pressed for: at most its bill has changed. */
-const isStillWanted = ({ news }: ReturnType<Counter['press']>): boolean =>
-  [null, 'another bill'].includes(news())
-
 /** For what somebody has to decide by. */
 const READING_MS = 8000
 
@@ -93,7 +89,7 @@ export class Tables {
       await this.inTurn(label, async () => {
         const account = await this.read(label)
         const now = this.counter.sale()
-        const isOtherInvoice = pressed.news() === 'another sale' && now.cart.length > 0
+        const isOtherInvoice = !pressed.isHere() && now.cart.length > 0
         // Nobody has said that an order is for the guests of the table that a till opens at.
         const isForOthers = !isTapped && isNewAtTable(now)
         if (tap !== this.awaited || isOtherInvoice || isForOthers) return
@@ -156,9 +152,9 @@ export class Tables {
             toast.error(text, { duration: READING_MS })
             return false
           }
-          if (pressed.news() !== 'another sale') this.merge(account)
+          if (pressed.isHere()) this.merge(account)
         }
-        if (!isStillWanted(pressed)) return false
+        if (!pressed.isWanted()) return false
         const sale = this.counter.sale()
         const { cart, account: known } = sale
         if (clearAfterSave && !holdsAllOf(shown, cart)) {
@@ -172,22 +168,22 @@ export class Tables {
         const account = await this.tabs
           .write(label, lines, known.version)
           .catch((error: unknown) => {
-            if (!isOutcomeUnknown(error) && pressed.news() !== 'another sale')
+            if (!isOutcomeUnknown(error) && pressed.isHere())
               this.counter.change({ account: known })
             throw error
           })
         if (clearAfterSave && cart.length > 0) setAside?.({ ...sale, account: UNREAD_ACCOUNT })
-        if (pressed.news() !== 'another sale')
+        if (pressed.isHere())
           this.counter.change({ ...(lines.length === 0 && newSale(label)), account })
         return true
       } catch (error) {
         const isOutdated = statusOf(error) === 409
         const account = isOutdated && (await this.read(label).catch(() => null))
-        if (account && pressed.news() !== 'another sale') {
+        if (account && pressed.isHere()) {
           const before = this.counter.sale().cart
           this.merge(account, true)
           // Others have only added to it, so there is nothing to look at.
-          const isWhole = isStillWanted(pressed) && holdsAllOf(this.counter.sale().cart, before)
+          const isWhole = pressed.isWanted() && holdsAllOf(this.counter.sale().cart, before)
           if (isWhole && tries < TRIES_AT_A_BUSY_TABLE) return write(tries + 1)
         }
         this.say(isOutdated ? CHANGED_ELSEWHERE : 'Error al guardar la mesa', error)
@@ -213,7 +209,7 @@ export class Tables {
       // Only now: an invoice that was set aside may have been on its way back to its account.
       if (!isApart(this.counter.sale())) {
         const account = await this.read(label)
-        if (pressed.news() === 'another sale') return false
+        if (!pressed.isHere()) return false
         const sale = this.counter.sale()
         const { cart, account: known } = sale
         // Walk-ins are rung up at any free table, where others may sit down meanwhile.
@@ -226,7 +222,7 @@ export class Tables {
           this.counter.change({ account: { ...known, seen: account.version } })
         } else this.merge(account, wasFree)
       }
-      return isStillWanted(pressed)
+      return pressed.isWanted()
     })
     return Promise.race([look, late]).catch((error: unknown) => {
       const text = `No se pudo comprobar la cuenta de ${label}.`
@@ -235,7 +231,7 @@ export class Tables {
         return false
       }
       // Whatever the answer, this press no longer charges anything.
-      if (pressed.news()) return false
+      if (!pressed.isUnchanged()) return false
       // Guests can't wait until the tables work again; offline, a payment gets no answer either.
       const isOffline = isOutcomeUnknown(error) && statusOf(error) === undefined
       if (!isOffline && statusOf(error) !== 401) return window.confirm(`${text} ${CHARGE_QUESTION}`)
@@ -254,7 +250,7 @@ export class Tables {
     if (isApart(pressed.sale)) return
     await this.inTurn(label, async () => {
       const current = await this.read(label).catch(() => account)
-      if (pressed.news() !== 'another sale' && !isStillTheirs(account, current)) {
+      if (pressed.isHere() && !isStillTheirs(account, current)) {
         this.counter.change(({ correction }) => ({
           account: UNREAD_ACCOUNT,
           correction: maybePaid(correction),
