@@ -3,7 +3,7 @@ import { sameId } from '@/core/wire'
 import type { TableCartItem } from '@/pos/tillRecords'
 import { CURRENCIES } from '@/store/money/currencies'
 import { PAYMENT_METHODS, sentAs } from '@/store/money/paymentMethods'
-import { tenderOf, totalsOf } from '@/store/money/tender'
+import { inPayment, tenderOf } from '@/store/money/tender'
 import { type SoldTerms, soldTermsOf, termsWith } from '@/store/orders/corrections'
 import { amountBy, moneyOf, restOf } from '@/store/orders/orderMoney'
 import type { CurrencySnapshot, OrderPayment, PosOrderRequest } from '@/store/orders/orderRecords'
@@ -25,7 +25,7 @@ import { isAtTheTill, type NewOrder, type StoredOrder } from './storedOrder.ts'
 function toPayment({ payment_method: typed }: PosOrderRequest): OrderPayment {
   if (typed.source === 'pos_qr') return { ...typed, fires: 0 }
   const amounts = tenderOf(({ id }) => toNumber(typed[sentAs(id)]))
-  return { ...typed, ...amounts, bs: totalsOf(amounts).ves }
+  return { ...typed, ...inPayment(amounts) }
 }
 
 /** Whoever ordered from home and still waits pays their driver, but for what they transfer. */
@@ -44,7 +44,7 @@ function withCashBefore(payment: OrderPayment, before: StoredOrder): OrderPaymen
     Math.max(0, toNumber(comesWith === 'goods' ? collected[id] : payment[id])),
   )
   const hasCash = PAYMENT_METHODS.some(({ id, comesWith }) => comesWith === 'goods' && amounts[id])
-  return hasCash ? { ...payment, ...amounts, bs: totalsOf(amounts).ves } : null
+  return hasCash ? { ...payment, ...inPayment(amounts) } : null
 }
 
 /**
@@ -61,8 +61,7 @@ function paidBefore(
   const { transfer_reference, usdt_tron_hash } = meta ?? {}
   return {
     ...payment,
-    ...amounts,
-    bs: totalsOf(amounts).ves,
+    ...inPayment(amounts),
     reference,
     notes,
     meta: { ...payment.meta, transfer_reference, usdt_tron_hash },
@@ -82,8 +81,7 @@ export function comingFor(
   const [only] = announced
   if (!only || announced.length + received.length > 1) return {}
   const { id, currency } = only.way
-  const amounts = { [id]: cents(total * CURRENCIES[currency].perDollar(rates)) }
-  return { ...amounts, bs: totalsOf(amounts).ves }
+  return inPayment({ [id]: cents(total * CURRENCIES[currency].perDollar(rates)) })
 }
 
 /**

@@ -19,6 +19,12 @@ export function totalsOf(tender: Partial<Tender>): Record<DisplayCurrency, numbe
   return totals
 }
 
+/** As an order's payment has them: its `bs` is the sum of all bolívares. */
+export const inPayment = <Amounts extends Partial<Tender>>(amounts: Amounts) => ({
+  ...amounts,
+  bs: totalsOf(amounts).ves,
+})
+
 export const worthOfTotals = (
   totals: Record<DisplayCurrency, number>,
   rates: CurrencySnapshot,

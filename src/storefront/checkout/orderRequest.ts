@@ -1,4 +1,4 @@
-import { totalsOf } from '@/store/money/tender'
+import { inPayment } from '@/store/money/tender'
 import { keepInPayment } from '@/store/orders/keptInPayment'
 import { toOrderCreateItem } from '@/store/orders/orderItems'
 import type { OrderCreateRequest, OrderPayment } from '@/store/orders/orderRecords'
@@ -20,11 +20,9 @@ export interface Checkout {
 
 function toPayment({ basket, payment: { data, figures } }: Checkout): OrderPayment {
   const offer = basket.items.find(({ extra }) => extra?.ogt)?.extra?.ogt
-  const { amounts } = figures
   return {
     source: 'storefront',
-    ...amounts,
-    bs: totalsOf(amounts).ves,
+    ...inPayment(figures.amounts),
     meta: {
       proof_cash_bill_image_base64: data.cashProof?.base64 ?? null,
       transfer_reference: data.transferReference.trim() || null,
