@@ -63,16 +63,14 @@ const isEnough = (change: number) => cents(change) >= -0.01
 
 export function checkPayment(
   world: World,
-  { payment, customer, agreedTotal }: NewOrder,
+  { payment, customer, isPaidInFull, agreedTotal }: NewOrder,
   total: number,
   change: number,
 ): void {
   const { fires = 0 } = payment
   if (agreedTotal !== undefined && cents(agreedTotal) !== total)
     return refuse(409, 'Los precios cambiaron')
-  if (payment.source === 'storefront' && !isEnough(change)) {
-    return refuse(400, 'El pago no cubre el total')
-  }
+  if (isPaidInFull && !isEnough(change)) return refuse(400, 'El pago no cubre el total')
   if (fires > 0 && !customer) return refuse(401, 'Inicia sesión para pagar con Fuegos')
   if (fires > 0) checkStoreLevel(world, customer, 'wallet')
   if (fires > 0 && customer!.fires_balance < fires) {

@@ -78,6 +78,7 @@ export const orders: Family = {
         scheduled: body.scheduled_order,
         rates: body.currency_snapshot,
         requestId: body.client_request_id,
+        isPaidInFull: body.payment_method.source === 'storefront',
         wantsChangeInFires: body.change_to_fires?.enabled,
       })
       res.json({ order })

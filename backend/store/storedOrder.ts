@@ -111,8 +111,9 @@ export interface NewOrder extends Discounted {
   isPaid?: boolean
   /** All its amounts are there; what they leave to pay comes with the goods. */
   hasCome?: boolean
+  /** The amounts must cover the total; what is more comes back, as Fires when asked for. */
+  isPaidInFull?: boolean
   guestId?: string
-  /** Of what the amounts have over the total. */
   wantsChangeInFires?: boolean
 }
 
