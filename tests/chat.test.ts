@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { PEOPLE } from '../backend/server/people.ts'
+import { deliver } from '../backend/shell/inbox.ts'
 import { rideIn } from '../backend/transport/state.ts'
 import { storedSession } from '../scripts/storedSession.ts'
 import { another, expect, putAway, signInAs, test } from './app.ts'
@@ -212,7 +213,16 @@ test('a passenger and the driver write to each other once there is one', async (
     from_location: { label: 'Casa' },
     to_location: { address: 'Av. Bolívar' },
   })
+  deliver(backend, PEOPLE.maria.id, {
+    title: 'Tu viaje fue aceptado',
+    content: 'Carlos va en camino.',
+    message_type: 'ride_accepted',
+    metadata: { request_id: ride.id },
+  })
   await signInAs(page, 'maria')
+  await page.goto('/games')
+  const isComing = page.getByRole('region', { name: 'Avisos' }).filter({ hasText: 'fue aceptado' })
+  await isComing.waitFor()
   // On any page: who writes their door writes it to the driver, not to strangers.
   const chat = await openChat(page, '/store/la-espiga')
   await expect(chat.getByText('#viaje- · Casa → Av. Bolívar')).toBeVisible()
@@ -221,6 +231,7 @@ test('a passenger and the driver write to each other once there is one', async (
   await page.getByRole('button', { name: 'Chat', exact: true }).click()
   await say(page, 'Mensaje de transporte...', 'Estoy en la puerta')
   await expect(textsOf(page)).toHaveText(['Estoy en la puerta'])
+  await expect(isComing).toHaveCount(0)
   const carlos = await another(browser, baseURL, 'carlos')
   await carlos.goto('/lobby')
   await carlos.getByRole('button', { name: 'Chat (mensajes nuevos)' }).click()

@@ -2,7 +2,7 @@ import { Dialog as Base } from '@base-ui/react/dialog'
 import { type ReactNode, useId, useRef, useState } from 'react'
 import { cx } from '@/ui/cx'
 import { useMediaQuery } from '@/ui/useMediaQuery'
-import { topLayer, useCloseRequests, useIsCovered } from './closeRequests'
+import { LayerId, topLayer, useCloseRequests, useIsCovered } from './closeRequests'
 
 /** Above the dock, whose buttons are used beside it. */
 const IN_CORNER = cx(
@@ -84,7 +84,7 @@ export function CornerWindow({
               : IN_CORNER,
           )}
         >
-          {children}
+          <LayerId value={id}>{children}</LayerId>
         </Base.Popup>
       </Base.Portal>
     </Base.Root>
