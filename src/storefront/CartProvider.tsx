@@ -114,7 +114,9 @@ export function CartProvider({ children }: { children: ReactNode }) {
     const isKept = change((lines) => {
       const added = addLine(lines, addition)
       const { notice, product } = addition
-      toast.success(notice ?? `${added.merged ? 'Actualizado' : 'Agregado'}: ${product.name}`)
+      const news = notice ?? `${added.merged ? 'Actualizado' : 'Agregado'}: ${product.name}`
+      // Three in a row would pile up over the search for the fourth.
+      toast.success(news, { id: 'into-cart' })
       return added.lines
     })
     if (!isKept) toast.error(NO_ROOM, { duration: LONG_MS })
