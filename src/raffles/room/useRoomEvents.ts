@@ -16,13 +16,8 @@ import { roomQueries } from '../roomQueries'
 import { useLeaveSoon } from './useLeaveSoon'
 
 const SALES_SHARE_A_TOAST_MS = 2000
-/** Toasts that a winner makes old news. Only three show at once, and the winner mustn't queue. */
-const BEFORE_THE_DRAW = {
-  sale: 'raffle-sale',
-  soldOut: 'raffle-sold-out',
-  drawing: 'raffle-drawing',
-  status: 'raffle-status',
-}
+/** One toast, of which the last news counts: only three show at once, and the winner mustn't queue. */
+const BEFORE_THE_DRAW = { id: 'raffle-before-the-draw' }
 /** The second toast about the main winner gives way to the viewer's own prize. */
 const MAIN_WINNER = 'raffle-main-winner'
 const CONGRATULATION = { icon: '🏆', duration: 10_000 }
@@ -104,10 +99,10 @@ function useSales(code: string, refresh: Refresher) {
     refresh.soon()
     if (Date.now() - lastToldAt.current < SALES_SHARE_A_TOAST_MS) return
     lastToldAt.current = Date.now()
-    toast(`Número ${sold} vendido`, { id: BEFORE_THE_DRAW.sale, icon: '🎫' })
+    toast(`Número ${sold} vendido`, { ...BEFORE_THE_DRAW, icon: '🎫' })
   })
   useRaffleEvent(code, 'raffle:all_sold', ({ message }) => {
-    toast.success(message || '¡Todos los números vendidos!', { id: BEFORE_THE_DRAW.soldOut })
+    toast.success(message || '¡Todos los números vendidos!', BEFORE_THE_DRAW)
     refresh.now()
   })
 }
@@ -131,7 +126,7 @@ function useDraw(code: string, refresh: Refresher) {
   const tellWinner = (drawn: RaffleRoomEvent['raffle:winner_drawn']) => {
     const { winner, winnerId, winnerName } = drawn
     refresh.now()
-    for (const id of Object.values(BEFORE_THE_DRAW)) toast.dismiss(id)
+    toast.dismiss(BEFORE_THE_DRAW.id)
     const isMine = user !== null && [winner?.id, winnerId].includes(user.id)
     if (isMine && isNamed(user, winner?.displayName || drawn.winnerDisplayName)) {
       return void toast.success('🎉 ¡FELICIDADES! ¡Has ganado la rifa! 🎉', CONGRATULATION)
@@ -145,7 +140,7 @@ function useDraw(code: string, refresh: Refresher) {
   useRaffleEvent(code, 'raffle:winner_drawn', tellWinner)
   useRaffleEvent(code, 'raffle:finished', tellWinner)
   useRaffleEvent(code, 'raffle:drawing_scheduled', () => {
-    toast('El sorteo programado está en curso...', { id: BEFORE_THE_DRAW.drawing, icon: '🎰' })
+    toast('El sorteo programado está en curso...', { ...BEFORE_THE_DRAW, icon: '🎰' })
     refresh.now()
   })
   useRaffleEvent(code, 'raffle:draw_cancelled', ({ message }) => {
@@ -164,10 +159,10 @@ function useEnding(code: string, refresh: Refresher) {
     void moneyMoved()
     readAgain([RAFFLE_LISTS])
     toast(`Estado de rifa cambiado a: ${newStatus ?? status}`, {
-      id: BEFORE_THE_DRAW.status,
+      ...BEFORE_THE_DRAW,
       icon: '📢',
     })
-    if (status === 'finished') toast.success('¡La rifa ha finalizado!')
+    if (status === 'finished') toast.success('¡La rifa ha finalizado!', BEFORE_THE_DRAW)
   })
   useRaffleEvent(code, 'raffle:cancelled', () => {
     const detail = queryClient.getQueryData(roomQueries.detail(code).queryKey)
