@@ -34,12 +34,14 @@ const about = ({ id }: StoredFireRequest) => ({
 const proofLine = ({ reference, tx_hash }: StoredFireRequest) =>
   reference ? `Referencia: ${reference}` : `Transacción: ${tx_hash}`
 
-/** What an administrator has to look at takes hours, and its buyer wants to know that it arrived. */
+/** What an administrator has to look at takes hours: its buyer can look up that it arrived. */
 function confirmWait(backend: Backend, request: StoredFireRequest) {
   deliver(backend, request.user_id, {
     ...about(request),
     title: 'Recibimos tu solicitud',
     content: `Tendrás ${formatFires(request.amount)} cuando un administrador confirme tu pago. Te avisaremos aquí.\n${proofLine(request)}`,
+    // They have just asked for it.
+    is_read: true,
   })
 }
 
