@@ -114,6 +114,7 @@ test('a visitor and a stranger are refused, but for the routes that are open to 
     if (!(await refuses(route))) open.toVisitors.push(route)
     else if (!(await refuses(route, STRANGER))) open.toStrangers.push(route)
   }
-  expect(open.toVisitors.toSorted()).toEqual(PUBLIC_ROUTES.toSorted())
-  expect(open.toStrangers.toSorted()).toEqual(ROUTES_FOR_ALL_USERS.toSorted())
+  const rule = 'a new route refuses whom it isn’t for, or `openRoutes.ts` names it'
+  expect(open.toVisitors.toSorted(), rule).toEqual(PUBLIC_ROUTES.toSorted())
+  expect(open.toStrangers.toSorted(), rule).toEqual(ROUTES_FOR_ALL_USERS.toSorted())
 })
