@@ -55,7 +55,7 @@ export function WalletPurchaseDialog({
           </b>
         </p>
         {isShort && <Shortage raffle={raffle} missing={missing} />}
-        <HeldUntil purchase={purchase} />
+        {isShort && <HeldUntil purchase={purchase} />}
       </div>
       <DialogActions>
         <Button look="quiet" disabled={isRunning} onClick={giveUp}>
