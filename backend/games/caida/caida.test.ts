@@ -138,8 +138,10 @@ test('who looks elsewhere hears that a guest has come, and that the game has beg
     [ANA, 'sofia'],
     [ANA, 'luis'],
   ])
-  // She had looked at the room just before the start.
-  world.clock.pass(15_000)
+  // She had looked at the room just before the start, which her phone reads in her pocket.
+  world.clock.pass(100)
+  noteLook(table, PEOPLE.sofia.id)
+  world.clock.pass(14_900)
   expect(news()[0]).toEqual([PEOPLE.sofia.id, 'La'])
 })
 

@@ -1,6 +1,6 @@
 import type { CaidaCard, CaidaGameState, CaidaGameUpdate } from '@/games/tables/caidaRecords'
 import { refuse } from '../../server/refusal.ts'
-import { LOOK_MS, WAIT_MS } from '../presence.ts'
+import { GAP_MS, LOOK_MS, WAIT_MS } from '../presence.ts'
 import type { StoredRoom } from '../room.ts'
 import type { Table } from '../table.ts'
 import { isSameCard, lowestCard, type Match, newMatch, playCard } from './rules.ts'
@@ -84,8 +84,8 @@ export function start(table: CaidaTable, userId: string): void {
   room.caida.absent_ids = []
   table.setStatus('playing')
   table.emit('caida:game-started', { roomCode: room.code })
-  const callAway = (ids: string[]) => {
-    const away = ids.filter((id) => !table.presence.isLooking(id))
+  const callAway = (ids: string[], withinMs?: number) => {
+    const away = ids.filter((id) => !table.presence.isLooking(id, withinMs))
     const warning = 'Caída: entra a jugar, o tus cartas se juegan por ti.'
     for (const id of away) {
       table.write(id, `La partida empezó en la sala ${room.code} de Caída`, warning, 'te_esperan')
@@ -94,9 +94,10 @@ export function start(table: CaidaTable, userId: string): void {
   }
   const others = room.player_ids.filter((id) => id !== userId)
   const called = callAway(others)
-  // Whoever left just before the start still seemed to be there.
+  // Whoever left just before the start still seemed to be there; a page in a pocket has read the start, too.
   table.after('begun', LOOK_MS, () => {
-    if (room.status === 'playing') callAway(others.filter((id) => !called.includes(id)))
+    const uncalled = others.filter((id) => !called.includes(id))
+    if (room.status === 'playing') callAway(uncalled, GAP_MS)
   })
   startTurn(table, room.caida.match)
 }
