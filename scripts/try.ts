@@ -20,11 +20,11 @@ WHO telegram|android|instagram         the site inside Telegram, the Android app
                                        Much fails there without a word: the answer then says "nothing happens"
 WHO open /store/la-espiga | tab /wallet | tab 1 (back to the first) | close | back
 WHO tap "Aceptar" [#2] [twice 600]     #2: the second of that name; twice: again 600 ms later, same spot
-WHO type ["Monto" [#2]] 1.250,00       key by key, in place of what the field holds
+WHO type ["Monto" [#2]] 1.250,00       key by key, in place of what the field holds; in a list, its choice
 WHO press Enter | scan 7591234567890 | file photo.png (once a tap asked for one) | says no (to questions)
 WHO see ["Pedido completado"] | see new   a picture and the page's words; waits for a text; only new lines
 WHO at 10.4806,-66.9036                where their device finds itself; until then it may not tell
-WHO slow | offline | online | drops-the-page   slow: four times, on a line of 2 s
+WHO slow | offline | online | drops-the-page   slow: four times, on a line of 2 s; a dropped page loads anew
 WHO opened-by https://…/store/la-espiga   a link from outside leads into the Android application;
                                        started-by: into the one that the phone had ended;
                                        /messages in place of a link: a pressed notification
