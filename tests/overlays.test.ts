@@ -200,7 +200,9 @@ test('a desktop shows a full row of products without scrolling', async ({ page }
   await expect(page.getByRole('article').nth(2)).toBeInViewport({ ratio: 1 })
 })
 
-test('what confirms presses in a row waits for its reader, and goes together', async ({ page }) => {
+test('what confirms presses in a row says the last one, and waits for its reader', async ({
+  page,
+}) => {
   await page.clock.install()
   await signInAs(page, 'maria')
   await page.goto('/store/la-espiga')
@@ -218,7 +220,7 @@ test('what confirms presses in a row waits for its reader, and goes together', a
   await setHidden(true)
   await page.clock.runFor(60_000)
   await setHidden(false)
-  await expect(toasts).toHaveCount(3)
+  await expect(toasts).toHaveText(['Agregado: Pan de jamón'])
   await page.clock.runFor(2000)
   await expect(toasts).toHaveCount(0)
 })
