@@ -504,6 +504,30 @@ test('what the driver wrote last is read after he has called off the ride', asyn
   await expect(chat.getByRole('button', { name: 'Chat de Transporte' })).toHaveCount(0)
 })
 
+test('what the driver wrote at the door is over once both have arrived, a bag in the car isn’t', async ({
+  page,
+  request,
+  backend,
+}) => {
+  const line = (message: string, hour: number) => ({
+    id: message,
+    message,
+    userId: PEOPLE.carlos.id,
+    timestamp: new Date(Date.now() + hour * 3_600_000).toISOString(),
+  })
+  const lines = [line('Ya estoy abajo', -1), line('Se te quedó el bolso', 1)]
+  backend.world.chatLines.set('transport:ride-patricia', lines)
+  await signInAs(page, 'patricia')
+  await page.goto('/games')
+  const news = page.getByRole('listitem').filter({ hasText: 'Se te quedó el bolso' })
+  await expect(news).toContainText('carlos: Ya estoy abajo')
+  const headers = { authorization: `Bearer ${storedSession('carlos').token}` }
+  const data = { lat: 10.48, lng: -66.86 }
+  await request.post('/api/transport/ride-patricia/location', { headers, data })
+  await request.post('/api/transport/ride-patricia/deliver', { headers })
+  await expect(news).toContainText('carlos: Se te quedó el bolso')
+})
+
 test('Back beside the chat belongs to the page, and no way out costs a half-written line', async ({
   page,
 }) => {

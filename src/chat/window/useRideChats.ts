@@ -8,13 +8,18 @@ import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
 import type { TransportRequest } from '@/transport/records'
 import { companionOn } from '@/transport/riders'
-import { addLine, authorOf, historyLines, lineKey } from '../messages/lines'
+import { addLine, authorOf, historyLines, lineKey, timeOf } from '../messages/lines'
 import type { SocketLines } from '../messages/useSocketLines'
 import type { ChatMessageRecord } from '../records'
 import { ridesWithChat } from './places'
 
 const UNREAD: SocketLines = { lines: [], readOn: undefined }
 const idsOf = (rides: TransportRequest[]) => rides.map(({ id }) => id).join()
+
+/** Whether the two have ridden together since: "Ya estoy abajo" is over then, a bag in the car isn't. */
+const isPast = (line: ChatMessageRecord, ride: TransportRequest | undefined): boolean =>
+  (ride?.status === 'delivered_pending' || ride?.status === 'completed') &&
+  Date.parse(timeOf(line) ?? '') < Date.parse(ride.driver_seen_at ?? '')
 
 /** One of the newest two lines of a ride that were on screen here. */
 interface SeenLine {
@@ -120,10 +125,12 @@ export function useRideChats(
   })
 
   const isSeen = useSeenLines(shownId, shownId ? chatOf(shownId).lines : [])
-  /** What the other person has written since the user looked, or answered. */
+  /** What the other person has written since the user looked, answered, or arrived with them. */
   const newsIn = ({ id }: TransportRequest) => {
     const { lines } = chatOf(id)
-    return lines.slice(lines.findLastIndex((line) => isOwn(line) || isSeen(line)) + 1)
+    const now = listed.find((one) => one.id === id)
+    const isOver = (line: ChatMessageRecord) => isOwn(line) || isSeen(line) || isPast(line, now)
+    return lines.slice(lines.findLastIndex(isOver) + 1)
   }
   const hasNews = (ride: TransportRequest) => newsIn(ride).length > 0
 
