@@ -13,12 +13,16 @@ const TRIP_IS_OVER = 409
 
 /**
  * Tells the other person of one trip where this device is, until `stop` or the screen closes.
- * @param isOwn whether a position counts for who has this device
+ * @param isOwn for a driver: whether a position counts for who has this device
  */
-export function usePositionReports(isOwn = (_: PositionReport) => true) {
+export function usePositionReports(isOwn?: (position: PositionReport) => boolean) {
   const [trackedRequestId, setTracked] = useState<string | null>(null)
   const [isSending, setIsSending] = useState(false)
-  const mayTell = useEffectEvent(isOwn)
+  const mayTell = useEffectEvent((position: PositionReport) => !isOwn || isOwn(position))
+  const sayLost = useEffectEvent(() => {
+    // A driver whom nobody can follow may drive for nothing, and looks at the road.
+    toast.error('No se pudo obtener tu ubicación', { duration: isOwn && 10_000 })
+  })
 
   useEffect(() => {
     if (!trackedRequestId) return
@@ -40,8 +44,7 @@ export function usePositionReports(isOwn = (_: PositionReport) => true) {
       },
       (mayReturn) => {
         if (!mayReturn) end()
-        // A driver whom nobody can follow may drive for nothing, and looks at the road.
-        toast.error('No se pudo obtener tu ubicación', { duration: 10_000 })
+        sayLost()
       },
     )
   }, [trackedRequestId])
