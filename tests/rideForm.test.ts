@@ -92,10 +92,13 @@ test.describe('with the position of the device', () => {
     page,
     backend,
   }) => {
-    const goTo = async (latitude: number) => {
+    const goTo = async (latitude?: number) => {
       await page.evaluate((there) => {
         const coords = { latitude: there, longitude: -66.9146 }
-        navigator.geolocation.getCurrentPosition = (found) => found({ coords } as never)
+        navigator.geolocation.getCurrentPosition = (found, fail) =>
+          there
+            ? found({ coords } as never)
+            : void setTimeout(() => fail!({ code: 2 } as never), 999)
       }, latitude)
       await page.clock.fastForward('10:00')
       await comeBackTo(page)
@@ -107,6 +110,10 @@ test.describe('with the position of the device', () => {
     await origin(page).click()
     await page.getByRole('option', { name: 'Mi ubicación actual' }).click()
     await goTo(10.4969)
+    await expect(price(page)).toBeHidden()
+    await expect(price(page)).toBeVisible()
+    // Indoors it finds nothing, and what it knew holds until the next return.
+    await goTo()
     await expect(price(page)).toBeHidden()
     await expect(price(page)).toBeVisible()
     // A ride for tomorrow still begins at home, until it is one for now.

@@ -63,10 +63,10 @@ export const originAtFirst = (token: number) => ({
 const POSITION_HOLDS_MS = 5 * 60_000
 
 /** How often somebody has come back to a page, or to a ride for now, whose origin is where the device was back then. */
-export function useLateReturns(locatedAt: number | undefined): number {
+export function useLateReturns(isForNow: boolean, locatedAt: number | undefined): number {
   const [returns, setReturns] = useState(0)
   const look = useEffectEvent(() => {
-    if (document.hidden || locatedAt === undefined) return
+    if (document.hidden || !isForNow || locatedAt === undefined) return
     if (Date.now() - locatedAt > POSITION_HOLDS_MS) setReturns((count) => count + 1)
   })
   useEffect(() => {
@@ -74,7 +74,7 @@ export function useLateReturns(locatedAt: number | undefined): number {
     onShown()
     document.addEventListener('visibilitychange', onShown)
     return () => document.removeEventListener('visibilitychange', onShown)
-  }, [locatedAt])
+  }, [isForNow])
   return returns
 }
 

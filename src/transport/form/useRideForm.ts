@@ -68,7 +68,7 @@ export function useRideForm({
   const { quote, places } = pricing
   // After a ride for later the form stays, for one that begins here.
   const [ridesForLater, setRidesForLater] = useState(0)
-  const lateReturns = useLateReturns(schedule.when === 'now' ? from.locatedAt : undefined)
+  const lateReturns = useLateReturns(schedule.when === 'now', from.locatedAt)
   const beginnings = autoLocateOnOpenToken + ridesForLater + lateReturns
   const position = useOwnPosition(from, beginnings, quote !== null)
   useTypedLookup(from, quote !== null)
