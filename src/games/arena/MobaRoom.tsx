@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { Check, LogOut, Swords } from 'lucide-react'
 import { useEffect, useEffectEvent, useState } from 'react'
-import { useNavigate, useParams } from 'react-router'
+import { useParams } from 'react-router'
 import { goTo } from '@/core/device/arrivals'
 import { callFromHidden } from '@/core/device/callFromHidden'
 import { paths } from '@/core/links/paths'
@@ -9,7 +9,7 @@ import { moneyMoved } from '@/core/money/balance'
 import { statusOf } from '@/core/net/failures'
 import { readAgain } from '@/core/net/queryClient'
 import { useReconnection, useSocket, useSocketEvent } from '@/core/net/socket'
-import { useIsHere } from '@/core/screens/useIsHere'
+import { useLeadOn } from '@/core/screens/useLeadOn'
 import { useAuth } from '@/core/session/session'
 import { GameRoom } from '@/games/rooms/GameRoom'
 import { readInSight } from '@/games/rooms/readInSight'
@@ -35,8 +35,7 @@ function Room({ code }: { code: string }) {
   const read = useQuery(arenaQueries.room(code))
   const { queryKey } = arenaQueries.room(code)
   const userId = useAuth().user?.id
-  const navigate = useNavigate()
-  const isHere = useIsHere()
+  const leadOn = useLeadOn()
   const endWith = useArenaRoom(code)
   const [isLeaving, setIsLeaving] = useState(false)
   const readRoom = () => readInSight(queryKey)
@@ -70,7 +69,7 @@ function Room({ code }: { code: string }) {
     await leaveRoom(code)
     void leaveQueue()
     void moneyMoved()
-    if (isHere()) void navigate(paths.arena)
+    leadOn(paths.arena)
   }
 
   return (

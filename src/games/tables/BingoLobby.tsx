@@ -1,11 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
 import { Plus } from 'lucide-react'
 import { useState } from 'react'
-import { useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
-import { useIsHere } from '@/core/screens/useIsHere'
+import { useLeadOn } from '@/core/screens/useLeadOn'
 import { searchIn } from '@/core/search'
 import { LobbyHeader } from '@/games/rooms/LobbyHeader'
 import { RoomList } from '@/games/rooms/RoomList'
@@ -115,12 +114,11 @@ function Rooms({ onCreate, onJoin }: { onCreate: () => void; onJoin: (room: Bing
 }
 
 export function BingoLobby() {
-  const navigate = useNavigate()
   // The room isn't the dialog's payload: the number of cards outlasts each opening.
   const dialogs = useDialogPile<{ create: void; join: void }>()
   const [chosen, setChosen] = useState<BingoRoom>()
-  const isHere = useIsHere()
-  const enter = (code: string) => isHere() && void navigate(paths.bingoRoom(code))
+  const leadOn = useLeadOn()
+  const enter = (code: string) => leadOn(paths.bingoRoom(code))
   return (
     <div className="grid grid-cols-1 gap-4">
       <LobbyHeader title="🎰 Lobby de Bingo">

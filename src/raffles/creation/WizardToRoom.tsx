@@ -1,8 +1,7 @@
-import { useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
-import { useIsHere } from '@/core/screens/useIsHere'
+import { useLeadOn } from '@/core/screens/useLeadOn'
 
 const CreateRaffleModal = lazyPart(() =>
   import('./CreateRaffleModal').then((m) => m.CreateRaffleModal),
@@ -10,12 +9,6 @@ const CreateRaffleModal = lazyPart(() =>
 
 /** The wizard, loaded when it opens, which ends in the new raffle's room. */
 export function WizardToRoom(control: DialogControl) {
-  const navigate = useNavigate()
-  const isHere = useIsHere()
-  return (
-    <CreateRaffleModal
-      {...control}
-      onSuccess={(code) => isHere() && void navigate(paths.raffle(code))}
-    />
-  )
+  const leadOn = useLeadOn()
+  return <CreateRaffleModal {...control} onSuccess={(code) => leadOn(paths.raffle(code))} />
 }

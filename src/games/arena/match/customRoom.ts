@@ -1,7 +1,6 @@
-import { useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { apiPath, http } from '@/core/net/http'
-import { useIsHere } from '@/core/screens/useIsHere'
+import { useLeadOn } from '@/core/screens/useLeadOn'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
 import { OPEN_ROOMS } from '@/games/rooms/openRooms'
@@ -18,9 +17,8 @@ interface CreateAnswer {
 
 /** Entering takes no stake yet: that leaves when the match begins. */
 export function useCustomRooms() {
-  const navigate = useNavigate()
-  const isHere = useIsHere()
-  const enter = (code: string) => isHere() && void navigate(paths.arenaRoom(code))
+  const leadOn = useLeadOn()
+  const enter = (code: string) => leadOn(paths.arenaRoom(code))
   const creation = useWrite<RoomPlan, CreateAnswer>({
     send: (plan) => orFoundInPlace(http.post<CreateAnswer>('/api/moba/rooms', plan), findOwnRoom),
     refreshes: [OPEN_ROOMS],

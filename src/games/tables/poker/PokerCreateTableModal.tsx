@@ -1,8 +1,7 @@
-import { useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { http } from '@/core/net/http'
 import type { DialogControl } from '@/core/screens/dialogPile'
-import { useIsHere } from '@/core/screens/useIsHere'
+import { useLeadOn } from '@/core/screens/useLeadOn'
 import { useAuth } from '@/core/session/session'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { Form } from '@/core/writes/Form'
@@ -38,8 +37,7 @@ const CURRENCIES = [
 const SIZES = ['2', '4', '6', '9'].map((value) => ({ value, label: value }))
 
 function useCreateTable(onCreated: () => void) {
-  const navigate = useNavigate()
-  const isHere = useIsHere()
+  const leadOn = useLeadOn()
   const { user } = useAuth()
   return useCheckedWrite({
     name: 'poker-create',
@@ -55,7 +53,7 @@ function useCreateTable(onCreated: () => void) {
     failure: 'Error al crear mesa',
     onSuccess(code) {
       onCreated()
-      if (isHere()) void navigate(paths.pokerTable(code))
+      leadOn(paths.pokerTable(code))
     },
   })
 }

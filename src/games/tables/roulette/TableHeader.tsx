@@ -1,9 +1,8 @@
 import { ArrowLeft } from 'lucide-react'
-import { useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { statusOf } from '@/core/net/failures'
 import { http } from '@/core/net/http'
-import { useIsHere } from '@/core/screens/useIsHere'
+import { useLeadOn } from '@/core/screens/useLeadOn'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
 import { OPEN_ROOMS } from '@/games/rooms/openRooms'
@@ -15,8 +14,7 @@ import { tablePath } from './queries'
 import type { InTurn } from './useBets'
 
 export function TableHeader({ table, inTurn }: { table: RouletteTable; inTurn: InTurn }) {
-  const navigate = useNavigate()
-  const isHere = useIsHere()
+  const leadOn = useLeadOn()
   const currency = table.currency_type === 'fires' ? 'fires' : 'coins'
   const lineSignal = useLineSignal()
   const giveUpSeat = () =>
@@ -30,7 +28,7 @@ export function TableHeader({ table, inTurn }: { table: RouletteTable; inTurn: I
     movesMoney: true,
     refreshes: [OPEN_ROOMS],
     failure: null,
-    onSuccess: () => isHere() && void navigate(paths.roulette),
+    onSuccess: () => leadOn(paths.roulette),
   })
   return (
     <header className="flex items-center gap-3">

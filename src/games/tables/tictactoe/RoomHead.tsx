@@ -1,9 +1,9 @@
 import { ArrowLeft } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
-import { Link, useNavigate } from 'react-router'
+import { Link } from 'react-router'
 import { formatShortAmount } from '@/core/format'
 import { paths } from '@/core/links/paths'
-import { useIsHere } from '@/core/screens/useIsHere'
+import { useLeadOn } from '@/core/screens/useLeadOn'
 import { useAuth } from '@/core/session/session'
 import { formatStake } from '@/games/rooms/wager'
 import { cx } from '@/ui/cx'
@@ -15,12 +15,11 @@ import { useCancellation } from './useRoomEvents'
 export function RoomExits({ room }: { room: TicTacToeRoom }) {
   const { code, status, player_o_id, host_id, is_participant } = room
   const { user } = useAuth()
-  const navigate = useNavigate()
-  const isHere = useIsHere()
+  const leadOn = useLeadOn()
   const [hasLeft, setHasLeft] = useState(false)
   const onDone = () => {
     setHasLeft(true)
-    if (isHere()) void navigate(paths.ticTacToe, { replace: true })
+    leadOn(paths.ticTacToe, { replace: true })
   }
   const closing = useCloseRoom('Sala cerrada y, si aplicaba, reembolsada.', onDone)
   const leaving = useLeaveRoom({
