@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { HttpFailure, showFailure } from '@/core/net/failures'
+import { HttpFailure, showFailure, unlessGone } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { untilItComes } from '@/core/net/polling'
 import type { OtpChannel } from './oneTimeCode'
@@ -63,17 +63,17 @@ export const accountQueries = {
       staleTime: 0,
       gcTime: 0,
       retry: false,
-      queryFn: async ({ signal }) => {
-        try {
-          return await http.post<{ security_question?: string; has_security_answer?: boolean }>(
+      queryFn: ({ signal }) =>
+        http
+          .post<{ security_question?: string; has_security_answer?: boolean }>(
             '/api/auth/get-security-question',
             { method, identifier },
             { signal },
           )
-        } catch (error) {
-          if (!signal.aborted) showFailure(error, 'Error al obtener pregunta de seguridad')
-          throw error
-        }
-      },
+          .catch(
+            unlessGone(signal, (error) =>
+              showFailure(error, 'Error al obtener pregunta de seguridad'),
+            ),
+          ),
     }),
 }

@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { MONEY } from '@/core/money/balance'
-import { logFailure } from '@/core/net/failures'
+import { logFailure, unlessGone } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 
 /** The goals that unlock a user's first withdrawal. */
@@ -82,18 +82,11 @@ export const payoutQueries = {
   ownAddress: (userId: string) =>
     queryOptions({
       queryKey: ['own-wallet-address', userId],
-      queryFn: async ({ signal }) => {
-        try {
-          const profile = await http.get<{ wallet_address?: string | null }>(
-            apiPath`/api/profile/${userId}`,
-            { signal },
-          )
-          return profile.wallet_address || null
-        } catch (error) {
-          if (!signal.aborted) logFailure('Error al leer la billetera:', error)
-          throw error
-        }
-      },
+      queryFn: ({ signal }) =>
+        http
+          .get<{ wallet_address?: string | null }>(apiPath`/api/profile/${userId}`, { signal })
+          .then(({ wallet_address }) => wallet_address || null)
+          .catch(unlessGone(signal, (error) => logFailure('Error al leer la billetera:', error))),
       enabled: userId !== '',
       retry: false,
       staleTime: 0,

@@ -105,6 +105,14 @@ export function logFailure(what: string, error: unknown): void {
   console.warn(what, detail)
 }
 
+/** For the `catch` of a read: tells of its failure, unless its screen has gone meanwhile, and passes it on. */
+export const unlessGone =
+  (signal: AbortSignal, tell: (error: unknown) => void) =>
+  (error: unknown): never => {
+    if (!signal.aborted) tell(error)
+    throw error
+  }
+
 const TOKEN_ERRORS = [
   'invalid token',
   'token expired',

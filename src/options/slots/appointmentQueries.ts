@@ -1,19 +1,9 @@
 import { queryOptions } from '@tanstack/react-query'
-import { showFailure } from '@/core/net/failures'
+import { showFailure, unlessGone } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
 import { listOf, type WireId } from '@/core/wire'
 import type { AppointmentSlot, AppointmentStaff } from '@/store/people/appointmentRecords'
-
-/** Says a failed read once, unless its dialog is gone or asks for something else by now. */
-async function read<T>(signal: AbortSignal, failure: string, ask: () => Promise<T>): Promise<T> {
-  try {
-    return await ask()
-  } catch (error) {
-    if (!signal.aborted) showFailure(error, failure)
-    throw error
-  }
-}
 
 /** Appointments are taken by the minute: each opening of the dialog asks anew. */
 const FRESH = { staleTime: 0, gcTime: 0, retry: false } as const
@@ -26,11 +16,12 @@ export const appointmentQueries = {
       ...FRESH,
       queryKey: ['appointment-staff', storeId],
       queryFn: ({ signal }) =>
-        read(signal, failure, async () => {
-          const path = apiPath`/api/store/${storeId}/appointments/public-staff`
-          const staff = await http.get<AppointmentStaff[]>(path, { signal })
-          return listOf(staff)
-        }),
+        http
+          .get<AppointmentStaff[]>(apiPath`/api/store/${storeId}/appointments/public-staff`, {
+            signal,
+          })
+          .then(listOf)
+          .catch(unlessGone(signal, (error) => showFailure(error, failure))),
     }),
 
   /** The free times of somebody on one day of the UTC calendar, as if `replaced` weren't held. */
@@ -46,8 +37,8 @@ export const appointmentQueries = {
       queryKey: [...slotsOf(storeId), productId, staffId, date, replaced],
       enabled: staffId !== '' && date !== '',
       queryFn: ({ signal }) =>
-        read(signal, 'No se pudo obtener disponibilidad', async () => {
-          const answer = await http.get<{ slots?: AppointmentSlot[] }>(
+        http
+          .get<{ slots?: AppointmentSlot[] }>(
             apiPath`/api/store/${storeId}/appointments/availability`,
             {
               signal,
@@ -60,7 +51,9 @@ export const appointmentQueries = {
               },
             },
           )
-          return listOf(answer?.slots)
-        }),
+          .then((answer) => listOf(answer?.slots))
+          .catch(
+            unlessGone(signal, (error) => showFailure(error, 'No se pudo obtener disponibilidad')),
+          ),
     }),
 }

@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { logFailure, statusOf } from '@/core/net/failures'
+import { logFailure, statusOf, unlessGone } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import { toNumber } from '@/core/numbers'
@@ -116,10 +116,7 @@ export const tableTotalsQuery = (storeId: WireId) =>
           signal,
           __suppress403Toast: true,
         })
-        .catch((error: unknown) => {
-          if (!signal.aborted) logFailure('Error fetching store tables', error)
-          throw error
-        })
+        .catch(unlessGone(signal, (error) => logFailure('Error fetching store tables', error)))
       return Object.fromEntries(
         listOf(tabs).map((tab) => [tab.table_label, toNumber(tab.total_usdt)]),
       )

@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { logFailure } from '@/core/net/failures'
+import { logFailure, unlessGone } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import type { FaceMatch, KycImages, KycStatus } from '../kycRecords'
 
@@ -10,14 +10,10 @@ export const kycStatusQuery = queryOptions({
   gcTime: 0,
   retry: false,
   networkMode: 'always',
-  queryFn: async ({ signal }) => {
-    try {
-      return await http.get<KycStatus>('/api/kyc/status', { signal })
-    } catch (error) {
-      if (!signal.aborted) logFailure('Error loading KYC status:', error)
-      throw error
-    }
-  },
+  queryFn: ({ signal }) =>
+    http
+      .get<KycStatus>('/api/kyc/status', { signal })
+      .catch(unlessGone(signal, (error) => logFailure('Error loading KYC status:', error))),
 })
 
 export const extractText = ({ document_front_url }: KycImages) =>

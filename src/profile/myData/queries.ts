@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { logFailure, showFailure, statusOf } from '@/core/net/failures'
+import { logFailure, showFailure, statusOf, unlessGone } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import type { User } from '@/core/session/user'
 import type { PayoutData } from '@/wallet/payoutQueries'
@@ -43,15 +43,10 @@ export const myDataQueries = {
       ...ONCE,
       queryKey: ['check-nickname', nickname],
       enabled: nickname !== '',
-      queryFn: async ({ signal }) => {
-        try {
-          const path = apiPath`/api/profile/check-nickname/${nickname}`
-          return await http.get<NicknameCheck>(path, { signal })
-        } catch (error) {
-          if (!signal.aborted) logFailure('Error checking nickname:', error)
-          throw error
-        }
-      },
+      queryFn: ({ signal }) =>
+        http
+          .get<NicknameCheck>(apiPath`/api/profile/check-nickname/${nickname}`, { signal })
+          .catch(unlessGone(signal, (error) => logFailure('Error checking nickname:', error))),
     }),
 
   telegramTicket: (userId: string, opening: Opening) =>
