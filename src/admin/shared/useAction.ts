@@ -68,7 +68,7 @@ export function useAction<Input = void, Answer = unknown, Before = null>(
   const write = useCheckedWrite<{ input: Input }, { answer: Answer }, Before>({
     name: name + does,
     refreshes: { nothingBecause: 'the lists are read before it ends' },
-    before: async ({ input }) => (before ? before(input) : (null as Before)),
+    before: before && (({ input }) => before(input)),
     send: async ({ input }) => {
       try {
         const answer = await (typeof find === 'function'

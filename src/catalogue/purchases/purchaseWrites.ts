@@ -48,7 +48,6 @@ function useFirstPayments(storeId: WireId) {
     send: ({ invoiceId, payments }: FirstPayments) =>
       http.post<unknown>(paymentsPath(storeId, invoiceId), { payments }),
     // The invoice had none before: any that it has now are these.
-    before: async () => null,
     find: async ({ invoiceId }) => (await readNow(purchaseQueries.payments(storeId, invoiceId)))[0],
     onMissing: (cutOff): void => void write.run(cutOff),
     refreshes: readsOfPurchases(storeId),

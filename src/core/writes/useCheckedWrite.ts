@@ -22,7 +22,7 @@ type CheckedWrite<Input, Answer, Before> = NamedWrite<Input, Answer> & {
   /** The input is kept as JSON until the outcome is known. */
   send: (input: Input) => Promise<Answer>
   /** Reads what tells old from new, such as a list's ids. When it fails, nothing is sent. */
-  before: (input: Input) => Promise<Before>
+  before?: (input: Input) => Promise<Before>
   /** Reads what the write has made; nothing when it isn't there. It throws when it can't tell. */
   find: (input: Input, before: Before) => Promise<Answer | null | undefined>
   /** How long after its sending it may still be carried out, once its page has gone. */
@@ -63,7 +63,7 @@ export async function readNow<Data, Key extends QueryKey>(
  * it stays closed, over a closed dialog and a reload, until a read has told whether it went
  * through. It reads again by itself; what it finds is a success like any other.
  */
-export function useCheckedWrite<Input, Answer, Before>(
+export function useCheckedWrite<Input, Answer, Before = null>(
   checked: CheckedWrite<Input, Answer, Before>,
 ) {
   type Kept = { input: Input; before: Before }
@@ -100,7 +100,8 @@ export function useCheckedWrite<Input, Answer, Before>(
     perform(input, async () => {
       const late = await findLate(input)
       if (late !== null) return late
-      const sent = { input, before: await readFirst(() => before(input)) }
+      const known = before && (await readFirst(() => before(input)))
+      const sent = { input, before: known as Before }
       const begun = beginAttempt(key, '', sent)
       const end = () => updateAttempt(key, begun.id, null)
       const page = watchLeaving()

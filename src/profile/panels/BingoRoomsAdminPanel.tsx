@@ -56,7 +56,7 @@ function Rooms({ all }: { all: BingoAdminRoom[] }) {
   const [tab, setTab] = useState<'active' | 'finished'>('active')
   const [search, setSearch] = useState('')
   const [closing, setClosing] = useState<WireId>()
-  const close = useCheckedWrite<WireId, Closed, null>({
+  const close = useCheckedWrite<WireId, Closed>({
     name: 'close-bingo-room',
     send: (code: WireId) =>
       http.delete<Closed>(apiPath`/api/bingo/v2/rooms/${code}`, undefined, {

@@ -29,7 +29,6 @@ export const attendedGifts = new Set<string>()
  */
 export const checkOf = (messageId: string) => ({
   name: GIFT_CLAIM + messageId,
-  before: async () => null,
   find: async (promised: Promised) => {
     const message = (await readMessages()).find(({ id }) => id === messageId)
     if (message && waitsForClaim(message)) return null
@@ -68,7 +67,7 @@ export function useGiftClaim(gift: InboxMessage, write: Sending<unknown, Receive
     gift_id: gift.metadata?.gift_id,
     event_id: gift.metadata?.event_id,
   }
-  const claim = useCheckedWrite<Promised, ReceivedGift, null>({
+  const claim = useCheckedWrite<Promised, ReceivedGift>({
     ...write,
     ...checkOf(gift.id),
     send: () =>

@@ -26,7 +26,6 @@ export const useCreditNote = (
         refund_mode: 'cash_adjustment',
       }),
     // An invoice is voided once, so any void in its log is this one.
-    before: async () => null,
     find: async (): Promise<CreditNoteAnswer | null> => {
       const log = await readNow(orderQueries.audit(id))
       return log.some(({ action }) => action === 'void') ? {} : null

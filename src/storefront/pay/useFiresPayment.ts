@@ -69,11 +69,10 @@ export function useFiresPayment<Answer>({
     }
   }
 
-  const payment = useCheckedWrite<null, Answer, null>({
+  const payment = useCheckedWrite<null, Answer>({
     name,
     send,
     // A bill is paid once, so nothing has to be known of the time before.
-    before: async () => null,
     find: findPaid,
     movesMoney: true,
     refreshes: [queryKey],

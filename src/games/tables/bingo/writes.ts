@@ -21,14 +21,13 @@ export function useCardPurchase(
   { failure, onBought }: { failure: string; onBought: (order: CardOrder) => void },
 ) {
   const { user } = useAuth()
-  return useCheckedWrite<CardOrder, BingoPurchase, null>({
+  return useCheckedWrite<CardOrder, BingoPurchase>({
     name: `bingo-${call}`,
     send: async ({ code, ...order }) => {
       const body = { ...order, request_id: randomId() }
       const options = { isDirect: call === 'update-cards' }
       return succeeded(await http.post<BingoPurchase>(`${roomPath(code)}/${call}`, body, options))
     },
-    before: async () => null,
     find: async ({ code, cards_count }) =>
       cardsHeld(await readRoom(code), user?.id) === cards_count ? { success: true } : null,
     movesMoney: true,

@@ -76,7 +76,6 @@ export function useAction(code: string) {
   return useCheckedWrite({
     name: `poker-action:${code}`,
     send,
-    before: async () => null,
     find: async (move: Move) => (await isOver(move)) || null,
     // Whoever has loaded the page anew has only the rest of the turn.
     mayTakeMs: 3000,

@@ -48,11 +48,10 @@ export function useRematch(room: TicTacToeRoom) {
   const [askers, addAsker] = useAskers(room)
 
   const lineSignal = useLineSignal()
-  const request = useCheckedWrite<number, TicTacToeRematchResult, null>({
+  const request = useCheckedWrite<number, TicTacToeRematchResult>({
     name: `tictactoe-rematch:${code}`,
     send: () =>
       http.post(apiPath`/api/tictactoe/room/${code}/rematch`, undefined, { signal: lineSignal() }),
-    before: async () => null,
     async find(askedInRound) {
       const { status, rematch_count = 0, rematch_player_ids } = await readNow(query)
       const hasBegun = status === 'playing' || rematch_count > askedInRound
