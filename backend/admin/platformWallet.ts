@@ -6,8 +6,8 @@ import type {
   SettlementPreview,
 } from '@/admin/platformRecords'
 import { countOf, formatAmount, formatFires } from '@/core/format'
+import { groupsOf } from '@/core/groups'
 import type { Family } from '../server/backend.ts'
-import { groupsOf } from '../server/groups.ts'
 import { cents, firesOf } from '../server/money.ts'
 import { OWNER_TG_ID } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'

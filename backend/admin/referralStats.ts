@@ -5,8 +5,8 @@ import type {
   ReferralStats,
   TopReferrer,
 } from '@/admin/referralRecords'
+import { groupsOf } from '@/core/groups'
 import { toNumber } from '@/core/numbers'
-import { groupsOf } from '../server/groups.ts'
 import { sumOf } from '../server/money.ts'
 import { pageOf } from '../server/pages.ts'
 import { DAY_MS, endOf, startOf } from '../server/storeDays.ts'

@@ -11,9 +11,9 @@ import {
   type WaitingSources,
 } from '@/admin/referralRecords'
 import { formatFires } from '@/core/format'
+import { groupsOf } from '@/core/groups'
 import { paths } from '@/core/links/paths'
 import type { Backend, Family } from '../server/backend.ts'
-import { groupsOf } from '../server/groups.ts'
 import { cents, firesOf, sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import type { Share } from '../server/treasury.ts'

@@ -1,4 +1,5 @@
 import { formatDate } from '@/core/format'
+import { groupsOf } from '@/core/groups'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import type {
@@ -12,7 +13,6 @@ import type {
 import { isCancelled, isSale, kindOf } from '@/store/orders/orderStatus'
 import type { PurchasePayment } from '@/store/stock/purchaseRecords'
 import { balanceOf, purchasesOf, type StoredPurchase } from '../catalogue/purchases.ts'
-import { groupsOf } from '../server/groups.ts'
 import { cents, sumOf } from '../server/money.ts'
 import { bucketOf, periodOf, startOf, storeDayOf } from '../server/storeDays.ts'
 import { ofStore, soldProductIn, storeIn } from '../server/stores.ts'

@@ -1,4 +1,5 @@
 import type { Request } from 'express'
+import { groupsOf } from '@/core/groups'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import type {
@@ -10,7 +11,6 @@ import type {
 import { kindOf } from '@/store/orders/orderStatus'
 import { hasReportsView } from '@/store/people/staffRights'
 import type { Family } from '../server/backend.ts'
-import { groupsOf } from '../server/groups.ts'
 import { cents } from '../server/money.ts'
 import { storeDayOf, storeHourOf } from '../server/storeDays.ts'
 import { seededStores } from '../store/catalogue.ts'

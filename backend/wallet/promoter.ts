@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { groupsOf } from '@/core/groups'
 import type {
   ChainCommissionRow,
   RuvoCommissionSummary,
@@ -6,7 +7,6 @@ import type {
   RuvoReferral,
 } from '@/wallet/promoterRecords'
 import type { Backend, Family } from '../server/backend.ts'
-import { groupsOf } from '../server/groups.ts'
 import { sumOf } from '../server/money.ts'
 import { pageOf } from '../server/pages.ts'
 import { PEOPLE } from '../server/people.ts'

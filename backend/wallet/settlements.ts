@@ -1,5 +1,5 @@
 import type { CommissionSource, RoleBucket } from '@/admin/referralRecords'
-import { groupsOf } from '../server/groups.ts'
+import { groupsOf } from '@/core/groups'
 import { cents, firesOf, move } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import type { Share, Treasury, WaitingCommission } from '../server/treasury.ts'

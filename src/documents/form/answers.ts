@@ -1,4 +1,5 @@
 import { countOf } from '@/core/format'
+import { groupsOf } from '@/core/groups'
 import type { DocumentTemplateField, FieldValues } from '../records'
 
 /** What a form holds: each question's own answer, below those that were given. */
@@ -54,14 +55,8 @@ export interface QuestionGroup {
   fields: DocumentTemplateField[]
 }
 
-export function groupQuestions(fields: readonly DocumentTemplateField[]): QuestionGroup[] {
-  const groups = new Map<string, QuestionGroup>()
-  for (const field of fields) {
-    const name = field.field_group || 'general'
-    const title = name === 'general' ? undefined : name.replaceAll('_', ' ')
-    const group = groups.get(name) ?? { title, fields: [] }
-    group.fields.push(field)
-    groups.set(name, group)
-  }
-  return [...groups.values()]
-}
+export const groupQuestions = (fields: readonly DocumentTemplateField[]): QuestionGroup[] =>
+  groupsOf(fields, ({ field_group }) => field_group || 'general').map(([name, own]) => ({
+    title: name === 'general' ? undefined : name.replaceAll('_', ' '),
+    fields: own,
+  }))

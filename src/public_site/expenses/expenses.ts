@@ -1,3 +1,4 @@
+import { groupsOf } from '@/core/groups'
 import { toCents, toNumber } from '@/core/numbers'
 
 export interface MarketingExpense {
@@ -50,18 +51,8 @@ export const distinct = (values: string[]): string[] => [...new Set(values)].fil
 export const totalOf = (rows: readonly MarketingExpense[]): number =>
   rows.reduce((cents, { montoUSD }) => cents + toCents(montoUSD), 0) / 100
 
-function groupBy(rows: MarketingExpense[], nameOf: (row: MarketingExpense) => string) {
-  const groups = new Map<string, MarketingExpense[]>()
-  for (const row of rows) {
-    const name = nameOf(row)
-    if (!groups.has(name)) groups.set(name, [])
-    groups.get(name)!.push(row)
-  }
-  return [...groups]
-}
-
 function storesOf(rows: MarketingExpense[]): MarketingStore[] {
-  return groupBy(rows, ({ tiendaId }) => tiendaId?.trim())
+  return groupsOf(rows, ({ tiendaId }) => tiendaId?.trim())
     .filter(([id]) => id)
     .map(([id, own]) => ({
       id,
@@ -81,7 +72,7 @@ export function readExpenses(rows: MarketingExpense[]) {
   }))
   const tiendas = storesOf(gastos)
   const sumsBy = (nameOf: (row: MarketingExpense) => string): Sums =>
-    new Map(groupBy(gastos, nameOf).map(([name, own]) => [name, totalOf(own)]))
+    new Map(groupsOf(gastos, nameOf).map(([name, own]) => [name, totalOf(own)]))
   return {
     gastos,
     tiendas,

@@ -1,3 +1,4 @@
+import { groupsOf } from '@/core/groups'
 import { toCents, toNumber } from '@/core/numbers'
 import { plainText } from '@/core/search'
 import { listOf, sameId, type WireId } from '@/core/wire'
@@ -34,23 +35,12 @@ type Group = Omit<ModifierGroup, 'kind'>
 
 type WithOptions = Pick<Product, 'modifiers' | 'price' | 'price_usdt'>
 
-function groupsByName({ modifiers }: WithOptions): Group[] {
-  const groups = new Map<string, Group>()
-  for (const option of modifiers ?? []) {
-    const name = option.group_name || 'Extras'
-    const limit = option.max_selection || 1
-    const group = groups.get(name) ?? {
-      name,
-      max: limit < 0 ? Infinity : limit,
-      isCounted: false,
-      options: [],
-    }
-    group.isCounted ||= option.tracks_stock === true
-    group.options.push(option)
-    groups.set(name, group)
-  }
-  return [...groups.values()]
-}
+const groupsByName = ({ modifiers }: WithOptions): Group[] =>
+  groupsOf(modifiers ?? [], ({ group_name }) => group_name || 'Extras').map(([name, options]) => {
+    const limit = options[0]!.max_selection || 1
+    const isCounted = options.some(({ tracks_stock }) => tracks_stock === true)
+    return { name, max: limit < 0 ? Infinity : limit, isCounted, options }
+  })
 
 const isPaid = (option: ProductModifier): boolean => modifierPriceUsd(option) > 0
 

@@ -1,4 +1,5 @@
 import { timeHere } from '@/core/dates/backendClock'
+import { groupsOf } from '@/core/groups'
 import { toCents } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type {
@@ -165,23 +166,14 @@ export function unitsByProduct(lines: readonly CartLine[]): Map<string, number> 
 }
 
 /** The lines by store, in the order in which the stores came into the cart. */
-export function groupByStore(lines: readonly CartLine[]): CartStoreGroup[] {
-  const groups = new Map<WireId, CartStoreGroup>()
-  for (const line of lines) {
-    const id = line.store_id || 'unknown'
-    const group = groups.get(id) ?? {
-      store_id: id,
-      store_slug: line.store_slug,
-      store_name: line.store_name,
-      items: [],
-      subtotal: 0,
-    }
-    group.items.push(line)
-    group.subtotal = toCents(group.subtotal + cartLineTotal(line)) / 100
-    groups.set(id, group)
-  }
-  return [...groups.values()]
-}
+export const groupByStore = (lines: readonly CartLine[]): CartStoreGroup[] =>
+  groupsOf(lines, ({ store_id }) => store_id || 'unknown').map(([store_id, items]) => ({
+    store_id,
+    store_slug: items[0]!.store_slug,
+    store_name: items[0]!.store_name,
+    items,
+    subtotal: items.reduce((sum, line) => toCents(sum + cartLineTotal(line)) / 100, 0),
+  }))
 
 /** Whether more than a press on the product brings it back: forms, travellers, or the offer it was taken with. */
 export const isHardToReplace = ({ doc_forms, extra }: CartLine): boolean =>
