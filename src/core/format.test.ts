@@ -41,7 +41,7 @@ test.each([
 test.each([
   [null, ''],
   ['Caracas', 'Caracas'],
-  [0, 0],
+  [0, '0'],
   [false, 'false'],
   [{ address: 'Av. Bolívar', label: 'Casa' }, 'Av. Bolívar'],
   [{ address: '', label: 'Casa', name: 'Mi casa' }, 'Casa'],

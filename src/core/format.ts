@@ -107,9 +107,9 @@ export function formatInvoiceNumber(value: number | string | null | undefined): 
 }
 
 /** A field that older records hold as a text and newer ones as a record, such as a destination. */
-export function displayText(value: unknown): string | number {
+export function displayText(value: unknown): string {
   if (value === null || value === undefined) return ''
-  if (typeof value === 'string' || typeof value === 'number') return value
+  if (typeof value === 'string') return value
   const { address, label, name, coords } = value as Record<string, string | undefined> & {
     coords?: Coordinates | null
   }

@@ -17,6 +17,6 @@ const STATES = new Map([
 
 /** A state in Spanish; one that we don't know, as it came. */
 export function stateText(state: unknown, whenMissing = 'pending'): string {
-  const text = String(displayText(state) || whenMissing)
+  const text = displayText(state) || whenMissing
   return STATES.get(text) ?? text
 }

@@ -54,7 +54,7 @@ export function PosDeliveryModal({
   onSave,
   ...control
 }: PosDeliveryModalProps) {
-  const origin = String(displayText(store.location?.address))
+  const origin = displayText(store.location?.address)
   const ownAddress = origin || store.location?.label || store.address || ''
   const untouched = { address: saved?.address ?? ownAddress, link: saved?.link ?? '' }
   // Whoever copies the link from a chat leaves the page for it, and a cheap phone drops it then.

@@ -47,7 +47,7 @@ export function buyerOf({
   customer_name,
   customer,
 }: Pick<Order, 'customer_name' | 'customer'>): string {
-  const name = String(displayText(customer_name))
+  const name = displayText(customer_name)
   return (GENERATED_NAME.test(name) && customer?.phone) || name
 }
 
@@ -117,11 +117,11 @@ export const orderTypeLabel = ({
 }: Pick<Order, 'type' | 'table_number'>): string =>
   (table === COUNTER && kindOf(type) === 'dine_in') || (!table && type === 'dine_in')
     ? AT_THE_COUNTER
-    : (TYPES[type] ?? String(displayText(type)))
+    : (TYPES[type] ?? displayText(type))
 
 /** The till's labels are "Mesa 3" already, and whoever corrects an invoice writes "3". */
 export const tableNameOf = ({ table_number }: Pick<Order, 'table_number'>): string =>
-  String(displayText(table_number)).replace(/^mesa\s+/i, '')
+  displayText(table_number).replace(/^mesa\s+/i, '')
 
 /** Older orders say "table" for "dine_in". */
 export const kindOf = (type: string) => (type === 'table' ? 'dine_in' : type)

@@ -12,7 +12,7 @@ export function referencesBy(order: Paid, method: PaymentMethod): string[] {
   const isUsed = comesWith === 'acceptance' && amountSaid(order, id) > 0
   if (!isUsed) return []
   const typed = [proof && paid?.meta?.[proof], id === 'bs_transfer' && paid?.reference]
-  return [...new Set(typed.map((text) => String(displayText(text || '')).trim()).filter(Boolean))]
+  return [...new Set(typed.map((text) => displayText(text || '').trim()).filter(Boolean))]
 }
 
 export const referencesOf = (order: Paid): string[] =>

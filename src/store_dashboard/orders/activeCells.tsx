@@ -85,7 +85,7 @@ export function TotalCell({
 }
 
 export function TypeCell({ order }: { order: Order }) {
-  const address = String(displayText(order.delivery_address || order.customer_address))
+  const address = displayText(order.delivery_address || order.customer_address)
   const table = tableNameOf(order)
   const showAddress = () =>
     openMapWithAutoClose(
