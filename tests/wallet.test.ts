@@ -127,7 +127,7 @@ test.describe('sending Fires', () => {
     backend.failNext({ call: TRANSFER, losesAnswer: true })
     await confirmButton(page).click()
     await expect(page.getByText('Error al enviar fuegos')).toBeVisible()
-    await expect(page.getByText('No recibimos respuesta')).toBeVisible()
+    await expect(page.getByRole('alert')).toContainText('No recibimos respuesta')
     // The money has left, yet the same transfer may be asked for again.
     await expect(page.getByText('Balance disponible: 80,00')).toBeVisible()
     await passPassword(page)

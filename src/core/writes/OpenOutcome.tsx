@@ -33,7 +33,7 @@ function OpenNotice({
   const [isSettling, startSettling] = useTransition()
   const [wasPressed, setWasPressed] = useState(false)
   return (
-    <div role="status">
+    <div role="alert">
       <Notice tone="warning" title="Aún no sabemos si se realizó">
         <p>{children}</p>
         {(wasRetried || wasPressed) && !isSettling && (
