@@ -158,6 +158,9 @@ test('an order says what it is about, and nobody ends what is booked for May una
   expect(asked).toEqual(
     Array(2).fill(expect.stringMatching(/^La cita es el 29\/05.*¿Cancelarla\?$/)),
   )
+  // Apart from the confirmation, which goes sooner.
+  const notices = page.getByRole('region', { name: 'Avisos' })
+  await expect(notices.getByText(/^Devuelve Bs 2.941,20 a /)).toBeVisible()
   // Long after the notice has gone.
   await expect(historyRows(page).filter({ hasText: String(order.invoice_number) })).toContainText(
     'Devuelve Bs 2.941,20 a +584125551234',

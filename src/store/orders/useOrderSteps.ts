@@ -4,6 +4,7 @@ import type { WireId } from '@/core/wire'
 import { doneWith } from '@/core/writes/doneWith'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
+import { toast } from '@/ui/overlays/toast'
 import { readAfterStep } from './liveOrders'
 import { orderQueries, patchCachedOrder } from './orderQueries'
 import type { Order, OrderStatus } from './orderRecords'
@@ -39,13 +40,12 @@ export function useOrderSteps(storeId: WireId) {
       return sendStep(storeId, list, order, status)
     },
     refreshes: { nothingBecause: '`readAfterStep` reads for the step and its live event together' },
-    success: (answer, { order, status }) => {
-      const refund = status === 'cancelled' && refundDue(answer?.order ?? order, buyerOf(order))
-      const done = doneWith(DONE[status] ?? '', ...namesOf(order))
-      return [done, refund].filter(Boolean).join('. ')
-    },
+    success: (_, { order, status }) => doneWith(DONE[status] ?? '', ...namesOf(order)),
     failure: 'No se pudo actualizar el estado del pedido',
-    onSuccess: (_, { order, status }) => {
+    onSuccess: (answer, { order, status }) => {
+      const refund = status === 'cancelled' && refundDue(answer?.order ?? order, buyerOf(order))
+      // By itself it stays until it is read, and a confirmation doesn't.
+      if (refund) toast(refund)
       // Now, not before the answer: until then its row stays in its place.
       patchCachedOrder(queryClient, storeId, order.id, { status })
       readAfterStep(storeId, hasEnded(status))
