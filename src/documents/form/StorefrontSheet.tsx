@@ -26,7 +26,7 @@ export function StorefrontSheet(props: SheetProps) {
   const { foto: _tooLarge, ...texts } = answers.values
   useKeptWork(keptAs, isWork ? { typed: texts, over: given } : null)
   /** The questions whose answers are looked over; another one has to be answered first. */
-  const [reviewed, setReviewed] = useState<typeof template.fields | null>(null)
+  const [reviewed, setReviewed] = useState<typeof template.fields | false>(false)
   // Else what was there before would be printed, as if nothing had been mended.
   const ask = !props.onLeave && isWork && <AskBeforeLeaving />
 
@@ -46,7 +46,7 @@ export function StorefrontSheet(props: SheetProps) {
           )}
         </Groups>
         <DialogActions>
-          <Button look="quiet" onClick={() => setReviewed(null)}>
+          <Button look="quiet" onClick={() => setReviewed(false)}>
             No, corregir datos
           </Button>
           <Button
