@@ -84,6 +84,7 @@ test.describe('withdrawing Fires', () => {
 
   test('goes where it said as its code was asked for, though the profile’s account comes late', async ({
     page,
+    backend,
   }) => {
     await page.clock.install()
     await openWithdrawal(page)
@@ -101,6 +102,8 @@ test.describe('withdrawing Fires', () => {
     let answer = () => {}
     await page.route('**/payout-data', (route) => void (answer = () => void route.continue()))
     await closeAndOpen()
+    await page.getByLabel('Cédula').fill('V18452310')
+    await page.getByLabel('Banco').selectOption('0102 - Venezuela')
     await page.getByRole('button', { name: 'Confirmar Retiro' }).click()
     await expect(page.getByPlaceholder('000000')).toBeVisible()
     const late = page.waitForResponse('**/payout-data')
@@ -114,6 +117,11 @@ test.describe('withdrawing Fires', () => {
     await closeAndOpen(24 * 3_600_000)
     await expect(phone).toHaveValue('+584145550100')
     await expect(page.getByPlaceholder('000000')).toBeHidden()
+
+    // The profile may name another account by then.
+    backend.failNext({ call: `GET /api/profile/${MARIA}/payout-data`, status: 500 })
+    await closeAndOpen(1000)
+    await expect(phone).toHaveValue('')
   })
 
   test('waits for its code over a reload, with its amount and where it goes', async ({

@@ -57,7 +57,8 @@ export function usePayoutForm(
   const [form, setForm] = useState({ ...EMPTY_FORM, ...left })
   const [hasSavedData, setHasSavedData] = useState(false)
   const typedFields = useRef(new Set(Object.keys(left)))
-  const proposedFields = useRef<string[]>([])
+  /** What stands there because the profile said so. */
+  const proposedFields = useRef(new Set<string>())
 
   useKeepOnLeaving(() => {
     const typed = fieldsWhere(form, (name) => typedFields.current.has(name))
@@ -69,17 +70,20 @@ export function usePayoutForm(
     setHasSavedData(Object.keys(known).some((field) => field !== 'bank_name'))
     // Its owner has read where it goes, and types the code for that.
     if (waitsForCode) return
-    // An account that was taken off the profile since the last opening is no longer proposed.
-    const emptied = Object.fromEntries(proposedFields.current.map((field) => [field, '']))
-    proposedFields.current = Object.keys(known)
     // A slow answer must not replace what is being typed, least of all an address.
-    const untouched = Object.entries({ ...emptied, ...known }).filter(
-      ([field]) => !typedFields.current.has(field),
-    )
+    const untouched = Object.entries(known).filter(([field]) => !typedFields.current.has(field))
+    proposedFields.current = new Set(untouched.map(([field]) => field))
     setForm((current) => ({ ...current, ...Object.fromEntries(untouched) }))
+  })
+  // The profile may name another account since the last opening, and its answer may not come.
+  const takeBack = useEffectEvent(() => {
+    if (waitsForCode) return
+    const emptied = Object.fromEntries([...proposedFields.current].map((field) => [field, '']))
+    setForm((current) => ({ ...current, ...emptied }))
   })
   useEffect(() => {
     if (!isOpen || !userId) return
+    takeBack()
     const request = new AbortController()
     http
       .get<PayoutData>(apiPath`/api/profile/${userId}/payout-data`, {
@@ -99,7 +103,10 @@ export function usePayoutForm(
     /** It holds what was typed before the phone dropped the page. */
     isRestored: Object.keys(left).length > 0,
     change: (fields: Partial<PayoutForm>) => {
-      for (const field of Object.keys(fields)) typedFields.current.add(field)
+      for (const field of Object.keys(fields)) {
+        typedFields.current.add(field)
+        proposedFields.current.delete(field)
+      }
       setForm((current) => ({ ...current, ...fields }))
     },
     /** For a closing dialog. One that only lies below another, as a ride's news, keeps it. */
