@@ -43,13 +43,14 @@ export function useOrderSteps(storeId: WireId) {
     success: (_, { order, status }) => doneWith(DONE[status] ?? '', ...namesOf(order)),
     failure: 'No se pudo actualizar el estado del pedido',
     onSuccess: (answer, { order, status }) => {
-      const refund = status === 'cancelled' && refundDue(answer?.order ?? order, buyerOf(order))
-      // By itself it stays until it is read, and a confirmation doesn't.
-      if (refund) toast(refund)
       // Now, not before the answer: until then its row stays in its place.
       patchCachedOrder(queryClient, storeId, order.id, { status })
       readAfterStep(storeId, hasEnded(status))
-      if (status === 'cancelled') tellBackOnSale(order.items)
+      if (status !== 'cancelled') return
+      // By itself it stays until it is read, and a confirmation doesn't.
+      const refund = refundDue(answer?.order ?? order, buyerOf(order))
+      if (refund) toast(refund)
+      tellBackOnSale(order.items)
     },
     onFailure: (_, { status }) => readAfterStep(storeId, hasEnded(status)),
   })
