@@ -10,6 +10,6 @@ const AFTER_TITLE_MS = 500
  */
 export function Told({ children }: { children: ReactNode }) {
   const [isTold, setIsTold] = useState(false)
-  useTimeout(isTold ? null : AFTER_TITLE_MS, () => setIsTold(true))
+  useTimeout(AFTER_TITLE_MS, () => setIsTold(true))
   return <span aria-hidden={!isTold}>{children}</span>
 }
