@@ -509,13 +509,14 @@ test('what the driver wrote at the door is over once both have arrived, a bag in
   request,
   backend,
 }) => {
-  const line = (message: string, hour: number) => ({
+  const line = (message: string, minutesAgo: number) => ({
     id: message,
     message,
     userId: PEOPLE.carlos.id,
-    timestamp: new Date(Date.now() + hour * 3_600_000).toISOString(),
+    timestamp: new Date(Date.now() - minutesAgo * 60_000).toISOString(),
   })
-  const lines = [line('Ya estoy abajo', -1), line('Se te quedó el bolso', 1)]
+  // He finds it before he has marked the arrival.
+  const lines = [line('Ya estoy abajo', 20), line('Se te quedó el bolso', 1)]
   backend.world.chatLines.set('transport:ride-patricia', lines)
   await signInAs(page, 'patricia')
   await page.goto('/games')

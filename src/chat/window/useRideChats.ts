@@ -16,10 +16,13 @@ import { ridesWithChat } from './places'
 const UNREAD: SocketLines = { lines: [], readOn: undefined }
 const idsOf = (rides: TransportRequest[]) => rides.map(({ id }) => id).join()
 
-/** Whether the two have ridden together since: "Ya estoy abajo" is over then, a bag in the car isn't. */
+/** Whoever finds a bag in the car may write of it before they mark the arrival. */
+const GETTING_OFF_MS = 5 * 60_000
+
+/** Whether the two have ridden together since: "Ya estoy abajo" is over then. */
 const isPast = (line: ChatMessageRecord, ride: TransportRequest | undefined): boolean =>
   (ride?.status === 'delivered_pending' || ride?.status === 'completed') &&
-  Date.parse(timeOf(line) ?? '') < Date.parse(ride.driver_seen_at ?? '')
+  Date.parse(timeOf(line) ?? '') < Date.parse(ride.driver_seen_at ?? '') - GETTING_OFF_MS
 
 /** One of the newest two lines of a ride that were on screen here. */
 interface SeenLine {
