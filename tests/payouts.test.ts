@@ -89,14 +89,16 @@ test.describe('withdrawing Fires', () => {
     await page.clock.install()
     await openWithdrawal(page)
     const phone = page.getByLabel('Teléfono')
+    const open = (dialog: string) =>
+      page.evaluate((name) => {
+        history.pushState({ key: String(performance.now()) }, '', `?open=${name}`)
+        dispatchEvent(new PopStateEvent('popstate', { state: history.state }))
+      }, dialog)
     const closeAndOpen = async (pause = 0) => {
       await page.getByRole('button', { name: 'Cerrar', exact: true }).click()
       await expect(phone).toBeHidden()
       await page.clock.fastForward(pause)
-      await page.evaluate((key) => {
-        history.pushState({ key }, '', '?open=withdraw')
-        dispatchEvent(new PopStateEvent('popstate', { state: history.state }))
-      }, `after ${pause}`)
+      await open('withdraw')
     }
     await phone.fill('+584129998877')
     let answer = () => {}
@@ -118,8 +120,16 @@ test.describe('withdrawing Fires', () => {
     await expect(phone).toHaveValue('+584145550100')
     await expect(page.getByPlaceholder('000000')).toBeHidden()
 
-    // The profile may name another account by then.
-    backend.failNext({ call: `GET /api/profile/${MARIA}/payout-data`, status: 500 })
+    // It is as it was after a look at something else; by another opening the profile may name another.
+    const failure = { call: `GET /api/profile/${MARIA}/payout-data`, status: 500 }
+    backend.failNext(failure)
+    await open('receive')
+    await expect(phone).toBeHidden()
+    const unread = page.waitForResponse('**/payout-data')
+    await page.keyboard.press('Escape')
+    await unread
+    await expect(phone).toHaveValue('+584145550100')
+    backend.failNext(failure)
     await closeAndOpen(1000)
     await expect(phone).toHaveValue('')
   })

@@ -51,7 +51,7 @@ export function WithdrawModal({ isOpen, user, fiatContext, ...ways }: WithdrawMo
   const navigate = useNavigate()
   const [begun] = useState(begunWithdrawal.read)
   const code = useOneTimeCode('withdrawal_request', begun?.codeSentAt)
-  const { form, hasSavedData, isRestored, change, forgetTyped, reset } = usePayoutForm(
+  const { form, hasSavedData, isRestored, change, forget, reset } = usePayoutForm(
     user?.id,
     isOpen,
     begun?.form,
@@ -61,7 +61,7 @@ export function WithdrawModal({ isOpen, user, fiatContext, ...ways }: WithdrawMo
   const wasClosed = useRef(false)
   const leaveBy = (way: () => void) => () => {
     wasClosed.current = true
-    forgetTyped()
+    forget()
     way()
   }
   const onClose = leaveBy(ways.onClose)

@@ -72,18 +72,11 @@ export function usePayoutForm(
     if (waitsForCode) return
     // A slow answer must not replace what is being typed, least of all an address.
     const untouched = Object.entries(known).filter(([field]) => !typedFields.current.has(field))
-    proposedFields.current = new Set(untouched.map(([field]) => field))
+    for (const [field] of untouched) proposedFields.current.add(field)
     setForm((current) => ({ ...current, ...Object.fromEntries(untouched) }))
-  })
-  // The profile may name another account since the last opening, and its answer may not come.
-  const takeBack = useEffectEvent(() => {
-    if (waitsForCode) return
-    const emptied = Object.fromEntries([...proposedFields.current].map((field) => [field, '']))
-    setForm((current) => ({ ...current, ...emptied }))
   })
   useEffect(() => {
     if (!isOpen || !userId) return
-    takeBack()
     const request = new AbortController()
     http
       .get<PayoutData>(apiPath`/api/profile/${userId}/payout-data`, {
@@ -110,8 +103,12 @@ export function usePayoutForm(
       setForm((current) => ({ ...current, ...fields }))
     },
     /** For a closing dialog. One that only lies below another, as a ride's news, keeps it. */
-    forgetTyped: () => {
-      if (!waitsForCode) typedFields.current.clear()
+    forget: () => {
+      if (waitsForCode) return
+      typedFields.current.clear()
+      // The profile may name another account by the next opening, and its answer may not come.
+      const emptied = Object.fromEntries([...proposedFields.current].map((field) => [field, '']))
+      setForm((current) => ({ ...current, ...emptied }))
     },
     reset: () => {
       leftForm().write(null)
