@@ -47,9 +47,9 @@ export function useOrderSteps(storeId: WireId) {
       patchCachedOrder(queryClient, storeId, order.id, { status })
       readAfterStep(storeId, hasEnded(status))
       if (status !== 'cancelled') return
-      // By itself it stays until it is read, and a confirmation doesn't.
+      // By itself it stays until it is read, and a confirmation doesn't. Two orders may say the same.
       const refund = refundDue(answer?.order ?? order, buyerOf(order))
-      if (refund) toast(refund)
+      if (refund) toast(refund, { id: `refund:${order.id}` })
       tellBackOnSale(order.items)
     },
     onFailure: (_, { status }) => readAfterStep(storeId, hasEnded(status)),
