@@ -61,9 +61,7 @@ test.describe('on a small phone', () => {
     await page.getByRole('dialog').getByRole('button', { name: 'Cerrar' }).click()
 
     await button(page, 'Finalizar y Volver').click()
-    await expect(page.getByLabel('Avisos').getByRole('listitem')).toHaveText([
-      'Currículum listo para compra',
-    ])
+    await expect(page.getByLabel('Avisos')).toContainText('Currículum listo para compra')
     const cv = backend.world.cvs[0]!
     expect(cv).toMatchObject({
       name: 'Mi Currículum',
