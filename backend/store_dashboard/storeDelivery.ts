@@ -8,6 +8,7 @@ import { refuse } from '../server/refusal.ts'
 import { searchPeople } from '../server/searchPeople.ts'
 import type { StoredUser } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
+import { offerWaiting } from '../transport/callDrivers.ts'
 
 /** Each by its store's id. */
 export interface StoreDeliveryState {
@@ -88,6 +89,7 @@ export const storeDelivery: Family = {
           replaces: `courier:${req.params.id}`,
           metadata: { url: paths.deliveries },
         })
+        offerWaiting(backend, req.params.id, driver.id)
       }
       res.json({ success: true })
     })

@@ -1,13 +1,13 @@
 import { paths } from '@/core/links/paths'
 import { positive } from '@/core/numbers'
-import { sameId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
 import { hasEnded } from '@/store/orders/orderStatus'
 import { isDriver } from '@/transport/drivers'
 import { locationLabel } from '@/transport/locations'
 import type { NewTransportRequestEvent } from '@/transport/records'
 import type { BackendCore } from '../server/backend.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
-import { couriersOf, employmentOf } from '../server/stores.ts'
+import { couriersOf, employmentOf, ofStore } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver, type NewMessage } from '../shell/inbox.ts'
 import { correctedIn, takenWith } from '../store/corrections.ts'
@@ -109,28 +109,51 @@ function quittersOf(world: World, order: StoredOrder): (string | null | undefine
   return before ? [...quitters, ...quittersOf(world, before)] : quitters
 }
 
-/** For an order that has just been accepted, or that its driver gave back. */
-export function offerToDrivers(backend: BackendCore, order: StoredOrder): void {
-  const { world } = backend
-  if (!awaitsDriver(world, order)) return
+/** A driver's own order is for others, as is one that they have called off. */
+const uninvitedTo = (world: World, order: StoredOrder) => [
+  order.customer_id,
+  ...quittersOf(world, order),
+]
+
+function offerOf(world: World, order: StoredOrder): NewMessage {
   const { store_name, delivery_info } = order.invoice
   const time = timeToBring(world, order)
-  const lines = [
-    delivery_info && `Entregar en: ${locationLabel(delivery_info)}`,
-    time && `Programado: ${storeMomentOf(time)}`,
-    'Acéptalo en «Transporte».',
-  ]
-  const message: NewMessage = {
+  return {
     title: `${store_name} busca transportista`,
-    content: lines,
+    content: [
+      delivery_info && `Entregar en: ${locationLabel(delivery_info)}`,
+      time && `Programado: ${storeMomentOf(time)}`,
+      'Acéptalo en «Transporte».',
+    ],
+    category: 'transport',
     message_type: 'delivery',
     // Who slept over the offer can still take what is for today.
     metadata: { url: paths.deliveries, scheduled_at: time },
     offered_trip: order.id,
   }
+}
+
+/** For an order that has just been accepted, or that its driver gave back. */
+export function offerToDrivers(backend: BackendCore, order: StoredOrder): void {
+  const { world } = backend
+  if (!awaitsDriver(world, order)) return
   // A store's own drivers are the ones to hear of its orders, if it has chosen any.
   const chosen = world.deliveryStaff[String(order.store_id)]
-  const uninvited = [order.customer_id, ...quittersOf(world, order)]
-  writeToDrivers(backend, uninvited, message, chosen, couriersOf(world, order.store_id))
-  callDrivers(backend, { store_name, fare_usdt: deliveryCostOf(order) })
+  const couriers = couriersOf(world, order.store_id)
+  writeToDrivers(backend, uninvitedTo(world, order), offerOf(world, order), chosen, couriers)
+  callDrivers(backend, {
+    store_name: order.invoice.store_name,
+    fare_usdt: deliveryCostOf(order),
+  })
+}
+
+/** Whom a store has just chosen: mostly because an order waits there, and the others don't come. */
+export function offerWaiting(backend: BackendCore, storeId: WireId, driverId: string): void {
+  const { world } = backend
+  const isOffered = ({ id }: StoredOrder) =>
+    world.inboxMessages.some((one) => one.offered_trip === id && one.user_id === driverId)
+  for (const order of ofStore(world.orders, storeId)) {
+    const isForThem = !isOffered(order) && !uninvitedTo(world, order).includes(driverId)
+    if (awaitsDriver(world, order) && isForThem) deliver(backend, driverId, offerOf(world, order))
+  }
 }

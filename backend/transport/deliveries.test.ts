@@ -17,6 +17,8 @@ const { backend, world, call } = await ownBackend()
 const { espiga } = STORES
 const PHOTO = { photo_base64: 'data:image/png;base64,AAAA' }
 const ADDRESS = '10.4925,-66.8660'
+/** Those whom the store has chosen. */
+const DRIVERS = `/transport/store/${espiga.id}/delivery-staff`
 const firesOf = (who: PersonName) => personIn(world, PEOPLE[who].id).fires_balance
 const wallet = () => accountOf(world, espiga.id).balance
 
@@ -150,7 +152,7 @@ test('whoever drives for a store reads of its order on any page, until somebody 
   await take(id)
   expect(called()).toEqual([])
 
-  await call('luis', `POST /transport/store/${espiga.id}/delivery-staff`, { userId: rosa.id })
+  await call('luis', `POST ${DRIVERS}`, { userId: rosa.id })
   expect(world.inboxMessages[0]).toMatchObject({
     user_id: rosa.id,
     title: `${espiga.name} te eligió como transportista`,
@@ -158,6 +160,13 @@ test('whoever drives for a store reads of its order on any page, until somebody 
   const second = await orderBread()
   await moveTo(second.id, 'ready')
   expect(called()).toEqual([[rosa.id, true]])
+  // She doesn't come, and the store chooses somebody else.
+  await call('luis', `POST ${DRIVERS}`, { userId: PEOPLE.carlos.id })
+  expect(called()).toEqual([
+    [PEOPLE.carlos.id, true],
+    [rosa.id, true],
+  ])
+  await call('luis', `DELETE ${DRIVERS}/${PEOPLE.carlos.id}`)
   await moveTo(second.id, 'cancelled')
   expect(called()).toEqual([])
 
@@ -182,7 +191,7 @@ test('whoever drives for a store reads of its order on any page, until somebody 
 
   // No store may take her for a driver of the platform once she has lost the role.
   await call('mavo', `PATCH /admin/users/${rosa.id}/roles`, { roles: ['user', 'ruvo'] })
-  const { staff } = await call('luis', `GET /transport/store/${espiga.id}/delivery-staff`)
+  const { staff } = await call('luis', `GET ${DRIVERS}`)
   expect(staff).toEqual([])
   expect(callsTo(world, `courier:${espiga.id}`, rosa.id)).toEqual([])
 })
@@ -190,13 +199,12 @@ test('whoever drives for a store reads of its order on any page, until somebody 
 test('who gives an order back is not asked again: the others are, also where the store chose nobody else', async () => {
   const rosa = personIn(world, PEOPLE.rosa.id)
   rosa.roles = [...rosa.roles, 'transportista']
-  const staff = `/transport/store/${espiga.id}/delivery-staff`
-  await call('luis', `POST ${staff}`, { userId: PEOPLE.carlos.id })
+  await call('luis', `POST ${DRIVERS}`, { userId: PEOPLE.carlos.id })
   const { id } = await orderAccepted()
   await drive((await take(id)).id, 'cancel')
   const offers = world.inboxMessages.filter(({ offered_trip }) => offered_trip === id)
   expect(offers.map(({ user_id }) => user_id)).toEqual([rosa.id])
-  await call('luis', `DELETE ${staff}/${PEOPLE.carlos.id}`)
+  await call('luis', `DELETE ${DRIVERS}/${PEOPLE.carlos.id}`)
   expect(world.inboxMessages[0]?.title).toBe(`Ya no eres transportista de ${espiga.name}`)
   rosa.roles = rosa.roles.filter((role) => role !== 'transportista')
 })
