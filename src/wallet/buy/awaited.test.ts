@@ -7,7 +7,7 @@ import {
   storeSession,
 } from '@/core/session/storedSession'
 import { stubStorage } from '@/core/stubStorage'
-import { awaitPurchase, readAwaited, stillAwaited } from './awaited'
+import { awaitPurchase, noteSent, readAwaited, stillAwaited, wasSent } from './awaited'
 
 const at = (minute: number) => `2026-05-04T10:0${minute}:00.000Z`
 const asked = (id: string, amount: number, minute: number) => ({
@@ -68,11 +68,13 @@ test('on a shared phone its buyer still reads, once back, not to transfer again'
   signIn('maria')
   const created_at = new Date().toISOString()
   awaitPurchase({ id: 'first', status: 'pending', amount: 800, created_at })
+  noteSent('0xab12')
   privateDraft('raffle-wizard').write({ title: 'Rifa' })
   clearStoredSession()
   forgetDrafts()
   signIn('jose')
   expect(readAwaited()).toEqual([])
+  expect(wasSent('ab12'), 'what the clipboard still holds, as TRON reads it').toBe(true)
   signIn('maria')
   expect(readAwaited()).toMatchObject([{ id: 'first' }])
   expect(privateDraft('raffle-wizard').read()).toBeNull()

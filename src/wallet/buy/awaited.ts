@@ -1,6 +1,7 @@
 import { backendDate } from '@/core/dates/backendClock'
 import { toCents } from '@/core/numbers'
 import { privateDraft } from '@/core/session/privateDraft'
+import { readStoredJson, writeStored } from '@/core/storage'
 import type { FireRequest, WalletTransaction } from '../records'
 
 export interface AwaitedPurchase extends Pick<
@@ -78,10 +79,15 @@ export function stillAwaited(
 export const settleAwaited = (movements: readonly WalletTransaction[]): void =>
   kept().write(stillAwaited(readAwaited(), movements))
 
-/** The transactions that were sent last. One still lies in the clipboard when the next payment begins. */
-const sentHashes = () => privateDraft<string[]>('sent-hashes')
+/**
+ * The transactions that were sent last. One still lies in the clipboard when the next payment begins, and
+ * that is the device's: it may be somebody else's by then.
+ */
+const SENT_HASHES = 'tq_sent_hashes'
 const MOST_HASHES = 5
+const sentHashes = () => readStoredJson<string[]>(SENT_HASHES) ?? []
 
-export const wasSent = (hash: string): boolean => (sentHashes().read() ?? []).includes(hash)
+/** Who pays by TRON next has the one of BSC found without its "0x". */
+export const wasSent = (hash: string): boolean => sentHashes().some((sent) => sent.endsWith(hash))
 export const noteSent = (hash: string): void =>
-  sentHashes().write([hash, ...(sentHashes().read() ?? [])].slice(0, MOST_HASHES))
+  void writeStored(SENT_HASHES, [hash, ...sentHashes()].slice(0, MOST_HASHES))
