@@ -293,6 +293,28 @@ test('a product is created, copied and imported once, though each answer gets lo
   await expect(row(page, 'Tequeño')).toHaveCount(3)
 })
 
+test('a new product whose answer got lost with the page is not begun again once it is found', async ({
+  page,
+  backend,
+}) => {
+  await openProducts(page)
+  await button(page, '+ Nuevo producto').click()
+  await field(page, 'Nombre').fill('Tequeño')
+  backend.failNext({ call: `POST ${STORE}/product`, losesAnswer: true, thenAwayFor: Infinity })
+  await button(page, 'Guardar cambios').click()
+  await expect(editor(page)).toContainText('Aún no sabemos si se realizó')
+  await putAway(page)
+  backend.restoreNetwork()
+  page.once('dialog', (leaving) => void leaving.accept())
+  await page.reload()
+  // Its photo is still missing.
+  await button(row(page, 'Tequeño'), 'Editar').click()
+  await expect(page.getByText('Producto creado')).toBeVisible()
+  await button(editor(page), 'Cancelar').click()
+  await button(page, '+ Nuevo producto').click()
+  await expect(field(page, 'Nombre')).toHaveValue('')
+})
+
 test('an imported price list offers its prices to what is sold in portions, for Fires or in an offer', async ({
   page,
   backend,

@@ -1,9 +1,14 @@
 import { useQuery } from '@tanstack/react-query'
 import { useRef } from 'react'
 import { decimalOf } from '@/core/typedNumbers'
-import { sameId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
 import { fieldsWhere, isSame, useForm } from '@/core/writes/useForm'
-import { AN_HOUR_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
+import {
+  AN_HOUR_MS,
+  forgetKeptWork,
+  useKeptWork,
+  useWorkFromBefore,
+} from '@/core/writes/useKeptWork'
 import type { DashboardDialogs } from '@/store/dashboard'
 import { productQueries } from '@/store/products/productQueries'
 import type { Product, Store } from '@/store/records'
@@ -44,7 +49,8 @@ export function useProductForm(
   const products = useQuery({ ...productQueries.full(store.id), enabled: isOpen }).data ?? []
   const listed = payload.mode === 'edit' ? payload.product : undefined
   // A service that was begun among the trips doesn't come back as a new product.
-  const workName = `product:${store.id}:${listed?.id ?? payload.product?.product_type ?? 'new'}`
+  const workOf = (which: WireId) => `product:${store.id}:${which}`
+  const workName = workOf(listed?.id ?? payload.product?.product_type ?? 'new')
   const workFromBefore = useWorkFromBefore<Work>(workName, listed && AN_HOUR_MS)
   const { knownRows = listed?.modifiers, over = {}, ...typedBefore } = workFromBefore ?? {}
   // As it was when the typing began.
@@ -56,7 +62,9 @@ export function useProductForm(
   // A creation that an earlier form left open is settled here too, and must not close this one,
   // unless it is the same product, which was on its way when the phone dropped the page.
   const hasSent = useRef(false)
-  const create = useCreateProduct(store, ({ name }) => {
+  const create = useCreateProduct(store, ({ name, product_type }) => {
+    // Found beside another product, it would come back as the next new one, or among the trips.
+    for (const begun of ['new', product_type]) forgetKeptWork(workOf(begun))
     if (hasSent.current || name === typedBefore.name?.trim()) onClose()
   })
   const update = useUpdateProduct(store)
