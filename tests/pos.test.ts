@@ -6,7 +6,7 @@ import { scanCode } from '../scripts/scanCode.ts'
 import { formatInvoiceNumber } from '../src/core/format.ts'
 import { button, expect, passTimeUntil, putAway, signInAs, test } from './app.ts'
 import { orderBread } from './orders.ts'
-import { signIn, signOut } from './signInSteps.ts'
+import { openSwitcher, signIn, signOut } from './signInSteps.ts'
 
 const CREATE = 'POST /api/store/order/create'
 const STORE = `/api/store/${STORES.espiga.id}`
@@ -473,14 +473,17 @@ test('what a cashier rang up for a table is there for whoever takes the tablet n
   backend,
 }) => {
   page.on('dialog', (question) => question.accept())
+  const goToProfile = () =>
+    page.getByRole('navigation', { name: 'Principal' }).getByText('Perfil').click()
+  const tillIsRead = () => page.waitForResponse(/by-slug\/la-espiga\?pos=true/)
   await openTill(page)
   await table(page, 3).click()
   await expect(table(page, 3)).toHaveAttribute('aria-pressed', 'true')
   await card(page, 'Malta').click()
-  const goToProfile = () =>
-    page.getByRole('navigation', { name: 'Principal' }).getByText('Perfil').click()
-  await goToProfile()
-  await button(page, 'Cambiar de cuenta').click()
+  await page.getByRole('link', { name: 'Lobby', exact: true }).click()
+  // The tablet had dropped the page behind another application.
+  await page.reload()
+  await Promise.all([tillIsRead(), openSwitcher(page)])
   await button(page, 'Agregar cuenta').click()
   await expect.poll(() => owedAt(backend, 3)).toEqual(['1 Malta'])
 
@@ -488,10 +491,7 @@ test('what a cashier rang up for a table is there for whoever takes the tablet n
   await page.goBack()
   await card(page, 'Malta').click()
   await goToProfile()
-  // The tablet had dropped the page behind another application.
-  const till = page.waitForResponse(/by-slug\/la-espiga\?pos=true/)
-  await page.reload()
-  await till
+  await Promise.all([tillIsRead(), page.reload()])
   await button(page, 'Cerrar Sesión').click()
   await expect(page).toHaveURL(/login/)
   expect(owedAt(backend, 3)).toEqual(['2 Malta'])

@@ -1,3 +1,4 @@
+import { LeftSales } from '@/pos/LeftSales'
 import { List, ListRow } from '@/ui/lists/List'
 import { Dialog } from '@/ui/overlays/Dialog'
 import {
@@ -39,6 +40,8 @@ export function GreenMenu({
         )}
         <ListRow title="👥 Cambiar de cuenta" onPress={onSwitchAccount} />
       </List>
+      {/* Whoever takes the device next by that last row goes on with what was rung up. */}
+      <LeftSales />
     </Dialog>
   )
 }
