@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { PASSWORD, PEOPLE, type PersonName } from '../backend/server/people.ts'
 import { tellBuyer } from '../backend/store/tellBuyer.ts'
-import { expect, signInAs, test } from './app.ts'
+import { expect, putAway, signInAs, test } from './app.ts'
 import { orderBread } from './orders.ts'
 
 const section = (page: Page, name: string) => page.getByRole('region', { name, exact: true })
@@ -364,12 +364,15 @@ test.describe('panels', () => {
   }) => {
     await open(page, 'mavo')
     const create = button(page, 'Crear link de regalo')
+    await page.getByLabel('Mensaje para el buzón').fill('Gracias')
     await create.click()
     await expect(page.getByText('Ingresa valores válidos')).toBeVisible()
+    // How many they are stands in a chat, behind which the phone drops the page.
+    await putAway(page)
+    await page.reload()
     await page.getByLabel('Fuegos por persona').fill('12,5')
     await page.getByLabel('Cantidad de personas').fill('4')
     await page.getByLabel('Expira en').fill('')
-    await page.getByLabel('Mensaje para el buzón').fill('Gracias')
     backend.failNext({ call: 'POST /api/gifts/links', losesAnswer: true })
     await create.click()
     await expect(page.getByText('Link de regalo creado')).toBeVisible()

@@ -65,15 +65,18 @@ function GiftLinkForm({ userId }: { userId: string }) {
     lastsMs: AN_HOUR_MS,
     initial: { fires: '', slots: '', hours: String(USUAL_HOURS), message: '', origin: 'supply' },
     dropsWork: true,
-    send: async ({ fires, slots, hours, message }): Promise<unknown> => {
+    send: async ({ fires, slots, hours, message }): Promise<false> => {
       const [fires_per_user, max_claims] = [positive(fires), positive(slots)]
       if (!fires_per_user || !max_claims) {
-        return toast.error('Ingresa valores válidos para fuegos por persona y cantidad de personas')
+        toast.error('Ingresa valores válidos para fuegos por persona y cantidad de personas')
+      } else if (!message.trim()) toast.error('El mensaje no puede estar vacío')
+      else {
+        setCreated(null)
+        const expires_hours = positive(hours) ?? USUAL_HOURS
+        await create.run({ fires_per_user, max_claims, message, expires_hours, origin: 'supply' })
       }
-      if (!message.trim()) return toast.error('El mensaje no puede estar vacío')
-      setCreated(null)
-      const expires_hours = positive(hours) ?? USUAL_HOURS
-      return create.run({ fires_per_user, max_claims, message, expires_hours, origin: 'supply' })
+      // Nothing is kept as saved: the next link begins with the same message.
+      return false
     },
   })
   const create = useCheckedWrite({
