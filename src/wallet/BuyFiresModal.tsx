@@ -14,7 +14,7 @@ import { Button } from '@/ui/Button'
 import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { keepBegunPurchase, readBegunPurchase } from './begunPurchase'
-import { awaitedBy, awaitPurchase, noteSent } from './buy/awaited'
+import { awaitedBy, awaitPurchase } from './buy/awaited'
 import { AwaitedPurchases, type Rejection } from './buy/AwaitedPurchases'
 import { BsPayment } from './buy/BsPayment'
 import {
@@ -26,6 +26,7 @@ import {
   type PurchaseForm,
   receivingAddress,
 } from './buy/purchase'
+import { noteSent } from './buy/sentHashes'
 import { UsdtPayment } from './buy/UsdtPayment'
 import { useTxVerification } from './buy/useTxVerification'
 import { VerificationState } from './buy/VerificationState'

@@ -24,6 +24,8 @@ export function GreenMenu({
   onChoose: (action: GreenButtonAction) => void
   onSwitchAccount: () => void
 }) {
+  // As in `UnifiedChat`: memoised, it weighs more on every first visit.
+  'use no memo'
   return (
     <Dialog isOpen={isOpen} title="Botón verde" onClose={onClose}>
       <List>

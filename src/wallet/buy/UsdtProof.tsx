@@ -5,10 +5,10 @@ import { MoneyField } from '@/ui/fields/MoneyField'
 import { TextField } from '@/ui/fields/TextField'
 import { Figures } from '@/ui/Figures'
 import { toast } from '@/ui/overlays/toast'
-import { wasSent } from './awaited'
 import { NETWORKS } from './networks'
 import type { PaymentProps } from './paymentProps'
 import { detectTxHash, firesForUsdt, hashOfTyped } from './purchase'
+import { wasSent } from './sentHashes'
 
 const shorten = (text: string) =>
   text.length > 20 ? `${text.slice(0, 8)}…${text.slice(-8)}` : text

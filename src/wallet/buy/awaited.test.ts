@@ -7,7 +7,8 @@ import {
   storeSession,
 } from '@/core/session/storedSession'
 import { stubStorage } from '@/core/stubStorage'
-import { awaitPurchase, noteSent, readAwaited, stillAwaited, wasSent } from './awaited'
+import { awaitPurchase, readAwaited, stillAwaited } from './awaited'
+import { noteSent, wasSent } from './sentHashes'
 
 const at = (minute: number) => `2026-05-04T10:0${minute}:00.000Z`
 const asked = (id: string, amount: number, minute: number) => ({

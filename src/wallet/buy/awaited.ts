@@ -1,7 +1,6 @@
 import { backendDate } from '@/core/dates/backendClock'
 import { toCents } from '@/core/numbers'
 import { privateDraft } from '@/core/session/privateDraft'
-import { readStoredJson, writeStored } from '@/core/storage'
 import type { FireRequest, WalletTransaction } from '../records'
 
 export interface AwaitedPurchase extends Pick<
@@ -78,16 +77,3 @@ export function stillAwaited(
 
 export const settleAwaited = (movements: readonly WalletTransaction[]): void =>
   kept().write(stillAwaited(readAwaited(), movements))
-
-/**
- * The transactions that were sent last. One still lies in the clipboard when the next payment begins, and
- * that is the device's: it may be somebody else's by then.
- */
-const SENT_HASHES = 'tq_sent_hashes'
-const MOST_HASHES = 5
-const sentHashes = () => readStoredJson<string[]>(SENT_HASHES) ?? []
-
-/** Who pays by TRON next has the one of BSC found without its "0x". */
-export const wasSent = (hash: string): boolean => sentHashes().some((sent) => sent.endsWith(hash))
-export const noteSent = (hash: string): void =>
-  void writeStored(SENT_HASHES, [hash, ...sentHashes()].slice(0, MOST_HASHES))
