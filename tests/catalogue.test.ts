@@ -262,16 +262,21 @@ test('a product that is being written outlasts an expired session', async ({ pag
   expect(stored(backend, 'Catalina')).toBeDefined()
 })
 
+/** The product is stored, and its author doesn't know. */
+async function createUnanswered(page: Page, backend: Backend, name: string) {
+  await openProducts(page)
+  await button(page, '+ Nuevo producto').click()
+  await field(page, 'Nombre').fill(name)
+  backend.failNext({ call: `POST ${STORE}/product`, losesAnswer: true, thenAwayFor: Infinity })
+  await button(page, 'Guardar cambios').click()
+  await expect(editor(page)).toContainText('Aún no sabemos si se realizó')
+}
+
 test('a product is created, copied and imported once, though each answer gets lost', async ({
   page,
   backend,
 }) => {
-  await openProducts(page)
-  await button(page, '+ Nuevo producto').click()
-  await field(page, 'Nombre').fill('Tequeño')
-  backend.failNext({ call: `POST ${STORE}/product`, losesAnswer: true, thenAwayFor: Infinity })
-  await button(page, 'Guardar cambios').click()
-  await expect(editor(page)).toContainText('Aún no sabemos si se realizó')
+  await createUnanswered(page, backend, 'Tequeño')
   await expect(button(page, 'Guardar cambios')).toBeDisabled()
   backend.restoreNetwork()
   await page.evaluate(() => dispatchEvent(new Event('online')))
@@ -297,12 +302,7 @@ test('a new product whose answer got lost with the page is not begun again once 
   page,
   backend,
 }) => {
-  await openProducts(page)
-  await button(page, '+ Nuevo producto').click()
-  await field(page, 'Nombre').fill('Tequeño')
-  backend.failNext({ call: `POST ${STORE}/product`, losesAnswer: true, thenAwayFor: Infinity })
-  await button(page, 'Guardar cambios').click()
-  await expect(editor(page)).toContainText('Aún no sabemos si se realizó')
+  await createUnanswered(page, backend, 'Tequeño')
   await putAway(page)
   backend.restoreNetwork()
   page.once('dialog', (leaving) => void leaving.accept())
