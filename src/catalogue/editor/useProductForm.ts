@@ -63,9 +63,9 @@ export function useProductForm(
   // unless it is the same product, which was on its way when the phone dropped the page.
   const hasSent = useRef(false)
   const create = useCreateProduct(store, ({ name, product_type }) => {
+    if (hasSent.current || name === typedBefore.name?.trim()) return onClose()
     // Found beside another product, it would come back as the next new one, or among the trips.
     for (const begun of ['new', product_type]) forgetKeptWork(workOf(begun))
-    if (hasSent.current || name === typedBefore.name?.trim()) onClose()
   })
   const update = useUpdateProduct(store)
   const offerNewPrice = useFollowingPrices(store)
