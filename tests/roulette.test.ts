@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { SPIN_MS, type StoredRoulette } from '../backend/games/roulette/play.ts'
 import type { Backend } from '../backend/server/backend.ts'
+import { putAway } from './app.ts'
 import { expect, type Player, test } from './players.ts'
 
 const SEED = '640271'
@@ -75,6 +76,16 @@ test('two people play roulette from the lobby to the payout', async ({ player, b
   await expect(total(maria)).toHaveText('Total: 0')
   expect(maria.history().map(([, amount]) => amount)).toEqual([-10, -10, -10, -10, 750])
   expect(luis.history()).toEqual([['game_bet', -25]])
+
+  // Whoever has put the phone away by then finds their own result, however often the others spin on.
+  await putAway(luis.page)
+  await field(maria, '17').click()
+  await spin(maria, backend, room)
+  const board = luis.page.locator('[aria-label="Tablero"] button').first()
+  await expect(board).toBeDisabled()
+  stopAt(17, backend)
+  await expect(board).toBeEnabled()
+  await expect(luis.page.getByText('Sin suerte esta vez')).toBeVisible()
 })
 
 test('lost answers, a reload and a lost signal leave the chips as they lie', async ({

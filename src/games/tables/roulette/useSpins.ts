@@ -42,7 +42,12 @@ export function useSpins(code: string) {
     if (ownSpin.current) ownSpin.current.isTold = true
     ownSpin.current = null
     setIsSpinning(false)
-    setLast(({ angle }) => ({ result, angle: angleAfterTurn(angle, result.spin.number) }))
+    // The others spin on while the phone is in a pocket, and what became of one's own chips is still unread.
+    const isUnread = document.hidden && isResultShown && result.bets.length === 0
+    setLast(({ angle, result: before }) => ({
+      result: (isUnread && before) || result,
+      angle: angleAfterTurn(angle, result.spin.number),
+    }))
     setIsResultShown(true)
     noteBets(code, () => [])
     catchUp()
