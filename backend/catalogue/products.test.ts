@@ -67,6 +67,12 @@ test('a joint owner is somebody who can be told of the sales, and only the store
   const bought = { product_id: product!.id, quantity: 5, total_cost_usdt: 30, sale_price_usdt: 11 }
   await call('luis', `POST ${STORE}/inventory/purchases`, { items: [bought, bought] })
   expect(unread()).toEqual(['$11,00, antes $12,00'])
+  for (const change of [{}, { name: 'Pan pequeño', price_usdt: 1, conjunto_user_ids: [] }]) {
+    const { product: copy } = await call('luis', `POST /store/product/${product!.id}/duplicate`)
+    await call('luis', `PATCH /store/product/${copy.id}`, change)
+    await call('luis', `POST ${STORE}/products/bulk-delete`, { product_ids: [copy.id] })
+  }
+  expect(told('maria'), 'they know nothing of a copy').toBe(0)
   await call('luis', `POST ${STORE}/products/bulk-delete`, { product_ids: [product!.id] })
   expect([told('rosa'), told('maria')]).toEqual([2, 1])
 })

@@ -107,6 +107,11 @@ function save(world: World, product: Product, body: Partial<ProductSavePayload>)
   return Object.assign(product, next)
 }
 
+const COPIED = ' (copia)'
+
+/** Nobody has named it yet: those to whom its model belongs don't know of it. */
+const isNewCopy = ({ name }: Product) => name.endsWith(COPIED)
+
 export const newTrip = (): TravelPlan => ({ id: randomUUID(), booked_count: 0 })
 
 /** A trip stays as long as people are booked on its next departure. */
@@ -148,6 +153,7 @@ export const products: Family = {
         const before = { ...product }
         save(world, product, req.body as Partial<ProductSavePayload>)
         res.json(recordOf(store, product))
+        if (isNewCopy(before)) return
         const editor = backend.userOf(req)
         tellFormerOwners(backend, store, before, editor, product.conjunto_users)
         tellOfLowerPrice(backend, store, before, product, editor)
@@ -175,7 +181,7 @@ export const products: Family = {
       const copy: Product = {
         ...structuredClone(product),
         id: randomUUID(),
-        name: `${product.name} (copia)`,
+        name: product.name + COPIED,
         sku: null,
         travel_plan_details: plan && {
           ...plan,
@@ -213,7 +219,8 @@ export const products: Family = {
         deleted_ids: ids.filter((id) => !sold.has(id)),
         archived_ids: ids.filter((id) => sold.has(id)),
       } satisfies BulkDeleteAnswer)
-      for (const product of gone) tellFormerOwners(backend, store, product, backend.userOf(req))
+      const known = gone.filter((product) => !isNewCopy(product))
+      for (const product of known) tellFormerOwners(backend, store, product, backend.userOf(req))
     })
   },
 }
