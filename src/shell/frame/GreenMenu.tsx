@@ -1,4 +1,3 @@
-import { LeftSales } from '@/pos/LeftSales'
 import { List, ListRow } from '@/ui/lists/List'
 import { Dialog } from '@/ui/overlays/Dialog'
 import {
@@ -42,8 +41,6 @@ export function GreenMenu({
         )}
         <ListRow title="👥 Cambiar de cuenta" onPress={onSwitchAccount} />
       </List>
-      {/* Whoever takes the device next by that last row goes on with what was rung up. */}
-      <LeftSales />
     </Dialog>
   )
 }

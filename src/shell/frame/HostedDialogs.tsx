@@ -16,9 +16,7 @@ const QrPayModal = lazyPart(() => import('@/wallet/QrPayModal').then((m) => m.Qr
 const RideRequestTracker = lazyPart(() =>
   import('@/transport/RideRequestTracker').then((m) => m.RideRequestTracker),
 )
-const AccountSwitcherModal = lazyPart(() =>
-  import('@/accounts/AccountSwitcherModal').then((m) => m.AccountSwitcherModal),
-)
+const SwitchAccounts = lazyPart(() => import('./SwitchAccounts').then((m) => m.SwitchAccounts))
 
 type WalletAction = 'send' | 'buy' | 'receive' | 'withdraw' | 'qr_pay'
 
@@ -124,7 +122,7 @@ export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
         )}
       </PiledDialog>
       <PiledDialog of={pile} name="accounts">
-        {(control) => <AccountSwitcherModal {...control} />}
+        {(control) => <SwitchAccounts {...control} />}
       </PiledDialog>
     </>
   )
