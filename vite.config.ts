@@ -54,7 +54,13 @@ export default defineConfig({
     securityHeaders(),
     namedFiles(),
   ],
-  resolve: { alias },
+  resolve: {
+    alias: [
+      ...Object.entries(alias).map(([find, replacement]) => ({ find, replacement })),
+      // Every first visit would load a stand-in for what React itself has.
+      { find: /^use-sync-external-store\/shim$/, replacement: 'react' },
+    ],
+  },
   build: {
     target: 'es2022',
     // The map's renderer is one piece of this size; it loads when a map first shows.

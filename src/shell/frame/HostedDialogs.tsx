@@ -22,6 +22,8 @@ type WalletAction = 'send' | 'buy' | 'receive' | 'withdraw' | 'qr_pay'
 
 /** The dialogs of other features that any screen can open through the frame. */
 export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
+  // As in `UnifiedChat`: memoised, it weighs more on every first visit.
+  'use no memo'
   const { pile, autoLocateToken, rideOpenedFor } = dialogs
   const { user } = useAuth()
   // The frame outlasts every screen, and whoever waits for a code must read what it will bring.
