@@ -18,6 +18,7 @@ import {
   tellOfRole,
 } from '../store/tellOwners.ts'
 import { rolesOf } from '../store_finance/storeRoles.ts'
+import { offerWaiting } from '../transport/callDrivers.ts'
 import { leaveTrips } from '../transport/leaveTrips.ts'
 import { userWith } from './users.ts'
 
@@ -60,6 +61,7 @@ export const storeJobs: Family = {
         ...(isAwaited && { message_type: 'reserva_cambiada' }),
         metadata: { url },
       })
+      offerWaiting(backend, store.id)
       if (wasOff) tellOfComingBack(backend, store, job)
       tellOfRole(backend, store, user, role)
     })

@@ -89,7 +89,7 @@ export const storeDelivery: Family = {
           replaces: `courier:${req.params.id}`,
           metadata: { url: paths.deliveries },
         })
-        offerWaiting(backend, req.params.id, driver.id)
+        offerWaiting(backend, req.params.id)
       }
       res.json({ success: true })
     })
@@ -108,6 +108,7 @@ export const storeDelivery: Family = {
         replaces: `courier:${storeId}`,
         metadata: { url: paths.deliveries },
       })
+      offerWaiting(backend, storeId)
     })
   },
 }

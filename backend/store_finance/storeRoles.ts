@@ -9,6 +9,7 @@ import { personIn } from '../server/users.ts'
 import type { World } from '../server/world.ts'
 import { SYSTEM_ROLES, wayToWork } from '../store/systemRoles.ts'
 import { tellOfJob, tellOfRole } from '../store/tellOwners.ts'
+import { offerWaiting } from '../transport/callDrivers.ts'
 import { leaveTrips } from '../transport/leaveTrips.ts'
 
 export interface StoreRolesState {
@@ -96,6 +97,7 @@ export const storeRoles: Family = {
       }
       const user = personIn(world, user_id)
       leaveTrips(backend, user, caller)
+      offerWaiting(backend, store.id)
       tellOfRole(backend, store, user, role_key, caller)
     })
 

@@ -67,8 +67,8 @@ export function callDrivers(
 }
 
 /**
- * A driver who looks at another page hears only of what reaches the inbox. `uninvited`: who pays for the
- * trip, or has given it back.
+ * A driver who looks at another page hears only of what reaches the inbox, once. `uninvited`: who pays for
+ * the trip, or has given it back.
  */
 export function writeToDrivers(
   backend: BackendCore,
@@ -83,8 +83,12 @@ export function writeToDrivers(
   )
   const called = drivers.filter(({ id }) => chosen.includes(id))
   const ids = (called.length > 0 ? called : drivers).map(({ id }) => id)
+  const told = backend.world.inboxMessages
+    .filter(({ offered_trip }) => offered_trip && offered_trip === message.offered_trip)
+    .map(({ user_id }) => user_id)
   for (const id of new Set([...couriers, ...ids])) {
-    if (!uninvited.includes(id)) deliver(backend, id, { category: 'transport', ...message })
+    if ([...uninvited, ...told].includes(id)) continue
+    deliver(backend, id, { category: 'transport', ...message })
   }
 }
 
@@ -133,27 +137,31 @@ function offerOf(world: World, order: StoredOrder): NewMessage {
   }
 }
 
-/** For an order that has just been accepted, or that its driver gave back. */
-export function offerToDrivers(backend: BackendCore, order: StoredOrder): void {
+function writeOffer(backend: BackendCore, order: StoredOrder): void {
   const { world } = backend
-  if (!awaitsDriver(world, order)) return
   // A store's own drivers are the ones to hear of its orders, if it has chosen any.
   const chosen = world.deliveryStaff[String(order.store_id)]
   const couriers = couriersOf(world, order.store_id)
   writeToDrivers(backend, uninvitedTo(world, order), offerOf(world, order), chosen, couriers)
+}
+
+/** For an order that has just been accepted, or that its driver gave back. */
+export function offerToDrivers(backend: BackendCore, order: StoredOrder): void {
+  if (!awaitsDriver(backend.world, order)) return
+  writeOffer(backend, order)
   callDrivers(backend, {
     store_name: order.invoice.store_name,
     fare_usdt: deliveryCostOf(order),
   })
 }
 
-/** Whom a store has just chosen: mostly because an order waits there, and the others don't come. */
-export function offerWaiting(backend: BackendCore, storeId: WireId, driverId: string): void {
+/**
+ * Others are to bring a store's orders from now on: mostly because one waits there, and nobody comes. Without
+ * a driver of its own, these are all.
+ */
+export function offerWaiting(backend: BackendCore, storeId: WireId): void {
   const { world } = backend
-  const isOffered = ({ id }: StoredOrder) =>
-    world.inboxMessages.some((one) => one.offered_trip === id && one.user_id === driverId)
   for (const order of ofStore(world.orders, storeId)) {
-    const isForThem = !isOffered(order) && !uninvitedTo(world, order).includes(driverId)
-    if (awaitsDriver(world, order) && isForThem) deliver(backend, driverId, offerOf(world, order))
+    if (awaitsDriver(world, order)) writeOffer(backend, order)
   }
 }

@@ -172,22 +172,31 @@ test('whoever drives for a store reads of its order on any page, until somebody 
 
   // Her own store's courier is no driver of the platform, and has no order desk.
   const sofia = employmentOf(world, personIn(world, PEOPLE.sofia.id), espiga.id)!
-  const { permissions } = sofia
-  sofia.permissions = ['store.delivery.manage']
+  const { role, permissions } = sofia
   const third = await orderBread()
   await moveTo(third.id, 'ready')
+  await call('luis', `POST /store/${espiga.id}/roles/assign`, {
+    user_id: sofia.user_id,
+    role_key: 'delivery',
+  })
   expect(called()).toEqual([
-    [rosa.id, true],
     [sofia.user_id, true],
+    [rosa.id, true],
   ])
   // Dismissed before she has fetched it: somebody else must.
   await call('sofia', `POST /store/order/delivery/${third.id}/accept-driver`)
   expect(called()).toEqual([])
   await call('admin', `DELETE /admin/store-staff/${sofia.id}`)
   expect(called()).toEqual([[rosa.id, true]])
-  sofia.is_active = true
+  // Who is ill is taken off the list, and nobody else stands there.
+  await call('luis', `DELETE ${DRIVERS}/${rosa.id}`)
+  expect(called()).toEqual([
+    [PEOPLE.carlos.id, true],
+    [rosa.id, true],
+  ])
+  await call('luis', `POST ${DRIVERS}`, { userId: rosa.id })
   await moveTo(third.id, 'cancelled')
-  sofia.permissions = permissions
+  Object.assign(sofia, { is_active: true, role, permissions })
 
   // No store may take her for a driver of the platform once she has lost the role.
   await call('mavo', `PATCH /admin/users/${rosa.id}/roles`, { roles: ['user', 'ruvo'] })
