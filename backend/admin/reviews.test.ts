@@ -225,6 +225,10 @@ test('nobody gives back what a colleague may be paying', async () => {
   expect(redemptions.find((one: { id: string }) => one.id === id).taken_by).toBe('mavo')
   expect(await reject('mavo')).toMatchObject({ refused: 409 })
   expect(await reject('admin')).toEqual({ success: true })
+  // Or are still at it.
+  expect(world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.mavo.id)).toMatchObject({
+    title: expect.stringMatching(/^No pagues el retiro de /),
+  })
 })
 
 test('an owner hears where Fires of the store go, and what becomes of them once their admin has left', async () => {

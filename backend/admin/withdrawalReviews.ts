@@ -104,14 +104,17 @@ function tellDecision(
   }
 }
 
-/** Behind the bank's application no list tells them, and they would pay what is paid, or a thief. */
+/**
+ * Behind the bank's application, where some stay for an hour, no list tells them: they would pay what is paid,
+ * or a thief.
+ */
 function stopOthersPaying(
   backend: Backend,
   redeem: StoredRedeem,
   reviewer: StoredUser,
   did: 'pagó' | 'rechazó',
 ): void {
-  const names = othersAtBank(redeem, reviewer)
+  const names = othersPaying(redeem, reviewer)
   const whose = `${ownerOf(backend.world, redeem)} (${formatFires(redeem.fires_amount)})`
   for (const { id } of backend.world.users.filter(({ username }) => names.includes(username))) {
     deliver(backend, id, {
