@@ -417,12 +417,12 @@ test.each(['is paid meanwhile', 'is charged anew already', 'is voided, and its m
 )
 
 test('whom a thing belongs to hears once of each piece, whatever the till corrects', async () => {
-  const { products } = storeIn(world, espiga.id)
-  products.find(({ id }) => id === 'espiga-canilla')!.conjunto_users = [{ id: PEOPLE.rosa.id }]
+  const loaf = storeIn(world, espiga.id).products.find(({ id }) => id === 'espiga-canilla')!
+  loaf.conjunto_users = [{ id: PEOPLE.rosa.id }]
   const heard = () =>
     world.inboxMessages
       .splice(0)
-      .filter(({ title }) => title.includes('producto tuyo'))
+      .filter(({ user_id, title }) => user_id === PEOPLE.rosa.id && title.includes('producto tuyo'))
       .map(({ title, content }) => `${title.split(' ')[3]} ${content.split('\n')[0]}`)
   const sell = async (loaves: number, corrects?: number) =>
     (
@@ -444,6 +444,10 @@ test('whom a thing belongs to hears once of each piece, whatever the till correc
   expect(heard()).toEqual([])
   await undo(second)
   expect(heard()).toEqual(['anuló • 1 × Pan canilla · $0,80'])
-  await sell(1)
+  const last = await sell(1)
   expect(heard()).toEqual(['vendió • 1 × Pan canilla · $0,80'])
+  // The next ones are somebody else's.
+  loaf.conjunto_users = [{ id: PEOPLE.sofia.id }]
+  await undo(last)
+  expect(heard()).toEqual(['anuló • 1 × Pan canilla · $0,80'])
 })

@@ -14,7 +14,7 @@ import type {
   ScheduledOrder,
 } from '@/store/orders/orderRecords'
 import type { EarlierTerms } from '@/store/orders/soldLines'
-import type { Store } from '@/store/records'
+import type { JointOwner, Store } from '@/store/records'
 import { isRestaurant } from '@/store/storeTraits'
 import { storeInstantOf } from '../server/storeDays.ts'
 import type { StoredUser } from '../server/world.ts'
@@ -58,7 +58,7 @@ export interface StoredOrder extends Order {
   /** It was charged without amounts: what had come for that order counts here. */
   takes_over?: boolean
   /** The first of its corrections holds of how many units, by product id, joint owners know. */
-  told_owners?: Record<string, number>
+  told_owners?: Record<string, { units: number; owners: JointOwner[] }>
   /** The checkout that made it, so that a retry finds it again. */
   client_request_id?: string
   rates: CurrencySnapshot

@@ -46,13 +46,14 @@ export function tellJointOwners(backend: BackendCore, order: StoredOrder, news: 
   const others = chainOf(world, first).filter((one) => one !== order && !isCancelled(one.status))
   const linesFor = new Map<string, string[]>()
   for (const id of new Set(order.items.map(({ product_id }) => String(product_id)))) {
-    const owners = soldProductIn(store, id)?.conjunto_users ?? []
-    const before = told[id] ?? 0
+    const before = told[id]?.units ?? 0
+    // Whoever had the piece that comes back counts on its money, also once the next one is somebody else's.
+    const owners = before > 0 ? told[id]!.owners : (soldProductIn(store, id)?.conjunto_users ?? [])
     const now =
       news === 'sold'
         ? Math.max(before, unitsOf(order.items, id))
         : Math.min(before, Math.max(0, ...others.map(({ items }) => unitsOf(items, id))))
-    told[id] = now
+    told[id] = { units: now, owners }
     let left = Math.abs(now - before)
     for (const item of order.items.filter(({ product_id }) => sameId(product_id, id))) {
       const units = Math.min(left, item.quantity)
