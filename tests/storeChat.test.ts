@@ -124,6 +124,13 @@ test.describe('the mark of the chat button', () => {
     // The phone drops the page there, and the chat that was open with it.
     await page.reload()
     await expect(chatButton(page)).toHaveAccessibleName(MARKED)
+
+    // Once more while she answers: else she would do so to the store on whose page she is.
+    await chatButton(page).click()
+    await page.getByPlaceholder(toStore).fill('Voy en')
+    await page.reload()
+    await chatButton(page).click()
+    await expect(page.getByPlaceholder(toStore)).toHaveValue('Voy en')
   })
 
   test('calls the staff for what customers write, until somebody has seen or answered it', async ({

@@ -14,7 +14,7 @@ import { InDockCorner } from '@/ui/Dock'
 import { IconButton } from '@/ui/IconButton'
 import { CornerWindow, useCornerWindow } from '@/ui/overlays/CornerWindow'
 import { PageSpinner } from '@/ui/Spinner'
-import { useChatStore } from './conversations/useChatStore'
+import { type LeftStore, useChatStore } from './conversations/useChatStore'
 import { useSocketLines } from './messages/useSocketLines'
 import { noteAnnounced, type Side, useUnread } from './unread/unread'
 import { UnreadDot } from './unread/UnreadDot'
@@ -45,10 +45,7 @@ const AN_HOUR = 3_600_000
  * and whoever goes on writing would do so before everybody.
  */
 const leftChat = () =>
-  lastingDraft<{ tab: ChatTab; rideId?: string; storeSlug?: string; storeSide: Side }>(
-    'chat',
-    AN_HOUR,
-  )
+  lastingDraft<{ tab: ChatTab; rideId?: string; storeSide: Side } & LeftStore>('chat', AN_HOUR)
 
 /** The round chat button of every screen, and the chats that it opens. */
 export function UnifiedChat({
@@ -67,7 +64,8 @@ export function UnifiedChat({
   const { user } = useAuth()
   const room = roomOf(pathname)
   const [left] = useState(() => leftChat().read())
-  const store = useChatStore(user?.id, storeSection(pathname)?.slug, left?.storeSlug)
+  const shownSlug = storeSection(pathname)?.slug
+  const store = useChatStore(user?.id, shownSlug, left)
 
   const corner = useCornerWindow()
   const { isOpen } = corner
@@ -78,7 +76,7 @@ export function UnifiedChat({
   const [storeSide, setStoreSide] = useState(left?.storeSide ?? 'customer')
   useKeepOnLeaving(() => {
     const storeSlug = tab === 'store' ? store.slug : undefined
-    leftChat().write({ tab, rideId: chosenRideId, storeSlug, storeSide })
+    leftChat().write({ tab, rideId: chosenRideId, storeSlug, shownSlug, storeSide })
   })
   const rideChats = useRideChats(
     listed ?? [],

@@ -3,6 +3,13 @@ import { useState } from 'react'
 import { staffMembershipsQuery } from '@/store/people/staffMemberships'
 import { useLatestStore } from '../unread/unread'
 
+export interface LeftStore {
+  /** To which somebody was writing as their last page went. */
+  storeSlug?: string
+  /** Whose page that was. */
+  shownSlug?: string
+}
+
 /**
  * The store whose chat is offered: the one on the screen, else the one last visited or chosen,
  * else the first one that the user works for.
@@ -10,14 +17,15 @@ import { useLatestStore } from '../unread/unread'
 export function useChatStore(
   userId: string | undefined,
   shownSlug: string | undefined,
-  /** The one to which somebody was writing as their last page went. */
-  leftSlug: string | undefined,
+  left: LeftStore | null,
 ) {
   const { data: memberships = [] } = useQuery(staffMembershipsQuery(userId))
   const latest = useLatestStore()
-  const [remembered, remember] = useState(shownSlug ?? leftSlug)
+  // Whoever answers one store on the page of another goes on with that one.
+  const goesOnWith = left?.shownSlug === shownSlug ? left?.storeSlug : undefined
+  const [remembered, remember] = useState(goesOnWith ?? shownSlug ?? left?.storeSlug)
   /** The store that wrote, when its message is why the chat was opened: it comes before all. */
-  const [calling, setCalling] = useState<string>()
+  const [calling, setCalling] = useState(goesOnWith)
   const [lastShown, setLastShown] = useState(shownSlug)
   if (shownSlug !== lastShown) {
     setLastShown(shownSlug)
