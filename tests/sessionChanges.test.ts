@@ -159,6 +159,18 @@ test.describe('a session that expires', () => {
     expect(backend.calls(TRANSFER), 'nothing is sent by itself').toHaveLength(1)
   })
 
+  test('leaves a ride as it was written, in a dialog over the page', async ({ page, backend }) => {
+    await page.clock.install()
+    await page.goto('/lobby')
+    await button(page, /^Pedir un viaje/).click()
+    await page.getByLabel('Notas').fill('Portón azul')
+    backend.world.tokens.clear()
+    await page.clock.fastForward(31_000)
+    await signInOnTheSpot(page)
+    await expect(renewal(page)).toBeHidden()
+    await expect(page.getByLabel('Notas')).toHaveValue('Portón azul')
+  })
+
   test('that support has ended keeps what was typed, also while a new password is chosen', async ({
     page,
     backend,

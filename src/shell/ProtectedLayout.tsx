@@ -1,4 +1,4 @@
-import { useDeferredValue, useEffect, useState } from 'react'
+import { type ReactNode, useDeferredValue, useEffect, useState } from 'react'
 import { Outlet, useLocation } from 'react-router'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { useBalancePoll } from '@/core/money/balance'
@@ -54,6 +54,12 @@ export function ProtectedLayout() {
     payByQr: () => pile.open('qr_pay'),
     writeAboutRide: screen.hasChat ? writeAboutRide : undefined,
   }
+  /** What each screen and each dialog has at hand. */
+  const withinFrame = (content: ReactNode) => (
+    <SignInAgain value={<SignInOnTheSpot />}>
+      <OverThePage value={overThePage}>{content}</OverThePage>
+    </SignInAgain>
+  )
   useBalancePoll(30_000)
   useRolesPoll()
   return (
@@ -73,9 +79,7 @@ export function ProtectedLayout() {
           screen.hasChat && 'lg:pr-(--corner)',
         )}
       >
-        <SignInAgain value={<SignInOnTheSpot />}>
-          <OverThePage value={overThePage}>{isScreenDue && <Outlet />}</OverThePage>
-        </SignInAgain>
+        {withinFrame(isScreenDue && <Outlet />)}
       </main>
       <Dock />
       <Navigation isPlatformStaff={viewer.isPlatformStaff} hasHomeStore={viewer.hasHomeStore}>
@@ -87,9 +91,7 @@ export function ProtectedLayout() {
       <Shortcuts {...{ screen, wantedRideId }} onWanted={writeAboutRide} />
       <PushOffer pile={pile} />
       <UrgentNews key={viewer.user?.id} dialogs={dialogs} />
-      <OverThePage value={overThePage}>
-        <HostedDialogs dialogs={dialogs} />
-      </OverThePage>
+      {withinFrame(<HostedDialogs dialogs={dialogs} />)}
       {viewer.user && (
         <Extra>
           <WelcomeGiftOverlay />
