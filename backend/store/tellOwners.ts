@@ -16,6 +16,7 @@ import type { StoredUser, World } from '../server/world.ts'
 import { deliver, type NewMessage, noteSettled } from '../shell/inbox.ts'
 import { accountOf } from './storeMoney.ts'
 import type { StoredStaff } from './stores.ts'
+import { tellOfWaiting } from './tellSellers.ts'
 
 /** What they may not have agreed to, or somebody else has to see to: said on any page. */
 export const FOR_OWNERS = 'aviso a dueños'
@@ -138,7 +139,7 @@ function tellOfNewOwner(
   for (const asker of others) tellOfPromisedFires(backend, store, asker, others)
 }
 
-/** Somebody has another role in a store: what that means for its owners. */
+/** Somebody has another role in a store: what that means for its owners, and what waits for them there. */
 export function tellOfRole(
   backend: BackendCore,
   store: Store,
@@ -150,6 +151,7 @@ export function tellOfRole(
   for (const before of [owning, promised]) noteSettled(backend.world, before(store, user.id))
   if (role === 'owner') tellOfNewOwner(backend, store, user, by)
   else tellOfPromisedFires(backend, store, user)
+  tellOfWaiting(backend, store.id, user.id)
 }
 
 /** Who still comes to somebody: one line an hour, the next one first. */

@@ -1,14 +1,17 @@
 import { formatUsd } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { toNumber } from '@/core/numbers'
+import type { WireId } from '@/core/wire'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
+import { awaitsAcceptance } from '@/store/orders/orderStatus'
 import { paymentsDue } from '@/store/orders/paymentsDue'
 import { hourWith } from '@/store/orders/schedule'
 import { neighbourOf } from '../market/garageSeed.ts'
 import type { BackendCore } from '../server/backend.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
-import { deliver } from '../shell/inbox.ts'
-import { type StoredAppointment, staffNameOf } from '../storefront/bookings.ts'
+import { atTheDeskOf, ofStore } from '../server/stores.ts'
+import { callsTo, deliver } from '../shell/inbox.ts'
+import { hoursOf, type StoredAppointment, staffNameOf } from '../storefront/bookings.ts'
 import { itemName } from './itemName.ts'
 import { dueAt, isAtTheTill, type StoredOrder } from './storedOrder.ts'
 import { tellDesk } from './tellDesk.ts'
@@ -21,6 +24,8 @@ export function tellSellers(
   backend: BackendCore,
   order: StoredOrder,
   hours: readonly StoredAppointment[],
+  /** Those at the desk who know of it. */
+  except = [order.seller_id],
 ): void {
   const { world } = backend
   // The counter's own sale. What a field seller takes down waits at the desk like any other order.
@@ -53,7 +58,7 @@ export function tellSellers(
       waiting: order.id,
       metadata: { invoice_number: order.invoice_number },
     }
-    return tellDesk(backend, order.store_id, news, [order.seller_id])
+    return tellDesk(backend, order.store_id, news, except)
   }
   // Two sales of one evening are said side by side.
   const sold = order.items[0]?.product_name ?? ''
@@ -65,4 +70,16 @@ export function tellSellers(
     message_type: 'venta a un vecino',
     metadata: { url: paths.myPosts },
   })
+}
+
+/** Whoever comes to a store's desk, mostly because orders wait there, hears of them as the others did. */
+export function tellOfWaiting(backend: BackendCore, storeId: WireId, userId: string): void {
+  const { world } = backend
+  const others = atTheDeskOf(world, storeId).filter((id) => id !== userId)
+  for (const order of ofStore(world.orders, storeId)) {
+    const isKnown = callsTo(world, order.id, userId).length > 0
+    if (awaitsAcceptance(order) && !isKnown) {
+      tellSellers(backend, order, hoursOf(world, order), others)
+    }
+  }
 }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
+import { line } from '../store/ownBakery.ts'
 
 const { world, call } = await ownBackend()
 const assign = (by: PersonName, to: PersonName, role_key: string) =>
@@ -16,6 +17,24 @@ test('only an owner gives or takes the role of an owner', async () => {
   await assign('luis', 'sofia', 'owner')
   await assign('sofia', 'luis', 'seller')
   expect([roleOf('luis'), roleOf('sofia')]).toEqual(['seller', 'owner'])
+})
+
+test('whoever comes to the desk hears of the order that waits there, once', async () => {
+  await assign('luis', 'sofia', 'seller')
+  await call('maria', 'POST /store/order/create', {
+    store_id: STORES.espiga.id,
+    items: [line('espiga-canilla')],
+    type: 'pickup',
+    payment_method: { source: 'storefront', cash_usdt: 1 },
+  })
+  const told = () =>
+    world.inboxMessages.filter(
+      ({ user_id, title }) => user_id === PEOPLE.sofia.id && title.startsWith('Nuevo pedido en'),
+    ).length
+  expect(told()).toBe(0)
+  await assign('luis', 'sofia', 'manager')
+  await assign('luis', 'sofia', 'admin')
+  expect(told()).toBe(1)
 })
 
 test('whoever sees the marketing tab can use it', async () => {
