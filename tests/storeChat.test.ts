@@ -377,6 +377,17 @@ test('a message that could not be sent stays written, and is sent once', async (
   await expect(page.getByPlaceholder(toStore)).toHaveValue('')
   await expect(chat.getByRole('article')).toHaveCount(1)
   await expect(chat.getByRole('alert')).toBeHidden()
+
+  // Nor does anybody who closes the chat at once wait for an answer.
+  backend.failNext({ call: 'POST /api/store/messaging', neverArrives: true, delay: 2000 })
+  await say(page, toStore, '¿Abren mañana?')
+  await chat.getByRole('button', { name: 'Cerrar', exact: true }).click()
+  const lost = page.getByText('No llegó tu mensaje a Panadería La Espiga')
+  await expect(lost).toBeVisible()
+  await page.getByRole('button', { name: 'Ver', exact: true }).click()
+  await expect(page.getByPlaceholder(toStore)).toHaveValue('¿Abren mañana?')
+  await chat.getByRole('button', { name: 'Enviar' }).click()
+  await expect(chat.getByRole('article')).toHaveCount(2)
 })
 
 test('a message whose answer got lost is there once, however often it is sent', async ({

@@ -16,7 +16,7 @@ import type { StoreConversation } from './records'
 
 export interface StoreStaffInboxProps {
   storeId: string
-  storeSlug?: string | null
+  storeSlug: string
   storeLogo?: string | null
   storeName?: string | null
   /** Fills the height that its host gives, without a heading of its own. */

@@ -27,12 +27,12 @@ export function ConversationThread({
   storeId,
   storeSlug,
   storeLogo,
-  conversation: { id },
+  conversation: { id, customer_name },
   onConversation,
   setError,
 }: {
   storeId: string
-  storeSlug?: string | null
+  storeSlug: string
   storeLogo?: string | null
   conversation: StoreConversation
   onConversation: (news: StoreConversation | undefined) => void
@@ -65,6 +65,8 @@ export function ConversationThread({
   const isMine = ({ author_type, author_user_id }: StoreConversationMessage) =>
     author_type === 'staff' && sameId(author_user_id, user?.id)
   const sending = useMessageSending<ProductSearch | SentMessage>({
+    to: customer_name || 'tu cliente',
+    storeSlug,
     path: apiPath`/api/store/messaging/${storeId}/conversations/${id}/messages`,
     thread: query,
     isMine,

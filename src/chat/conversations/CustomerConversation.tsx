@@ -57,6 +57,8 @@ export function CustomerConversation({
   useStoreEvent(store.id, 'store:conversation:staff-message', addAnswer, [query.queryKey])
 
   const sending = useMessageSending<SentMessage | undefined>({
+    to: storeName,
+    storeSlug,
     path: apiPath`/api/store/messaging/${store.id}/customer/messages`,
     thread: query,
     isMine: ({ author_type }) => author_type !== 'staff',

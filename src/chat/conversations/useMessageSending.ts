@@ -1,9 +1,13 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
+import { goTo } from '@/core/device/arrivals'
+import { paths } from '@/core/links/paths'
 import { getBackendErrorMessage, statusOf } from '@/core/net/failures'
 import { http } from '@/core/net/http'
+import { useIsHere } from '@/core/screens/useIsHere'
 import { pendingRenewal } from '@/core/session/expiry'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
+import { toast } from '@/ui/overlays/toast'
 import type { chatQueries } from '../queries'
 import type { MessageBody, StoreConversationMessage, Thread } from '../records'
 import { countAlike } from './conversations'
@@ -13,11 +17,16 @@ export const FOUND = 'found'
 
 /** Sends messages to one conversation, each of them once, also when its answer gets lost. */
 export function useMessageSending<Answer>({
+  to,
+  storeSlug,
   path,
   thread,
   isMine,
   onSent,
 }: {
+  /** The name of whoever reads them. */
+  to: string
+  storeSlug: string
   path: string
   thread: ReturnType<typeof chatQueries.ownThread>
   isMine: (message: StoreConversationMessage) => boolean
@@ -25,6 +34,8 @@ export function useMessageSending<Answer>({
 }) {
   const queryClient = useQueryClient()
   const [failure, setFailure] = useState<string | null>(null)
+  const name = `message:${path}`
+  const isHere = useIsHere()
   const timesSaid = (body: MessageBody, held: Thread | undefined) =>
     countAlike(body, held?.messages.filter(isMine) ?? [])
 
@@ -36,7 +47,7 @@ export function useMessageSending<Answer>({
     })
 
   const sending = useCheckedWrite<MessageBody, Answer | typeof FOUND, number>({
-    name: `message:${path}`,
+    name,
     send: (body) => http.post<Answer>(path, body),
     // On a bad line somebody writes before it is there: yesterday's "Hola" would pass for today's.
     before: async (body) =>
@@ -46,9 +57,18 @@ export function useMessageSending<Answer>({
     failure: null,
     onSuccess: (answer, body) => {
       setFailure(null)
+      toast.dismiss(name)
       onSent(answer, body)
     },
-    onFailure(error, { type }) {
+    onFailure(error, { type }, isOpen) {
+      // Whoever closes the chat as soon as they have pressed would wait for an answer.
+      if (!isHere()) {
+        toast.error(`${isOpen ? 'Revisa si llegó' : 'No llegó'} tu mensaje a ${to}`, {
+          id: name,
+          duration: Infinity,
+          action: { label: 'Ver', onClick: () => void goTo(paths.storeChat(storeSlug)) },
+        })
+      }
       setFailure(
         getBackendErrorMessage(
           error,
