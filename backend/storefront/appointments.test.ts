@@ -215,13 +215,19 @@ test('a store reads for when, and with whom, an order books an hour, and so does
   // Somebody else takes the hour, and who gives it has read that they are free.
   const next = { ...hold, id: 'otra-vez', order_id: undefined }
   world.appointments.push(next)
-  const sale = await call('maria', 'POST /store/order/create', massageAt(next.id))
+  const sale = await call('maria', 'POST /store/order/create', {
+    ...massageAt(next.id),
+    type: 'delivery',
+    delivery_info: { address: 'Calle Páez, El Hatillo' },
+    payment_method: { source: 'storefront', cash_usdt: 90 },
+  })
   const again = { hold_ids: [next.id], order_id: sale.order.id }
   await call('maria', `POST ${APPOINTMENTS}/confirm`, again)
   const hour = storeMomentOf(hold.start_at)
   expect((await call('patricia', 'GET /messages')).messages).toMatchObject([
     {
       title: `Vuelves a tener una cita en Brisa Spa y Viajes: ${hour}`,
+      content: expect.stringContaining('A domicilio: Calle Páez, El Hatillo'),
       message_type: 'reserva_cambiada',
     },
     { title: `Ya no tienes la cita del ${hour} en Brisa Spa y Viajes`, is_read: true },

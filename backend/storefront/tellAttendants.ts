@@ -123,11 +123,14 @@ export function tellAttendants(
     const kind = news === 'booked' ? 'cita' : 'cita_cancelada'
     const now = others.find((one) => one!.id === moved?.order_id) ?? order
     const place = newPlaceOf(world, now, order)
+    // They would wait for their client in the salon.
+    const isAtHome = news === 'booked' && hoursAtHome(world, order).includes(hour)
     const comesAt = (moved ?? hour).start_at
     deliver(backend, attendant, {
       title: news === 'booked' ? booked : lost,
       content: [
         `${soldProductIn(store, service_product_id)?.name ?? 'Servicio'}: ${storeMomentOf(comesAt)}`,
+        isAtHome && `A domicilio: ${locationLabel(order.invoice.delivery_info)}`,
         place && `Ahora es en: ${place}`,
         client && `Cliente: ${client}`,
       ],
