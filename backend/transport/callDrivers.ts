@@ -6,7 +6,7 @@ import { isDriver } from '@/transport/drivers'
 import { locationLabel } from '@/transport/locations'
 import type { NewTransportRequestEvent } from '@/transport/records'
 import type { BackendCore } from '../server/backend.ts'
-import { storeMomentOf } from '../server/storeDays.ts'
+import { DAY_MS, storeMomentOf } from '../server/storeDays.ts'
 import { couriersOf, employmentOf, ofStore } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver, type NewMessage } from '../shell/inbox.ts'
@@ -161,7 +161,10 @@ export function offerToDrivers(backend: BackendCore, order: StoredOrder): void {
  */
 export function offerWaiting(backend: BackendCore, storeId: WireId): void {
   const { world } = backend
+  const yesterday = Date.now() - DAY_MS
   for (const order of ofStore(world.orders, storeId)) {
-    if (awaitsDriver(world, order)) writeOffer(backend, order)
+    // What a store has brought itself, it may never tick off.
+    const isRecent = Date.parse(timeToBring(world, order) ?? order.created_at) > yesterday
+    if (isRecent && awaitsDriver(world, order)) writeOffer(backend, order)
   }
 }

@@ -6,6 +6,7 @@ import { tripEnds } from '@/transport/locations'
 import { breakdownOf } from '../pos/cash.ts'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
+import { hoursAgo } from '../server/storeDays.ts'
 import { employmentOf } from '../server/stores.ts'
 import { personIn } from '../server/users.ts'
 import { callsTo } from '../shell/inbox.ts'
@@ -189,6 +190,12 @@ test('whoever drives for a store reads of its order on any page, until somebody 
   await call('admin', `DELETE /admin/store-staff/${sofia.id}`)
   expect(called()).toEqual([[rosa.id, true]])
   // Who is ill is taken off the list, and nobody else stands there.
+  const order = orderIn(world, third.id)
+  order.created_at = hoursAgo(25)
+  await call('luis', `DELETE ${DRIVERS}/${rosa.id}`)
+  expect(called(), 'the store has brought it, and never ticked it off').toEqual([[rosa.id, true]])
+  order.created_at = hoursAgo(23)
+  await call('luis', `POST ${DRIVERS}`, { userId: rosa.id })
   await call('luis', `DELETE ${DRIVERS}/${rosa.id}`)
   expect(called()).toEqual([
     [PEOPLE.carlos.id, true],
