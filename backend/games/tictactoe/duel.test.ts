@@ -204,3 +204,16 @@ test.each([
   world.clock.pass(60_000)
   expect(userOf(BETO)).toMatchObject(wallet)
 })
+
+test('who leaves the search just as a rival is found gets their Fire back, but not from inside the game', () => {
+  const { userOf, quickMatch } = openHouse()
+  const leaveOnceFound = (hasArrived: boolean) => {
+    for (const id of [ANA, BETO]) quickMatch.join(userOf(id))
+    if (hasArrived) quickMatch.roomOf(ANA)!.room.summoned_ids = [BETO]
+    quickMatch.giveUp(ANA)
+    return [ANA, BETO].map((id) => userOf(id).fires_balance)
+  }
+  const before = [ANA, BETO].map((id) => userOf(id).fires_balance)
+  expect(leaveOnceFound(false)).toEqual(before)
+  expect(leaveOnceFound(true)).toEqual(before.map((fires) => fires - 1))
+})

@@ -5,7 +5,7 @@ import type {
 import type { Backend } from '../../server/backend.ts'
 import type { StoredUser } from '../../server/world.ts'
 import type { Tables } from '../tables.ts'
-import { begin, type Duel, duelFor, type DuelRoom } from './duel.ts'
+import { abandon, begin, type Duel, duelFor, type DuelRoom } from './duel.ts'
 
 const BEXO_AFTER_MS = 10_000
 const timerOf = (userId: string) => `quick-match:${userId}`
@@ -37,6 +37,13 @@ export class QuickMatch {
 
   leave(userId: string): void {
     this.backend.world.clock.cancel(timerOf(userId))
+  }
+
+  /** This may cross with the match on a slow line: a game that they never saw would take their stake. */
+  giveUp(userId: string): void {
+    this.leave(userId)
+    const duel = this.roomOf(userId)
+    if (duel?.room.summoned_ids?.includes(userId)) abandon(duel, 'tu rival dejó de buscar', true)
   }
 
   statusOf(userId: string): TicTacToeQueueStatus {

@@ -136,7 +136,7 @@ export function serveDuels(router: Router, backend: Backend, duels: Tables<DuelR
     res.json(quickMatch.statusOf(callerOf(req)))
   })
   router.post('/tictactoe/matchmaking/leave', (req, res) => {
-    quickMatch.leave(callerOf(req))
+    quickMatch.giveUp(callerOf(req))
     res.json({ success: true })
   })
 }
