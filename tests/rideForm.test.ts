@@ -219,6 +219,12 @@ test.describe('with the position of the device', () => {
     await destination(page).fill('10.48, -66.86')
     await expect(price(page)).toContainText('172,00')
     backend.world.fiat.config!.fires_per_usdt = 200
+    // Nobody who closes the form at once waits for a driver.
+    backend.failNext({ call: QUOTE, delay: 2000 })
+    await button(page, 'Crear solicitud').click()
+    await button(page, 'Cerrar').first().click()
+    await expect(page.getByText('No se pidió tu viaje')).toBeVisible()
+    await button(page, 'Ver').click()
     await button(page, 'Crear solicitud').click()
     await expect(page.getByText('El precio cambió')).toBeVisible()
     await expect(price(page)).toContainText('344,00')

@@ -4,10 +4,9 @@ import { goTo } from '@/core/device/arrivals'
 import { paths } from '@/core/links/paths'
 import { getBackendErrorMessage, statusOf } from '@/core/net/failures'
 import { http } from '@/core/net/http'
-import { useIsHere } from '@/core/screens/useIsHere'
 import { pendingRenewal } from '@/core/session/expiry'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
-import { toast } from '@/ui/overlays/toast'
+import { useLateFailure } from '@/core/writes/useLateFailure'
 import type { chatQueries } from '../queries'
 import type { MessageBody, StoreConversationMessage, Thread } from '../records'
 import { countAlike } from './conversations'
@@ -35,7 +34,7 @@ export function useMessageSending<Answer>({
   const queryClient = useQueryClient()
   const [failure, setFailure] = useState<string | null>(null)
   const name = `message:${path}`
-  const isHere = useIsHere()
+  const sayLate = useLateFailure(name, () => void goTo(paths.storeChat(storeSlug)))
   const timesSaid = (body: MessageBody, held: Thread | undefined) =>
     countAlike(body, held?.messages.filter(isMine) ?? [])
 
@@ -57,18 +56,10 @@ export function useMessageSending<Answer>({
     failure: null,
     onSuccess: (answer, body) => {
       setFailure(null)
-      toast.dismiss(name)
       onSent(answer, body)
     },
     onFailure(error, { type }, isOpen) {
-      // Whoever closes the chat as soon as they have pressed would wait for an answer.
-      if (!isHere()) {
-        toast.error(`${isOpen ? 'Revisa si llegó' : 'No llegó'} tu mensaje a ${to}`, {
-          id: name,
-          duration: Infinity,
-          action: { label: 'Ver', onClick: () => void goTo(paths.storeChat(storeSlug)) },
-        })
-      }
+      sayLate(isOpen, `llegó tu mensaje a ${to}`)
       setFailure(
         getBackendErrorMessage(
           error,

@@ -1,9 +1,12 @@
+import { use } from 'react'
 import { HttpFailure } from '@/core/net/failures'
 import { toNumber } from '@/core/numbers'
+import { OverThePage } from '@/core/screens/overThePage'
 import { useAuth } from '@/core/session/session'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { forgetKeptWork } from '@/core/writes/useKeptWork'
+import { useLateFailure } from '@/core/writes/useLateFailure'
 import { transportOperations } from '../operations'
 import { transportQueries } from '../queries'
 import { REQUESTS } from '../readRequests'
@@ -43,6 +46,7 @@ export function useRideCreation(then: {
   onFailure: (error: unknown) => void
 }) {
   const userId = useAuth().user?.id
+  const sayLate = useLateFailure('ride', use(OverThePage).orderRide)
   const ownRides = byNewRow({
     read: () => readNow(transportQueries.rides(userId)),
     // Nobody comes for one that was called off before its passenger had a line again.
@@ -66,6 +70,9 @@ export function useRideCreation(then: {
       forgetKeptWork(KEPT_PLACES)
       then.onSuccess(ride, made?.id)
     },
-    onFailure: then.onFailure,
+    onFailure: (error, _, isOpen) => {
+      sayLate(isOpen, 'se pidió tu viaje')
+      then.onFailure(error)
+    },
   })
 }

@@ -1,10 +1,12 @@
-import { useState } from 'react'
+import { use, useState } from 'react'
 import { formatFires } from '@/core/format'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { toNumber } from '@/core/numbers'
+import { OverThePage } from '@/core/screens/overThePage'
 import { useAuth } from '@/core/session/session'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
+import { useLateFailure } from '@/core/writes/useLateFailure'
 import { Button } from '@/ui/Button'
 import { TextField } from '@/ui/fields/TextField'
 import { transportOperations } from '../operations'
@@ -45,6 +47,8 @@ function useBoost(
   then: { onSuccess: () => void; onFailure: (error: unknown) => void },
 ) {
   const userId = useAuth().user?.id
+  const name = `ride-boost:${rideId}`
+  const sayLate = useLateFailure(name, use(OverThePage).orderRide)
   const readRide = async () => {
     const rides = await readNow(transportQueries.rides(userId))
     return rides.find(({ id }) => id === rideId)
@@ -52,7 +56,7 @@ function useBoost(
   const boostOf = (ride: TransportRequest | undefined) =>
     toNumber(ride?.pricing_snapshot?.boost_fires_total)
   return useCheckedWrite<number, unknown, number>({
-    name: `ride-boost:${rideId}`,
+    name,
     send: (fires) => transportOperations.boost(rideId, fires),
     before: async () => {
       const now = await readRide()
@@ -64,7 +68,11 @@ function useBoost(
     refreshes: [REQUESTS],
     movesMoney: true,
     failure: null,
-    ...then,
+    onSuccess: then.onSuccess,
+    onFailure: (error, _, isOpen) => {
+      sayLate(isOpen, 'se aumentó tu oferta')
+      then.onFailure(error)
+    },
   })
 }
 

@@ -1,0 +1,18 @@
+import { useEffect } from 'react'
+import { useIsHere } from '@/core/screens/useIsHere'
+import { toast } from '@/ui/overlays/toast'
+
+/**
+ * For a write whose failure its own screen tells. Whoever closes that as soon as they have pressed would wait
+ * for what never comes: what this gives says it over any page, until the screen is back. `isOpen`: it may have
+ * gone through all the same; `what` reads on from "No", as "se pidió tu viaje".
+ */
+export function useLateFailure(id: string, onShow: () => void) {
+  const isHere = useIsHere()
+  useEffect(() => toast.dismiss(id), [id])
+  return (isOpen: boolean, what: string): void => {
+    if (isHere()) return
+    const action = { label: 'Ver', onClick: onShow }
+    toast.error(`${isOpen ? 'Revisa si' : 'No'} ${what}`, { id, duration: Infinity, action })
+  }
+}
