@@ -249,7 +249,8 @@ test('a temporary password must be changed, with a code, before the way is free'
 }) => {
   backend.world.users[0]!.must_change_password = true
   backend.failNext({ call: 'GET /api/auth/otp/channels', neverArrives: true })
-  await page.goto('/login')
+  // As on a family's phone, where others are signed in, too.
+  await page.goto('/login?switch_account=1')
   await signIn(page, 'maria')
   const dialog = page.getByRole('dialog')
   await dialog.getByRole('button', { name: 'Enviar por Telegram' }).click()

@@ -100,6 +100,8 @@ export function LoginPage() {
   useGoogleReturn(onSignedIn)
   useEffect(() => captureReferral(ref ?? null), [ref])
 
+  // The phone may have dropped the page while they fetched the code for a new password.
+  if (user?.must_change_password && !hasSignedIn) setHasSignedIn(true)
   // Whoever adds an account is signed in already, and only moves on with the new one.
   const isThrough = user !== null && (hasSignedIn || !isAddingAccount)
   const goOnWithSms = useEffectEvent(() => {
