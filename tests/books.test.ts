@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE, type PersonName, STORES } from '../backend/server/people.ts'
-import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
+import { button, expect, passTimeUntil, putAway, signInAs, test } from './app.ts'
 
 const BOOKS = `/api/store/${STORES.espiga.id}/accounting`
 const field = (page: Page, label: string) =>
@@ -39,9 +39,12 @@ test('only a balanced entry is booked; the statements follow it and its reversal
   await expect(page.getByText('Asiento desbalanceado')).toBeVisible()
   expect(backend.calls(`GET ${BOOKS}/balance-sheet`)).toEqual([])
 
-  // What was typed outlasts a look at another section.
+  // What was typed outlasts a look at another section, also where the phone drops the page there.
   await show(page, 'Balance General')
   await expect(page.getByRole('row', { name: 'Total Activos $0,00' })).toBeVisible()
+  await putAway(page)
+  page.once('dialog', (leaving) => void leaving.accept())
+  await page.reload()
   await show(page, 'Libro Diario')
   await field(page, 'Crédito USD').last().fill('1234,5')
   await button(page, 'Guardar').click()

@@ -1,16 +1,15 @@
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect, useEffectEvent, useInsertionEffect } from 'react'
 
 /** Keeps what was typed as the page or its screen goes: a phone drops hidden pages without a word. */
 export function useKeepOnLeaving(keep: () => void): void {
   const keepNow = useEffectEvent(keep)
-  useEffect(() => {
-    const leave = () => keepNow()
+  // An `Activity` that is hidden ends all other effects, and still holds what was typed.
+  useInsertionEffect(() => {
     const events = new AbortController()
+    const leave = () => keepNow()
     document.addEventListener('visibilitychange', leave, { signal: events.signal })
     window.addEventListener('pagehide', leave, { signal: events.signal })
-    return () => {
-      events.abort()
-      leave()
-    }
+    return () => events.abort()
   }, [])
+  useEffect(() => () => keepNow(), [])
 }
