@@ -616,12 +616,12 @@ test('a driver on another page is told of a store’s order until somebody takes
   player,
   backend,
 }) => {
-  const offer = (store: string, offered_trip: string) =>
+  const offer = (store: string, offered_trip: string, scheduled_at?: string) =>
     deliver(backend, PEOPLE.carlos.id, {
       title: `${store} busca transportista`,
       content: '',
       message_type: 'delivery',
-      metadata: { url: paths.deliveries },
+      metadata: { url: paths.deliveries, scheduled_at },
       offered_trip,
       created_at: new Date(Date.now() - 120_000).toISOString(),
     })
@@ -631,10 +631,10 @@ test('a driver on another page is told of a store’s order until somebody takes
   await expect(said).toContainText('La Espiga busca transportista')
   withdrawOffers(backend, 'taken')
   await expect(said).not.toContainText('La Espiga')
-  offer('Brisa Spa', 'brisa-order-2')
+  offer('Brisa Spa', 'brisa-order-2', '2099-01-02T12:00:00.000Z')
   // A passenger's ride is told of until then.
   const brisa = said.getByRole('listitem').filter({ hasText: 'Brisa Spa' })
-  await expect(brisa).toBeVisible()
+  await expect(brisa).toContainText('Brisa Spa busca transportista (02/01/2099, 08:00)')
   const known = backend.world.orders.find(({ id }) => id === 'brisa-order-2')!
   backend.world.orders.push({ ...known, id: 'since-then', code: 'SINCE-THEN' })
   await button(brisa, 'Ver').click()

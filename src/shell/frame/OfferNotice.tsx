@@ -4,6 +4,7 @@ import { useLocation } from 'react-router'
 import { timeHere } from '@/core/dates/backendClock'
 import { useNow } from '@/core/dates/countdown'
 import { goTo } from '@/core/device/arrivals'
+import { formatDateTime } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { pollEvery } from '@/core/net/polling'
 import { useSocketEvent } from '@/core/net/socket'
@@ -69,6 +70,9 @@ function Waiting({ offers }: { offers: InboxMessage[] }) {
   const offer = offers.find(isOpen)
   const onShow = () => goTo(pathOf(offer!) ?? paths.deliveries)
   const onShown = () => void inbox.markRead(offer!.id)
-  useNews(offer ? { id: newsId(offer), text: offer.title, onShow, onShown } : null)
+  // Nobody need leave a game for a ride on Saturday.
+  const hour = formatDateTime(offer?.metadata?.scheduled_at)
+  const text = [offer?.title, hour && `(${hour})`].filter(Boolean).join(' ')
+  useNews(offer ? { id: newsId(offer), text, onShow, onShown } : null)
   return null
 }
