@@ -20,9 +20,13 @@ const loadAnew = () => {
 
 test('towers built without signal outlast their page and a sign-out, until the back end has them', async () => {
   vi.mocked(savePlanetDefenses).mockReturnValue(new Promise(() => undefined))
-  void (await loadAnew()).keepTowers([{ type: 'normal', gridX: 2, gridY: 3, level: 4 }])
+  const before = await loadAnew()
+  void before.keepTowers([{ type: 'normal', gridX: 2, gridY: 3, level: 4 }])
 
   const session = await import('@/core/session/storedSession')
+  session.storeSession('t', { id: 'jose' })
+  session.adoptStoredSession()
+  expect(await before.readTowers(), 'of the next one on the same page').toEqual([])
   session.clearStoredSession()
   session.forgetDrafts()
   session.storeSession('t', { id: 'maria' })

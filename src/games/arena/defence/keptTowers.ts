@@ -43,10 +43,11 @@ export async function keepTowers(towers: SentTower[]): Promise<void> {
 }
 
 export async function readTowers(): Promise<DefenseTower[]> {
-  const fromBefore = unsaved ? null : left().read()
-  if (fromBefore) void keepTowers(fromBefore.towers)
-  if (unsaved) {
-    return unsaved.map(({ type, gridX, gridY, level }) => ({
+  // Those of the one before on this phone may still be on their way.
+  const own = left().read()
+  if (own) {
+    if (!isSaving) void keepTowers(own.towers)
+    return own.towers.map(({ type, gridX, gridY, level }) => ({
       tower_type: type,
       grid_x: gridX,
       grid_y: gridY,
