@@ -455,6 +455,14 @@ test('whom a thing belongs to as well hears once it is paid, and a till what was
   ])
   await sellLoaf({ cash_usdt: '0.80' })
   expect(heard()).toHaveLength(2)
+  const basket = storeIn(world, espiga.id).products.find((one) => one.id === 'espiga-desayuno')!
+  const [withLoaf] = basket.modifiers!
+  Object.assign(withLoaf!, { linked_product_id: loaf.id, linked_product_qty: 2 })
+  await sellLoaf(
+    { cash_usdt: '20' },
+    { items: [{ ...line('espiga-desayuno'), modifiers: [withLoaf] }] },
+  )
+  expect(heard()[0]!.content).toMatch(/^• 2 × Pan canilla, con Desayuno criollo\n/)
 
   await call('luis', `POST /store/${espiga.id}/products/bulk-delete`, { product_ids: [loaf.id] })
   expect(await sellLoaf({ cash_usdt: '0.80' })).toMatchObject({

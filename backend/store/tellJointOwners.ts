@@ -12,6 +12,7 @@ import type { StoredStore, StoredUser } from '../server/world.ts'
 import { callsTo, deliver, noteSettled } from '../shell/inbox.ts'
 import { chainOf, firstOf } from './corrections.ts'
 import { discountOnItems, worthOfItems } from './orderPayment.ts'
+import { linkedTo } from './stock.ts'
 import type { StoredItem, StoredOrder } from './storedOrder.ts'
 
 type News = 'sold' | 'undone'
@@ -22,9 +23,20 @@ const aboutThing = ({ slug }: StoredStore) => ({
   metadata: { url: paths.store(slug) },
 })
 
-const unitsOf = (items: readonly StoredItem[], id: string): number =>
+/** What leaves with an order, also as an option of something else: its owner would look for it in the shop. */
+const piecesOf = (store: StoredStore, { items }: StoredOrder) =>
+  items.flatMap((item) => [
+    { ...item, name: item.product_name, item },
+    ...linkedTo(store, item).map((part) => ({
+      ...part,
+      name: `${soldProductIn(store, part.product_id)?.name}, con ${item.product_name}`,
+      item: undefined,
+    })),
+  ])
+
+const unitsOf = (pieces: ReturnType<typeof piecesOf>, id: string): number =>
   sumOf(
-    items.filter(({ product_id }) => sameId(product_id, id)),
+    pieces.filter(({ product_id }) => sameId(product_id, id)),
     ({ quantity }) => quantity,
   )
 
@@ -45,21 +57,23 @@ export function tellJointOwners(backend: BackendCore, order: StoredOrder, news: 
   const told = (first.told_owners ??= {})
   const others = chainOf(world, first).filter((one) => one !== order && !isCancelled(one.status))
   const linesFor = new Map<string, string[]>()
-  for (const id of new Set(order.items.map(({ product_id }) => String(product_id)))) {
+  const pieces = piecesOf(store, order)
+  for (const id of new Set(pieces.map(({ product_id }) => String(product_id)))) {
     const before = told[id]?.units ?? 0
     // Whoever had the piece that comes back counts on its money, also once the next one is somebody else's.
     const owners = before > 0 ? told[id]!.owners : (soldProductIn(store, id)?.conjunto_users ?? [])
     const now =
       news === 'sold'
-        ? Math.max(before, unitsOf(order.items, id))
-        : Math.min(before, Math.max(0, ...others.map(({ items }) => unitsOf(items, id))))
+        ? Math.max(before, unitsOf(pieces, id))
+        : Math.min(before, Math.max(0, ...others.map((one) => unitsOf(piecesOf(store, one), id))))
     told[id] = { units: now, owners }
     let left = Math.abs(now - before)
-    for (const item of order.items.filter(({ product_id }) => sameId(product_id, id))) {
-      const units = Math.min(left, item.quantity)
+    for (const { name, quantity, item } of pieces.filter((one) => sameId(one.product_id, id))) {
+      const units = Math.min(left, quantity)
       left -= units
       if (units === 0) continue
-      const line = `• ${units} × ${item.product_name} · ${paidFor(order, item, units)}`
+      const paid = item ? ` · ${paidFor(order, item, units)}` : ''
+      const line = `• ${formatShortAmount(units)} × ${name}${paid}`
       for (const owner of owners) {
         linesFor.set(String(owner.id), [...(linesFor.get(String(owner.id)) ?? []), line])
       }
