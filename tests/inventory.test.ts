@@ -178,8 +178,21 @@ test('a new recipe is saved, edited and made, and the stock follows', async ({ p
   await component.getByLabel('Unidad').selectOption('g')
   await component.getByLabel('Cantidad').pressSequentially('250')
   await expect(dialog.getByText('10 unit desde 0,25 kg (40,0000 unit/kg)')).toBeVisible()
+  const creation = `POST ${INVENTORY}/production/recipes`
+  backend.failNext({ call: creation, losesAnswer: true, thenAwayFor: Infinity })
   await button(dialog, 'Crear receta').click()
+  await expect(page.getByText('Error al crear receta de producción')).toBeVisible()
+  backend.restoreNetwork()
+  const questions: string[] = []
+  page.on('dialog', (question) => {
+    questions.push(question.message())
+    void (questions.length === 1 ? question.dismiss() : question.accept())
+  })
+  await button(dialog, 'Crear receta').click()
+  await expect.poll(() => questions).toEqual([expect.stringContaining('receta «Golfeados»')])
+  await button(dialog, 'Cancelar').click()
   await expect(dialog).toBeHidden()
+  expect(backend.calls(creation)).toHaveLength(1)
 
   await page.getByLabel('Receta', { exact: true }).selectOption('Golfeados')
   await button(page, 'Editar receta').click()

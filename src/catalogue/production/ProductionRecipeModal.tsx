@@ -8,6 +8,7 @@ import { Form } from '@/core/writes/Form'
 import { orFoundAsNew } from '@/core/writes/orFoundAsNew'
 import { orSentAgain } from '@/core/writes/orFoundInPlace'
 import { storedNow } from '@/core/writes/storedNow'
+import { readNow } from '@/core/writes/useCheckedWrite'
 import { UNSAVED, useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
@@ -73,6 +74,13 @@ function useStoredRecipe(storeId: WireId, listed: Recipe | null) {
   return { stored: listed && withDetail(listed, data), isLoading }
 }
 
+/** None can be deleted: one whose answer got lost would stand there twice, and be corrected once. */
+async function isNewOrWanted(storeId: WireId, name: string): Promise<boolean> {
+  const recipes = await readNow(inventoryQueries.recipes(storeId)).catch(() => [])
+  const question = `Ya tienes la receta «${name}». ¿Crear otra con el mismo nombre?`
+  return recipes.every((one) => one.name !== name) || window.confirm(question)
+}
+
 function RecipeForm({ storeId, recipe, stock, isOpen, ...on }: EditorProps & { stock: Stock }) {
   const { stored, isLoading } = useStoredRecipe(storeId, recipe)
   const saving = useWrite({
@@ -106,7 +114,8 @@ function RecipeForm({ storeId, recipe, stock, isOpen, ...on }: EditorProps & { s
     isOpen,
     initial: draftOf(stored),
     check: checkRecipe,
-    send: (_, changes) => saving.run(changes),
+    send: async ({ name }, changes) =>
+      (recipe !== null || (await isNewOrWanted(storeId, name.trim()))) && saving.run(changes),
     isReady: isOpen && !isLoading,
   })
 
