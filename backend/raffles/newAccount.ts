@@ -2,6 +2,7 @@ import { digitsOf } from '@/core/typedNumbers'
 import type { RaffleBankingInfo } from '@/raffles/records'
 import type { Backend } from '../server/backend.ts'
 import { noteSettled } from '../shell/inbox.ts'
+import { FOR_OWNERS } from '../store/tellOwners.ts'
 import { type StoredRaffle, writeTo } from './state.ts'
 
 type Account = Partial<RaffleBankingInfo>
@@ -27,6 +28,7 @@ export function tellOfOtherRaffles(backend: Backend, raffle: StoredRaffle, befor
     writeTo(backend, other.hostId, other, {
       title: `En «${other.name}» aún pagan a los datos de antes`,
       content: `Los cambiaste en «${raffle.name}». Si ya no valen, cámbialos también allí.`,
+      metadata: { type: FOR_OWNERS },
       replaces: oldAccount(other),
     })
   }

@@ -320,7 +320,8 @@ test('whoever changes the account of one raffle reads which other one still has 
   const told = lastMessage('luis')
   expect(told).toMatchObject({
     title: 'En «Cesta navideña La Espiga» aún pagan a los datos de antes',
-    metadata: { raffleCode: company },
+    // Said on any page.
+    metadata: { raffleCode: company, type: 'aviso a dueños' },
   })
   await move(company, '01050000000000009876')
   expect([told!.is_read, lastMessage('luis')]).toEqual([true, told])
