@@ -205,8 +205,8 @@ test.each([
   expect(userOf(BETO)).toMatchObject(wallet)
 })
 
-test('who leaves the search just as a rival is found gets their Fire back, but not from inside the game', () => {
-  const { userOf, quickMatch } = openHouse()
+test('who leaves the search just as a rival is found gets their Fire back; who is found and never comes is called', () => {
+  const { world, userOf, quickMatch } = openHouse()
   const leaveOnceFound = (hasArrived: boolean) => {
     for (const id of [ANA, BETO]) quickMatch.join(userOf(id))
     if (hasArrived) quickMatch.roomOf(ANA)!.room.summoned_ids = [BETO]
@@ -216,4 +216,8 @@ test('who leaves the search just as a rival is found gets their Fire back, but n
   const before = [ANA, BETO].map((id) => userOf(id).fires_balance)
   expect(leaveOnceFound(false)).toEqual(before)
   expect(leaveOnceFound(true)).toEqual(before.map((fires) => fires - 1))
+  world.clock.pass(10_000)
+  const { id } = quickMatch.roomOf(BETO)!.room
+  const calls = world.inboxMessages.filter(({ waiting }) => waiting === id)
+  expect(calls.map(({ user_id }) => user_id)).toEqual([BETO])
 })

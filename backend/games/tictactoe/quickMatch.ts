@@ -4,6 +4,7 @@ import type {
 } from '@/games/tables/tictactoe/records'
 import type { Backend } from '../../server/backend.ts'
 import type { StoredUser } from '../../server/world.ts'
+import { GAP_MS } from '../presence.ts'
 import type { Tables } from '../tables.ts'
 import { abandon, begin, type Duel, duelFor, type DuelRoom } from './duel.ts'
 
@@ -83,5 +84,9 @@ export class QuickMatch {
     begin(duel)
     const players = room.player_ids.map((id) => `user:${id}`)
     this.backend.emit(players, `tictactoe:mm:${event}`, { roomCode: room.code })
+    // On a slow line the lobby stays until the room has loaded, and some press on to another page.
+    duel.after('summoned', GAP_MS, () => {
+      if (room.status === 'playing') room.summoned_ids?.forEach((id) => duel.callPlayer(id))
+    })
   }
 }
