@@ -141,6 +141,24 @@ test.describe('an order is created once', () => {
     expect(firesOf(backend, 'maria')).toBe(420)
   })
 
+  test('when its buyer has closed the cart before the answer got lost', async ({
+    page,
+    backend,
+  }) => {
+    await openCart(page)
+    await payWith(page, 'Pago con Fuegos')
+    backend.failNext({ call: CREATE, delay: 2000, losesAnswer: true })
+    await confirmButton(page).click()
+    await page.keyboard.press('Escape')
+    await button(page, 'Cerrar carrito').click()
+    await expect(page.getByText('Revisa si llegó tu pedido a Panadería La Espiga')).toBeVisible()
+    await button(page, 'Ver').click()
+    await button(page, 'Confirmar de nuevo').click()
+    await expect(page.getByText(CREATED)).toBeVisible()
+    await expect(page.getByText('Revisa si llegó')).toBeHidden()
+    expect(backend.world.orders).toHaveLength(1)
+  })
+
   test('when the cart grows while the network is away, and "Mi Bolso" is tried', async ({
     page,
     backend,

@@ -137,12 +137,21 @@ test('whose line breaks has not paid what a friend pays meanwhile', async ({ pag
   }
 })
 
-test('a payment that never arrived says so and can be made again', async ({ page, backend }) => {
+test('a payment that never arrived says so, also elsewhere, and can be made again', async ({
+  page,
+  backend,
+}) => {
   await signInAs(page, 'maria')
   await page.goto(AT_THE_COUNTER)
-  backend.failNext({ call: 'POST /api/store/order/qr/qr-espiga/pay', neverArrives: true })
+  const call = 'POST /api/store/order/qr/qr-espiga/pay'
+  backend.failNext({ call, neverArrives: true })
   await payButton(page).click()
   await expect(page.getByText('No se pudo completar el pago QR')).toBeVisible()
+  backend.failNext({ call, neverArrives: true, delay: 2000 })
+  await payButton(page).click()
+  await page.getByRole('link', { name: 'Mercado' }).click()
+  await expect(page.getByText('No se hizo tu pago')).toBeVisible()
+  await page.getByRole('button', { name: 'Ver', exact: true }).click()
   await payButton(page).click()
   await expect(page).toHaveURL(INVOICE)
 })

@@ -91,6 +91,7 @@ export function Checkout({
     readAgain([QUOTES])
   }
   const ordering = useOrdering({
+    isShown: isCartOpen,
     onPlaced: (orders) => {
       const order = orderAt(orders, store.id)
       if (order) finish(order)

@@ -1,6 +1,9 @@
+import { goTo } from '@/core/device/arrivals'
 import { countOf, wordFor } from '@/core/format'
+import { paths } from '@/core/links/paths'
 import { HttpFailure, isOutcomeUnknown, logFailure, showFailure } from '@/core/net/failures'
 import { sameId } from '@/core/wire'
+import { useLateFailure } from '@/core/writes/useLateFailure'
 import { useOperation } from '@/core/writes/useOperation'
 import type { Order } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
@@ -36,15 +39,19 @@ const notPlacedIn = (storeName: string) =>
  * lost in a store isn't placed a second time from "Mi Bolso", nor the other way round.
  */
 export function useOrdering({
+  isShown,
   onPlaced,
   onRefused,
 }: {
+  /** False while the checkout that would tell how it went is closed. */
+  isShown?: boolean
   /** The orders may be those of an earlier press, made in another checkout. */
   onPlaced: (orders: Order[], purchase: Purchase) => void
   onRefused: (error: unknown) => void
 }) {
   const { cart, setCart } = useCart()
   const { forgetPlace } = useDeliveryPlaces()
+  const sayLate = useLateFailure('purchase', () => void goTo(paths.marketCart), isShown)
   return useOperation({
     name: 'purchase',
     send: (purchase: Purchase, id, mayExist) =>
@@ -87,10 +94,13 @@ export function useOrdering({
       toast.success('order' in purchase ? 'Orden creada exitosamente' : thanksFor(standing))
       onPlaced(standing, purchase)
     },
-    onFailure: (error, purchase) => {
+    onFailure: (error, purchase, isOpen) => {
       if ('bulk' in purchase) logFailure('[GlobalCart] Error in checkout:', error)
       // Nobody is told that it failed while it may stand: `OpenPurchase` says what is known.
-      if (isOutcomeUnknown(error)) return
+      if (isOutcomeUnknown(error)) {
+        const stores = purchase.parts.map(({ storeName }) => storeName)
+        return sayLate(isOpen, `llegó tu pedido a ${stores.join(' y ')}`)
+      }
       if ('order' in purchase) showFailure(error, 'Error al crear orden')
       else if (!(error instanceof HttpFailure && error.wasSaid)) {
         toast.error('Error al procesar el pago global')

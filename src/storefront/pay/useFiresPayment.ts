@@ -1,4 +1,5 @@
 import { useNavigate } from 'react-router'
+import { goTo } from '@/core/device/arrivals'
 import { paths } from '@/core/links/paths'
 import {
   getBackendErrorMessage,
@@ -9,6 +10,7 @@ import {
 import type { ReadKey } from '@/core/net/queryClient'
 import { useIsHere } from '@/core/screens/useIsHere'
 import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
+import { useLateFailure } from '@/core/writes/useLateFailure'
 import { toast } from '@/ui/overlays/toast'
 
 const SIGN_IN_OFFER_MS = 8000
@@ -47,11 +49,12 @@ export function useFiresPayment<Answer>({
 }: FiresPaymentCall<Answer>) {
   const navigate = useNavigate()
   const isHere = useIsHere()
+  const sayLate = useLateFailure(name, () => void goTo(returnTo))
   const signIn = () => void navigate(paths.login(returnTo))
 
-  const tell = (error: unknown) => {
+  const tell = (error: unknown, _: null, isOpen: boolean) => {
     // The card says how that stands.
-    if (isOutcomeUnknown(error)) return
+    if (isOutcomeUnknown(error)) return sayLate(isOpen, 'se hizo tu pago')
     if (!isHere()) return showFailure(error, failure)
     const text = getBackendErrorMessage(error, failure)
     if (text.toLowerCase().includes('fuegos insuficiente')) {
