@@ -11,7 +11,7 @@ import { refuse } from '../server/refusal.ts'
 import { isListed, ownersOf } from '../server/stores.ts'
 import type { StoredStore, StoredUser } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
-import { tellOwners } from '../store/tellOwners.ts'
+import { FOR_OWNERS, tellOwners } from '../store/tellOwners.ts'
 
 const OWNERS_FIELDS = [
   'subscription_status',
@@ -92,7 +92,13 @@ export function tellNewTerms(backend: Backend, store: StoredStore, before: Store
   if (neighbour) return tellNeighbour(backend, neighbour, store, before)
   const { name } = store
   const tell = (about: 'share' | 'listed' | 'open', title: string, content: string) =>
-    tellOwners(backend, store, { title, content, replaces: `${about}:${store.id}` })
+    tellOwners(backend, store, {
+      title,
+      content,
+      // The others stand on the dashboard, too.
+      ...(about === 'share' && { message_type: FOR_OWNERS }),
+      replaces: `${about}:${store.id}`,
+    })
   const share = toNumber(store.commission_percentage)
   const old = toNumber(before.commission_percentage)
   if (share !== old) {
