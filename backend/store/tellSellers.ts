@@ -8,7 +8,7 @@ import { paymentsDue } from '@/store/orders/paymentsDue'
 import { hourWith } from '@/store/orders/schedule'
 import { neighbourOf } from '../market/garageSeed.ts'
 import type { BackendCore } from '../server/backend.ts'
-import { storeMomentOf } from '../server/storeDays.ts'
+import { DAY_MS, storeMomentOf } from '../server/storeDays.ts'
 import { atTheDeskOf, ofStore } from '../server/stores.ts'
 import { callsTo, deliver } from '../shell/inbox.ts'
 import { hoursOf, type StoredAppointment, staffNameOf } from '../storefront/bookings.ts'
@@ -76,10 +76,14 @@ export function tellSellers(
 export function tellOfWaiting(backend: BackendCore, storeId: WireId, userId: string): void {
   const { world } = backend
   const others = atTheDeskOf(world, storeId).filter((id) => id !== userId)
+  // Some stores never press here, and nobody at their desk still reads of what came before.
+  const lastWeek = Date.now() - 7 * DAY_MS
   for (const order of ofStore(world.orders, storeId)) {
     const isKnown = callsTo(world, order.id, userId).length > 0
-    if (awaitsAcceptance(order) && !isKnown) {
-      tellSellers(backend, order, hoursOf(world, order), others)
+    const hours = hoursOf(world, order)
+    const time = dueAt(order) ?? hours[0]?.start_at ?? order.created_at
+    if (awaitsAcceptance(order) && !isKnown && Date.parse(time) > lastWeek) {
+      tellSellers(backend, order, hours, others)
     }
   }
 }

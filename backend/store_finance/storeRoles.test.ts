@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
+import { hoursAgo } from '../server/storeDays.ts'
 import { line } from '../store/ownBakery.ts'
 
 const { world, call } = await ownBackend()
@@ -32,6 +33,8 @@ test('whoever comes to the desk hears of the order that waits there, once', asyn
       ({ user_id, title }) => user_id === PEOPLE.sofia.id && title.startsWith('Nuevo pedido en'),
     ).length
   expect(told()).toBe(0)
+  // One that the store never ticked off is no news.
+  world.orders.push({ ...world.orders.at(-1)!, id: 'old', created_at: hoursAgo(8 * 24) })
   await assign('luis', 'sofia', 'manager')
   await assign('luis', 'sofia', 'admin')
   expect(told()).toBe(1)
