@@ -1,25 +1,25 @@
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { useCart } from '../CartProvider'
-import { type Renamed, withNamesOf } from './basket'
+import { asAccepted, type Changed } from './basket'
 
 /**
- * What a store would refuse, and what is called otherwise than it was chosen, said before anybody
- * sends money.
+ * What a store would refuse, and what is no longer sold as it was chosen, said before anybody sends
+ * money.
  */
 export function Obstacles({
   obstacles,
-  renamed,
+  changed,
 }: {
   obstacles: readonly string[]
-  renamed: readonly Renamed[]
+  changed: readonly Changed[]
 }) {
   const { setCart } = useCart()
-  const accept = (changes: readonly Renamed[]) =>
+  const accept = (changes: readonly Changed[]) =>
     setCart((lines) =>
       lines.map((line) => {
         const change = changes.find((one) => one.line.signature === line.signature)
-        return change ? withNamesOf(line, change.line) : line
+        return change ? asAccepted(line, change.line) : line
       }),
     )
   if (obstacles.length === 0) return null
@@ -27,7 +27,7 @@ export function Obstacles({
     <div role="alert">
       <Notice tone="bad" title="Este pedido no se puede enviar así">
         {obstacles.map((text) => {
-          const changes = renamed.filter((one) => one.text === text)
+          const changes = changed.filter((one) => one.text === text)
           return (
             <div key={text}>
               <p>{text}</p>

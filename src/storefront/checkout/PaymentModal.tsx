@@ -43,7 +43,7 @@ export function PaymentModal({
   payment,
   summary,
   ordering,
-  basket: { obstacles, renamed },
+  basket: { obstacles, changed },
   paymentRates,
   onBuyFires,
   handleCheckout,
@@ -84,7 +84,7 @@ export function PaymentModal({
             }
           >
             {isBlocked ? (
-              <Obstacles {...{ renamed }} obstacles={advice ? [...obstacles, advice] : obstacles} />
+              <Obstacles {...{ changed }} obstacles={advice ? [...obstacles, advice] : obstacles} />
             ) : isFree ? (
               <p className="text-soft">No tienes que pagar nada.</p>
             ) : (

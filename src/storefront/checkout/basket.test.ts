@@ -3,7 +3,7 @@ import type { CartLine } from '@/store/orders/cartRecords'
 import { bookingOf } from '@/store/products/trips'
 import type { Product, Store } from '@/store/records'
 import { toBulkOrder } from '../globalCart/bulkOrder'
-import { basketOf, goodsOf, placeOf, withNamesOf, withoutOrdered } from './basket'
+import { asAccepted, basketOf, goodsOf, placeOf, withoutOrdered } from './basket'
 import { newDeliveryLine } from './deliveryPlace'
 import { placeAt } from './places'
 import type { QuotedDelivery } from './useDeliveryQuote'
@@ -68,14 +68,24 @@ test.each<[Partial<Product>, string]>([
 
 test('so does another name, until its buyer accepts it', () => {
   const lunch = { name: 'Pasta con camarones', modifiers: [{ ...cheese, name: 'Sin queso #frio' }] }
-  const { obstacles, renamed } = goods(lunch)
+  const { obstacles, changed } = goods(lunch)
   expect(obstacles).toEqual([
     'Cambió lo que elegiste: Pan → Pasta con camarones, Queso → Sin queso (Pasta con camarones)',
   ])
-  expect(goods(lunch, [withNamesOf(twoBreads, renamed[0]!.line)]).obstacles).toEqual([])
+  expect(goods(lunch, [asAccepted(twoBreads, changed[0]!.line)]).obstacles).toEqual([])
   expect(
     goods({ name: 'PÁN', modifiers: [{ ...cheese, name: 'queso #blanco' }] }).obstacles,
   ).toEqual([])
+})
+
+test('so does an offer that ended, until its buyer takes the line without it', () => {
+  const ogt = { offer_id: 'o1', claim_id: 'c1', discount_percent: 50 }
+  const chosen = { ...twoBreads, extra: { ogt } }
+  const after = (one: CartLine) => goodsOf('s1', [one], undefined, NOW, ['o1'])
+  const { subtotal, obstacles, changed } = after(chosen)
+  expect(subtotal).toBe(2.5)
+  expect(obstacles).toEqual(['La oferta de Pan terminó: ahora cuesta $2,50.'])
+  expect(after(asAccepted(chosen, changed[0]!.line))).toMatchObject({ subtotal: 5, obstacles: [] })
 })
 
 test('so does a trip that leaves on another day, or until its buyer accepts it, at another hour', () => {
@@ -87,10 +97,10 @@ test('so does a trip that leaves on another day, or until its buyer accepts it, 
   const travel_booking = bookingOf(booked.travel_plan_details, [])
   const chosen = { ...twoBreads, product: { ...bread, ...booked }, extra: { travel_booking } }
   const earlier = leaving('2027-02-13T06:30')
-  const { items, obstacles, renamed } = goods(earlier, [chosen])
+  const { items, obstacles, changed } = goods(earlier, [chosen])
   expect(items[0]!.extra?.travel_booking?.metadata.departure_at).toBe('2027-02-13T06:30')
   expect(obstacles).toEqual(['Cambió lo que elegiste: Salida 08:00 → Salida 06:30 (Pan)'])
-  expect(goods(earlier, [withNamesOf(chosen, renamed[0]!.line)]).obstacles).toEqual([])
+  expect(goods(earlier, [asAccepted(chosen, changed[0]!.line)]).obstacles).toEqual([])
   expect(goods(leaving('2027-02-20T08:00'), [chosen]).obstacles).toEqual([
     'Ya no está disponible: Pan (13/02/2027)',
   ])
@@ -112,9 +122,9 @@ test.each<[string, Partial<Product>, Partial<Product>, string]>([
 ])('so does %s, until its buyer accepts it', (_, before, now, change) => {
   const product = { ...bread, ...before }
   const chosen = { ...twoBreads, product, modifiers: product.modifiers! }
-  const { obstacles, renamed } = goods(now, [chosen])
+  const { obstacles, changed } = goods(now, [chosen])
   expect(obstacles).toEqual([`Cambió lo que elegiste: ${change} (Pan)`])
-  expect(goods(now, [withNamesOf(chosen, renamed[0]!.line)]).obstacles).toEqual([])
+  expect(goods(now, [asAccepted(chosen, changed[0]!.line)]).obstacles).toEqual([])
   expect(goods(now, [twoBreads]).obstacles).toEqual([])
 })
 

@@ -1,5 +1,5 @@
 import { storeClock } from '@/core/dates/venezuela'
-import { formatDate, formatDateTime, formatTime } from '@/core/format'
+import { formatDate, formatDateTime, formatTime, formatUsd } from '@/core/format'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { toCents } from '@/core/numbers'
 import { plainText } from '@/core/search'
@@ -8,7 +8,7 @@ import { withoutTags } from '@/documents/triggers'
 import { amountText, optionText } from '@/options/optionText'
 import type { CartLine } from '@/store/orders/cartRecords'
 import { isGivenAway } from '@/store/products/modifierSelection'
-import { basePriceUsd, sumOfLines } from '@/store/products/prices'
+import { basePriceUsd, sumOfLines, unitPriceUsd } from '@/store/products/prices'
 import { bookingOf, tripOf } from '@/store/products/trips'
 import type { Product } from '@/store/records'
 import { demandsOf, shortages } from '@/store/stock/stock'
@@ -19,11 +19,11 @@ import type { Place } from './keptPlaces'
 import { PICKUP, placeAt } from './places'
 import type { QuotedDelivery } from './useDeliveryQuote'
 
-/** A line whose dish, or an option of it, has another name than the one that was chosen. */
-export interface Renamed {
+/** A line that isn't sold as it was chosen: under other names, or without its offer. */
+export interface Changed {
   /** As it stands among the obstacles. */
   text: string
-  /** Under the names of today. */
+  /** As it is sold today. */
   line: CartLine
 }
 
@@ -38,7 +38,7 @@ export interface Goods {
   /** What the store is known to refuse, each as a sentence. */
   obstacles: string[]
   /** What of that its buyer can accept. */
-  renamed: Renamed[]
+  changed: Changed[]
 }
 
 /** The order that a store's lines make. Cart, payment and "Mi Bolso" show and send only this. */
@@ -102,7 +102,7 @@ function renewed(line: CartLine, products: readonly Product[]): { line: CartLine
  * "#" command is no other name. A bus that leaves earlier, or from elsewhere, would leave without its
  * buyer.
  */
-function renamedIn(chosen: CartLine, line: CartLine): Renamed[] {
+function renamedIn(chosen: CartLine, line: CartLine): Changed[] {
   const change = (from: string, to: string, of = ` (${line.name})`) =>
     plainText(from).trim() === plainText(to).trim() ? [] : [`${from} → ${to}${of}`]
   const [before, now] = [itineraryOf(chosen.product), itineraryOf(line.product)]
@@ -125,13 +125,27 @@ function renamedIn(chosen: CartLine, line: CartLine): Renamed[] {
   return changes.length > 0 ? [{ text: `Cambió lo que elegiste: ${changes.join(', ')}`, line }] : []
 }
 
-/** Its buyer takes a line as it is called now; a price or a day that moved is another question. */
-export const withNamesOf = (
+/** Whoever wrote a letter for it, or named those who travel, can have it at its usual price. */
+function endedOfferIn(
   chosen: CartLine,
-  { name, modifiers, product }: CartLine,
+  { name, product, modifiers }: CartLine,
+  endedOffers: readonly WireId[],
+): Changed[] {
+  const { ogt, ...extra } = chosen.extra ?? {}
+  if (!ogt || !endedOffers.includes(ogt.offer_id)) return []
+  const price = formatUsd(unitPriceUsd(product, modifiers))
+  const text = `La oferta de ${name} terminó: ahora cuesta ${price}.`
+  return [{ text, line: { ...chosen, extra } }]
+}
+
+/** Its buyer takes a line as it is called now; a price or a day that moved is another question. */
+export const asAccepted = (
+  chosen: CartLine,
+  { name, modifiers, product, extra }: CartLine,
 ): CartLine => ({
   ...chosen,
   name,
+  extra: chosen.extra && { ...chosen.extra, ogt: extra?.ogt },
   product: {
     ...chosen.product,
     name,
@@ -161,16 +175,16 @@ export function goodsOf(
     catalogue ? renewed(line, catalogue.products) : { line, gone: [] },
   )
   const items = today.map(({ line }) => line)
-  const renamed = items.flatMap((line, index) => renamedIn(chosen[index]!, line))
+  const changed = items.flatMap((line, index) => [
+    ...renamedIn(chosen[index]!, line),
+    ...endedOfferIn(chosen[index]!, line, endedOffers),
+  ])
   const obstacles = new Set([
     ...(catalogue && !takesOrders(catalogue.store) ? [TAKES_NO_ORDERS] : []),
     ...today.flatMap(({ gone }) => gone.map((name) => `Ya no está disponible: ${name}`)),
-    ...renamed.map(({ text }) => text),
+    ...changed.map(({ text }) => text),
     ...shortages(demandsOf(catalogue?.products ?? [], items)),
     ...items.flatMap((line) => lapsedAppointment(line, now)),
-    ...items
-      .filter(({ extra }) => extra?.ogt && endedOffers.includes(extra.ogt.offer_id))
-      .map(({ name }) => `La oferta de ${name} terminó. Quítala del carrito.`),
   ])
   return {
     storeId,
@@ -178,7 +192,7 @@ export function goodsOf(
     deliveryLine: lines.find((line) => line.is_delivery),
     subtotal: sumOfLines(items),
     obstacles: [...obstacles],
-    renamed,
+    changed,
   }
 }
 

@@ -40,7 +40,7 @@ export function StoreGroup({
   onVisit: () => void
 }) {
   const { holdPlace } = useDeliveryPlaces()
-  const { storeId, items, lines, obstacles, renamed, place, store } = basket
+  const { storeId, items, lines, obstacles, changed, place, store } = basket
   const [seenPrices, setSeenPrices] = useState<Record<string, number>>()
   if (store && !seenPrices) setSeenPrices(pricesOf(items))
   const visit = () => {
@@ -64,7 +64,7 @@ export function StoreGroup({
       </ul>
       <div className="grid grid-cols-1 gap-2">
         {!isBeingSettled && <UnansweredTransfer storeId={storeId} />}
-        <Obstacles {...{ obstacles, renamed }} />
+        <Obstacles {...{ obstacles, changed }} />
         <PriceChanges changes={priceChanges(items, seenPrices)} />
         <StoreDelivery basket={basket} />
       </div>
