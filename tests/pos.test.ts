@@ -1284,6 +1284,7 @@ test('a delivery stays with the invoice that it was quoted for', async ({ page, 
   await button(page, 'Guardar').click()
   await button(page, 'Delivery configurado').click()
   await field(page, 'Dirección / referencia').fill('Otra parte')
+  await said(page, 'El transportista sigue este link')
   await button(page, 'Cotizar con Valhalla').click()
   await said(page, 'Ver ruta sugerida')
   await button(page, 'Cancelar').click()

@@ -140,6 +140,12 @@ export function PosDeliveryModal({
           inputMode="url"
           placeholder="https://maps.google.com/?q=10.49,-66.87"
           readOnly={isRunning}
+          hint={
+            link &&
+            typed.link === saved?.link &&
+            typed.address !== saved.address &&
+            'El transportista sigue este link: si va a otra parte, cámbialo o bórralo.'
+          }
           value={typed.link}
           onChange={(next) => setTyped({ ...typed, link: next })}
         />
