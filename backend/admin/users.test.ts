@@ -146,7 +146,7 @@ test('who owns a store hears of another owner, and whoever buys it of Fires that
   const toTeresa = world.inboxMessages.filter((one) => one.user_id === PEOPLE.teresa.id)
   expect(toTeresa.filter((one) => one.message_type === FOR_OWNERS)).toHaveLength(2)
   // Another time he has left it before its buyer comes, or stays on at the till.
-  const owed = 'Salen 500,00 🔥 de Panadería La Espiga'
+  const owed = 'Aún salen 500,00 🔥 de Panadería La Espiga'
   const assign = (to: string, role: string) =>
     call('admin', 'POST /admin/store-staff/assign', { user_id: to, store_id, role })
   await assign(PEOPLE.rosa.id, 'owner')

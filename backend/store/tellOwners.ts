@@ -82,7 +82,8 @@ function tellOfPromisedFires(
   const access = dashboardAccessOf(asker.roles, employmentOf(world, asker, store.id))
   if (fires === 0 || access.canOpenStoreWallet) return
   const news = {
-    title: `Salen ${formatFires(fires)} de ${store.name}`,
+    // Beside what told of each request, a second "Salen" would count as more.
+    title: `Aún salen ${formatFires(fires)} de ${store.name}`,
     content: `Los pidió ${called(asker)}, que ya no lleva la tienda, y aún no se pagan. Mira a dónde van en su billetera; si no lo acordaron, escribe a soporte.`,
     message_type: FOR_OWNERS,
     metadata: { url: paths.storeWallet(store.slug) },
