@@ -311,7 +311,10 @@ test('an empty wallet is offered Fires, and plays against Bexo for free', async 
   expect(maria.history()).toEqual([])
 })
 
-test('a code leads to a free seat or back out; a closed room pays back', async ({ player }) => {
+test('a code leads to a free seat or back out; a closed room pays back', async ({
+  player,
+  backend: { world },
+}) => {
   const maria = await player('maria', '/tictactoe/room/000000')
   const { page } = maria
   await expect(page.getByText('Sala no encontrada')).toBeVisible()
@@ -327,8 +330,14 @@ test('a code leads to a free seat or back out; a closed room pays back', async (
   await button(miguel.page, 'Salir').click()
   await expect(button(page, 'Cerrar sala')).toBeVisible()
   const admin = await player('admin', LOBBY)
+  await putAway(page)
   await admin.page.getByTitle('Cerrar sala (Admin)').first().click()
   await expect(page).toHaveURL(LOBBY)
+  world.clock.pass(10_000)
+  expect(world.inboxMessages[0]).toMatchObject({
+    user_id: maria.id,
+    title: expect.stringContaining('recuperaste 50'),
+  })
   await expect(page.getByText('No hay salas disponibles')).toBeVisible()
   expect(maria.balance('coins')).toBe(2500)
   expect(miguel.history().filter(([type]) => type?.startsWith('tictactoe'))).toEqual([

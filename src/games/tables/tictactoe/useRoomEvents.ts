@@ -61,7 +61,8 @@ export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTac
   useRoomEvent(code, 'player-ready', readRoom)
   useRoomEvent(code, 'player-left', readRoom)
   useRoomEvent(code, 'move-made', readRoom)
-  useRoomEvent(code, 'cancelled', readRoom)
+  // With the phone in a pocket, they read in the inbox that their stake is back.
+  useRoomEvent(code, 'cancelled', () => readInSight(queryKey))
   useRoomEvent(code, 'host-transferred', ({ newHost }: { newHost: string }) => {
     if (newHost === userId) toast.success('¡Ahora eres el host de la sala!', { duration: 5000 })
     else toast('El host ha sido transferido', { duration: 3000 })
