@@ -594,13 +594,22 @@ test('the balance follows as soon as a message tells of money', async ({ page, b
   await expect(page.getByRole('status').getByText('Rifa cancelada')).toBeAttached()
 })
 
-test('who begins at a store’s dashboard loads the inbox by opening it', async ({
+test('who begins at a store’s dashboard reads what can’t wait, and loads the inbox by opening it', async ({
   page,
   backend,
 }) => {
   await signInAs(page, 'luis')
+  // As for everybody but who is new: nothing else reads their messages there.
+  await page.addInitScript(
+    (key) => localStorage.setItem(key, 'true'),
+    `welcome_shown_${PEOPLE.luis.id}`,
+  )
+  const urgent = { title: 'Rechazamos tu retiro', content: '', message_type: 'retiro_rechazado' }
+  deliver(backend, PEOPLE.luis.id, urgent)
   await page.goto('/store/la-espiga/dashboard')
-  await expect(page.getByTitle('Botón principal QOR')).toHaveText(/1$/)
+  const notices = page.getByRole('region', { name: 'Avisos' })
+  await expect(notices).toContainText(urgent.title)
+  await notices.getByRole('button', { name: 'Quitar aviso' }).click()
   deliver(backend, PEOPLE.luis.id, { title: 'Nuevo aviso', content: 'Mira esto' })
   await page.getByRole('link', { name: 'Juegos' }).click()
   await expect(page).toHaveURL('/games')

@@ -65,8 +65,8 @@ export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): string {
     const timer = readMissed()
     return () => clearTimeout(timer)
   }, [errorUpdatedAt])
-  // At the first connection: what came while the page was opening went unheard.
-  useSocketEvent('connect', () => void (isOnDashboard || isLost || inbox.catchUp()))
+  // At the first connection: what came before went unheard. Whoever begins at a dashboard has read nothing yet.
+  useSocketEvent('connect', () => void (isLost || (isOnDashboard ? readAll() : inbox.catchUp())))
 
   // Nobody tells this device what its owner has read on another one: it would go on counting and saying it.
   // News may also get lost, and their reader wait for an order that was refused.
