@@ -81,6 +81,8 @@ function writeResult(backend: Backend, raffle: StoredRaffle, userId: string): vo
     content: lines,
     message_type: 'resultado_de_rifa',
     metadata: {
+      // A pot is in the wallet by now; a prize has to be asked for.
+      ...(first && mode === 'prize' && { type: 'premio_de_rifa' }),
       winningNumber: (won ?? first ?? main!).winningNumber!,
       ...(pot > 0 && { prizeAmount: pot, currency: currencyOf(raffle) }),
     },

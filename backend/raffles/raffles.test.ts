@@ -251,7 +251,10 @@ describe('the draw', () => {
     expect(lastMessage('luis')?.content).toMatch(
       /^El número 3, a nombre de Ana María Sosa, salió en [12]° lugar de "Moto 0 km"\.$/m,
     )
-    expect(lastMessage('maria')?.title).toBe('¡Ganaste en "Moto 0 km"!')
+    expect(lastMessage('maria')).toMatchObject({
+      title: '¡Ganaste en "Moto 0 km"!',
+      metadata: { type: 'premio_de_rifa' },
+    })
     const hasWon = async (who: PersonName) =>
       (await call(who, `GET ?search=${moto}`)).raffles[0].isWinner
     expect([await hasWon('luis'), await hasWon('maria')]).toEqual([false, true])

@@ -66,6 +66,7 @@ const KINDS: Partial<Record<string, Kind>> = {
   'viajeros sin cuenta': TO_READ,
   // Somebody has paid, or is to be paid, and many open the application on Sundays alone.
   'venta a un vecino': TO_READ,
+  premio_de_rifa: TO_READ,
   solicitud_rechazada: TO_READ,
   rifa_cancelada: TO_READ,
   retiro_rechazado: TO_READ,
