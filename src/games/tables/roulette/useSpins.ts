@@ -45,7 +45,7 @@ export function useSpins(code: string) {
     // The others spin on while the phone is in a pocket, and what became of one's own chips is still unread.
     const isUnread = document.hidden && isResultShown && result.bets.length === 0
     setLast(({ angle, result: before }) => ({
-      result: (isUnread && before) || result,
+      result: isUnread && before?.bets.length ? before : result,
       angle: angleAfterTurn(angle, result.spin.number),
     }))
     setIsResultShown(true)
