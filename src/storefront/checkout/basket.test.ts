@@ -88,7 +88,7 @@ test('so does an offer that ended, until its buyer takes the line without it', (
   expect(after(asAccepted(chosen, changed[0]!.line))).toMatchObject({ subtotal: 5, obstacles: [] })
 })
 
-test('so does a trip that leaves on another day, or until its buyer accepts it, at another hour', () => {
+test('so does a trip that leaves at another hour or day, until its buyer accepts it, or none', () => {
   const leaving = (departure_at: string) => ({
     service_subtype: 'travel_plan',
     travel_plan_details: { total_capacity: 5, departure_at },
@@ -101,7 +101,11 @@ test('so does a trip that leaves on another day, or until its buyer accepts it, 
   expect(items[0]!.extra?.travel_booking?.metadata.departure_at).toBe('2027-02-13T06:30')
   expect(obstacles).toEqual(['Cambió lo que elegiste: Salida 08:00 → Salida 06:30 (Pan)'])
   expect(goods(earlier, [asAccepted(chosen, changed[0]!.line)]).obstacles).toEqual([])
-  expect(goods(leaving('2027-02-20T08:00'), [chosen]).obstacles).toEqual([
+  const later = leaving('2027-02-20T08:00')
+  const moved = goods(later, [chosen])
+  expect(moved.obstacles).toEqual(['Cambió lo que elegiste: 13/02/2027 → 20/02/2027 (Pan)'])
+  expect(goods(later, [asAccepted(chosen, moved.changed[0]!.line)]).obstacles).toEqual([])
+  expect(goods(leaving(''), [chosen]).obstacles).toEqual([
     'Ya no está disponible: Pan (13/02/2027)',
   ])
 })

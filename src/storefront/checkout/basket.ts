@@ -63,19 +63,17 @@ function asSold(line: CartLine, product: Product, modifiers = line.modifiers): C
   return priced({ ...sold, extra: { ...line.extra, travel_booking } })
 }
 
-/** What a traveller plans by. Another day is another trip; the rest may still suit. */
-function itineraryOf(product: Product) {
+/** What a traveller plans by. */
+function itineraryOf(product: Product): (string | null | undefined)[] {
   const { destination, meeting_point, ...plan } = tripOf(product) ?? {}
   const [departure, ending] = [plan.departure_at, plan.return_at].map(storeClock)
-  return {
-    day: formatDate(departure),
-    terms: [
-      departure && `Salida ${formatTime(departure)}`,
-      ending && `Retorno ${formatDate(ending)}`,
-      destination,
-      meeting_point,
-    ],
-  }
+  return [
+    formatDate(departure),
+    departure && `Salida ${formatTime(departure)}`,
+    ending && `Retorno ${formatDate(ending)}`,
+    destination,
+    meeting_point,
+  ]
 }
 
 /** A line may be days old: what the store asks for it now, and what of it is no longer sold. */
@@ -88,9 +86,9 @@ function renewed(line: CartLine, products: readonly Product[]): { line: CartLine
     if (!option) gone.push(`${product.name} (${chosen.name})`)
     return option ?? chosen
   })
-  // Its store may have moved it meanwhile, and nobody pays for a day that they didn't choose.
-  const { day } = itineraryOf(line.product)
-  if (day && day !== itineraryOf(product).day) gone.push(`${product.name} (${day})`)
+  // Its store may have called it off, and not said yet when it leaves.
+  const [day] = itineraryOf(line.product)
+  if (day && !itineraryOf(product)[0]) gone.push(`${product.name} (${day})`)
   // Sold by the kilo since, it would cost nothing without a choice.
   const isFree = !line.extra?.ogt && isGivenAway(product, [{ ...line, modifiers }])
   if (isFree && gone.length === 0) gone.push(product.name)
@@ -99,8 +97,8 @@ function renewed(line: CartLine, products: readonly Product[]): { line: CartLine
 
 /**
  * Tomorrow's dish is typed over today's: nobody orders prawns who chose lentils. Another accent or
- * "#" command is no other name. A bus that leaves earlier, or from elsewhere, would leave without its
- * buyer.
+ * "#" command is no other name. A bus that leaves on another day, earlier or from elsewhere would leave
+ * without its buyer.
  */
 function renamedIn(chosen: CartLine, line: CartLine): Changed[] {
   const change = (from: string, to: string, of = ` (${line.name})`) =>
@@ -108,8 +106,8 @@ function renamedIn(chosen: CartLine, line: CartLine): Changed[] {
   const [before, now] = [itineraryOf(chosen.product), itineraryOf(line.product)]
   const changes = [
     ...change(withoutTags(chosen.product.name), withoutTags(line.name), ''),
-    ...before.terms.flatMap((term, index) => {
-      const next = before.day === now.day && now.terms[index]
+    ...before.flatMap((term, index) => {
+      const next = now[index]
       return term && next ? change(term, next) : []
     }),
     ...chosen.modifiers.flatMap((option, index) => {
@@ -138,7 +136,7 @@ function endedOfferIn(
   return [{ text, line: { ...chosen, extra } }]
 }
 
-/** Its buyer takes a line as it is called now; a price or a day that moved is another question. */
+/** Its buyer takes a line as it is sold now; a price that moved is another question. */
 export const asAccepted = (
   chosen: CartLine,
   { name, modifiers, product, extra }: CartLine,
@@ -149,9 +147,7 @@ export const asAccepted = (
   product: {
     ...chosen.product,
     name,
-    ...(itineraryOf(chosen.product).day === itineraryOf(product).day && {
-      travel_plan_details: product.travel_plan_details,
-    }),
+    travel_plan_details: product.travel_plan_details,
   },
   modifiers,
 })
