@@ -46,11 +46,11 @@ export function remindTrips(backend: Backend, now = Date.now()): void {
     ride.is_reminded = true
     // Fresh in everybody's mind.
     if (Date.parse(ride.created_at ?? '') > start - HOUR) continue
-    const tell = (userId: string, title: string) =>
+    const tell = (userId: string, title: string, type = 'trip_changed') =>
       tellOfTrip(backend, userId, ride, {
         title,
         content: `${whichOf(backend.world, ride)}${timeOf(ride)}`,
-        metadata: changeOf(ride),
+        metadata: { ...changeOf(ride), type },
       })
     const isRide = ride.kind === 'ride'
     if (ride.status === 'accepted') {
@@ -58,7 +58,7 @@ export function remindTrips(backend: Backend, now = Date.now()): void {
       tell(ride.driver_user_id!, `Falta menos de una hora para ${what}`)
       if (isRide) tell(ride.requester_user_id, 'Falta menos de una hora para tu viaje')
     } else if (ride.status === 'open' && isRide) {
-      tell(ride.requester_user_id, 'Nadie ha tomado tu viaje, y falta menos de una hora')
+      tell(ride.requester_user_id, 'Nadie ha tomado tu viaje', 'trip_open')
     }
   }
 }

@@ -50,6 +50,9 @@ export function TripNewsNotice({ dialogs }: { dialogs: FrameDialogs }) {
 const tellsOfDriver = (message: InboxMessage): boolean =>
   kindOf(message).toLowerCase() === 'ride_accepted'
 
+/** The types of what is said in a message's own words. */
+const CHANGES: unknown[] = ['trip_changed', 'trip_open']
+
 /** Says the same of a trip, of which the newest stands for all. */
 const isLike =
   ({ title }: InboxMessage) =>
@@ -156,7 +159,7 @@ function TripNotice({
   if (!known || hasCome) return null
   // What is still to be done stands there, and is said again to whoever leaves it undone.
   const isSaid = (one: InboxMessage) =>
-    one.metadata?.type === 'trip_changed' && !(isThere && staysUntilDone(one))
+    CHANGES.includes(one.metadata?.type) && !(isThere && staysUntilDone(one))
   // Each by itself: the address and what to collect may change at once. Of two addresses, the last.
   return messages
     .filter((one) => isSaid(one) && messages.find(isLike(one)) === one)

@@ -74,6 +74,7 @@ test.each([
   ['a trip, to a phone that slept', 40, { request_id: 'ride' }, true],
   ['a trip of this morning', 180, { request_id: 'ride' }, false],
   ['an arrival to be confirmed', 180, { request_id: 'ride', type: 'trip_arrived' }, true],
+  ['one that nobody has taken by its hour', 70, { request_id: 'ride', type: 'trip_open' }, true],
   ['one for tomorrow', 180, { request_id: 'ride', scheduled_at: '2099-01-02T09:00:00Z' }, true],
   ['Fires that were rejected at night', 600, { type: 'fires_rejected' }, true],
   ['a withdrawal that was rejected at night', 600, { type: 'retiro_rechazado' }, true],

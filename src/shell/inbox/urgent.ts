@@ -34,6 +34,8 @@ const KINDS: Partial<Record<string, Kind>> = {
   // Who has arrived, or has eaten, puts the phone away while their driver waits for the fare.
   trip_arrived: { forMs: WEEK },
   order_arrived: { forMs: WEEK },
+  // Who looks only as they leave would wait at the door for nobody, until the ride is given up.
+  trip_open: { forMs: 3 * HOUR },
   // Whoever may no longer drive finds the trip on no page, and is paid only once they have ended it.
   'por terminar': { forMs: WEEK, untilDone: true },
   // Who has closed the application meanwhile, as everybody does in Telegram, still has to fetch it.
