@@ -146,6 +146,13 @@ test('whoever is elsewhere while their press is missing before a game is called,
   world.clock.pass(20_000)
   duels.look(duel, BETO)
   expect(calls()[0]).toMatchObject({ user_id: ANA, is_read: false })
+
+  // Both are there, and she goes again without having begun.
+  duel.presence.connect(ANA, ANA)
+  for (const call of calls()) call.is_read = true
+  duel.presence.disconnect(ANA)
+  world.clock.pass(10_000)
+  expect(calls()[0]).toMatchObject({ user_id: ANA, is_read: false })
 })
 
 test('who is elsewhere when a game ends reads how, and who gave it up need not', () => {
