@@ -27,7 +27,7 @@ function readWhatItChanged(): void {
  */
 export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): string {
   const { user } = useAuth()
-  const { isLost } = useSocket()
+  const { connected, isLost } = useSocket()
   const isFirstLoadDecided = useRef(false)
   const loadFirst = useEffectEvent(() => {
     if (!user || isFirstLoadDecided.current) return
@@ -65,8 +65,13 @@ export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): string {
     const timer = readMissed()
     return () => clearTimeout(timer)
   }, [errorUpdatedAt])
-  // At the first connection: what came before went unheard. Whoever begins at a dashboard has read nothing yet.
-  useSocketEvent('connect', () => void (isLost || (isOnDashboard ? readAll() : inbox.catchUp())))
+  // At the first connection: what came while the page was opening went unheard.
+  useSocketEvent('connect', () => void (isOnDashboard || isLost || inbox.catchUp()))
+  // Who begins at a dashboard has read nothing yet. After a sign-in, it is connected before it shows.
+  const readFirst = useEffectEvent(() => void (isOnDashboard && !inbox.read.data && readAll()))
+  useEffect(() => {
+    if (connected) readFirst()
+  }, [connected])
 
   // Nobody tells this device what its owner has read on another one: it would go on counting and saying it.
   // News may also get lost, and their reader wait for an order that was refused.
