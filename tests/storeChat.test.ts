@@ -388,6 +388,16 @@ test('a message that could not be sent stays written, and is sent once', async (
   await expect(page.getByPlaceholder(toStore)).toHaveValue('¿Abren mañana?')
   await chat.getByRole('button', { name: 'Enviar' }).click()
   await expect(chat.getByRole('article')).toHaveCount(2)
+
+  // Who is back before it failed has pressed nothing there: the next try ends the notice.
+  backend.failNext({ call: 'POST /api/store/messaging', neverArrives: true, delay: 2000 })
+  await say(page, toStore, '¿Y el domingo?')
+  await chat.getByRole('button', { name: 'Cerrar', exact: true }).click()
+  await chatButton(page).click()
+  await expect(lost).toBeVisible()
+  await chat.getByRole('button', { name: 'Enviar' }).click()
+  await expect(chat.getByRole('article')).toHaveCount(3)
+  await expect(lost).toBeHidden()
 })
 
 test('a message whose answer got lost is there once, however often it is sent', async ({

@@ -1,6 +1,7 @@
 import { useSyncExternalStore } from 'react'
 import { formatTime } from '@/core/format'
 import { useKeeperId } from '@/core/session/useSessionRenewal'
+import { toast } from '@/ui/overlays/toast'
 import { type Effects, type Sending, useWrite } from '../useWrite'
 import { isBusy, openAttemptSnapshot, readOpenAttempt, watchAttempts, whileBusy } from './attempts'
 
@@ -48,7 +49,11 @@ export function useAttempt<Input, Answer, Kept>(write: NamedWrite<Input, Answer>
      * Does the work as a write of `input`, with its toast, its refreshes and its next steps. `sentAt`: it was
      * done then, and is only found now.
      */
-    perform: async (input: Input, work: () => Promise<Answer>, sentAt?: number) =>
-      !isBusy(key) && telling.run({ input, work, sentAt }),
+    perform: async (input: Input, work: () => Promise<Answer>, sentAt?: number) => {
+      if (isBusy(key)) return false
+      // What `useLateFailure` said of the try before.
+      toast.dismiss(name)
+      return telling.run({ input, work, sentAt })
+    },
   }
 }
