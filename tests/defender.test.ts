@@ -215,7 +215,7 @@ test('what is bought in the game or the laboratory is paid once, also when its a
   ])
 })
 
-test('money that was paid for a game which is over by now comes to the next one', async ({
+test('money that was paid for a game which is over by now comes to the next one, also on another day', async ({
   player,
 }) => {
   const { page, balance } = await player('maria', '/defender')
@@ -230,8 +230,11 @@ test('money that was paid for a game which is over by now comes to the next one'
   await button(page, '💰 +100 DC').click()
   await page.goBack()
   await expect(page.getByText('Laboratorio')).toBeVisible()
+  const isTold = page.waitForResponse(/economy\/balance/)
   answer()
-  await expect.poll(() => balance('coins')).toBe(coins - 100)
+  await isTold
+  expect(balance('coins')).toBe(coins - 100)
+  await page.reload()
   await page.getByText('Jugar Solo').click()
   await expect(figure(page, '💰 DC:')).toContainText('250')
 })

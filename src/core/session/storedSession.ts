@@ -52,7 +52,7 @@ export const draftKey = (name: string, owner = ownId) => `${DRAFTS}${owner}:${na
  * signal. A visitor may be anybody.
  */
 const LASTING =
-  /:(?!null:)[^:]+:(awaited-purchases|unanswered:[^:]+|store-messages|ride-chats-seen|game-results:\w+|planet-towers)$/
+  /:(?!null:)[^:]+:(awaited-purchases|unanswered:[^:]+|store-messages|ride-chats-seen|game-results:\w+|game-money|planet-towers)$/
 
 /**
  * Unsaved work lives as long as its account opens here without a password. That of an expired session

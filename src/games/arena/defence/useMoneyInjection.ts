@@ -1,5 +1,6 @@
 import { useBalance } from '@/core/money/balance'
 import { toNumber } from '@/core/numbers'
+import { privateDraft } from '@/core/session/privateDraft'
 import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
 import { walletQueries } from '@/wallet/queries'
@@ -11,12 +12,14 @@ import type { DefenderEngine } from './DefenderEngine'
 /** In Coins, for as much of the game's own money. */
 export const MONEY_PRICE = 100
 
-/** Paid for, until a running game takes it: the answer may come when the core has just fallen. */
-let paidMoney = 0
+/** Paid for, until a running game takes it: the answer may come when its player has lost and is leaving. */
+const paidMoney = () => privateDraft<number>('game-money')
 export function takePaidMoney(game: DefenderEngine): void {
-  if (game.gameOver) return
-  game.money += paidMoney
-  paidMoney = 0
+  const paid = game.gameOver ? null : paidMoney().read()
+  if (!paid) return
+  paidMoney().write(null)
+  // Where somebody else has signed in meanwhile it stays, and would come again with each frame.
+  if (!paidMoney().read()) game.money += paid
 }
 
 const paymentsIn = ({ transactions }: TransactionPage) =>
@@ -32,7 +35,7 @@ export function useMoneyInjection() {
     hasHappened: (before, now) =>
       paymentsIn(now).some(({ id }) => !paymentsIn(before).some((old) => sameId(old.id, id))),
     failure: 'Hubo un error al procesar la inyección de fondos.',
-    onSuccess: () => void (paidMoney += MONEY_PRICE),
+    onSuccess: () => paidMoney().write((paidMoney().read() ?? 0) + MONEY_PRICE),
   })
   const buy = () => {
     if (coins >= MONEY_PRICE) return void run(undefined)
