@@ -147,11 +147,13 @@ test('whoever is elsewhere while their press is missing before a game is called,
   duels.look(duel, BETO)
   expect(calls()[0]).toMatchObject({ user_id: ANA, is_read: false })
 
-  // Both are there, and she goes again without having begun.
+  // Both are there, and she puts the phone away without having begun.
   duel.presence.connect(ANA, ANA)
+  duels.look(duel, ANA)
   for (const call of calls()) call.is_read = true
-  duel.presence.disconnect(ANA)
   world.clock.pass(10_000)
+  duels.look(duel, BETO)
+  world.clock.pass(5_000)
   expect(calls()[0]).toMatchObject({ user_id: ANA, is_read: false })
 })
 

@@ -9,6 +9,7 @@ import type {
   TicTacToeRoom,
 } from '@/games/tables/tictactoe/records'
 import { refuse } from '../../server/refusal.ts'
+import { LOOK_MS } from '../presence.ts'
 import type { StoredRoom } from '../room.ts'
 import type { Table } from '../table.ts'
 import { emptyBoard, freeCells, moveOfBexo, outcomeOf, played, rivalOf, toMove } from './rules.ts'
@@ -192,6 +193,7 @@ export function reportTimeout(duel: Duel, userId: string): void {
 export function join(duel: Duel, userId: string): void {
   if (duel.room.status === 'finished') refuse(410, 'Esta partida ya terminó')
   if (!duel.seat(userId, duel.room.tictactoe.bet)) return
+  look(duel, userId)
   tell(duel, 'player-joined')
   duel.callAbsentHost(userId, (id) => duel.presence.isReachable(id))
 }
@@ -211,6 +213,12 @@ export function look(duel: Duel, userId: string): void {
   const isBack = !duel.presence.isLooking(userId)
   duel.presence.noteLook(userId)
   if (isBack) callRivalFor(duel, userId)
+  // Whoever takes a seat and looks elsewhere may think that the game begins by itself.
+  duel.after(`look:${userId}`, LOOK_MS, () => {
+    const { player_ids } = duel.room
+    const waiting = player_ids.find((id) => id !== userId && duel.presence.isReachable(id))
+    if (waiting) callRivalFor(duel, waiting)
+  })
 }
 
 /** Who comes back has nothing to press while the rival's press is missing, who may have put the phone away. */

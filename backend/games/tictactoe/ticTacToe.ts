@@ -62,12 +62,7 @@ export const ticTacToe: Game<DuelRoom> = {
   onAway(duel, userId) {
     if (duel.room.status === 'playing') tellOfAbsence(duel, userId)
     else duel.after(`absence:${userId}`, ARRIVAL_MS, () => tellOfAbsence(duel, userId))
-    duel.after(`result:${userId}`, GAP_MS, () => {
-      leaveResult(duel, userId)
-      // Whoever takes a seat and goes elsewhere may think that the game begins by itself.
-      const waiting = duel.room.player_ids.filter((id) => duel.presence.isReachable(id))
-      for (const id of waiting) callRivalFor(duel, id)
-    })
+    duel.after(`result:${userId}`, GAP_MS, () => leaveResult(duel, userId))
   },
   onBack: (duel, userId) => tell(duel, 'player-reconnected', { userId }),
   onGone: leave,
