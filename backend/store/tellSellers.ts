@@ -10,7 +10,7 @@ import { neighbourOf } from '../market/garageSeed.ts'
 import type { BackendCore } from '../server/backend.ts'
 import { DAY_MS, storeMomentOf } from '../server/storeDays.ts'
 import { atTheDeskOf, ofStore } from '../server/stores.ts'
-import { callsTo, deliver } from '../shell/inbox.ts'
+import { deliver } from '../shell/inbox.ts'
 import { hoursOf, type StoredAppointment, staffNameOf } from '../storefront/bookings.ts'
 import { itemName } from './itemName.ts'
 import { dueAt, isAtTheTill, type StoredOrder } from './storedOrder.ts'
@@ -79,7 +79,9 @@ export function tellOfWaiting(backend: BackendCore, storeId: WireId, userId: str
   // Some stores never press here, and nobody at their desk still reads of what came before.
   const lastWeek = Date.now() - 7 * DAY_MS
   for (const order of ofStore(world.orders, storeId)) {
-    const isKnown = callsTo(world, order.id, userId).length > 0
+    const isKnown = world.inboxMessages.some(
+      ({ waiting, user_id }) => waiting === order.id && user_id === userId,
+    )
     const hours = hoursOf(world, order)
     const time = dueAt(order) ?? hours[0]?.start_at ?? order.created_at
     if (awaitsAcceptance(order) && !isKnown && Date.parse(time) > lastWeek) {

@@ -36,6 +36,7 @@ test('whoever comes to the desk hears of the order that waits there, once', asyn
   // One that the store never ticked off is no news.
   world.orders.push({ ...world.orders.at(-1)!, id: 'old', created_at: hoursAgo(8 * 24) })
   await assign('luis', 'sofia', 'manager')
+  for (const message of world.inboxMessages) message.is_read = true
   await assign('luis', 'sofia', 'admin')
   expect(told()).toBe(1)
 })
