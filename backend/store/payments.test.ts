@@ -391,6 +391,15 @@ test('of two people who enter a part at the same moment, the second reads of the
   expect(await edit({ cash_usdt: 20 }, announced)).toMatchObject({ refused: 409 })
 })
 
+test('whoever takes cash for an order that a colleague has cancelled reads that it goes back', async () => {
+  const { order } = await orderOnline({ bs_cash: 200, bs: 200 })
+  await moveTo(order, 'cancelled')
+  expect(await enter(order, { cash_usdt: 0.8 })).toMatchObject({
+    refused: 409,
+    error: expect.stringContaining('devuelve el pago'),
+  })
+})
+
 test('cash counts in the shift that took it, whenever its order was made', async () => {
   const { id } = await orderLoafForTwenty()
   const order = world.orders.at(-1)!

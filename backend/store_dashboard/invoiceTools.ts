@@ -56,17 +56,22 @@ function checkSeen(
   }
 }
 
-/** What came for it counts in the invoice that corrects it by now: another part would be lost with the void. */
+/** What comes now for an order that was called off, or counts in the invoice that corrects it, would be lost. */
 function checkCounts(world: World, order: StoredOrder, { payment_method: typed }: InvoiceEdit) {
   const isMore = AMOUNTS.some(
     (id) => toNumber((typed as Partial<OrderPayment>)[id]) > toNumber(order.payment_method[id]),
   )
-  if (!isMore || !passesMoneyOn(world, order)) return
-  const next = `la #${countedAs(world, order)}`
-  refuse(
-    409,
-    `Lo que pagó cuenta ahora en ${next}, que corrige esta: anota allí el pago. Si sobra ${next}, anúlala primero.`,
-  )
+  if (!isMore) return
+  if (passesMoneyOn(world, order)) {
+    const next = `la #${countedAs(world, order)}`
+    refuse(
+      409,
+      `Lo que pagó cuenta ahora en ${next}, que corrige esta: anota allí el pago. Si sobra ${next}, anúlala primero.`,
+    )
+  }
+  if (isCancelled(order.status) && order.payment_status !== 'paid') {
+    refuse(409, 'Este pedido está cancelado: devuelve el pago, o cóbralo en una venta nueva.')
+  }
 }
 
 /** Its buyer only pays in another way than they said: the driver has yet to ask for it. */
