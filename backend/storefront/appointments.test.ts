@@ -501,7 +501,10 @@ test('who has an appointment is reminded as often as its calendar says, unless i
   const lastOf = async (who: 'maria' | 'daniela') => (await call(who, 'GET /messages')).messages[0]
   expect((await lastOf('maria')).content).toContain('aún no ha aceptado tu pedido')
   expect((await lastOf('maria')).metadata.scheduled_at, 'its title sounds certain').toBeUndefined()
-  expect((await lastOf('daniela')).title).toBe('Cita sin aceptar en Brisa Spa y Viajes')
+  expect(await lastOf('daniela')).toMatchObject({
+    title: 'Cita sin aceptar en Brisa Spa y Viajes',
+    message_type: 'pedido nuevo',
+  })
   // Of an hour that was booked this morning, or without reminders, nothing else says so.
   tellUnaccepted(backend, start - 3_600_000)
   expect((await lastOf('maria')).metadata.type).toBe('order_unaccepted')

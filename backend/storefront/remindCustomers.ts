@@ -50,6 +50,8 @@ export function remindCustomers(backend: BackendCore, now = Date.now()): void {
       tellOwners(backend, store, {
         title: `Cita sin aceptar en ${store.name}`,
         content: `Pedido #${order.invoice_number}, ${hour}. Acéptalo o cancélalo: su cliente cuenta con él.`,
+        // A dashboard counts no messages, and its owners may have closed the notice of the order yesterday.
+        message_type: 'pedido nuevo',
         metadata: {
           url: paths.dashboard(store.slug, 'orders'),
           invoice_number: order.invoice_number,
