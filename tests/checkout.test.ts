@@ -264,6 +264,23 @@ test.describe('an order is created once', () => {
     await expect(unanswered).toBeVisible()
   })
 
+  test('and one that had arrived is found by its reference the next day', async ({
+    page,
+    backend,
+  }) => {
+    await page.clock.install()
+    await openCart(page)
+    await payWith(page, 'Pago móvil / Transferencia en Bs')
+    await page.getByLabel('Referencia bancaria').fill('004512')
+    backend.failNext({ call: CREATE, losesAnswer: true })
+    await confirmButton(page).click()
+    await expect(button(page, 'Confirmar de nuevo')).toBeVisible()
+    await page.clock.fastForward('13:00:00')
+    await confirmButton(page).click()
+    await expect(page.getByText(CREATED)).toBeVisible()
+    expect(backend.world.orders).toHaveLength(1)
+  })
+
   test('from two tabs', async ({ page, context, backend }) => {
     const other = await context.newPage()
     for (const tab of [page, other]) {

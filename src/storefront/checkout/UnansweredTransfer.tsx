@@ -23,27 +23,29 @@ const noteOf = (storeId: WireId) =>
 
 /**
  * Sends orders. A transfer for one is noted until its store is known to have it, or has refused it at
- * once.
+ * once. Whoever confirms it again the next day, with the same reference, may have placed that order already.
  */
 export async function withTransferNoted(
-  { parts, ...purchase }: Purchase,
+  purchase: Purchase,
   mayExist: boolean,
-  send: () => Promise<Order[]>,
+  send: (purchase: Purchase, mayExist: boolean) => Promise<Order[]>,
 ): Promise<Order[]> {
+  const { parts } = purchase
   const { storeId, total } = parts[0]!
   const paid = 'order' in purchase ? purchase.order.payment_method : null
   const isTransferred = PAYMENT_METHODS.some(
     ({ id, comesWith }) => comesWith === 'acceptance' && toNumber(paid?.[id]) > 0,
   )
-  const isNoted = isTransferred && !mayExist
+  const reference = paid?.meta?.transfer_reference || paid?.meta?.usdt_tron_hash
   const note = noteOf(storeId)
   const earlier = note.read()
-  if (isNoted) {
-    const { transfer_reference, usdt_tron_hash } = paid?.meta ?? {}
-    note.write({ total, reference: transfer_reference || usdt_tron_hash, sentAt: Date.now() })
-  }
+  const sent = isTransferred && reference && earlier?.reference === reference ? earlier : null
+  const isNoted = isTransferred && !mayExist && !sent
+  if (isNoted) note.write({ total, reference, sentAt: Date.now() })
   try {
-    const orders = await send()
+    const orders = sent
+      ? await send({ ...purchase, askedAt: sent.sentAt }, true)
+      : await send(purchase, mayExist)
     // At once: its checkout, which is still closing, would say that nobody knows.
     if (orders.length > 0) for (const part of parts) noteOf(part.storeId).write(null)
     return orders

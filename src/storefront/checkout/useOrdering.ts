@@ -54,9 +54,9 @@ export function useOrdering({
   const sayLate = useLateFailure('purchase', () => void goTo(paths.marketCart), isShown)
   return useOperation({
     name: 'purchase',
-    send: (purchase: Purchase, id, mayExist) =>
-      withTransferNoted(purchase, mayExist, () =>
-        sendPurchase(withAnswersOf(cart, purchase), id, mayExist),
+    send: (purchase: Purchase, id, wasSent) =>
+      withTransferNoted(withAnswersOf(cart, purchase), wasSent, (noted, mayExist) =>
+        sendPurchase(noted, id, mayExist),
       ),
     identity: ({ parts }: Purchase) => parts.map(({ storeId, lines }) => [storeId, lines]),
     movesMoney: true,
