@@ -89,6 +89,8 @@ export const storeJobs: Family = {
       tellOfJob(backend, job, {
         title: `Ya no tienes acceso a ${store.name}`,
         content: `Te quitaron el rol: ${jobName(job.role)}.${hours}${due} Si es un error, escribe a soporte. Si tu cuenta quedó abierta en un equipo de la tienda, cambia tu contraseña: así se cierra allí.`,
+        // They would still go there, or to a client whom others serve now.
+        ...(isBooked && { message_type: 'reserva_cambiada' }),
       })
       tellOfLeaving(backend, store, job)
       // Nobody else would bring what a store's own courier has taken.

@@ -470,7 +470,10 @@ test('hours that were sold with somebody who has left stay in the agenda; none i
   // Nor do letters name the store's customers to her.
   await call('admin', 'POST /store/order/brisa-order-1/status', { status: 'cancelled' })
   const [last] = (await call('patricia', 'GET /messages')).messages
-  expect(last.title).toBe('Ya no tienes acceso a Brisa Spa y Viajes')
+  expect(last).toMatchObject({
+    title: 'Ya no tienes acceso a Brisa Spa y Viajes',
+    message_type: 'reserva_cambiada',
+  })
 })
 
 test('who has an appointment is reminded as often as its calendar says, unless it is off', async () => {
