@@ -68,11 +68,16 @@ function tellNewAccounts(backend: Backend, store: Store, before: Store, by: Stor
   noteSettled(backend.world, waiting)
   // A new owner who puts their own there would still be told of the seller's.
   noteSettled(backend.world, owning(store, by.id), by.id)
+  const accountsOf = (one: Store) =>
+    changed.map(({ id, label }) => `• ${label}: ${accountIn(one, id) || 'sin datos'}`)
   const news = {
     title: `Cambió a dónde pagan los clientes de ${store.name}`,
     content: [
       `Lo cambió ${by.display_name || by.username}. Ahora pagan así:`,
-      ...changed.map(({ id, label }) => `• ${label}: ${accountIn(store, id) || 'sin datos'}`),
+      ...accountsOf(store),
+      // Nothing else keeps it, and a slip that is put right by now has cost somebody's payment.
+      'Antes pagaban así:',
+      ...accountsOf(before),
       'Si no lo acordaron, corrígelo en «Configuración».',
     ],
     message_type: FOR_OWNERS,
