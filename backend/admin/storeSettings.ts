@@ -86,19 +86,21 @@ function tellNeighbour(
   })
 }
 
+/** It can wait until its reader looks at the bell. */
+const GOOD_NEWS = 'tienda'
+
 /** What costs owners money or customers, and they would learn only from fewer sales. */
 export function tellNewTerms(backend: Backend, store: StoredStore, before: StoredStore): void {
   const neighbour = neighbourOf(backend.world, store)
   if (neighbour) return tellNeighbour(backend, neighbour, store, before)
   const { name } = store
-  const tell = (about: 'share' | 'listed' | 'open', title: string, content: string) =>
-    tellOwners(backend, store, {
-      title,
-      content,
-      // The others stand on the dashboard, too.
-      ...(about === 'share' && { message_type: FOR_OWNERS }),
-      replaces: `${about}:${store.id}`,
-    })
+  const tell = (
+    about: 'share' | 'listed' | 'open',
+    title: string,
+    content: string,
+    message_type = FOR_OWNERS,
+  ) =>
+    tellOwners(backend, store, { title, content, message_type, replaces: `${about}:${store.id}` })
   const share = toNumber(store.commission_percentage)
   const old = toNumber(before.commission_percentage)
   if (share !== old) {
@@ -116,7 +118,8 @@ export function tellNewTerms(backend: Backend, store: StoredStore, before: Store
     )
   }
   if (before.is_hidden && !store.is_hidden) {
-    tell('listed', `${name} se ve otra vez`, 'Los clientes la encuentran de nuevo en el Market.')
+    const content = 'Los clientes la encuentran de nuevo en el Market.'
+    tell('listed', `${name} se ve otra vez`, content, GOOD_NEWS)
   }
   if (takesOrders(before) && !takesOrders(store)) {
     tell(
@@ -126,6 +129,6 @@ export function tellNewTerms(backend: Backend, store: StoredStore, before: Store
     )
   }
   if (takesOrders(store) && !takesOrders(before)) {
-    tell('open', `${name} está activa otra vez`, 'Ya recibe pedidos de nuevo.')
+    tell('open', `${name} está activa otra vez`, 'Ya recibe pedidos de nuevo.', GOOD_NEWS)
   }
 }
