@@ -103,6 +103,20 @@ test('whoever has gone elsewhere during a slow order stays there', async ({ page
   await expect(page).toHaveURL('/games')
 })
 
+test('an order on its way as the phone drops the page waits to be confirmed', async ({
+  page,
+  backend,
+}) => {
+  await openBag(page, fillCart(backend))
+  backend.failNext({ call: BULK, delay: 2000 })
+  await payAll(page).click()
+  await expect.poll(() => backend.calls(BULK).length).toBe(1)
+  await page.reload()
+  await button(page, 'Confirmar de nuevo').click()
+  await expect(page).toHaveURL('/profile')
+  expect(newOrders(backend)).toHaveLength(2)
+})
+
 test('a lost answer and a second tab make no second order', async ({ page, context, backend }) => {
   // One that doesn't know orders of several stores by their ids.
   backend.isBare = true
@@ -118,7 +132,9 @@ test('a lost answer and a second tab make no second order', async ({ page, conte
   }
 
   const other = await context.newPage()
-  await openBag(other, [])
+  await signInAs(other, 'maria')
+  // What nobody has answered for opens by itself.
+  await other.goto('/games')
   backend.failNext({ call: 'GET /api/store/order/my', delay: 2000 })
   await button(page, 'Confirmar de nuevo').click()
   await button(other, 'Confirmar de nuevo').click()

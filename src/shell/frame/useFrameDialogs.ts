@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { useLocation } from 'react-router'
 import { useDialogPile } from '@/core/screens/dialogPile'
 import { isDialogTypedInto } from '@/core/screens/typedWork'
+import { justSent } from '@/core/writes/mayBeOpen'
 import { watchUncovering } from '@/ui/overlays/closeRequests'
 import { readBegunPurchase } from '@/wallet/begunPurchase'
 import { begunWithdrawal } from '@/wallet/begunWithdrawal'
@@ -32,7 +33,9 @@ const NO_PANELS: OpenPanels = { calculator: false, music: false }
 
 /** What somebody was in the middle of when their phone dropped the page. */
 function whatWaits() {
-  const waiting: ('buy' | 'withdraw')[] = []
+  const waiting: ('cart' | 'buy' | 'withdraw')[] = []
+  // What was ordered on a store's own page waits there.
+  if (justSent<{ bulk?: object }>('purchase')?.bulk) waiting.push('cart')
   if (readBegunPurchase()) waiting.push('buy')
   if (begunWithdrawal.wasOpen()) waiting.push('withdraw')
   return waiting
