@@ -71,7 +71,11 @@ export function usePlanEditor(storeId: WireId, plans: readonly TravelPlan[]) {
   }
   const over = fieldsWhere(known, (name) => name in changes)
   const isWork = plan !== undefined && hasAny(changes)
-  useKeptWork<Dropped>(workName, isWork ? { productId, typed: changes, over } : (dropped ?? null))
+  // Whoever looks at an order before the plans are read still finds them later.
+  useKeptWork<Dropped>(
+    dropped ? null : workName,
+    isWork ? { productId, typed: changes, over } : null,
+  )
 
   const autosave = () =>
     setEditing({ productId, edits, status: store() ? 'Autoguardado local' : '' })
