@@ -329,6 +329,10 @@ test('a street has no coordinates, and its fare can be kept', async ({ page, bac
       label: 'Entrega',
     }),
   ).toPass()
+  const fare = page.getByText(/^≈ .+ USDT$/)
+  await expect(fare).toBeVisible()
+  await page.getByLabel('Destino / Dirección').fill('Petare')
+  await expect(fare).toBeHidden()
 })
 
 test('a store delivers once its wallet can pay a driver', async ({ page, backend }) => {

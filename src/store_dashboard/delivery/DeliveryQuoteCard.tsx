@@ -61,7 +61,7 @@ export function DeliveryQuoteCard({
           value={typed}
           onChange={onType}
           // Not sooner: a field that refills while it is being emptied can't be typed into.
-          onBlur={() => onType(destination)}
+          onBlur={() => typed || onType(destination)}
         />
         <TextField
           label="Link (Google Maps opcional)"

@@ -22,14 +22,19 @@ export function DeliveryTab({ dashboard }: DashboardTabProps) {
   const [link, setLink] = useState(before?.link ?? '')
   useKeptWork(workName, destination === ownAddress && !link ? null : { typed, link })
   const quoting = useRouteQuote(store.id, 'No se pudo cotizar delivery')
+  // The next customer would be told the fare of the last one.
+  const anew = (set: (text: string) => void) => (text: string) => {
+    quoting.clear()
+    set(text)
+  }
   return (
     <>
       <TabTitle title="Delivery" />
       <WalletNotice {...dashboard} />
       <DeliveryQuoteCard
         {...{ store, quoting, destination, typed, link }}
-        onType={setTyped}
-        onLink={setLink}
+        onType={anew(setTyped)}
+        onLink={anew(setLink)}
       />
       <PerKmPricingCard {...{ store, destination }} destinationQuote={quoting.quote} />
       <CertifiedDeliveryStaff storeId={store.id} />
