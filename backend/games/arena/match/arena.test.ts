@@ -221,3 +221,17 @@ test('the queue: two meet at once, one alone meets bots, who accepted waits on',
   const { room } = matchmaking.roomOf(MARIA)!
   expect(room.arena).toMatchObject({ team_size: 1, fill_with_bots: true })
 })
+
+test('who has accepted a match and never comes to its room is called there, once somebody waits', () => {
+  const { world, matchmaking } = openHouse()
+  const people = [MARIA, LUIS]
+  for (const id of people) matchmaking.wait(id, '1v1')
+  const offer = matchmaking.offerTo(MARIA)!.id
+  for (const id of people) matchmaking.accept(id, offer)
+  matchmaking.openIfReady(offer)
+  const { room, presence } = matchmaking.roomOf(MARIA)!
+  presence.connect(MARIA, MARIA)
+  world.clock.pass(10_000)
+  const calls = world.inboxMessages.filter(({ waiting }) => waiting === room.id)
+  expect(calls.map(({ user_id }) => user_id)).toEqual([LUIS])
+})

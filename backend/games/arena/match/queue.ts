@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { ArenaMatchOffer, ArenaQueueStatus, TeamSizeName } from '@/games/arena/matchRecords'
 import type { Backend } from '../../../server/backend.ts'
+import { GAP_MS } from '../../presence.ts'
 import type { Tables } from '../../tables.ts'
 import { type ArenaRoom, type ArenaTable, battleFor, enter } from './room.ts'
 
@@ -100,6 +101,11 @@ export class Matchmaking {
     })
     for (const id of user_ids) enter(table, id)
     this.tell(user_ids, 'match-ready', { roomCode: table.room.code })
+    // Who has accepted and pressed on to another page hears nothing of it, while the others wait.
+    table.after('summoned', GAP_MS, () => {
+      const away = table.room.player_ids.filter((id) => !table.presence.isHere(id))
+      if (away.length < table.room.player_ids.length) away.forEach((id) => table.callPlayer(id))
+    })
   }
 
   decline(userId: string, offerId: unknown): void {
