@@ -644,9 +644,11 @@ test('a driver whose order is corrected and paid by QR again reads that the deli
   await take(first.id)
   const second = await charge(first.invoice_number)
   await voidIt(first)
+  const told = () =>
+    world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.carlos.id)!.content
+  expect(told(), 'its link may never be opened').toContain('Entrégalo cuando haya pagado')
   await payByQr(second.id)
-  const told = world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.carlos.id)
-  expect(told!.content).toContain('Cobra el delivery con «Factura QR»')
+  expect(told()).toContain('Cobra el delivery con «Factura QR»')
 })
 
 test('a driver goes on for the last of several corrections, whichever is voided first', async () => {

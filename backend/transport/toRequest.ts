@@ -1,3 +1,4 @@
+import { sourceOf } from '@/store/orders/paymentIn'
 import { cashFromDriver } from '@/store/orders/paymentsDue'
 import type { TransportRequest } from '@/transport/records'
 import { isOver } from '@/transport/statuses'
@@ -16,8 +17,13 @@ export function duesOn(ride: StoredRide, order: StoredOrder): string {
     ...(cash ? [`Entrega ${cash} a la tienda`] : []),
     ...(isBilled ? ['Cobra el delivery con «Factura QR»'] : []),
   ]
+  if (dues.length > 0 || isDelivered(ride)) return dues.join('\n')
+  // It corrects one that was on its way already, and its link may never be opened.
+  if (sourceOf(order) === 'pos_qr' && order.payment_status === 'unpaid') {
+    return 'Entrégalo cuando haya pagado a la tienda por QR: te avisamos'
+  }
   // Whoever took it with a sum to collect, which its buyer has paid since, would still ask for it.
-  return dues.join('\n') || (isDelivered(ride) ? '' : 'No cobres nada al entregar')
+  return 'No cobres nada al entregar'
 }
 
 /** As the boxes on the counter bear it: one buyer may send five alike, and an office order for three. */
