@@ -553,6 +553,13 @@ test('news arrive live: a burst loads once, and a hidden page asks for a push', 
     url: '/messages',
   })
   expect(counts()).toBe(countsBefore + 2)
+
+  // They have looked, and put it away again.
+  await comeBackTo(page)
+  const read = page.waitForResponse('**/api/messages')
+  deliver(backend, PEOPLE.luis.id, { ...news, is_read: true })
+  await read
+  expect(backend.world.pushes, 'none for what they have just done').toHaveLength(1)
 })
 
 test('what comes while the inbox is first read is told, too', async ({ page, backend }) => {

@@ -75,7 +75,8 @@ export function deliver(
   if (replaces) noteSettled(backend.world, replaces, userId)
   const delivered = write(userId, replaces ? { ...message, waiting: replaces } : message)
   backend.world.inboxMessages.unshift(delivered)
-  backend.emit(`user:${userId}`, 'notification', { id: delivered.id, title: delivered.title })
+  const { id, title, is_read } = delivered
+  backend.emit(`user:${userId}`, 'notification', { id, title, is_read })
   return delivered
 }
 

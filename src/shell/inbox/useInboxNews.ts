@@ -107,12 +107,14 @@ export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): string {
   useSocketEvent('transport:new_request', () => {
     if (!isOnDashboard && !isInBurst()) loadNews()
   })
-  useSocketEvent('notification', () => {
+  useSocketEvent('notification', (event?: { is_read?: boolean } | null) => {
     if (!isInBurst() && !isOnDashboard) loadNews()
     else {
       clearTimeout(lateRead.current)
       lateRead.current = setTimeout(loadNews, NEWS_PAUSE_MS)
     }
+    // Their own sale or purchase, which comes as read: they would look for news, and find none.
+    if (event?.is_read) return
     // Also from a dashboard: whoever has it open behind another window waits for orders.
     callFromHidden(user?.id, 'Tienes un nuevo mensaje en tu buzón', '/messages')
   })
