@@ -576,7 +576,12 @@ test('what comes while the inbox is first read is told, too', async ({ page, bac
     await route.fulfill({ response: answer })
   })
   await page.goto('/games')
-  await expect(page.getByRole('status').getByText('Nuevo aviso')).toBeAttached()
+  const said = page.getByRole('status').getByText('Nuevo aviso')
+  const first = await said.elementHandle()
+  // A screen reader says what is new in the page, and not the same words left as they are.
+  deliver(backend, PEOPLE.luis.id, { title: 'Nuevo aviso', content: 'Y esto' })
+  await expect.poll(() => first?.evaluate(({ isConnected }) => isConnected)).toBe(false)
+  await expect(said).toBeAttached()
 })
 
 test('news that got lost on their way are counted all the same', async ({ page, backend }) => {

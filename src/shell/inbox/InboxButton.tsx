@@ -48,7 +48,8 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
     <>
       {/* A message that comes is said: the count alone is silent. */}
       <p role="status" aria-live="polite" className="sr-only">
-        {newest}
+        {/* By its id: a customer's second question has the title of the first one. */}
+        {newest && <span key={newest.id}>{newest.title}</span>}
       </p>
       <IconButton
         label="Mensajes"

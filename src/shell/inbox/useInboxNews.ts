@@ -22,10 +22,10 @@ function readWhatItChanged(): void {
 }
 
 /**
- * Keeps the inbox current, and gives the title of what came last. A dashboard counts no messages, but what
- * can't wait is said there, too.
+ * Keeps the inbox current, and gives what came last. A dashboard counts no messages, but what can't wait is
+ * said there, too.
  */
-export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): string {
+export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): InboxMessage | undefined {
   const { user } = useAuth()
   const { connected, isLost } = useSocket()
   const isFirstLoadDecided = useRef(false)
@@ -43,13 +43,13 @@ export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): string {
   })
   useEffect(() => countMissed(), [isOnDashboard])
 
-  const [newest, setNewest] = useState('')
+  const [newest, setNewest] = useState<InboxMessage>()
   const readAll = () => inbox.loadNews(!isOnDashboard)
   const loadNews = () => {
     void readAll().then(({ data }) => {
       const latest = data?.[0]
       // What its reader has just done comes as read, and the one below may be a trip of this morning.
-      if (latest && !latest.is_read) setNewest(latest.title)
+      if (latest && !latest.is_read) setNewest(latest)
     })
     // Also at a dashboard, whose wallet may be open while a customer sends it Fires.
     readWhatItChanged()
