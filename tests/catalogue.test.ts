@@ -712,3 +712,19 @@ test('a departure that a colleague has moved stays when another part of the trip
   await expect.poll(() => trip().departure_at).toBe('2031-02-14T08:00')
   expect(trip().booked_count).toBe(booked_count)
 })
+
+test("a trip's changes outlast a dropped page, also for who looks at an order before the plans are read", async ({
+  page,
+  backend,
+}) => {
+  await signInAs(page, 'admin')
+  await page.goto('/store/brisa-spa/dashboard?tab=travel-plans')
+  await button(page, /^Escapada a Los Roques/).click()
+  await field(page, 'Punto de encuentro').fill('Muelle 3')
+  await putAway(page)
+  page.once('dialog', (leaving) => void leaving.accept())
+  backend.failNext({ call: `GET /api/store/${STORES.brisa.id}/travel-plans`, delay: 3000 })
+  await page.reload()
+  for (const tab of ['Pedidos', 'Viajes']) await button(page, tab).click()
+  await expect(field(page, 'Punto de encuentro')).toHaveValue('Muelle 3')
+})
