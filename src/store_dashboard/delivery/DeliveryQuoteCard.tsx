@@ -58,6 +58,8 @@ export function DeliveryQuoteCard({
           label="Destino / Dirección"
           rows={2}
           placeholder="Calle, edificio, referencia..."
+          // The answer is for what stands here.
+          readOnly={quoting.isRunning}
           value={typed}
           onChange={onType}
           // Not sooner: a field that refills while it is being emptied can't be typed into.
@@ -66,6 +68,7 @@ export function DeliveryQuoteCard({
         <TextField
           label="Link (Google Maps opcional)"
           placeholder="https://maps.google.com/?q=lat,lng"
+          readOnly={quoting.isRunning}
           // Either of the two may still be the last customer's.
           hint={
             link && !isOwnAddress && `La tarifa es hasta ${point ? 'este link' : 'la dirección'}.`
