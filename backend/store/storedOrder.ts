@@ -57,7 +57,7 @@ export interface StoredOrder extends Order {
   is_corrected?: boolean
   /** It was charged without amounts: what had come for that order counts here. */
   takes_over?: boolean
-  /** The first of its corrections holds of how many units, by product id, joint owners know. */
+  /** The first of its corrections holds, by product id, of how many units which joint owners know. */
   told_owners?: Record<string, { units: number; owners: JointOwner[] }>
   /** The checkout that made it, so that a retry finds it again. */
   client_request_id?: string
