@@ -634,7 +634,7 @@ test('a driver on another page is told of a store’s order until somebody takes
   offer('Brisa Spa', 'brisa-order-2', '2099-01-02T12:00:00.000Z')
   // A passenger's ride is told of until then.
   const brisa = said.getByRole('listitem').filter({ hasText: 'Brisa Spa' })
-  await expect(brisa).toContainText('Brisa Spa busca transportista (02/01/2099, 08:00)')
+  await expect(brisa).toContainText('Brisa Spa busca transportista: 02/01/2099, 08:00')
   const known = backend.world.orders.find(({ id }) => id === 'brisa-order-2')!
   backend.world.orders.push({ ...known, id: 'since-then', code: 'SINCE-THEN' })
   await button(brisa, 'Ver').click()

@@ -12,6 +12,7 @@ import { useNews, wasHeard } from '@/core/screens/news'
 import { onceShown } from '@/core/screens/onceShown'
 import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
+import { doneWith } from '@/core/writes/doneWith'
 import { openRequestsQuery, storeOrdersQuery } from '@/transport/readRequests'
 import { useIsHidden } from '@/ui/overlays/closeRequests'
 import { pathOf } from '../inbox/messages'
@@ -71,8 +72,8 @@ function Waiting({ offers }: { offers: InboxMessage[] }) {
   const onShow = () => goTo(pathOf(offer!) ?? paths.deliveries)
   const onShown = () => void inbox.markRead(offer!.id)
   // Nobody need leave a game for a ride on Saturday.
-  const hour = formatDateTime(offer?.metadata?.scheduled_at)
-  const text = [offer?.title, hour && `(${hour})`].filter(Boolean).join(' ')
-  useNews(offer ? { id: newsId(offer), text, onShow, onShown } : null)
+  const textOf = ({ title, metadata }: InboxMessage) =>
+    doneWith(title, formatDateTime(metadata?.scheduled_at))
+  useNews(offer ? { id: newsId(offer), text: textOf(offer), onShow, onShown } : null)
   return null
 }
