@@ -63,7 +63,7 @@ export function DeliveryQuoteCard({
           value={typed}
           onChange={onType}
           // Not sooner: a field that refills while it is being emptied can't be typed into.
-          onBlur={() => typed || onType(destination)}
+          onBlur={() => typed !== destination && onType(destination)}
         />
         <TextField
           label="Link (Google Maps opcional)"
