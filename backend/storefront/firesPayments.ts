@@ -150,7 +150,7 @@ export const firesPayments: Family = {
         receiveMoney(backend, order)
         order.fires_paid = { user_id: payer.id, amount: bill.total_fires }
         order.payment_method = { ...order.payment_method, fires: bill.total_fires }
-        // Who brings what this sale corrects may have read that nothing is to be collected.
+        // Who brings what this sale corrects waits for that.
         tellOfPayment(backend, order)
         // The invoice becomes the payer's, who is led to it next.
         if (!order.customer_id) {
