@@ -181,6 +181,8 @@ test("Instagram's small browser closes with Back only past the first page, and l
   const { page, news } = await visit('instagram', 'maria', '/store/la-espiga')
   const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
   const dialog = page.getByRole('dialog')
+  // What keeps Back within the shop loads last.
+  await page.waitForLoadState('networkidle')
   await press('Cachito de jamón')
   await expect(dialog).toBeVisible()
   await pressBack(page)

@@ -271,13 +271,16 @@ export class Backend {
     const { method, headers, body } = req
     const path = `/api${req.path}`
     if (this.keepsCalls) this.received.push({ method, path, query: req.query, body, headers })
-    const fault = this.faults.find(({ call }) => `${method} ${path}`.startsWith(call))
+    const { faults } = this
+    const fault = faults.find(({ call }) => `${method} ${path}`.startsWith(call))
     if (!fault) return next()
-    if (--fault.times! <= 0) this.faults.splice(this.faults.indexOf(fault), 1)
+    if (--fault.times! <= 0) faults.splice(faults.indexOf(fault), 1)
     if (fault.endsSessions) this.world.tokens.clear()
     if (fault.thenAwayFor) this.awayUntil = Date.now() + fault.thenAwayFor
     const proceed = () => {
-      if (fault.neverArrives) return void breakOff(res)
+      // The world was begun anew meanwhile, and nobody there has ordered this.
+      const isLate = faults !== this.faults
+      if (isLate || fault.neverArrives) return void breakOff(res)
       if (fault.losesAnswer) res.json = () => breakOff(res)
       if (fault.status) {
         res
