@@ -48,8 +48,9 @@ export function DocumentTemplateEditorModal({
   const create = useCreateDocumentTemplate(storeId)
   const update = useUpdateDocumentTemplate(storeId)
   const { data: templates } = useStoreDocumentTemplates(storeId)
-  // As they were at the opening: the new one, once saved, is not in its own way.
-  const [others] = useState(() => templates?.filter(({ id }) => id !== template?.id))
+  // As they were first read, maybe after the opening: the new one, once saved, is not in its own way.
+  const [others, setOthers] = useState<DocumentTemplate[]>()
+  if (templates && !others) setOthers(templates.filter(({ id }) => id !== template?.id))
   // The address of the document is copied from another application.
   const form = useKeptForm({
     keptAs: `document:${storeId}:${template?.id ?? 'new'}`,
