@@ -359,7 +359,10 @@ test('a calendar is saved only once it was read, and decides the free slots', as
   await expect(page.getByText('Calendario guardado')).toBeVisible()
   await expect(page.getByText('11/01/2036')).toBeVisible()
 
-  // On her own phone she blocks one more day, which the next save here must not open again.
+  // On her own phone she blocks one more day, which the next save here must not open again, also where the
+  // phone drops the page first.
+  await page.getByLabel('Día a bloquear').fill('2036-01-25')
+  await button(page, 'Agregar día').click()
   const own = backend.world.calendars.find(({ staff_id }) => staff_id === 'aurora-patricia')!
   own.blocked_dates!.push({ date: '2036-01-18' })
   await passTimeUntil(page, page.getByText('18/01/2036'))

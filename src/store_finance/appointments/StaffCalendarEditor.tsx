@@ -8,6 +8,7 @@ import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { storedNow } from '@/core/writes/storedNow'
 import { UnsavedNote } from '@/core/writes/UnsavedNote'
 import { readNow } from '@/core/writes/useCheckedWrite'
+import { fieldsWhere } from '@/core/writes/useForm'
 import { useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
@@ -147,7 +148,15 @@ function CalendarForm({
     isReady: member !== undefined && calendars.data !== undefined,
     send: (typed) => save.run({ staffId: member!.id, typed, seen }),
   })
-  if (!form.isChanged && seen !== stored) setSeen(stored)
+  if (seen !== stored && !form.isSending) {
+    setSeen(stored)
+    // What others have closed meanwhile is closed below what is typed, too: found again after the phone had
+    // dropped the page, that would open it.
+    const [today, before] = [calendarValuesOf(stored), calendarValuesOf(seen)]
+    form.amend((edits) =>
+      fieldsWhere(withChanges(today, { ...before, ...edits }, before), (name) => name in edits),
+    )
+  }
   return (
     <Form
       form={form}
