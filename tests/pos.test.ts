@@ -517,7 +517,7 @@ async function signOutAtTill(page: Page) {
 
 async function expectMaltaLeftTo(page: Page, next: 'luis' | 'sofia') {
   await signIn(page, next)
-  await expect(page).toHaveURL('/lobby')
+  await expect(page).toHaveURL(/lobby|pos/)
   await page.goto('/store/la-espiga/pos')
   await button(page, 'Recuperar facturas').click()
   await button(page, 'Sin nombre').click()
@@ -570,6 +570,21 @@ test('what was rung up in a store without tables is left to whoever takes the ti
   await openTill(page)
   await card(page, 'Malta').click()
   await signOutAtTill(page)
+  await expectMaltaLeftTo(page, 'luis')
+})
+
+test('what was rung up as a session ended is left to the colleague who signs in in its place', async ({
+  page,
+  backend,
+}) => {
+  page.on('dialog', (question) => question.accept())
+  await openTill(page)
+  await table(page, 3).click()
+  await card(page, 'Malta').click()
+  backend.failNext({ call: CREATE, endsSessions: true })
+  await pay(page)
+  await button(page, 'Salir y entrar de otra forma').click()
+  await expect(page).toHaveURL(/login/)
   await expectMaltaLeftTo(page, 'luis')
 })
 

@@ -1,5 +1,6 @@
 import { useEffect, useId, useSyncExternalStore } from 'react'
 import { addSpot, askingSpot, leaveExpiredSession, pendingRenewal, watchRenewal } from './expiry'
+import { handOver } from './handover'
 import { useAuth } from './session'
 import { tabUserId } from './storedSession'
 
@@ -24,5 +25,7 @@ export function useSessionRenewal() {
   const spot = useId()
   useEffect(() => addSpot(spot), [spot])
   const isAsked = useSyncExternalStore(watchRenewal, () => askingSpot() === spot)
-  return { isAsked, goToLogin: () => leaveExpiredSession({ toLogin: true }) }
+  // At a till, that is mostly a colleague: the password that is asked for here isn't theirs.
+  const goToLogin = () => void handOver().then(() => leaveExpiredSession({ toLogin: true }))
+  return { isAsked, goToLogin }
 }
