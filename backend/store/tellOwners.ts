@@ -187,7 +187,9 @@ export function tellOfLeaving(backend: BackendCore, store: Store, job: StoredSta
   for (const message of backend.world.inboxMessages) {
     const url = message.metadata?.url ?? ''
     const isWork = url.startsWith(inside) || url === paths.storeChat(store.slug)
-    if (isWork && message.user_id === user_id) message.is_read = true
+    if (!isWork || message.user_id !== user_id) continue
+    // With the job given back, they hear anew of the orders that still wait.
+    Object.assign(message, { is_read: true, waiting: undefined })
   }
   noteSettled(backend.world, owning(store, user_id))
   const fires = waitingFiresOf(backend.world, store, user_id)

@@ -39,6 +39,11 @@ test('whoever comes to the desk hears of the order that waits there, once', asyn
   for (const message of world.inboxMessages) message.is_read = true
   await assign('luis', 'sofia', 'admin')
   expect(told()).toBe(1)
+  const job = { user_id: PEOPLE.sofia.id, store_id: STORES.espiga.id, role: 'admin' }
+  const [{ id }] = await call('admin', `GET /admin/store-staff/user/${job.user_id}`)
+  await call('admin', `DELETE /admin/store-staff/${id}`)
+  await call('admin', 'POST /admin/store-staff/assign', job)
+  expect(told(), 'taken off by mistake').toBe(2)
 })
 
 test('whoever sees the marketing tab can use it', async () => {
