@@ -2,6 +2,7 @@ import { formatUsd } from '@/core/format'
 import { showFailure } from '@/core/net/failures'
 import { appQueryClient } from '@/core/net/queryClient'
 import { pause } from '@/core/pause'
+import { pendingRenewal } from '@/core/session/expiry'
 import { beforeHandover } from '@/core/session/handover'
 import { privateDraft } from '@/core/session/privateDraft'
 import { tabUserId } from '@/core/session/storedSession'
@@ -55,8 +56,8 @@ export function openCounter(store: Store) {
   // Whoever comes next doesn't see that it may be paid, and would charge its table again.
   beforeHandover(async () => {
     const open = tabUserId() === owner && openSale()
-    // By QR nobody has paid yet, and the code would be shown to no one.
-    if (!open || open.isRunning || open.input.qrFires) return
+    // By QR nobody has paid yet, and the code would be shown to no one. An ended session confirms nothing.
+    if (!open || open.isRunning || open.input.qrFires || pendingRenewal()) return
     if (!window.confirm(OPEN_QUESTION(open.input))) return
     // There it is found if no answer comes, and else what was added to it since.
     if (isOpenSale(counter.sale(), open.input)) leaveInvoice(store, counter)
@@ -74,9 +75,12 @@ export function openCounter(store: Store) {
     const catalogue = tillQueries.catalogue(store.slug)
     const now = appQueryClient.getQueryData(catalogue.queryKey)?.store ?? store
     // An invoice of its own is on nobody's bill, as all are in a store without tables, and one that may
-    // be paid must not get there again.
+    // be paid must not get there again. An ended session saves nothing to a table.
     const isForNobody =
-      tableLabelsOf(now).length === 0 || isApart(sale) || isOpenSale(sale, openSale()?.input)
+      Boolean(pendingRenewal()) ||
+      tableLabelsOf(now).length === 0 ||
+      isApart(sale) ||
+      isOpenSale(sale, openSale()?.input)
     if (!window.confirm(isForNobody ? APART_QUESTION : SAVE_QUESTION(sale))) return
     if (isForNobody) return leaveInvoice(store, counter)
     const isSaved = await Promise.race([tables.save(), pause(PATIENCE_MS).then(() => false)])
