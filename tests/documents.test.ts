@@ -38,6 +38,7 @@ test('an owner turns a document into a form, rewords a question and tries it', a
   await expect(page.getByText('El nombre es requerido')).toBeVisible()
   await page.getByLabel('Nombre de la plantilla').fill('Carta para el banco')
   await keyword.fill('constancia')
+  await expect(page.getByText('Constancia de trabajo')).toBeAttached()
   await button(page, 'Crear plantilla').click()
   await expect(page.getByText('Ya abre "Constancia de trabajo".')).toBeVisible()
   await keyword.fill('carta-de-banco')
