@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import type { Backend } from '../backend/server/backend.ts'
+import type { Backend, Fault } from '../backend/server/backend.ts'
 import { move } from '../backend/server/money.ts'
 import { PASSWORD, PEOPLE, STORES } from '../backend/server/people.ts'
 import { deliveryPricingOf } from '../backend/store/delivery.ts'
@@ -241,18 +241,23 @@ test.describe('an order is created once', () => {
     expect(backend.world.orders).toHaveLength(1)
   })
 
-  test('and one that stayed open overnight bars nothing, but its transfer is not forgotten', async ({
-    page,
-    backend,
-  }) => {
+  /** Its order got no answer, and half a day has passed. */
+  async function transferOvernight(page: Page, backend: Backend, fault: Partial<Fault>) {
     await page.clock.install()
     await openCart(page)
     await payWith(page, 'Pago móvil / Transferencia en Bs')
     await page.getByLabel('Referencia bancaria').fill('004512')
-    backend.failNext({ call: CREATE, neverArrives: true })
+    backend.failNext({ call: CREATE, ...fault })
     await confirmButton(page).click()
     await expect(button(page, 'Confirmar de nuevo')).toBeVisible()
     await page.clock.fastForward('13:00:00')
+  }
+
+  test('and one that stayed open overnight bars nothing, but its transfer is not forgotten', async ({
+    page,
+    backend,
+  }) => {
+    await transferOvernight(page, backend, { neverArrives: true })
     const unanswered = page.getByText(/ref. 004512\) y no supimos si llegó/)
     await expect(unanswered).toBeVisible()
     backend.failNext({ call: CREATE, status: 409 })
@@ -268,14 +273,7 @@ test.describe('an order is created once', () => {
     page,
     backend,
   }) => {
-    await page.clock.install()
-    await openCart(page)
-    await payWith(page, 'Pago móvil / Transferencia en Bs')
-    await page.getByLabel('Referencia bancaria').fill('004512')
-    backend.failNext({ call: CREATE, losesAnswer: true })
-    await confirmButton(page).click()
-    await expect(button(page, 'Confirmar de nuevo')).toBeVisible()
-    await page.clock.fastForward('13:00:00')
+    await transferOvernight(page, backend, { losesAnswer: true })
     await confirmButton(page).click()
     await expect(page.getByText(CREATED)).toBeVisible()
     expect(backend.world.orders).toHaveLength(1)
