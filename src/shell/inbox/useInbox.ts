@@ -24,6 +24,8 @@ async function tellRead(id: string): Promise<void> {
 
 /** The signed-in user's messages. They load only when `load` asks for them. */
 export function useInbox() {
+  // As in `UnifiedChat`: memoised, it weighs more on every first visit.
+  'use no memo'
   const { user } = useAuth()
   const queryClient = useQueryClient()
   const listQuery = inboxQueries.messages(user?.id)

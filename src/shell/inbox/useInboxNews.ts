@@ -26,6 +26,8 @@ function readWhatItChanged(): void {
  * said there, too.
  */
 export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): InboxMessage | undefined {
+  // As in `UnifiedChat`: memoised, it weighs more on every first visit.
+  'use no memo'
   const { user } = useAuth()
   const { connected, isLost } = useSocket()
   const isFirstLoadDecided = useRef(false)
