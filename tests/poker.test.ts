@@ -207,6 +207,28 @@ test('whoever lets their turn pass with the phone in a pocket is called to it, a
   expect(table.room.poker.dealtIds).toEqual(others)
 })
 
+test('who loses all reads what beat them, also where the others deal again at once', async ({
+  player,
+  backend,
+}) => {
+  const { id, page, isIn } = await player('maria')
+  const ids = [PEOPLE.luis.id, PEOPLE.carlos.id, id]
+  backend.world.chance = () => 0
+  const { dealer, code, hand } = dealHand(backend, ids)
+  await page.goto(`/poker/table/${code}`)
+  await isIn(code)
+  // The king and the ace of spades, above a board of 8 to queen.
+  hand.players.find(({ seat }) => seat === 0)!.cards = hand.deck.splice(5, 2)
+  while (hand.toAct) {
+    const { seat } = hand.toAct
+    dealer.act(ids[seat]!, { action_type: seat === 1 ? 'fold' : 'all_in' })
+  }
+  backend.world.clock.pass(6000)
+  dealer.deal()
+  await expect(page.getByText('Pre-Flop')).toBeVisible()
+  await expect(page.getByRole('region', { name: 'Última mano' })).toContainText('con Escalera Real')
+})
+
 test('a double tap on "Raise" only opens the amount', async ({ player, backend }) => {
   const { id, page } = await player('maria')
   const { code } = dealHand(backend, [id, PEOPLE.luis.id])

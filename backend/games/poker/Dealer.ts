@@ -112,7 +112,7 @@ export class Dealer {
     poker.hand = hand
     poker.lastDealer = button.seat
     poker.dealtIds = seats.map((seat) => seat.userId)
-    delete poker.lastHand
+    delete poker.untoldIds
     // A hidden page reads the new hand, which would pass for a look at the last one.
     this.tellLosers()
     table.setStatus('playing')

@@ -39,6 +39,8 @@ export function PokerActionPanel({
   }
   const isPlaying = hand && ownSeat?.is_in_hand
   const isMyTurn = isPlaying && hand.action_on_seat === mySeat
+  // Whoever lost all in it has no seat left, and the others may deal again at once.
+  const showsLastHand = !hand || (!ownSeat && lastHand?.own)
   useTurnCall(Boolean(isMyTurn))
   return (
     <div className="relative mx-auto grid min-h-22 w-full max-w-xl content-center gap-1.5 xl:mb-auto sideways:self-end">
@@ -55,7 +57,7 @@ export function PokerActionPanel({
           <Countdown key={turnEndsAt} endsAt={turnEndsAt} />
         </div>
       )}
-      {!hand && lastHand && <LastHand {...lastHand} />}
+      {showsLastHand && lastHand && <LastHand {...lastHand} />}
       <OpenOutcome of={write}>{() => 'Tu última jugada.'}</OpenOutcome>
     </div>
   )

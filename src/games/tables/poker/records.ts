@@ -94,7 +94,7 @@ export interface PokerTable {
   currentHand?: PokerHand | null
   mySeat: number | null
   isHost: boolean
-  /** Until the next one is dealt. */
+  /** Also while the next one runs. */
   lastHand?: PokerResult | null
 }
 
