@@ -668,12 +668,14 @@ test('a box that was closed elsewhere is opened on the way, and closing it sums 
   })
   await pay(page)
   await said(page, SOLD)
-  backend.failNext({ call: `POST ${STORE}/cash/close`, losesAnswer: true })
+  backend.failNext({ call: `POST ${STORE}/cash/close`, losesAnswer: true, thenAwayFor: Infinity })
   // It has only just begun, and might be the one of a colleague at another till.
   await button(page, 'Cerrar caja').click()
   expect(backend.calls(`POST ${STORE}/cash/close`)).toHaveLength(0)
   page.once('dialog', (question) => void question.accept())
   await button(page, 'Cerrar caja').click()
+  await said(page, 'No se pudo cerrar la caja')
+  backend.restoreNetwork()
   await expect(page.getByRole('region', { name: 'Ventas del turno' })).toContainText(
     'Total ventas (USD)12,00',
   )

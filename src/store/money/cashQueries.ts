@@ -2,7 +2,6 @@ import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { listOf, type WireId } from '@/core/wire'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
-import { readFirst } from '@/core/writes/readFirst'
 import { salesOf } from '@/store/orders/salesKey'
 import type { CashClosing, CashSession, CashSessionDetail, OpeningBalance } from './cashRecords'
 
@@ -43,23 +42,7 @@ export const cashBox = {
       }),
       () => cashBox.openSession(storeId).then((session) => session && { session }),
     ),
-  /**
-   * Closes the `shift` that its screen shows, and none that a colleague has begun since. When the
-   * answer gets lost, it tells its own sums.
-   */
-  async close(storeId: WireId, shift: CashSession | null | undefined): Promise<CashClosing> {
-    const open = await readFirst(() => cashBox.openSession(storeId))
-    if (open && open.id !== shift?.id) {
-      throw new Error('Ese turno ya se cerró. La caja que está abierta ahora es del siguiente.')
-    }
-    return orFoundInPlace(
-      http.post<CashClosing>(apiPath`/api/store/${storeId}/cash/close`, {}),
-      async () => {
-        const detail = shift && (await cashBox.detail(storeId, shift.id))
-        return detail?.session?.status === 'closed' && detail
-      },
-    )
-  },
+  close: (storeId: WireId) => http.post<CashClosing>(apiPath`/api/store/${storeId}/cash/close`, {}),
 }
 
 export const cashQueries = {

@@ -2,9 +2,11 @@ import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { timeHere } from '@/core/dates/backendClock'
 import { formatSince } from '@/core/format'
+import { statusOf } from '@/core/net/failures'
 import { pollEvery } from '@/core/net/polling'
 import { readAgain } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
+import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
 import { CATALOGUES } from '@/store/storeBySlug'
 import { cashBox, cashQueries } from './cashQueries'
@@ -19,6 +21,13 @@ const questionBeforeClosing = (openedAt: string | undefined): string | null =>
   openedAt && Date.now() - timeHere(openedAt) < HANDOVER_MS
     ? `Este turno acaba de empezar (${formatSince(openedAt)}). ¿Cerrar la caja?`
     : null
+
+type NoSums = { session?: undefined }
+/** Who may close the box may still be refused its closings. */
+const noSums = (error: unknown): NoSums => {
+  if (statusOf(error) !== 403) throw error
+  return {}
+}
 
 /** The store's cash box, for the till and the order desk. One whose state can't be read counts as closed. */
 export function useCashBox(storeId: WireId, onClosed?: (closing: CashClosing) => void) {
@@ -47,14 +56,27 @@ export function useCashBox(storeId: WireId, onClosed?: (closing: CashClosing) =>
     failure: 'No se pudo abrir la caja',
     onSuccess: (answer) => show(answer.session ?? null),
   })
-  const closing = useWrite({
-    send: () => cashBox.close(storeId, session),
+  // Its answer has the sums by which the drawer is counted: a shift that is closed doesn't give them again.
+  const closing = useCheckedWrite({
+    name: `cash-close:${storeId}`,
+    before: async (shift: CashSession) => {
+      const open = await cashBox.openSession(storeId)
+      if (open && open.id !== shift.id) {
+        throw new Error('Ese turno ya se cerró. La caja que está abierta ahora es del siguiente.')
+      }
+    },
+    send: (): Promise<CashClosing | NoSums> => cashBox.close(storeId),
+    find: async ({ id }) => {
+      const open = await cashBox.openSession(storeId)
+      return open?.id === id ? null : cashBox.detail(storeId, id).catch(noSums)
+    },
     refreshes: [status.queryKey],
     success: 'Caja cerrada',
     failure: 'No se pudo cerrar la caja',
-    onSuccess: (answer) => {
-      show(null)
-      onClosed?.(answer)
+    onSuccess: (answer, shift) => {
+      // Found later, it may be followed by the next one already.
+      if (session?.id === shift.id) show(null)
+      if (answer.session) onClosed?.(answer)
     },
     onFailure: readStatus,
   })
@@ -66,12 +88,12 @@ export function useCashBox(storeId: WireId, onClosed?: (closing: CashClosing) =>
     isOpen: Boolean(session),
     isLoading: isLoading || isChecking,
     isOpenByNow,
-    isChanging: opening.isRunning || closing.isRunning,
+    isChanging: opening.isRunning || closing.isRunning || closing.open !== undefined,
     /** Resolves to whether it is open then: another device may have been faster. */
     open: async (balance: OpeningBalance) => (await opening.run(balance)) || isOpenByNow(),
     close: () => {
       const question = questionBeforeClosing(session?.opened_at)
-      if (!question || window.confirm(question)) void closing.run()
+      if (session && (!question || window.confirm(question))) void closing.run(session)
     },
     /** The back end has said so, whatever was read before. */
     markClosed: () => void show(null),
