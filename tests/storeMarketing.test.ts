@@ -39,8 +39,13 @@ test('an offer makes the short link, and reaches the lobby while it is active', 
   const picture = { name: 'maltas.png', mimeType: 'image/png', buffer: Buffer.alloc(9) }
   await page.getByLabel('Subir lobby').setInputFiles(picture)
   await expect(page.getByText('Imagen lobby cargada')).toBeVisible()
-  backend.failNext({ call: 'POST /api/gran-tarvo-offers/store', losesAnswer: true })
+  const call = 'POST /api/gran-tarvo-offers/store'
+  backend.failNext({ call, losesAnswer: true, thenAwayFor: Infinity })
   await button(page, 'Crear oferta').click()
+  await expect(page.getByText('La oferta «Tres maltas».')).toBeVisible()
+  await expect(button(page, 'Crear oferta')).toBeDisabled()
+  backend.restoreNetwork()
+  await button(page, 'Comprobar ahora').click()
   await expect(rows.first()).toContainText(/Tres maltas.*Malta.*Activa/)
   await expect(page.getByLabel('Título')).toHaveValue('')
   await expect(page.getByRole('img', { name: 'QR de oferta' })).toBeVisible()

@@ -1,10 +1,8 @@
 import { readPhoto } from '@/core/files/photos'
 import { sameId, type WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
+import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { useKeptForm } from '@/core/writes/useKeptForm'
-import { useWrite } from '@/core/writes/useWrite'
-import type { NewOgtOffer } from '@/store/orders/orderRecords'
-import { OFFERS } from '@/store/orders/salesKey'
 import type { Product } from '@/store/records'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
@@ -15,7 +13,7 @@ import { TextArea, TextField } from '@/ui/fields/TextField'
 import { hasFailed, type Read, ReadFailure } from '@/ui/lists/Loaded'
 import { sortRows } from '@/ui/lists/tableColumns'
 import { toast } from '@/ui/overlays/toast'
-import { createOffer } from './queries'
+import { useCreateOffer } from './queries'
 import { EMPTY_OFFER, newOfferOf, offeredFor, questionBefore } from './values'
 
 const MISSING = 'Título y producto son obligatorios'
@@ -74,81 +72,78 @@ export function OgtOfferForm({
       return (!question || window.confirm(question)) && create.run(offer)
     },
   })
-  const create = useWrite({
-    send: (offer: NewOgtOffer) => createOffer(storeId, offer),
-    refreshes: [OFFERS],
-    success: 'Oferta creada',
-    failure: 'No se pudo crear la oferta',
-    onSuccess: form.reset,
-  })
+  const create = useCreateOffer(storeId, form.reset)
   const product = products.data?.find(({ id }) => sameId(id, form.values.product_id))
   return (
-    <Form
-      form={form}
-      label="Crear nueva oferta"
-      isClosed={create.isRunning}
-      className="grid grid-cols-1 content-start gap-3"
-    >
-      <h4 className="font-bold">Crear nueva oferta</h4>
-      <TextField isLabelHidden label="Título" placeholder="Título" {...form.field('title')} />
-      <TextArea
-        isLabelHidden
-        label="Descripción (opcional)"
-        placeholder="Descripción (opcional)"
-        rows={2}
-        {...form.field('body')}
-      />
-      <div className="grid grid-cols-2 gap-3">
-        <OfferPicture kind="popup" {...form.field('hero_image_url')} />
-        <OfferPicture kind="lobby" {...form.field('lobby_image_url')} />
-      </div>
-      {!form.values.lobby_image_url && (
-        <p className="text-note text-soft">
-          Sin imagen Lobby, la oferta solo se ve con su link o QR.
-        </p>
-      )}
-      {hasFailed(products) ? (
-        <ReadFailure read={products} failure="No se pudieron cargar los productos." />
-      ) : (
-        <SelectField
+    <div className="grid grid-cols-1 content-start gap-3">
+      <Form
+        form={form}
+        label="Crear nueva oferta"
+        isClosed={create.isRunning || create.open !== undefined}
+        className="grid grid-cols-1 gap-3"
+      >
+        <h4 className="font-bold">Crear nueva oferta</h4>
+        <TextField isLabelHidden label="Título" placeholder="Título" {...form.field('title')} />
+        <TextArea
           isLabelHidden
-          label="Producto"
-          placeholder="Selecciona producto"
-          options={sortRows(products.data ?? [], ({ name }) => name).map(({ id, name }) => ({
-            value: String(id),
-            label: name,
-          }))}
-          {...form.field('product_id')}
+          label="Descripción (opcional)"
+          placeholder="Descripción (opcional)"
+          rows={2}
+          {...form.field('body')}
         />
-      )}
-      <div className="grid grid-cols-3 gap-3 [&_input]:min-h-12 [&_input]:placeholder:text-note">
-        <TextField
-          label="Qty"
-          placeholder="Qty"
-          type="number"
-          inputMode="numeric"
-          min={1}
-          step={1}
-          {...form.field('quantity')}
-        />
-        <MoneyField
-          isCompact
-          label="% off"
-          placeholder="% off"
-          {...form.field('discount_percent')}
-        />
-        <MoneyField
-          isCompact
-          label="Precio USD c/u"
-          placeholder="Precio USD"
-          {...form.field('price_override_usdt')}
-        />
-        <p className="col-span-2 col-start-2 -mt-1.5 text-note text-faint">
-          {offeredFor(product, newOfferOf(form.values))} El % off se suma al descuento del nivel de
-          cada cliente.
-        </p>
-      </div>
-      <Button {...form.submitButton}>{form.isSending ? 'Creando…' : 'Crear oferta'}</Button>
-    </Form>
+        <div className="grid grid-cols-2 gap-3">
+          <OfferPicture kind="popup" {...form.field('hero_image_url')} />
+          <OfferPicture kind="lobby" {...form.field('lobby_image_url')} />
+        </div>
+        {!form.values.lobby_image_url && (
+          <p className="text-note text-soft">
+            Sin imagen Lobby, la oferta solo se ve con su link o QR.
+          </p>
+        )}
+        {hasFailed(products) ? (
+          <ReadFailure read={products} failure="No se pudieron cargar los productos." />
+        ) : (
+          <SelectField
+            isLabelHidden
+            label="Producto"
+            placeholder="Selecciona producto"
+            options={sortRows(products.data ?? [], ({ name }) => name).map(({ id, name }) => ({
+              value: String(id),
+              label: name,
+            }))}
+            {...form.field('product_id')}
+          />
+        )}
+        <div className="grid grid-cols-3 gap-3 [&_input]:min-h-12 [&_input]:placeholder:text-note">
+          <TextField
+            label="Qty"
+            placeholder="Qty"
+            type="number"
+            inputMode="numeric"
+            min={1}
+            step={1}
+            {...form.field('quantity')}
+          />
+          <MoneyField
+            isCompact
+            label="% off"
+            placeholder="% off"
+            {...form.field('discount_percent')}
+          />
+          <MoneyField
+            isCompact
+            label="Precio USD c/u"
+            placeholder="Precio USD"
+            {...form.field('price_override_usdt')}
+          />
+          <p className="col-span-2 col-start-2 -mt-1.5 text-note text-faint">
+            {offeredFor(product, newOfferOf(form.values))} El % off se suma al descuento del nivel
+            de cada cliente.
+          </p>
+        </div>
+        <Button {...form.submitButton}>{form.isSending ? 'Creando…' : 'Crear oferta'}</Button>
+      </Form>
+      <OpenOutcome of={create}>{({ title }) => `La oferta «${title}».`}</OpenOutcome>
+    </div>
   )
 }

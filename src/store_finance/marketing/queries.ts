@@ -1,13 +1,22 @@
 import { http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
-import { orFoundAsNewIn } from '@/core/writes/orFoundAsNew'
+import { byNewRow } from '@/core/writes/byNewRow'
+import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { offersPathOf, offersQuery } from '@/store/orders/offers'
 import type { NewOgtOffer } from '@/store/orders/orderRecords'
+import { OFFERS } from '@/store/orders/salesKey'
 
-/** An offer can't be deleted, so one whose answer got lost is looked for rather than made twice. */
-export function createOffer(storeId: WireId, offer: NewOgtOffer) {
-  const creating = http.post<unknown>(offersPathOf(storeId), offer)
-  return orFoundAsNewIn(creating, offer.title, offersQuery(storeId), ({ offers }) =>
-    offers.map(({ id, title }) => ({ id, name: title })),
-  )
-}
+/** An offer can't be deleted, and a second one would sell on at its price once the first has ended. */
+export const useCreateOffer = (storeId: WireId, onSuccess: () => void) =>
+  useCheckedWrite({
+    name: `offer:${storeId}`,
+    send: (offer: NewOgtOffer) => http.post<unknown>(offersPathOf(storeId), offer),
+    ...byNewRow({
+      read: async () => (await readNow(offersQuery(storeId))).offers,
+      fits: ({ title }, offer: NewOgtOffer) => title === offer.title,
+    }),
+    refreshes: [OFFERS],
+    success: 'Oferta creada',
+    failure: 'No se pudo crear la oferta',
+    onSuccess,
+  })
