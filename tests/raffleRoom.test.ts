@@ -7,7 +7,7 @@ import { raffleIn } from '../backend/raffles/state.ts'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE, type PersonName } from '../backend/server/people.ts'
 import { userIn } from '../backend/server/users.ts'
-import { comeBackTo, button, expect, passTimeUntil, signInAs, test } from './app.ts'
+import { comeBackTo, button, expect, passTimeUntil, putAway, signInAs, test } from './app.ts'
 
 const { pot, moto, company, coins } = RAFFLE_CODES
 const API = '/api/raffles/v2'
@@ -375,10 +375,13 @@ test('who is still paying as a raffle ends reads that it is too late, and whom t
   await page.goto(`/raffles/${moto}`)
   await reserveNumbers(page, 3)
   await expect(dialog(page)).toBeVisible()
+  await putAway(page)
   cancel(backend, raffleIn(world, moto), 'El organizador la canceló.')
   const advice =
     'No pagues. Si ya pagaste fuera de la aplicación, pide la devolución a Luis Gil, 0414'
   await expect(dialog(page)).toContainText(advice)
+  const call = { user_id: PEOPLE.maria.id, url: `/raffles/${moto}` }
+  await expect(() => expect(world.pushes).toContainEqual(expect.objectContaining(call))).toPass()
   await page.clock.runFor(10_000)
   await expect(dialog(page)).toContainText(advice)
 

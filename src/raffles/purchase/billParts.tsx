@@ -1,8 +1,11 @@
-import { use } from 'react'
+import { use, useEffect, useEffectEvent } from 'react'
 import { timeHere } from '@/core/dates/backendClock'
 import { useNow } from '@/core/dates/countdown'
+import { callFromHidden } from '@/core/device/callFromHidden'
 import { atName, formatAmount, formatTime } from '@/core/format'
+import { paths } from '@/core/links/paths'
 import { OverThePage } from '@/core/screens/overThePage'
+import { useAuth } from '@/core/session/session'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import type { Figure } from '@/ui/Figures'
@@ -58,12 +61,17 @@ function askHostFor({ hostUsername, prizeMeta }: Raffle): string {
 }
 
 function TooLate({ raffle, numbers }: { raffle: Raffle; numbers: number[] }) {
-  const { mode, status } = raffle
+  const { mode, status, code, name } = raffle
+  const end = status === 'cancelled' ? 'fue cancelada' : 'terminó'
+  const userId = useAuth().user?.id
+  // At the bank they would pay for nothing.
+  const callBack = useEffectEvent(() => {
+    if (!isPaidOutside(raffle)) return
+    callFromHidden(userId, `No pagues: la rifa "${name}" ${end}`, paths.raffle(code))
+  })
+  useEffect(() => callBack(), [])
   return (
-    <Notice
-      tone="bad"
-      title={`La rifa ${status === 'cancelled' ? 'fue cancelada' : 'terminó'} sin: ${numbers.join(', ')}`}
-    >
+    <Notice tone="bad" title={`La rifa ${end} sin: ${numbers.join(', ')}`}>
       {mode !== 'prize'
         ? 'No se te cobró nada por ellos.'
         : isPaidOutside(raffle) &&
