@@ -133,6 +133,9 @@ test.describe('an order is created once', () => {
     // On a line so bad that nobody has confirmed yet who is there.
     backend.failNext({ call: 'GET /api/roles/me', status: 500, times: 2 })
     await page.reload()
+    await expect(button(page, 'Confirmar de nuevo')).toBeVisible()
+    // Who starts anew elsewhere would wait for what may never have arrived.
+    await page.goto('/lobby')
     await button(page, 'Confirmar de nuevo').click()
     await expect(page.getByText(CREATED)).toBeVisible()
 

@@ -189,7 +189,7 @@ test.describe('withdrawing Fires', () => {
 
     await page.route('**/my-redeems', (route) => route.abort())
     backend.restoreNetwork()
-    await page.goto('/profile?open=withdraw')
+    await page.goto('/lobby')
     await page.getByRole('button', { name: 'Comprobar ahora' }).click()
     await expect(withdraw).toBeDisabled()
     await page.clock.fastForward('10:00')
@@ -373,7 +373,7 @@ test.describe('buying experience', () => {
     await expect(page.getByText('Aún no sabemos si se realizó')).toBeVisible()
     await expect(confirm).toBeDisabled()
     backend.restoreNetwork()
-    await page.goto('/profile?open=buy_experience')
+    await page.goto('/lobby')
     await expect(page.getByText('Con esta experiencia transforma tu camino..!')).toBeVisible()
     expect(backend.calls('POST /api/experience/buy')).toHaveLength(1)
   })

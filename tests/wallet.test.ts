@@ -155,7 +155,8 @@ test.describe('sending Fires', () => {
     await expect(again).toBeEnabled()
     backend.restoreNetwork()
 
-    await page.goto('/profile?open=send')
+    // Also for who starts anew: it opens by itself.
+    await page.goto('/lobby')
     await fillIn(page, CARLOS, '20')
     await expect(page.getByRole('button', { name: 'Continuar' })).toBeDisabled()
     // Turned away at the door, it is as open as before.

@@ -10,8 +10,9 @@ export const mayBeOpen = (start: string): boolean => storedKeys(ATTEMPTS + start
 
 const AN_HOUR_MS = 3_600_000
 
-/** The input of the user's operation of that name, if it was sent within the hour and got no answer. */
-export function justSent<Input>(name: string): Input | undefined {
-  const attempt = readStoredJson<Attempt<Input>>(`${ATTEMPTS}${name}:${tabUserId()}`)
-  return attempt && Date.now() - attempt.sentAt < AN_HOUR_MS ? attempt.kept : undefined
+/** What the browser keeps of the user's write of that name, if it was sent within the hour and got no answer. */
+export function justSent<Kept>(name: string): Kept | undefined {
+  const attempt = readStoredJson<Attempt<Kept>>(`${ATTEMPTS}${name}:${tabUserId() ?? 'anon'}`)
+  const isOpen = attempt && attempt.state !== 'missing' && Date.now() - attempt.sentAt < AN_HOUR_MS
+  return isOpen ? attempt.kept : undefined
 }

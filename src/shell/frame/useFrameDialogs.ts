@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useLocation } from 'react-router'
+import { paths } from '@/core/links/paths'
 import { useDialogPile } from '@/core/screens/dialogPile'
 import { isDialogTypedInto } from '@/core/screens/typedWork'
 import { justSent } from '@/core/writes/mayBeOpen'
@@ -31,22 +32,25 @@ interface Payloads {
 
 const NO_PANELS: OpenPanels = { calculator: false, music: false }
 
-/** What somebody was in the middle of when their phone dropped the page. */
-function whatWaits() {
-  const waiting: ('cart' | 'buy' | 'withdraw')[] = []
-  // What was ordered on a store's own page waits there.
-  if (justSent<{ bulk?: object }>('purchase')?.bulk) waiting.push('cart')
+/** What somebody was in the middle of when their phone dropped the page, or may have sent. */
+function whatWaits(pathname: string) {
+  const waiting: ('cart' | 'send' | 'buy' | 'withdraw' | 'buy_experience')[] = []
+  const ordered = justSent<{ bulk?: object }>('purchase')
+  // What was ordered on a store's own page waits there, too.
+  if (ordered && (ordered.bulk || !pathname.startsWith(paths.store('')))) waiting.push('cart')
+  if (justSent('transfer')) waiting.push('send')
+  if (justSent('experience')) waiting.push('buy_experience')
   if (readBegunPurchase()) waiting.push('buy')
-  if (begunWithdrawal.wasOpen()) waiting.push('withdraw')
+  if (begunWithdrawal.wasOpen() || justSent('withdrawal')) waiting.push('withdraw')
   return waiting
 }
 
 /** What is open over the page, by a press or by the address. */
 export function useFrameDialogs() {
-  const { search, key: visit } = useLocation()
+  const { pathname, search, key: visit } = useLocation()
   const linked = linkedDialog(new URLSearchParams(search))
   // Known to the screens before they open anything themselves.
-  const [first] = useState(() => linked ?? whatWaits()[0])
+  const [first] = useState(() => linked ?? whatWaits(pathname)[0])
   const pile = useDialogPile<Payloads>(first)
   const [panels, setPanels] = useState(NO_PANELS)
   const [autoLocateToken, setAutoLocateToken] = useState(0)
@@ -73,7 +77,7 @@ export function useFrameDialogs() {
   const closeHistory = useEffectEvent(() => pile.close('history'))
   useEffect(() => watchUncovering(() => closeHistory()), [])
   const openWhatWaits = useEffectEvent(() => {
-    for (const name of whatWaits()) pile.open(name)
+    for (const name of whatWaits(pathname)) pile.open(name)
     // Whoever follows a link wants that first. What waits lies right below.
     if (linked) pile.open(linked)
   })
