@@ -211,8 +211,12 @@ test.describe('sending Fires', () => {
     await page.goto('/profile?open=send')
     await fillIn(page, walletOf(PEOPLE.rosa.id), '10')
     await passPassword(page)
-    backend.failNext({ call: TRANSFER, neverArrives: true })
+    backend.failNext({ call: TRANSFER, neverArrives: true, delay: 1000 })
     await confirmButton(page).click()
+    // Whoever has closed it would take it for failed, and pay in another way.
+    await page.getByRole('button', { name: 'Cerrar', exact: true }).click()
+    await expect(page.getByText('Revisa si salió tu envío de 10,00 🔥')).toBeVisible()
+    await page.getByRole('button', { name: 'Ver', exact: true }).click()
     await page.getByRole('button', { name: 'Descartar' }).click()
     await fillIn(page, CARLOS, '10')
     await passPassword(page)

@@ -2,10 +2,14 @@ import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { PasswordConfirmModal } from '@/accounts/PasswordConfirmModal'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
+import { goTo } from '@/core/device/arrivals'
 import { formatFires, wordFor } from '@/core/format'
+import { paths } from '@/core/links/paths'
 import { moneyMoved } from '@/core/money/balance'
+import { isOutcomeUnknown } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
+import { useLateFailure } from '@/core/writes/useLateFailure'
 import { useOperation } from '@/core/writes/useOperation'
 import { Dialog } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
@@ -45,6 +49,11 @@ function Transfer({
   /** An earlier transfer that went in place of the confirmed one. */
   const [settledFirst, setSettledFirst] = useState<TransferForm>()
 
+  const sayLate = useLateFailure(
+    'transfer',
+    () => void goTo(paths.wallet({ open: 'send' })),
+    isOpen,
+  )
   const isInForm = (transfer: TransferForm) => transferIdentity(transfer) === transferIdentity(form)
   const sending = useOperation({
     name: 'transfer',
@@ -65,7 +74,10 @@ function Transfer({
       )
       if (isInForm(transfer)) onClose()
     },
-    onFailure: () => setStep('form'),
+    onFailure: (error, { amount }) => {
+      setStep('form')
+      if (isOutcomeUnknown(error)) sayLate(true, `salió tu envío de ${formatFires(amount)}`)
+    },
     onDoneElsewhere: (transfer) => {
       if (!isInForm(transfer)) return
       void moneyMoved()
