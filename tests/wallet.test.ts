@@ -454,6 +454,25 @@ test.describe('buying Fires', () => {
     expect(balanceOf(backend, 'maria')).toBe(500)
   })
 
+  test('whose amount was wrong, and that got no answer, can be mended', async ({
+    page,
+    backend,
+  }) => {
+    await page.goto('/profile?open=buy')
+    await page.getByLabel('Referencia Bancaria').fill('004512')
+    backend.failNext({ call: 'POST /api/economy/request-fires', losesAnswer: true })
+    for (const [amount, answer] of [
+      ['700', 'Error al enviar solicitud. No llegó'],
+      ['7000', 'Será revisada por un administrador.'],
+    ] as const) {
+      await page.getByLabel('Cantidad de Fuegos').fill(amount)
+      await page.getByRole('button', { name: 'Enviar Solicitud' }).click()
+      await expect(page.getByText(answer).first()).toBeVisible()
+    }
+    const marias = backend.world.fireRequests.filter(({ reference }) => reference === '004512')
+    expect(marias).toMatchObject([{ amount: 7000 }])
+  })
+
   test('who was rejected reads why above the form, before they pay a second time', async ({
     page,
     request,

@@ -1,10 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
-import { type SubmitEvent, useEffect, useId, useState } from 'react'
+import { type SubmitEvent, useEffect, useId, useRef, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { timeHere } from '@/core/dates/backendClock'
 import { formatDateTime, formatFires } from '@/core/format'
 import { fiatQuery } from '@/core/money/fiat'
+import { isOutcomeUnknown } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { toCents, toNumber } from '@/core/numbers'
 import { useShownErrors } from '@/core/writes/useShownErrors'
@@ -21,6 +22,7 @@ import {
   EMPTY_PURCHASE,
   firesAsked,
   firesForUsdt,
+  isMended,
   purchaseBody,
   purchaseErrors,
   type PurchaseForm,
@@ -31,7 +33,7 @@ import { UsdtPayment } from './buy/UsdtPayment'
 import { useTxVerification } from './buy/useTxVerification'
 import { VerificationState } from './buy/VerificationState'
 import { FIRE_REQUESTS } from './queries'
-import type { FireRequest } from './records'
+import type { FirePurchase, FireRequest } from './records'
 import { useDialogRound } from './send/useDialogRound'
 
 export interface BuyFiresModalProps {
@@ -51,8 +53,7 @@ const JUST_NOW_MS = 10 * 60_000
  * Who sends the proof of an earlier payment would read that this one is on its way, or has come. A
  * transaction that still waits is checked anew.
  */
-function refuseSpent({ request }: { request: FireRequest }): void {
-  const { status, amount, created_at, reference } = request
+function refuseSpent({ status, amount, created_at, reference }: FireRequest): void {
   const isSpent = status === 'approved' || (status === 'pending' && Boolean(reference))
   // An answer without a time is of a new one: its buyer, refused, would pay again.
   const isEarlier = Date.now() - timeHere(created_at) >= JUST_NOW_MS
@@ -108,13 +109,25 @@ function Purchase({
     const others = [...params].filter(([name]) => name !== 'rejected' && name !== 'open')
     if (params.has('rejected')) setParams(others, { replace: true })
   }
+  /** What got no answer, and may stand. */
+  const unanswered = useRef<FirePurchase>(null)
+  const ask = async (purchase: FirePurchase) => {
+    unanswered.current = purchase
+    const path = '/api/economy/request-fires'
+    const { request: asked } = await http.post<{ request: FireRequest }>(path, purchase)
+    unanswered.current = null
+    awaitPurchase(asked)
+    return asked
+  }
   const request = useWrite({
-    send: async (corrects: string | undefined) => {
-      const path = '/api/economy/request-fires'
-      const body = { ...purchaseBody(form, fiat), corrects }
-      const answer = await http.post<{ request: FireRequest }>(path, body)
-      refuseSpent(answer)
-      return answer
+    send: async (earlier: string | undefined) => {
+      const body = purchaseBody(form, fiat)
+      const lost = unanswered.current
+      // Another amount takes its place only under its id, which the same again tells.
+      const corrects = lost && isMended(lost, body) ? (await ask(lost)).id : earlier
+      const asked = await ask({ ...body, corrects })
+      refuseSpent(asked)
+      return asked
     },
     // The Fires come once it is approved.
     refreshes: [FIRE_REQUESTS],
@@ -122,14 +135,16 @@ function Purchase({
       ? 'Solicitud enviada. Será revisada por un administrador.'
       : 'Solicitud enviada. Verificando transacción en la blockchain...',
     failure: 'Error al enviar solicitud',
-    onSuccess: (answer) => {
+    onSuccess: ({ amount }) => {
       if (isBs) onClose()
       else {
-        setSent({ ...form, fires: answer.request.amount })
+        setSent({ ...form, fires: amount })
         noteSent(form.tx_hash)
       }
-      awaitPurchase(answer.request)
       forgetRejection()
+    },
+    onFailure: (error) => {
+      if (!isOutcomeUnknown(error)) unanswered.current = null
     },
   })
 

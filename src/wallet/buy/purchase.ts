@@ -2,6 +2,7 @@ import { formatAmount, formatFires } from '@/core/format'
 import { type FiatContext, firesPerUsdOf, operationalRateOf } from '@/core/money/fiat'
 import { toAmountText, toNumber } from '@/core/numbers'
 import { DEFAULT_USDT_TRON_WALLET } from '@/core/settings'
+import { isSame } from '@/core/writes/useForm'
 import type { FirePurchase, UsdtNetwork } from '../records'
 
 export interface PurchaseForm {
@@ -163,3 +164,10 @@ export function purchaseBody(form: PurchaseForm, fiat: Fiat): FirePurchase {
     network: network === 'usdt_bsc' ? 'BSC' : fiat?.config?.usdt_network || 'TRON',
   }
 }
+
+const proofIn = (purchase: FirePurchase) =>
+  purchase.payment_method === 'bs' ? purchase.bank_reference : purchase.tx_hash
+
+/** Whether both are of one payment, whose amount was typed anew. */
+export const isMended = (before: FirePurchase, now: FirePurchase): boolean =>
+  proofIn(before) === proofIn(now) && !isSame({ ...before, corrects: undefined }, now)
