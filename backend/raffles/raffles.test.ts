@@ -81,6 +81,18 @@ describe('a number', () => {
     expect((await pay('maria', pot, 5)).status).toBe(409)
   })
 
+  test('that is asked for again goes by what its buyer has mended since', async () => {
+    for (const idx of [3, 5])
+      await buy('maria', moto, idx, { ...TRANSFER, paymentReference: '321' })
+    expect(await pay('maria', moto, 3, { ...TRANSFER, buyerName: '' })).toMatchObject({
+      status: 400,
+    })
+    for (const idx of [3, 5]) await pay('maria', moto, idx, TRANSFER)
+    expect(raffleIn(world, moto).requests).toMatchObject([
+      { numbers: [3, 5], form: { paymentReference: '123' } },
+    ])
+  })
+
   test('that was requested is kept until the host decides, and only he sees the buyer', async () => {
     const { requests: stored } = raffleIn(world, moto)
     for (const idx of [3, 5, 9, 9]) {

@@ -12,6 +12,7 @@ import { noteSettled } from '../shell/inbox.ts'
 import { hostContact } from './byHand.ts'
 import {
   currencyOf,
+  pendingRequests,
   refuseInvalid,
   refuseWith,
   type StoredRaffle,
@@ -170,12 +171,23 @@ function request(claim: Claim, form: RafflePurchaseForm): void {
   })
 }
 
+function takeOut({ backend, raffle, idx }: Claim, asked: StoredRequest): void {
+  asked.numbers = asked.numbers.filter((other) => other !== idx)
+  if (asked.numbers.length > 0) return
+  raffle.requests = raffle.requests.filter((other) => other !== asked)
+  noteSettled(backend.world, asked.requestId)
+}
+
 /** Gives what became of the number. The same purchase again changes nothing. */
 export function purchase(claim: Claim, form: RafflePurchaseForm): Ticket['state'] {
   const { backend, raffle, user, idx } = claim
   const ticket = raffle.tickets.get(idx)
   const isMine = ticket?.userId === user.id
-  if (isMine && isSettled(ticket) && raffle.status !== 'cancelled') return ticket.state
+  // Who got no answer may have mended a wrong reference since: the host would look for that one in vain.
+  const mended = pendingRequests(raffle).find(
+    (asked) => isMine && asked.numbers.includes(idx) && !isDeepStrictEqual(asked.form, form),
+  )
+  if (isMine && isSettled(ticket) && !mended && raffle.status !== 'cancelled') return ticket.state
   if (raffle.status !== 'active') refuseWith(409, `El número ${idx} ya no está a la venta`)
   if (ticket && !isMine && ticket.state !== 'lapsed') refuseTaken(ticket, user)
   if (!isMine) return refuseWith(409, `No tienes reservado el número ${idx}`)
@@ -183,6 +195,7 @@ export function purchase(claim: Claim, form: RafflePurchaseForm): Ticket['state'
   const isPrize = raffle.mode === 'prize'
   if (isPrize) checkBuyer(raffle, form)
   if (isPrize && form.paymentMethod !== 'fires') {
+    if (mended) takeOut(claim, mended)
     ticket.state = 'requested'
     request(claim, form)
   } else {
@@ -191,6 +204,7 @@ export function purchase(claim: Claim, form: RafflePurchaseForm): Ticket['state'
     const line = `Rifa "${raffle.name}", número ${idx}`
     move(backend.world, user, currencyOf(raffle), -price, type, line)
     ticket.paid = price
+    if (mended) takeOut(claim, mended)
     // The host finds there who it is, should the number win.
     if (isPrize) keepForm(claim, form, 'approved')
     sell(backend, raffle, ticket)
