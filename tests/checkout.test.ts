@@ -569,8 +569,13 @@ test.describe('delivery', () => {
     await expect(page.getByText('Incluido en carrito')).toBeVisible()
     await payWith(page, 'Efectivo (USD)')
     await expect(page.getByLabel('Monto en USD')).toHaveValue('13,85')
+    backend.failNext({ call: CREATE, losesAnswer: true })
     await confirmButton(page).click()
-    await expect(page.getByText(CREATED)).toBeVisible()
+    await expect(page.getByText('No recibimos respuesta')).toBeVisible()
+    await page.keyboard.press('Escape')
+    await button(page, 'Quitar delivery').first().click()
+    await button(page, 'Confirmar de nuevo').click()
+    await expect(page.getByText('Cambiaste la entrega después de enviar el pedido')).toBeVisible()
     expect(backend.world.orders[0]).toMatchObject({
       type: 'delivery',
       total_usdt: 13.85,

@@ -112,6 +112,11 @@ export const orderAt = <One extends { store_id: WireId }>(
   storeId: WireId,
 ): One | undefined => orders.find(({ store_id }) => sameId(store_id, storeId))
 
+/** Where a store brings its order; none for one that is picked up. */
+export const addressIn = (purchase: Purchase, storeId: WireId): string | undefined =>
+  ('order' in purchase ? purchase.order : orderAt(purchase.bulk.orders, storeId))?.delivery_info
+    ?.address
+
 /** Creates the orders, once for each `id`, and confirms their appointments. */
 export async function sendPurchase(
   purchase: Purchase,

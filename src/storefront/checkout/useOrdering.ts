@@ -11,9 +11,10 @@ import { CATALOGUES } from '@/store/storeBySlug'
 import { toast } from '@/ui/overlays/toast'
 import { useCart } from '../CartProvider'
 import { withoutOrdered } from './basket'
+import { deliveryInfoOf } from './deliveryPlace'
 import { endTransfer } from './openTransfer'
 import { endPayment } from './paymentDraft'
-import { orderAt, type Purchase, sendPurchase, withAnswersOf } from './purchase'
+import { addressIn, orderAt, type Purchase, sendPurchase, withAnswersOf } from './purchase'
 import { withTransferNoted } from './UnansweredTransfer'
 import { useDeliveryPlaces } from './useDeliveryPlaces'
 
@@ -27,6 +28,9 @@ const READING_MS = 10_000
 
 const CORRECTED_LATE =
   'Corregiste un documento después de enviar el pedido. Si sale con el texto anterior, escríbele a la tienda.'
+
+const MOVED_LATE =
+  'Cambiaste la entrega después de enviar el pedido, y va como lo enviaste. Escríbele a la tienda.'
 
 const calledOffBy = (storeName: string) =>
   `Tu pedido en ${storeName} había llegado, pero la tienda lo canceló. Si aún lo quieres, confírmalo otra vez.`
@@ -50,7 +54,7 @@ export function useOrdering({
   onRefused: (error: unknown) => void
 }) {
   const { cart, setCart } = useCart()
-  const { forgetPlace } = useDeliveryPlaces()
+  const { deliveryPlaces, forgetPlace } = useDeliveryPlaces()
   const sayLate = useLateFailure('purchase', () => void goTo(paths.marketCart), isShown)
   return useOperation({
     name: 'purchase',
@@ -87,6 +91,11 @@ export function useOrdering({
         return withoutOrdered(lines, ordered)
       })
       for (const { storeId } of parts) {
+        const place = deliveryPlaces[storeId]
+        const isNew = place && (place.since ?? 0) > (purchase.askedAt ?? Infinity)
+        if (isNew && deliveryInfoOf(place)?.address !== addressIn(purchase, storeId)) {
+          toast(MOVED_LATE)
+        }
         endPayment(storeId, orderAt(standing, storeId)?.invoice_number ?? null)
         endTransfer(storeId)
         forgetPlace(storeId)
