@@ -3,9 +3,11 @@ import type { Page } from '@playwright/test'
 import { paths } from '@/core/links/paths'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE, type PersonName } from '../backend/server/people.ts'
+import { personIn } from '../backend/server/users.ts'
 import { deliver } from '../backend/shell/inbox.ts'
 import { withdrawOffers } from '../backend/transport/callDrivers.ts'
 import { deliveryOf, rideIn } from '../backend/transport/state.ts'
+import { assignDriver } from '../backend/transport/trips.ts'
 import { storedSession } from '../scripts/storedSession.ts'
 import { passTimeUntil, putAway, signInAs } from './app.ts'
 import { expect, test } from './players.ts'
@@ -650,9 +652,13 @@ test('a driver whose line died as they accepted reads on any page that somebody 
   await signInAs(page, 'carlos')
   await page.goto(paths.transport)
   await button(card(page, 'Valeria Soto'), 'Aceptar').click()
-  backend.failNext({ call: `${RIDE}/accept`, losesAnswer: true, thenAwayFor: Infinity })
+  backend.failNext({ call: `${RIDE}/accept`, neverArrives: true })
   await button(tracking(page), 'Aceptar').click()
   await expect(page.getByText(/^No se pudo aceptar la solicitud/)).toBeVisible()
+  backend.failNext({ call: 'GET', neverArrives: true, thenAwayFor: Infinity })
+  // The first look was too early: the back end was still at it.
+  const { world } = backend
+  assignDriver(backend, rideIn(world, 'ride-valeria'), personIn(world, PEOPLE.carlos.id))
   await button(tracking(page), 'Cerrar').first().click()
   await page.getByRole('link', { name: 'Mercado' }).click()
   backend.restoreNetwork()

@@ -40,7 +40,8 @@ export function tellLateAcceptance(
       else toast.dismiss(told)
     }
   }
-  void look()
+  // Somebody has just looked, and the back end may still be at work.
+  lookLater()
 }
 
 function tell(trip: TransportRequest): void {
