@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE } from '../backend/server/people.ts'
 import { personIn } from '../backend/server/users.ts'
+import { openTrip } from '../backend/transport/trips.ts'
 import { button, comeBackTo, expect, passTimeUntil, putAway, signInAs, test } from './app.ts'
 import { ALTAMIRA, holdPosition } from './positions.ts'
 import { signOut } from './signInSteps.ts'
@@ -252,6 +253,22 @@ test.describe('with the position of the device', () => {
     await expect(page.getByLabel('Notas')).toHaveValue('')
     await destination(page).fill('10.48, -66.86')
     await expect(price(page)).toBeVisible()
+  })
+
+  test('a ride that was ordered only after it was told as failed shows before another one is', async ({
+    page,
+    backend,
+  }) => {
+    await openForm(page)
+    await destination(page).fill('10.48, -66.86')
+    backend.failNext({ call: CREATE, neverArrives: true })
+    await button(page, 'Crear solicitud').click()
+    await expect(page.getByText(/^No se pudo crear la solicitud/)).toBeVisible()
+    const { body } = backend.calls(CREATE)[0]!
+    openTrip(backend.world, maria(backend), body, {})
+    await page.getByLabel('Notas').fill('Portón azul')
+    await expect(page.getByText('Solicitud creada')).toBeVisible()
+    await expect(button(page, 'Aumentar oferta')).toBeVisible()
   })
 
   test('a ride that was called off before its passenger had a line again isn’t told as ordered', async ({

@@ -1,10 +1,11 @@
 import type { FetchQueryOptions, QueryKey } from '@tanstack/react-query'
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { isOutcomeUnknown, logFailure, statusOf } from '@/core/net/failures'
 import { PATIENCE_MS } from '@/core/net/http'
 import { canPollNow } from '@/core/net/polling'
 import { appQueryClient } from '@/core/net/queryClient'
 import { toast } from '@/ui/overlays/toast'
+import { useTimeout } from '@/ui/useTimeout'
 import {
   type Attempt,
   beginAttempt,
@@ -69,6 +70,8 @@ export function useCheckedWrite<Input, Answer, Before = null>(
   type Kept = { input: Input; before: Before }
   const { send, before, find, mayTakeMs = PATIENCE_MS, onMissing, ...write } = checked
   const { key, kept, isRunning, error, perform } = useAttempt<Input, Answer, Kept>(write)
+  /** Just told as failed, since a read didn't find it. */
+  const [missed, setMissed] = useState<{ input: Input; sentAt: number }>()
 
   const lookUp = async (attempt: Attempt, sent: Kept) => {
     // While the back end may still be at it, "not there" doesn't mean that it won't be.
@@ -91,7 +94,6 @@ export function useCheckedWrite<Input, Answer, Before = null>(
       Date.now() - last.sentAt < MAY_COME_LATE_MS &&
       JSON.stringify(last.kept?.input) === JSON.stringify(input)
     const answer = isRepeated && last.kept ? await find(input, last.kept.before) : null
-    if (last?.state === 'missing') writeAttempt(key, null)
     return answer ?? null
   }
 
@@ -99,6 +101,7 @@ export function useCheckedWrite<Input, Answer, Before = null>(
     !readOpenAttempt(key) &&
     perform(input, async () => {
       const late = await findLate(input)
+      writeAttempt(key, null)
       if (late !== null) return late
       const known = before && (await readFirst(() => before(input)))
       const sent = { input, before: known as Before }
@@ -115,7 +118,10 @@ export function useCheckedWrite<Input, Answer, Before = null>(
         updateAttempt(key, begun.id, isOutcomeUnknown(failure) ? { state } : null)
         if (!isOutcomeUnknown(failure)) throw failure
         const outcome = await lookUp({ ...begun, state }, sent)
-        if (outcome === 'missing') updateAttempt(key, begun.id, { state: 'missing' })
+        if (outcome === 'missing') {
+          updateAttempt(key, begun.id, { state: 'missing' })
+          setMissed({ input, sentAt: begun.sentAt })
+        }
         if (typeof outcome === 'string') throw failure
         end()
         return outcome.answer
@@ -136,6 +142,18 @@ export function useCheckedWrite<Input, Answer, Before = null>(
     else toast('La operación anterior no se realizó. Puedes intentarlo de nuevo.')
     return false
   }
+
+  // Whoever changes a word and sends it again would order a second ride.
+  const lookOnceMore = async ({ input, sentAt }: NonNullable<typeof missed>) => {
+    const answer = await findLate(input).catch(() => null)
+    if (answer === null) return
+    const done = async () => {
+      writeAttempt(key, null)
+      return answer
+    }
+    void perform(input, done, sentAt)
+  }
+  useTimeout(missed ? LOOK_AGAIN_MS : null, () => void lookOnceMore(missed!), missed)
 
   const isOpen = kept !== undefined && !isRunning
   const lookAgain = useEffectEvent(() => {
