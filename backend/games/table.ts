@@ -261,8 +261,8 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     this.write(userId, `Te esperan en la sala ${room.code} de ${game.title}`, content, 'te_esperan')
   }
 
-  /** Whoever follows a host who has gone may look elsewhere, while the others wait for their start. */
-  callNewHost(isThere: (userId: string) => boolean): void {
+  /** A host may look elsewhere while the others wait for the start, above all one who follows another. */
+  callAwaitedHost(isThere: (userId: string) => boolean): void {
     const { host_id, status, player_ids } = this.room
     const isAwaited = status === 'waiting' && player_ids.length > 1
     if (isAwaited && !isThere(host_id)) this.callPlayer(host_id)

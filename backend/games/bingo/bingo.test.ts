@@ -189,6 +189,25 @@ test('who holds up the start from elsewhere is called once, and sent away only f
   expect(table.isSeated(cleo)).toBe(true)
 })
 
+test('a host who couldn’t begin and is elsewhere is called once nobody is missing', () => {
+  const { world, clock, open, ana, beto, cleo } = setUp()
+  const callsAfter = (act: (table: BingoTable) => void, watches = false) => {
+    const table = open([ana, beto, cleo])
+    buyCards(table, cleo, 2)
+    expect(() => start(table, ana)).toThrow('Aún no están listos')
+    clock.pass(60_000)
+    act(table)
+    clock.pass(5000)
+    if (watches) table.presence.noteLook(ana)
+    clock.pass(10_000)
+    const calls = world.inboxMessages.filter(({ waiting }) => waiting === table.room.id)
+    return calls.filter(({ user_id }) => user_id === ana).length
+  }
+  expect(callsAfter((table) => setReady(table, cleo))).toBe(1)
+  expect(callsAfter((table) => leave(table, cleo))).toBe(1)
+  expect(callsAfter((table) => setReady(table, cleo), true)).toBe(0)
+})
+
 test('a full room keeps the seat of who paid, not of who only looked in', () => {
   const { clock, open, ana, beto, cleo } = setUp()
   const table = open([ana, beto], { max_players: 3 })

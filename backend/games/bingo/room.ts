@@ -9,6 +9,8 @@ export interface StoredBingoRoom extends StoredRoom {
     card_cost: number
     max_cards: number
     ready_ids: string[]
+    /** Its host has tried to begin, and still waits for somebody. */
+    is_held_up?: boolean
     /** Whom the host has sent away; the next reconnection would else seat them again. */
     kicked_ids: string[]
     /** The purchases that were applied. */

@@ -2,7 +2,15 @@ import { refuse } from '../../server/refusal.ts'
 import { isWholeBetween } from '../checks.ts'
 import { GAP_MS, LOOK_MS } from '../presence.ts'
 import { keepGoing } from './play.ts'
-import { type BingoTable, closeRoom, holdersOf, makeHost, nextHost, tellState } from './room.ts'
+import {
+  type BingoTable,
+  closeRoom,
+  holdersOf,
+  makeHost,
+  nextHost,
+  type StoredBingoRoom,
+  tellState,
+} from './room.ts'
 import { cardCount, holdCards, newRound } from './rules.ts'
 
 const without = (ids: string[], userId: string) => ids.filter((id) => id !== userId)
@@ -59,12 +67,30 @@ export function buyCards(table: BingoTable, userId: string, total: number, isRea
   }
 }
 
+/** Whom the start waits for. */
+const lateIn = (room: StoredBingoRoom) =>
+  without(holdersOf(room), room.host_id).filter((id) => !room.bingo.ready_ids.includes(id))
+
+/** A host who couldn't begin may be on another page once the last one is ready, or has given up. */
+function callHeldUpHost(table: BingoTable): void {
+  const { room, presence } = table
+  if (!room.bingo.is_held_up || lateIn(room).length > 0) return
+  room.bingo.is_held_up = false
+  const since = table.now()
+  // Whoever has just gone there still seems to be here.
+  table.after('ready', LOOK_MS, () => {
+    if (holdersOf(room).length < 2) return
+    table.callAwaitedHost((id) => presence.hasLookedSince(id, since))
+  })
+}
+
 export function setReady(table: BingoTable, userId: string): void {
   mustWait(table)
   const { bingo } = table.room
   if (cardCount(bingo.round, userId) === 0) refuse(409, 'Primero compra un cartón')
   bingo.ready_ids = [...without(bingo.ready_ids, userId), userId]
   table.emit('bingo:player_ready', { userId })
+  callHeldUpHost(table)
 }
 
 export function start(table: BingoTable, userId: string): void {
@@ -76,18 +102,17 @@ export function start(table: BingoTable, userId: string): void {
   const holders = holdersOf(room)
   if (!holders.includes(userId)) refuse(409, 'Compra al menos un cartón para iniciar')
   if (holders.length < 2) refuse(409, 'Necesitas al menos un jugador más para iniciar')
-  const findLate = () =>
-    without(holdersOf(room), userId).filter((id) => !room.bingo.ready_ids.includes(id))
-  const late = findLate()
+  const late = lateIn(room)
   for (const id of late) {
     if (table.presence.isHere(id)) table.emitTo(id, 'bingo:need_ready', { roomCode: room.code })
     else table.callPlayer(id)
   }
   if (late.length > 0) {
+    room.bingo.is_held_up = true
     // Whoever went to another page still seems to be there. The host may have given up meanwhile.
     const callLate = () => {
       if (room.host_id !== userId) return
-      for (const id of findLate()) if (!table.presence.isLooking(id)) table.callPlayer(id)
+      for (const id of lateIn(room)) if (!table.presence.isLooking(id)) table.callPlayer(id)
     }
     if (table.timeLeft('late') === undefined) table.after('late', LOOK_MS, callLate)
     refuse(409, `Aún no están listos: ${late.map((id) => table.nameOf(id)).join(', ')}`)
@@ -127,10 +152,10 @@ export function leave(table: BingoTable, userId: string): void {
   bingo.ready_ids = without(bingo.ready_ids, userId)
   if (room.player_ids.length === 0) return closeRoom(table)
   table.emit('bingo:player_left', { userId })
-  if (room.host_id === host_id) return
+  if (room.host_id === host_id) return callHeldUpHost(table)
   makeHost(table, nextHost(table) ?? room.host_id)
   // They may all be elsewhere, and wait for somebody who has given up.
-  if (holdersOf(room).length > 1) table.callNewHost((id) => table.presence.isReachable(id))
+  if (holdersOf(room).length > 1) table.callAwaitedHost((id) => table.presence.isReachable(id))
 }
 
 export function kick(table: BingoTable, userId: string, targetId: string): void {

@@ -53,7 +53,7 @@ export function leave(table: CaidaTable, userId: string): void {
   table.refund(userId)
   table.unseat(userId)
   if (table.room.player_ids.length === 0) table.close()
-  else if (wasHost) table.callNewHost((id) => table.presence.isLooking(id))
+  else if (wasHost) table.callAwaitedHost((id) => table.presence.isLooking(id))
 }
 
 /**

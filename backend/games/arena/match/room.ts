@@ -123,7 +123,7 @@ export function leave(table: ArenaTable, userId: string): void {
     !room.is_public && room.status === 'waiting' && !hasEnough(room, room.player_ids.length)
   if (room.player_ids.length === 0 || isHopeless) return close(table, RIVAL_LEFT)
   table.emit('moba:player-left')
-  if (wasHost) table.callNewHost((id) => table.presence.isReachable(id))
+  if (wasHost) table.callAwaitedHost((id) => table.presence.isReachable(id))
 }
 
 /** Whoever stays away too long from a running match has lost it. */
