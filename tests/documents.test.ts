@@ -28,17 +28,16 @@ test('an owner turns a document into a form, rewords a question and tries it', a
     window.open = (url) => ((document.body.dataset.opened = String(url)), null)
   })
   const keyword = page.getByLabel('Palabra clave')
-  // On a slow line the form is there before the other letters.
-  await page.route('**/templates?*', (route) => keyword.waitFor().then(() => route.continue()), {
-    times: 1,
-  })
   await openTab(page)
   await button(page, 'Nueva plantilla').click()
   await button(page, 'Crear plantilla').click()
   await expect(page.getByText('El nombre es requerido')).toBeVisible()
   await page.getByLabel('Nombre de la plantilla').fill('Carta para el banco')
-  await keyword.fill('constancia')
+  // On another device a letter has got this word since.
   await expect(page.getByText('Constancia de trabajo')).toBeAttached()
+  const letter = backend.world.documentTemplates.find(({ id }) => id === 'constancia-de-trabajo')!
+  letter.metadata = { ...letter.metadata, trigger_keyword: 'empleo' }
+  await keyword.fill('empleo')
   await button(page, 'Crear plantilla').click()
   await expect(page.getByText('Ya abre "Constancia de trabajo".')).toBeVisible()
   await keyword.fill('carta-de-banco')

@@ -1,8 +1,10 @@
 import { ScanSearch } from 'lucide-react'
 import { useState } from 'react'
 import type { DialogControl } from '@/core/screens/dialogPile'
-import type { WireId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
+import { readFirst } from '@/core/writes/readFirst'
+import { readNow } from '@/core/writes/useCheckedWrite'
 import type { FormOf } from '@/core/writes/useForm'
 import { UNSAVED, useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
@@ -13,7 +15,7 @@ import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
-import { useStoreDocumentTemplates } from '../queries'
+import { storeTemplatesQuery } from '../queries'
 import type { DocumentTemplate } from '../records'
 import { keywordError, templateBody, type TemplateDraft, templateDraft } from './drafts'
 import {
@@ -47,21 +49,25 @@ export function DocumentTemplateEditorModal({
 }: DialogControl & { storeId: WireId; template: DocumentTemplate | undefined }) {
   const create = useCreateDocumentTemplate(storeId)
   const update = useUpdateDocumentTemplate(storeId)
-  const { data: templates } = useStoreDocumentTemplates(storeId)
-  // As they were first read, maybe after the opening: the new one, once saved, is not in its own way.
-  const [others, setOthers] = useState<DocumentTemplate[]>()
-  if (templates && !others) setOthers(templates.filter(({ id }) => id !== template?.id))
   // The address of the document is copied from another application.
   const form = useKeptForm({
     keptAs: `document:${storeId}:${template?.id ?? 'new'}`,
     lastsMs: template && AN_HOUR_MS,
     isOpen,
     initial: templateDraft(template),
-    check: ({ keyword }) => ({ keyword: keywordError(keyword, others) }),
+    check: ({ keyword }) => ({ keyword: keywordError(keyword) }),
     send: async (draft, changes) => {
       if (!draft.name.trim()) {
         toast.error('El nombre es requerido')
         form.refuse('name', 'Escribe un nombre')
+        return false
+      }
+      // Only now: somebody else may have given the same word to another one meanwhile.
+      const all = await readFirst(() => readNow(storeTemplatesQuery(storeId))).catch(() => [])
+      const others = all.filter(({ id }) => !sameId(id, template?.id))
+      const taken = keywordError(draft.keyword, others)
+      if (taken) {
+        form.refuse('keyword', taken)
         return false
       }
       const isSaved = await (template
