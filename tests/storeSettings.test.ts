@@ -412,8 +412,13 @@ test('a salon sees by itself that somebody books, and that the order was cancell
   await page.getByLabel('Día a bloquear').fill('2099-01-05')
   await button(page, 'Agregar día').click()
   await expect(page.getByText('Sigue reservado: 10:00 María Pérez')).toBeVisible()
+  // Somebody else blocks a day before the phone drops this page.
+  const own = backend.world.calendars.find(({ staff_id }) => staff_id === 'aurora-daniela')!
+  own.blocked_dates = [{ date: '2099-01-12' }]
   page.once('dialog', (question) => question.accept())
   await page.reload()
+  await expect(page.getByText('12/01/2099')).toBeVisible()
+  await expect(page.getByText('Sigue reservado: 10:00 María Pérez')).toBeVisible()
   const unsaved = page.getByText('Con los cambios que no guardaste')
   await expect(unsaved).toBeVisible()
   await button(page, 'Guardar calendario').click()

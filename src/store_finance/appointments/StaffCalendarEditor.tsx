@@ -8,7 +8,6 @@ import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { storedNow } from '@/core/writes/storedNow'
 import { UnsavedNote } from '@/core/writes/UnsavedNote'
 import { readNow } from '@/core/writes/useCheckedWrite'
-import { fieldsWhere } from '@/core/writes/useForm'
 import { useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
@@ -27,6 +26,7 @@ import {
   calendarOf,
   type CalendarValues,
   calendarValuesOf,
+  daysOver,
   isSameCalendar,
   withChanges,
 } from './calendarValues'
@@ -145,6 +145,7 @@ function CalendarForm({
     keptAs: member && calendars.data ? `calendar:${member.id}` : null,
     lastsMs: AN_HOUR_MS,
     initial: calendarValuesOf(stored),
+    rowsOver: daysOver,
     isReady: member !== undefined && calendars.data !== undefined,
     send: (typed) => save.run({ staffId: member!.id, typed, seen }),
   })
@@ -153,9 +154,7 @@ function CalendarForm({
     // What others have closed meanwhile is closed below what is typed, too: found again after the phone had
     // dropped the page, that would open it.
     const [today, before] = [calendarValuesOf(stored), calendarValuesOf(seen)]
-    form.amend((edits) =>
-      fieldsWhere(withChanges(today, { ...before, ...edits }, before), (name) => name in edits),
-    )
+    form.amend((edits) => ({ ...edits, ...daysOver(today, edits, before) }))
   }
   return (
     <Form

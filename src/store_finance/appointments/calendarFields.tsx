@@ -9,7 +9,7 @@ import { WEEKDAY_NAMES, type WeekdaySchedule } from '@/store/people/weeklySchedu
 import { Button } from '@/ui/Button'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
-import type { CalendarValues } from './calendarValues'
+import { type CalendarValues, withDay } from './calendarValues'
 
 interface Props {
   form: FormOf<CalendarValues>
@@ -161,7 +161,7 @@ export function BlockedDays({ form, booked }: PropsWithBooked) {
   const { value: days, onChange } = form.field('blockedDates')
   const { value: next, onChange: setNext } = form.field('newBlocked')
   const add = () => {
-    if (next.date) form.set({ blockedDates: [...days, next], newBlocked: NO_DAY })
+    if (next.date) form.set({ blockedDates: withDay(days, next), newBlocked: NO_DAY })
   }
   const stillBooked = (day: string) =>
     booked

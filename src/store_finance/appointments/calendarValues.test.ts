@@ -16,11 +16,17 @@ test("a weekday's first hours count, and a blocked time is its day in Greenwich"
   ])
 })
 
-test('a day that is blocked as "31/12/26" takes no appointments', () => {
+test('a day that is blocked as "31/12/26" takes no appointments, and is listed once', () => {
   const newBlocked = { date: '0026-12-31', reason: '' }
-  expect(calendarOf('s', { ...calendarValuesOf(), newBlocked }).blocked_dates).toEqual([
-    { date: '2026-12-31', reason: null },
-  ])
+  const stored = { date: '2026-12-31T00:00:00Z', reason: 'Viaje' }
+  const before = calendarValuesOf({ blocked_dates: [stored, stored] })
+  for (const [calendar, reason] of [
+    [calendarValuesOf(), null] as const,
+    [before, 'Viaje'] as const,
+  ]) {
+    const { blocked_dates } = calendarOf('s', { ...calendar, newBlocked })
+    expect(blocked_dates).toEqual([{ date: '2026-12-31', reason }])
+  }
 })
 
 test('what cannot be read falls back to the usual, or is left out', () => {

@@ -15,6 +15,19 @@ function blockedDayOf(stored: string | null | undefined): string {
   return Number.isNaN(date.getTime()) ? '' : date.toISOString().slice(0, 10)
 }
 
+interface BlockedDay {
+  date: string
+  reason: string
+}
+
+/** The days with one more. One that is in the list stays there once, with the reason that was typed last. */
+export function withDay(days: readonly BlockedDay[], typed: BlockedDay): BlockedDay[] {
+  const date = withCentury(typed.date)
+  const known = days.find((day) => day.date === date)
+  if (!known) return [...days, { ...typed, date }]
+  return days.map((day) => (day === known ? { date, reason: typed.reason || day.reason } : day))
+}
+
 /** A calendar as the editor's fields hold it; without one, the usual values and an empty week. */
 export const calendarValuesOf = (calendar: Partial<AppointmentCalendar> = {}) => ({
   max_days_ahead: String(calendar.max_days_ahead ?? USUAL.daysAhead),
@@ -35,10 +48,10 @@ export const calendarValuesOf = (calendar: Partial<AppointmentCalendar> = {}) =>
       breakMinutes: String(hours?.break_minutes_between_appointments ?? 0),
     }
   }),
-  blockedDates: (calendar.blocked_dates ?? []).map(({ date, reason }) => ({
-    date: blockedDayOf(date),
-    reason: reason ?? '',
-  })),
+  blockedDates: (calendar.blocked_dates ?? []).reduce<BlockedDay[]>(
+    (days, { date, reason }) => withDay(days, { date: blockedDayOf(date), reason: reason ?? '' }),
+    [],
+  ),
   /** A day that is being typed and isn't in the list yet. It is saved all the same. */
   newBlocked: { date: '', reason: '' },
 })
@@ -54,19 +67,32 @@ export function withChanges(
   edited: CalendarValues,
   before: CalendarValues,
 ): CalendarValues {
-  type Day = CalendarValues['blockedDates'][number]
-  const isIn = (days: Day[], { date }: Day) => days.some((day) => day.date === date)
-  const isKept = (day: Day) => isIn(edited.blockedDates, day) || !isIn(before.blockedDates, day)
-  const isNew = (day: Day) => !isIn(before.blockedDates, day) && !isIn(today.blockedDates, day)
+  const isIn = (days: BlockedDay[], { date }: BlockedDay) => days.some((day) => day.date === date)
+  const isKept = (day: BlockedDay) =>
+    isIn(edited.blockedDates, day) || !isIn(before.blockedDates, day)
+  const isTyped = (day: BlockedDay) => !before.blockedDates.some((known) => isSame(known, day))
   return {
     ...today,
     ...fieldsWhere(edited, (name) => !isSame(edited[name], before[name])),
     weekdays: edited.weekdays.map((day, at) =>
       isSame(day, before.weekdays[at]) ? today.weekdays[at]! : day,
     ),
-    blockedDates: [...today.blockedDates.filter(isKept), ...edited.blockedDates.filter(isNew)],
+    blockedDates: edited.blockedDates
+      .filter(isTyped)
+      .reduce(withDay, today.blockedDates.filter(isKept)),
   }
 }
+
+/** The same for the days alone, where some were typed. */
+export const daysOver = (
+  today: CalendarValues,
+  edits: Partial<CalendarValues>,
+  before: CalendarValues,
+): Partial<CalendarValues> =>
+  fieldsWhere(
+    withChanges(today, { ...before, ...edits }, before),
+    (name) => name in edits && (name === 'weekdays' || name === 'blockedDates'),
+  )
 
 /** What a save sends. What can't be read falls back to the usual, or is left out. */
 export function calendarOf(staff_id: WireId, values: CalendarValues): AppointmentCalendar {
@@ -91,9 +117,9 @@ export function calendarOf(staff_id: WireId, values: CalendarValues): Appointmen
         end_time: end,
         break_minutes_between_appointments: integerIn(breakMinutes) || 0,
       })),
-    blocked_dates: [...values.blockedDates, values.newBlocked]
+    blocked_dates: withDay(values.blockedDates, values.newBlocked)
       .filter(({ date }) => date)
-      .map(({ date, reason }) => ({ date: withCentury(date), reason: reason || null })),
+      .map(({ date, reason }) => ({ date, reason: reason || null })),
   }
 }
 
