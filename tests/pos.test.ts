@@ -577,7 +577,6 @@ test('what was rung up as a session ended is left to the colleague who signs in 
   page,
   backend,
 }) => {
-  page.on('dialog', (question) => question.accept())
   await openTill(page)
   await table(page, 3).click()
   await card(page, 'Malta').click()
@@ -586,6 +585,22 @@ test('what was rung up as a session ended is left to the colleague who signs in 
   await button(page, 'Salir y entrar de otra forma').click()
   await expect(page).toHaveURL(/login/)
   await expectMaltaLeftTo(page, 'luis')
+
+  // The till isn't the open page, and its own cashier comes back first.
+  const endSession = async () => {
+    await page.goto('/lobby')
+    backend.failNext({ call: 'GET /api/roles/me', endsSessions: true })
+    await page.reload()
+    await expect(page).toHaveURL(/login/)
+  }
+  await endSession()
+  await signIn(page, 'luis')
+  await expect(page).toHaveURL('/lobby')
+  await page.goto('/store/la-espiga/pos')
+  await expect(lines(page)).toHaveText([/Malta/])
+  await expect(button(page, 'Recuperar facturas')).toBeDisabled()
+  await endSession()
+  await expectMaltaLeftTo(page, 'sofia')
 })
 
 test('paid lines leave their table even when the page is reloaded before they could', async ({

@@ -49,10 +49,10 @@ export const draftKey = (name: string, owner = ownId) => `${DRAFTS}${owner}:${na
 /**
  * What only this device knows of its people waits for their return: a family's phone is signed out of many
  * times a day, while a purchase waits for its Fires, a question for a store's answer, and a won game for
- * signal. A visitor may be anybody.
+ * signal; a till's order, for whichever colleague comes next. A visitor may be anybody.
  */
 const LASTING =
-  /:(?!null:)[^:]+:(awaited-purchases|unanswered:[^:]+|store-messages|ride-chats-seen|game-results:\w+|game-money|planet-towers)$/
+  /:(?!null:)[^:]+:(awaited-purchases|(unanswered|sale):[^:]+|store-messages|ride-chats-seen|game-results:\w+|game-money|planet-towers)$/
 
 /**
  * Unsaved work lives as long as its account opens here without a password. That of an expired session

@@ -1,6 +1,5 @@
 import { useEffect, useId, useSyncExternalStore } from 'react'
 import { addSpot, askingSpot, leaveExpiredSession, pendingRenewal, watchRenewal } from './expiry'
-import { handOver } from './handover'
 import { useAuth } from './session'
 import { tabUserId } from './storedSession'
 
@@ -25,7 +24,5 @@ export function useSessionRenewal() {
   const spot = useId()
   useEffect(() => addSpot(spot), [spot])
   const isAsked = useSyncExternalStore(watchRenewal, () => askingSpot() === spot)
-  // At a till, that is mostly a colleague: the password that is asked for here isn't theirs.
-  const goToLogin = () => void handOver().then(() => leaveExpiredSession({ toLogin: true }))
-  return { isAsked, goToLogin }
+  return { isAsked, goToLogin: () => leaveExpiredSession({ toLogin: true }) }
 }

@@ -26,7 +26,7 @@ export function openOperation<Input>(name: string) {
 
 /**
  * Makes a colleague's open operation this user's own: sent again under its id, it happens once. False
- * while another one of the name is open, since each person has one.
+ * while this page is still sending it, or another one of the name is open, since each person has one.
  */
 export function takeOver<Input>(name: string, isMeant: (input: Input) => boolean): boolean {
   const own = `${name}:${tabUserId()}`
@@ -34,7 +34,7 @@ export function takeOver<Input>(name: string, isMeant: (input: Input) => boolean
     (key) => key !== own && isMeant(readOpenAttempt<Input>(key)!.kept),
   )
   if (theirs === undefined) return true
-  if (readOpenAttempt(own)) return false
+  if (readOpenAttempt(own) || isBusy(theirs)) return false
   writeAttempt(own, readAttempt(theirs))
   writeAttempt(theirs, null)
   return true

@@ -92,6 +92,10 @@ export const newSale = (table_label: string): Sale => ({
 /** Not part of its table's account: an invoice of its own, or the account hasn't been read yet. */
 export const isApart = ({ account }: Sale): boolean => account.version === null
 
+/** Something on it is on no table's account yet, and found nowhere else. */
+export const hasAdded = ({ cart, account }: Sale): boolean =>
+  without(cart, account.lines).length > 0
+
 /** Whether `open`, the charge without an answer yet, is this sale's: it may be paid. */
 export const isOpenSale = ({ saleKey }: Partial<Sale>, open: PaidTable | undefined): boolean =>
   open !== undefined && open.saleKey === saleKey
@@ -123,9 +127,9 @@ export const isBegun = (sale: Sale): boolean =>
   sale.cart.length > 0 || Boolean(sale.customerName || sale.customerPhone || sale.selectedCustomer)
 
 /** Whether the next order has begun since a payment, which left nothing on the counter, or its table's rest. */
-export const isNextOrder = (left: Sale, { cart, account, saleKey, table_label }: Sale): boolean =>
-  table_label !== left.table_label ||
-  (cart.length > 0 && (saleKey !== left.saleKey || without(cart, account.lines).length > 0))
+export const isNextOrder = (left: Sale, now: Sale): boolean =>
+  now.table_label !== left.table_label ||
+  (now.cart.length > 0 && (now.saleKey !== left.saleKey || hasAdded(now)))
 
 /** What the sale's customer pays less for these lines. */
 export function discountOf({ selectedCustomer, account, correction }: Sale, lines: Cart): number {

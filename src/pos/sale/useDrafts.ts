@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { takeLeftDrafts } from '@/core/session/leftDrafts'
 import { readStoredJson, writeStored } from '@/core/storage'
 import type { WireId } from '@/core/wire'
 import { takeOver } from '@/core/writes/openOperation'
@@ -9,6 +10,7 @@ import { type PaidTable, paidOffTable, UNREAD_ACCOUNT } from './account'
 import { without } from './cart'
 import {
   type Counter,
+  hasAdded,
   isBegun,
   isOpenSale,
   keptSale,
@@ -27,6 +29,7 @@ export interface PosDraft extends Partial<Sale> {
 }
 
 const MOST_DRAFTS = 50
+export const SET_ASIDE = 'Factura guardada en curso'
 /** Long enough to see that the customer's whole order has gone, and to get there by keyboard. */
 const UNDO_MS = 30_000
 /** Offers an order that was just cleared. */
@@ -59,6 +62,18 @@ export function leaveInvoice(store: Store, counter: Counter): void {
   if (writeDrafts(store, drafts)) {
     counter.change(({ table_label }) => newSale(table_label))
   }
+}
+
+/**
+ * Sets aside what colleagues had on the counter, however they left it: their session may have ended, or
+ * the phone dropped the page. A sale of theirs without an answer is confirmed by whoever goes on here.
+ */
+export function takeOverTill(store: Store): void {
+  takeOver(`sale:${store.id}`, () => true)
+  takeLeftDrafts<Sale>(`sale:${store.id}`, (left) => {
+    const sale = keptSale(left.table_label, left)
+    return !hasAdded(sale) || writeDrafts(store, withDraft(readDrafts(store), sale, store))
+  })
 }
 
 /**
@@ -101,6 +116,7 @@ export function useDrafts(
       if (key === keyOf(store)) look()
     }
     window.addEventListener('storage', hear)
+    takeOverTill(store)
     return () => {
       stopWatching()
       window.removeEventListener('storage', hear)
@@ -112,7 +128,7 @@ export function useDrafts(
     writeDrafts(store, change(readDrafts(store)))
   const setAside = (sale: Sale, others = (now: PosDraft[]) => now) => {
     update((now) => withDraft(others(now), sale, store))
-    toast.success('Factura guardada en curso')
+    toast.success(SET_ASIDE)
   }
   const clear = () => counter.change(({ table_label }) => newSale(table_label))
   /** Says whether it did: an invoice may be paid, which whoever set it aside has yet to learn. */
@@ -161,7 +177,7 @@ export function useDrafts(
       if (!bringBack(sale)) return
       // Whoever comes back with the money finds the next customer at the counter, who has yet to pay.
       const others = (now: PosDraft[]) => now.filter((draft) => draft.id !== id)
-      if (without(left.cart, left.account.lines).length > 0) setAside(left, others)
+      if (hasAdded(left)) setAside(left, others)
       else update(others)
       toast.success('Factura recuperada')
     },

@@ -2,16 +2,24 @@ import { formatUsd } from '@/core/format'
 import { showFailure } from '@/core/net/failures'
 import { appQueryClient } from '@/core/net/queryClient'
 import { pause } from '@/core/pause'
-import { pendingRenewal } from '@/core/session/expiry'
 import { beforeHandover } from '@/core/session/handover'
 import { privateDraft } from '@/core/session/privateDraft'
 import { tabUserId } from '@/core/session/storedSession'
 import { openOperation } from '@/core/writes/openOperation'
 import type { Store } from '@/store/records'
+import { toast } from '@/ui/overlays/toast'
 import { type Charge, sendCharge } from '../checkout/charge'
 import { tillQueries } from '../queries'
-import { type Counter, createCounter, isApart, isOpenSale, type Sale } from '../sale/sale'
-import { dropSold, leaveInvoice } from '../sale/useDrafts'
+import {
+  type Counter,
+  createCounter,
+  hasAdded,
+  isApart,
+  isOpenSale,
+  newSale,
+  type Sale,
+} from '../sale/sale'
+import { dropSold, leaveInvoice, SET_ASIDE } from '../sale/useDrafts'
 import { guestBookOf } from '../tables/guestBook'
 import { releasesOf } from '../tables/releases'
 import { hasUnsavedLines, takenOffBy, Tables } from '../tables/Tables'
@@ -23,16 +31,17 @@ const LEFT_APART = ({ table_label }: Sale) =>
   `No se pudo guardar en ${table_label}. Dile a quien siga que el pedido está en «Recuperar facturas».`
 const OPEN_QUESTION = ({ total, table_label }: Charge) =>
   `La venta de ${formatUsd(total)} en ${table_label} quedó sin respuesta. ¿Confirmarla de nuevo antes de salir? No se cobra dos veces.`
-const APART_QUESTION = '¿Dejar esta factura en «Recuperar facturas» para quien siga?'
 
 /** Less than a handover waits for. */
 const PATIENCE_MS = 4000
 
 const held = new Map<string, { counter: Counter; tables: Tables }>()
 
+const draftOf = ({ id }: Store) => privateDraft<Sale>(`sale:${id}`, 'session')
+
 /** What one page of a till works with. */
 export function openCounter(store: Store) {
-  const draft = privateDraft<Sale>(`sale:${store.id}`, 'session')
+  const draft = draftOf(store)
   const counter = createCounter(firstTableOf(store), draft.read())
   const keep = () => draft.write(counter.sale())
   // Now already: what is typed for its first product is kept by its key.
@@ -56,8 +65,8 @@ export function openCounter(store: Store) {
   // Whoever comes next doesn't see that it may be paid, and would charge its table again.
   beforeHandover(async () => {
     const open = tabUserId() === owner && openSale()
-    // By QR nobody has paid yet, and the code would be shown to no one. An ended session confirms nothing.
-    if (!open || open.isRunning || open.input.qrFires || pendingRenewal()) return
+    // By QR nobody has paid yet, and the code would be shown to no one.
+    if (!open || open.isRunning || open.input.qrFires) return
     if (!window.confirm(OPEN_QUESTION(open.input))) return
     // There it is found if no answer comes, and else what was added to it since.
     if (isOpenSale(counter.sale(), open.input)) leaveInvoice(store, counter)
@@ -75,19 +84,16 @@ export function openCounter(store: Store) {
     const catalogue = tillQueries.catalogue(store.slug)
     const now = appQueryClient.getQueryData(catalogue.queryKey)?.store ?? store
     // An invoice of its own is on nobody's bill, as all are in a store without tables, and one that may
-    // be paid must not get there again. An ended session saves nothing to a table.
+    // be paid must not get there again.
     const isForNobody =
-      Boolean(pendingRenewal()) ||
-      tableLabelsOf(now).length === 0 ||
-      isApart(sale) ||
-      isOpenSale(sale, openSale()?.input)
-    if (!window.confirm(isForNobody ? APART_QUESTION : SAVE_QUESTION(sale))) return
-    if (isForNobody) return leaveInvoice(store, counter)
-    const isSaved = await Promise.race([tables.save(), pause(PATIENCE_MS).then(() => false)])
-    if (isSaved) return
+      tableLabelsOf(now).length === 0 || isApart(sale) || isOpenSale(sale, openSale()?.input)
+    const isForTable = !isForNobody && window.confirm(SAVE_QUESTION(sale))
+    const save = () => Promise.race([tables.save(), pause(PATIENCE_MS).then(() => false)])
+    if (isForTable ? await save() : !hasAdded(sale)) return
     leaveInvoice(store, counter)
     // A toast would go with the page.
-    window.alert(LEFT_APART(sale))
+    if (isForTable) window.alert(LEFT_APART(sale))
+    else toast.success(SET_ASIDE)
   })
   return { counter, tables }
 }
@@ -100,5 +106,7 @@ export function counterOf(store: Store) {
   const key = `${tabUserId()}:${store.id}`
   if (!held.has(key)) held.set(key, openCounter(store))
   const { counter, tables } = held.get(key)!
+  // A colleague has taken the till over meanwhile, and with it what lay there.
+  if (!draftOf(store).read()) counter.change(({ table_label }) => newSale(table_label))
   return { counter, tables: tableLabelsOf(store).length > 0 ? tables : null }
 }

@@ -12,7 +12,7 @@ import { useCheckout } from '../checkout/useCheckout'
 import type { TableAccount } from '../sale/account'
 import { addToPosCart, type Cart, lineOf, shared, without } from '../sale/cart'
 import { NO_PAYMENTS, totalOf } from '../sale/sale'
-import { useDrafts } from '../sale/useDrafts'
+import { takeOverTill, useDrafts } from '../sale/useDrafts'
 import { openCounter } from '../screen/counterOf'
 import { releasesOf } from './releases'
 import { hasUnsavedLines } from './Tables'
@@ -67,7 +67,7 @@ vi.mock(import('@/core/session/storedSession'), async (original) => ({
   ...(await original()),
   tabUserId: () => page().cashier,
   storedUserId: () => page().cashier,
-  draftKey: (name) => `${page().cashier}:${name}`,
+  draftKey: (name) => `tq_draft_v1:${page().cashier}:${name}`,
 }))
 vi.mock('@/core/session/handover', () => ({
   beforeHandover: (duty: () => Promise<unknown>) => page().duties.push(duty),
@@ -195,14 +195,17 @@ async function evening(seed: number) {
     const opened = blank as unknown as Page
     return here.run(opened, () => {
       Object.assign(opened, openCounter(store))
+      takeOverTill(store)
       void opened.tables.start()
       return opened
     })
   }
   const tills = CASHIERS.map(([first]) => openPage(first!, Object.create(storage) as Device))
   const reload = (till: number, cashier = tills[till]!.cashier) => {
-    tills[till]!.left.abort()
-    tills[till] = openPage(cashier, tills[till]!.device)
+    const { left, device } = tills[till]!
+    left.abort()
+    // What still runs of the page before writes nothing any more.
+    tills[till] = openPage(cashier, Object.assign(Object.create(storage) as Device, device))
     story.push(`${cashier} loads the page`)
   }
   /** What the screen offers just now. */
@@ -323,19 +326,18 @@ async function evening(seed: number) {
       await settled()
     }
   }
-  /** Whoever says yes to all signs out, and leaves nothing of their own on the device. */
+  /** Whoever says yes to all signs out, and leaves only their sale on the device. */
   const handOver = async () => {
     const { cashier, device, left, duties, answers } = page()
     const done = Promise.allSettled(duties.map((duty) => duty()))
     await Promise.race([done, new Promise((pass) => void setTimeout(pass))])
     if (left.signal.aborted) return
+    if (!answers.includes(false)) delete device[`tq_draft_v1:${cashier}:tables:${seed}`]
     const till = tills.indexOf(page())
     reload(
       till,
       CASHIERS[till]!.find((one) => one !== cashier),
     )
-    if (answers.includes(false)) return
-    for (const key of Object.keys(device)) if (key.startsWith(`${cashier}:`)) delete device[key]
   }
 
   const press = (till: number, work: () => unknown) =>
