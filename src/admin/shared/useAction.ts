@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react'
-import { type FailureText, isOutcomeUnknown, showFailure, statusOf } from '@/core/net/failures'
+import { type FailureText, isOutcomeUnknown, statusOf } from '@/core/net/failures'
 import { appQueryClient, type ReadKey } from '@/core/net/queryClient'
 import { useAuth } from '@/core/session/session'
 import { sendNamed } from '@/core/writes/untoldWrites'
@@ -94,8 +94,7 @@ export function useAction<Input = void, Answer = unknown, Before = null>(
     onMissing: typeof find === 'function' ? undefined : () => {},
     success:
       typeof success === 'string' ? success : ({ answer }, { input }) => success(answer, input),
-    failure: null,
-    onFailure: (error) => showFailure(error, failure),
+    failure,
     onSuccess: ({ answer }, { input }) => onSuccess?.(answer, input),
   })
 

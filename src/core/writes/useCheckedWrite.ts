@@ -139,7 +139,11 @@ export function useCheckedWrite<Input, Answer, Before = null>(
       return perform(attempt.kept.input, async () => outcome.answer, attempt.sentAt)
     }
     if (onMissing) onMissing(attempt.kept.input)
-    else toast('La operación anterior no se realizó. Puedes intentarlo de nuevo.')
+    else {
+      // By its name, the next try takes it away: beside that one's success it would ask for a third.
+      const text = 'La operación anterior no se realizó. Puedes intentarlo de nuevo.'
+      toast(text, { id: write.name })
+    }
     return false
   }
 

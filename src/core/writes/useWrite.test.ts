@@ -39,6 +39,15 @@ test('a fault after the sending is no failed write, and no refresh is waited for
   expect(readAgain).toHaveBeenCalledWith([ROWS])
 })
 
+test('what is said of a failed try goes with the next one: a third would happen twice', async () => {
+  const send = vi.fn(async () => 'ok').mockRejectedValueOnce(new Error('No se pudo'))
+  const run = runOf({ send })
+  await run('a')
+  expect(currentToasts()).toMatchObject([{ text: 'No se pudo' }])
+  await run('a')
+  expect(currentToasts()).toEqual([])
+})
+
 test('who comes second reads what the first one has done', async () => {
   vi.mocked(readAgain).mockClear()
   const refused = (status: number) => async () =>

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react'
 import { moneyMoved } from '@/core/money/balance'
 import {
   type FailureText,
+  getBackendErrorMessage,
   isOutcomeUnknown,
   logFailure,
   showFailure,
@@ -78,6 +79,7 @@ export function useWrite<Input = void, Answer = unknown>(write: Write<Input, Ans
   const onTheirWay = useRef(new Set<string>())
   const [runningRows, setRunningRows] = useState<string[]>([])
   const [error, setError] = useState<Error | null>(null)
+  const saidFailure = useRef('')
 
   const refresh = () => {
     if (write.refreshesUser) void refreshUser()
@@ -99,7 +101,10 @@ export function useWrite<Input = void, Answer = unknown>(write: Write<Input, Ans
 
   const fail = (failure: Error, input: Input) => {
     setError(wasExpirySaid(failure) ? null : failure)
-    if (write.failure !== null) showFailure(failure, write.failure)
+    if (write.failure !== null) {
+      showFailure(failure, write.failure)
+      saidFailure.current = getBackendErrorMessage(failure, write.failure)
+    }
     afterwards(() => write.onFailure?.(failure, input))
     // An open list would offer the same again.
     if (isOutcomeUnknown(failure) || OVERTAKEN.includes(statusOf(failure)!)) refresh()
@@ -114,6 +119,8 @@ export function useWrite<Input = void, Answer = unknown>(write: Write<Input, Ans
     onTheirWay.current.add(row)
     setRunningRows([...onTheirWay.current])
     setError(null)
+    // It is read for longer than the success of this try, and would ask for a third. Rows share it.
+    if (saidFailure.current && !write.rowOf) toast.dismiss(saidFailure.current)
     const stopSaying = sayWhileSlow()
     const send = async () => write.send(input)
     return send()
