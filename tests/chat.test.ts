@@ -299,7 +299,12 @@ test('a driver with two passengers hears both, and answers the one who wrote', a
   await page.context().setOffline(true)
   backend.dropConnections(PEOPLE.carlos.id)
   await say(passengers[0]!, 'Mensaje de transporte...', 'Otra puerta')
+  await putAway(page)
   await page.context().setOffline(false)
+  // A phone in a pocket calls its driver.
+  const call = { body: 'Valeria Soto te escribió sobre el viaje' }
+  await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()
+  await putAway(page, false)
   await expect(choice).toContainText(/Valeria Soto → [^(]+\(mensajes nuevos\)/)
   await expect(textsOf(page)).toHaveText(['Soy maria', 'Ya voy, maria'])
   await choice.selectOption('viaje-valeria')

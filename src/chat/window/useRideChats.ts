@@ -82,6 +82,14 @@ export function useRideChats(
   const [chats, setChats] = useState<Partial<Record<string, SocketLines>>>({})
   const chatOf = (id: string) => chats[id] ?? UNREAD
 
+  const isSeen = useSeenLines(shownId, shownId ? chatOf(shownId).lines : [])
+  const isOwn = (line: ChatMessageRecord) => sameId(authorOf(line), user?.id)
+  const callTo = (ride: TransportRequest, line: ChatMessageRecord) => {
+    if (isOwn(line)) return
+    const news = `${companionOn(ride, user?.id)} te escribió sobre el viaje`
+    callFromHidden(user?.id, news, paths.transportRequest(ride.id))
+  }
+
   // A history doesn't say whose it is: one chat is joined after the other.
   const isRead = ({ id }: TransportRequest) => chatOf(id).readOn !== undefined
   const unread = ongoing.filter((ride) => !isRead(ride))
@@ -92,6 +100,10 @@ export function useRideChats(
   useSocketEvent('transport:history', (payload) => {
     if (!asked) return
     const read = { lines: historyLines(payload), readOn: socket?.id }
+    // Written while the line was dead, or before the ride was known here.
+    const missed = read.lines.at(-1)
+    const { lines } = chatOf(asked.id)
+    if (missed && !isSeen(missed) && addLine(lines, missed) !== lines) callTo(asked, missed)
     setChats((held) => ({ ...held, [asked.id]: read }))
   })
   useSocketEvent('disconnect', () =>
@@ -102,7 +114,6 @@ export function useRideChats(
     ),
   )
 
-  const isOwn = (line: ChatMessageRecord) => sameId(authorOf(line), user?.id)
   const writtenIn = useRef<string>(undefined)
   /** Of a line that doesn't name it, the other person tells; of an own one, where they wrote last. */
   const rideOf = (line: ChatMessageRecord) => {
@@ -117,17 +128,13 @@ export function useRideChats(
     const ride = line && rideOf(line)
     if (!ride) return
     const { id } = ride
-    if (!isOwn(line)) {
-      const news = `${companionOn(ride, user?.id)} te escribió sobre el viaje`
-      callFromHidden(user?.id, news, paths.transportRequest(id))
-    }
+    callTo(ride, line)
     setChats((held) => {
       const chat = held[id] ?? UNREAD
       return { ...held, [id]: { ...chat, lines: addLine(chat.lines, line) } }
     })
   })
 
-  const isSeen = useSeenLines(shownId, shownId ? chatOf(shownId).lines : [])
   /** What the other person has written since the user looked, answered, or arrived with them. */
   const newsIn = ({ id }: TransportRequest) => {
     const { lines } = chatOf(id)
