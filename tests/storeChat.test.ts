@@ -1,7 +1,7 @@
 import type { Browser, Page } from '@playwright/test'
 import { io } from 'socket.io-client'
 import { PASSWORD, PEOPLE, type PersonName, STORES } from '../backend/server/people.ts'
-import { expect, putAway, signInAs, test } from './app.ts'
+import { comeBackTo, expect, putAway, signInAs, test } from './app.ts'
 
 const { espiga } = STORES
 const CONVERSATIONS = `/api/store/messaging/${espiga.id}/conversations`
@@ -121,6 +121,11 @@ test.describe('the mark of the chat button', () => {
     await answer(page, 'maria', 'Cerramos a las ocho')
     const call = { body: 'Panadería La Espiga te respondió en el chat' }
     await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()
+    // Also to what came while its line was dead.
+    await comeBackTo(page)
+    backend.dropConnections(PEOPLE.maria.id)
+    await answer(page, 'maria', '¿Te guardo uno?')
+    await expect(() => expect(backend.world.pushes).toMatchObject([call, call])).toPass()
     // The phone drops the page there, and the chat that was open with it.
     await page.reload()
     await expect(chatButton(page)).toHaveAccessibleName(MARKED)

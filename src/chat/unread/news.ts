@@ -59,8 +59,10 @@ export async function noteMissedAnswers(userId: string): Promise<void> {
     const read = await appQueryClient.fetchQuery(thread).catch(logMissed)
     const last = read?.messages.at(-1)
     if (!last || !isNews(talk, last.created_at)) continue
-    if (last.author_type === 'staff') noteMessage(talk, last.created_at)
-    else noteSettled(talk, last.created_at)
+    if (last.author_type === 'staff') {
+      noteMessage(talk, last.created_at)
+      callForAnswer(userId, storeSlug).catch(logMissed)
+    } else noteSettled(talk, last.created_at)
   }
 }
 
