@@ -4,6 +4,7 @@ import { move } from '../backend/server/money.ts'
 import { PEOPLE, type PersonName } from '../backend/server/people.ts'
 import { deliver } from '../backend/shell/inbox.ts'
 import { announce } from '../backend/store/announce.ts'
+import { remindDesk } from '../backend/store/remindDesk.ts'
 import { another, comeBackTo, expect, putAway, signInAs, test } from './app.ts'
 import { orderBread } from './orders.ts'
 import { changeTo, isSignedIn, shareDevice } from './signInSteps.ts'
@@ -481,6 +482,29 @@ test('whoever runs a store reads on any page that nobody has accepted an order, 
     await expect(notices).not.toContainText(text)
     await expect(page.getByRole('button', { name: 'Mensajes', exact: true })).toBeVisible()
   }
+})
+
+test('of two orders for one hour, the second is still said once somebody has begun the first', async ({
+  page,
+  backend,
+}) => {
+  const [first, second] = [orderBread(backend), orderBread(backend)]
+  const scheduled_for = new Date(Date.now() + 30 * 60_000).toISOString()
+  for (const order of [first, second]) {
+    const scheduled_order = { enabled: true, scheduled_for }
+    Object.assign(order, { status: 'confirmed', created_at: '2026-01-01', scheduled_order })
+  }
+  remindDesk(backend)
+  await signInAs(page, 'luis')
+  await page.goto('/games')
+  const notices = page.getByRole('region', { name: 'Avisos' })
+  await expect(notices).toContainText(`2 pedidos programados de Panadería La Espiga: #`)
+  for (const order of [first, second]) {
+    await expect(notices).toContainText(`#${order.invoice_number}, María Pérez`)
+    order.status = 'preparing'
+    announce(backend, 'store:order-updated', order)
+  }
+  await expect(notices).not.toContainText('programados')
 })
 
 for (const [clock, minutes] of [

@@ -14,7 +14,7 @@ import { useStoreOrderEvents } from '@/store/orders/liveOrders'
 import { orderQueries } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
 import { awaitsAcceptance, awaitsDeliveryCheck, namesOf } from '@/store/orders/orderStatus'
-import { isWaitingForItsHour, scheduleText } from '@/store/orders/schedule'
+import { isWaitingForItsHour, scheduledTime, scheduleText } from '@/store/orders/schedule'
 import { useStoreStaff } from '@/store/people/staffPermissions'
 import { isAtTheDesk } from '@/store/people/staffRights'
 import { storeBrandingQuery } from '@/store/storeBranding'
@@ -75,6 +75,12 @@ function taskOf({ metadata }: InboxMessage): Task {
   return metadata?.type === 'delivery_check' ? BROUGHT : NEW_ORDER
 }
 
+/** What is due by one hour comes as one message, and names the first: once that is begun, the others still wait. */
+const isDueWith = (message: InboxMessage, order: Order): boolean => {
+  const end = Date.parse(message.created_at) + 60 * MINUTE
+  return taskOf(message) === DUE && DUE.isOpen(order) && Number(scheduledTime(order)) <= end
+}
+
 const slugOf = (message: InboxMessage) => storeSection(pathOf(message) ?? '')?.slug
 
 /**
@@ -129,7 +135,9 @@ function StoreNews({
   const isRefused = hasLeftDesk || statusOf(reading.error) === 403
   const told = (reading.isFetchedAfterMount && !isRefused ? messages : []).flatMap((message) => {
     const number = message.metadata?.invoice_number
-    const order = reading.data?.find(({ invoice_number }) => sameId(invoice_number, number))
+    const named = reading.data?.find(({ invoice_number }) => sameId(invoice_number, number))
+    const isOver = !named || !taskOf(message).isOpen(named)
+    const order = (isOver && reading.data?.find((one) => isDueWith(message, one))) || named
     return order ? { message, order } : []
   })
   useStoreOrderEvents(storeId, ({ orderId }) => {
