@@ -223,6 +223,23 @@ test.describe('an order is created once', () => {
     expect(backend.world.orders).toHaveLength(2)
   })
 
+  test('which its buyer no longer wants, and gives up unless it has arrived', async ({
+    page,
+    backend,
+  }) => {
+    await openCart(page)
+    for (const fault of [{ neverArrives: true }, { losesAnswer: true }]) {
+      await payWith(page, 'Pago con Fuegos')
+      backend.failNext({ call: CREATE, ...fault })
+      await confirmButton(page).click()
+      await button(page, 'Descartar').click()
+      if (fault.losesAnswer) break
+      await button(page, 'Cancelar').click()
+    }
+    await expect(page.getByText('Ese pedido sí había llegado')).toBeVisible()
+    expect(backend.world.orders).toHaveLength(1)
+  })
+
   test('when the back end keeps failing, which bars no other purchase', async ({
     page,
     backend,
@@ -233,7 +250,6 @@ test.describe('an order is created once', () => {
     await confirmButton(page).click()
     await button(page, 'Confirmar de nuevo').click()
     await expect(page.getByText('Seguimos sin respuesta')).toBeVisible()
-    await expect(button(page, 'Descartar')).toBeHidden()
     backend.failNext({ call: CREATE, status: 500 })
     await button(page, 'Confirmar de nuevo').click()
     await button(page, 'Descartar').click()

@@ -13,7 +13,7 @@ interface OpenOutcomeProps<Input> {
   /** The button; name it for what it does where it sends the operation again. */
   action?: string
   /** Offers to give it up, where sending it again may be the last thing its owner wants. */
-  onDiscard?: () => void
+  onDiscard?: () => unknown
   /** Says which operation it is. */
   children: (input: Input) => ReactNode
 }
@@ -57,7 +57,16 @@ function OpenNotice({
             {action}
           </Button>
           {onDiscard && (
-            <Button look="plain" size="small" onClick={onDiscard}>
+            <Button
+              look="plain"
+              size="small"
+              disabled={isSettling}
+              onClick={() =>
+                startSettling(async () => {
+                  await onDiscard()
+                })
+              }
+            >
               Descartar
             </Button>
           )}

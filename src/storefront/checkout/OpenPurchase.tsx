@@ -4,7 +4,11 @@ import type { Ordering } from './useOrdering'
 
 /** The purchase that got no answer. Nothing else is ordered until it is settled. */
 export const OpenPurchase = ({ ordering }: { ordering: Ordering }) => (
-  <OpenOutcome of={ordering} action="Confirmar de nuevo">
+  <OpenOutcome
+    of={ordering}
+    action="Confirmar de nuevo"
+    onDiscard={ordering.setAside ?? ordering.giveUp}
+  >
     {({ parts }) => {
       const orders = parts.map(({ storeName, total }) => `${storeName} (${formatUsd(total)})`)
       return `No recibimos respuesta de tu pedido en ${orders.join(' y ')}. Confírmalo de nuevo sin volver a pagar: no se creará dos veces.`

@@ -74,7 +74,7 @@ const CLOCKS_MS = 60_000
  * What an earlier sending has placed, or its buyer on another device after they got no answer here: that order
  * has another id, and would be placed again. Nor does every back end know those of several stores by their ids.
  */
-async function findPlaced({ parts, askedAt = Infinity }: Purchase) {
+export async function findPlaced({ parts, askedAt = Infinity }: Purchase) {
   const mine = await http.get<{ orders?: Listed[] } | undefined>('/api/store/order/my', {
     params: { limit: 50 },
   })
@@ -117,15 +117,17 @@ export const addressIn = (purchase: Purchase, storeId: WireId): string | undefin
   ('order' in purchase ? purchase.order : orderAt(purchase.bulk.orders, storeId))?.delivery_info
     ?.address
 
+export const isVisitors = (purchase: Purchase): boolean =>
+  'order' in purchase && purchase.order.customer_id === null
+
 /** Creates the orders, once for each `id`, and confirms their appointments. */
 export async function sendPurchase(
   purchase: Purchase,
   id: string,
   mayExist: boolean,
 ): Promise<Order[]> {
-  const isVisitors = 'order' in purchase && purchase.order.customer_id === null
   const orders =
-    (mayExist && !isVisitors && (await findPlaced(purchase))) ||
+    (mayExist && !isVisitors(purchase) && (await findPlaced(purchase))) ||
     ('order' in purchase
       ? [await createOrder(purchase.order, id)]
       : await createBulk(purchase.bulk, id))

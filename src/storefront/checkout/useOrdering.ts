@@ -14,7 +14,15 @@ import { withoutOrdered } from './basket'
 import { deliveryInfoOf } from './deliveryPlace'
 import { endTransfer } from './openTransfer'
 import { endPayment } from './paymentDraft'
-import { addressIn, orderAt, type Purchase, sendPurchase, withAnswersOf } from './purchase'
+import {
+  addressIn,
+  findPlaced,
+  isVisitors,
+  orderAt,
+  type Purchase,
+  sendPurchase,
+  withAnswersOf,
+} from './purchase'
 import { withTransferNoted } from './UnansweredTransfer'
 import { useDeliveryPlaces } from './useDeliveryPlaces'
 
@@ -31,6 +39,10 @@ const CORRECTED_LATE =
 
 const MOVED_LATE =
   'Cambiaste la entrega después de enviar el pedido, y va como lo enviaste. Escríbele a la tienda.'
+
+const STANDS = 'Ese pedido sí había llegado. Si ya no lo quieres, escríbele a la tienda.'
+/** Nothing tells a visitor whether it did. */
+const DROPPED = '¿Descartar este pedido? Si llegó a la tienda, lo preparará.'
 
 const calledOffBy = (storeName: string) =>
   `Tu pedido en ${storeName} había llegado, pero la tienda lo canceló. Si aún lo quieres, confírmalo otra vez.`
@@ -56,7 +68,7 @@ export function useOrdering({
   const { cart, setCart } = useCart()
   const { deliveryPlaces, forgetPlace } = useDeliveryPlaces()
   const sayLate = useLateFailure('purchase', () => void goTo(paths.marketCart), isShown)
-  return useOperation({
+  const operation = useOperation({
     name: 'purchase',
     send: (purchase: Purchase, id, wasSent) =>
       withTransferNoted(withAnswersOf(cart, purchase), wasSent, (noted, mayExist) =>
@@ -117,4 +129,16 @@ export function useOrdering({
       onRefused(error)
     },
   })
+  /** Whoever has eaten elsewhere since would else have to order that lunch before any other goods. */
+  const giveUp = async () => {
+    const purchase = operation.open!
+    if (isVisitors(purchase)) return window.confirm(DROPPED) && operation.discard()
+    try {
+      if (!(await findPlaced(purchase))) operation.discard()
+      else if (await operation.settle()) toast(STANDS, { duration: READING_MS })
+    } catch (error) {
+      showFailure(error, 'No pudimos comprobar si llegó tu pedido')
+    }
+  }
+  return { ...operation, giveUp }
 }
