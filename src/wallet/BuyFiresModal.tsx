@@ -7,6 +7,7 @@ import { formatDateTime, formatFires } from '@/core/format'
 import { fiatQuery } from '@/core/money/fiat'
 import { isOutcomeUnknown } from '@/core/net/failures'
 import { http } from '@/core/net/http'
+import { readAgain } from '@/core/net/queryClient'
 import { toCents, toNumber } from '@/core/numbers'
 import { useShownErrors } from '@/core/writes/useShownErrors'
 import { useWrite } from '@/core/writes/useWrite'
@@ -144,7 +145,10 @@ function Purchase({
       forgetRejection()
     },
     onFailure: (error) => {
-      if (!isOutcomeUnknown(error)) unanswered.current = null
+      if (isOutcomeUnknown(error)) return
+      unanswered.current = null
+      // Refused as spent, it may be this very payment: what was asked for then stands above the form.
+      readAgain([FIRE_REQUESTS])
     },
   })
 
