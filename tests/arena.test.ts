@@ -1,7 +1,7 @@
 import type { CDPSession } from '@playwright/test'
 import type { ArenaRoom } from '../backend/games/arena/match/room.ts'
 import type { Backend } from '../backend/server/backend.ts'
-import { button, putAway } from './app.ts'
+import { button, comeBackTo, putAway } from './app.ts'
 import { expect, type Player, test } from './players.ts'
 
 const LOBBY = '/moba/lobby'
@@ -297,14 +297,22 @@ test('a host who is awaited, and who is ready, are called with the phone away', 
   await expectCall({ user_id: ana.id, url: `/moba/play/${code}` })
 })
 
-test('nobody waits in a found match for a rival who has left', async ({ player }) => {
+test('nobody waits in a found match for a rival who has left, not even with the phone away', async ({
+  player,
+  backend,
+}) => {
   const [rosa, ana] = [await player('rosa', LOBBY), await player('admin', LOBBY)]
   const code = await meet([rosa, ana])
   for (const one of [rosa, ana]) await one.isIn(code)
   const heard: string[] = []
   ana.page.on('dialog', (message) => heard.push(message.message()))
-  const words = nextWords(rosa)
+  await putAway(rosa.page)
   await button(ana.page, 'Salir').click()
+  const call = { user_id: rosa.id, body: expect.stringContaining('Tu rival ya salió de la sala') }
+  await expect.poll(() => backend.world.pushes.at(-1)).toMatchObject(call)
+  const words = nextWords(rosa)
+  await putAway(rosa.page, false)
+  await comeBackTo(rosa.page)
   expect(await words).toBe('Tu rival ya salió de la sala')
   for (const { page } of [rosa, ana]) await expect(page).toHaveURL(LOBBY)
   expect(heard).toEqual([])

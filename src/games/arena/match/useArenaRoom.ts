@@ -1,8 +1,11 @@
 import { useRef } from 'react'
 import { useNavigate } from 'react-router'
+import { callFromHidden } from '@/core/device/callFromHidden'
+import { isUnheard } from '@/core/device/inSight'
 import { paths } from '@/core/links/paths'
 import { moneyMoved } from '@/core/money/balance'
 import { useSocketEvent, useSocketRoom } from '@/core/net/socket'
+import { onceShown } from '@/core/screens/onceShown'
 import { useAuth } from '@/core/session/session'
 
 /**
@@ -16,9 +19,16 @@ export function useArenaRoom(code: string): (reason: string) => void {
   const endWith = (reason: string) => {
     if (isOver.current) return
     isOver.current = true
-    window.alert(reason)
-    void moneyMoved()
-    void navigate(paths.arena, { replace: true })
+    // With the phone away, they would go on waiting to be called to the match.
+    callFromHidden(userId, `Dizurede Zezad, sala ${code}: ${reason}`, paths.arena)
+    const tell = () => {
+      window.alert(reason)
+      void moneyMoved()
+      void navigate(paths.arena, { replace: true })
+    }
+    // An alert that nobody sees would hold up that call, too.
+    if (isUnheard()) onceShown(tell)
+    else tell()
   }
   useSocketEvent('moba:room-closed', (payload?: { reason?: string }) =>
     endWith(payload?.reason || 'La sala ha sido cerrada'),
