@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { paths } from '@/core/links/paths'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
@@ -8,6 +8,10 @@ import { FOR_OWNERS } from '../store/tellOwners.ts'
 
 const { backend, world, call } = await ownBackend()
 const user = (name: PersonName) => world.users.find(({ id }) => id === PEOPLE[name].id)!
+// Whoever is hired would hear first of the delivery that waits there.
+beforeEach(() => {
+  world.orders = world.orders.filter(({ id }) => id !== 'espiga-order-delivered')
+})
 
 test('only the owner changes roles, and the platform always keeps one', async () => {
   const change = (who: PersonName, whose: 'maria' | 'mavo', roles: string[]) =>

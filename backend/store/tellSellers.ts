@@ -3,7 +3,7 @@ import { paths } from '@/core/links/paths'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
-import { awaitsAcceptance } from '@/store/orders/orderStatus'
+import { awaitsAcceptance, awaitsDeliveryCheck } from '@/store/orders/orderStatus'
 import { paymentsDue } from '@/store/orders/paymentsDue'
 import { hourWith } from '@/store/orders/schedule'
 import { neighbourOf } from '../market/garageSeed.ts'
@@ -12,6 +12,8 @@ import { DAY_MS, storeMomentOf } from '../server/storeDays.ts'
 import { atTheDeskOf, ofStore } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
 import { hoursOf, type StoredAppointment, staffNameOf } from '../storefront/bookings.ts'
+import { deliveryOf } from '../transport/state.ts'
+import { tellOfArrival } from '../transport/tellOfTrips.ts'
 import { itemName } from './itemName.ts'
 import { dueAt, isAtTheTill, type StoredOrder } from './storedOrder.ts'
 import { tellDesk } from './tellDesk.ts'
@@ -72,20 +74,23 @@ export function tellSellers(
   })
 }
 
-/** Whoever comes to a store's desk, mostly because orders wait there, hears of them as the others did. */
+/**
+ * Whoever comes to a store's desk, mostly because orders wait there, hears of them as the others did. Of one
+ * that was brought, its driver waits to be paid.
+ */
 export function tellOfWaiting(backend: BackendCore, storeId: WireId, userId: string): void {
   const { world } = backend
   const others = atTheDeskOf(world, storeId).filter((id) => id !== userId)
+  const isKnown = (id: string) =>
+    world.inboxMessages.some(({ waiting, user_id }) => waiting === id && user_id === userId)
   // Some stores never press here, and nobody at their desk still reads of what came before.
   const lastWeek = Date.now() - 7 * DAY_MS
   for (const order of ofStore(world.orders, storeId)) {
-    const isKnown = world.inboxMessages.some(
-      ({ waiting, user_id }) => waiting === order.id && user_id === userId,
-    )
     const hours = hoursOf(world, order)
     const time = dueAt(order) ?? hours[0]?.start_at ?? order.created_at
-    if (awaitsAcceptance(order) && !isKnown && Date.parse(time) > lastWeek) {
-      tellSellers(backend, order, hours, others)
-    }
+    if (Date.parse(time) <= lastWeek) continue
+    if (awaitsAcceptance(order) && !isKnown(order.id)) tellSellers(backend, order, hours, others)
+    const ride = awaitsDeliveryCheck(order) && deliveryOf(world, order.id)
+    if (ride && !isKnown(ride.id)) tellOfArrival(backend, ride, others)
   }
 }

@@ -20,7 +20,7 @@ test('only an owner gives or takes the role of an owner', async () => {
   expect([roleOf('luis'), roleOf('sofia')]).toEqual(['seller', 'owner'])
 })
 
-test('whoever comes to the desk hears of the order that waits there, once', async () => {
+test('whoever comes to the desk hears once of the order and of the delivery that wait there', async () => {
   await assign('luis', 'sofia', 'seller')
   await call('maria', 'POST /store/order/create', {
     store_id: STORES.espiga.id,
@@ -29,21 +29,24 @@ test('whoever comes to the desk hears of the order that waits there, once', asyn
     payment_method: { source: 'storefront', cash_usdt: 1 },
   })
   const told = () =>
-    world.inboxMessages.filter(
-      ({ user_id, title }) => user_id === PEOPLE.sofia.id && title.startsWith('Nuevo pedido en'),
-    ).length
-  expect(told()).toBe(0)
+    ['Nuevo pedido en', 'Entregaron un pedido de'].map(
+      (news) =>
+        world.inboxMessages.filter(
+          ({ user_id, title }) => user_id === PEOPLE.sofia.id && title.startsWith(news),
+        ).length,
+    )
+  expect(told()).toEqual([0, 0])
   // One that the store never ticked off is no news.
   world.orders.push({ ...world.orders.at(-1)!, id: 'old', created_at: hoursAgo(8 * 24) })
   await assign('luis', 'sofia', 'manager')
   for (const message of world.inboxMessages) message.is_read = true
   await assign('luis', 'sofia', 'admin')
-  expect(told()).toBe(1)
+  expect(told()).toEqual([1, 1])
   const job = { user_id: PEOPLE.sofia.id, store_id: STORES.espiga.id, role: 'admin' }
   const [{ id }] = await call('admin', `GET /admin/store-staff/user/${job.user_id}`)
   await call('admin', `DELETE /admin/store-staff/${id}`)
   await call('admin', 'POST /admin/store-staff/assign', job)
-  expect(told(), 'taken off by mistake').toBe(2)
+  expect(told(), 'taken off by mistake').toEqual([2, 2])
 })
 
 test('whoever sees the marketing tab can use it', async () => {

@@ -169,7 +169,12 @@ export function tellOfNewAddress(backend: Backend, ride: StoredRide, order: Stor
 }
 
 /** The driver is paid once passenger or store confirms, who may be looking at anything else by then. */
-export function tellOfArrival(backend: Backend, ride: StoredRide): void {
+export function tellOfArrival(
+  backend: BackendCore,
+  ride: StoredRide,
+  /** Those at the desk who know of it. */
+  except?: readonly string[],
+): void {
   const { world } = backend
   const place = whichOf(world, ride)
   if (!ride.store_id) {
@@ -179,14 +184,15 @@ export function tellOfArrival(backend: Backend, ride: StoredRide): void {
       metadata: { type: 'trip_arrived' },
     })
   }
-  tellDesk(backend, ride.store_id, {
+  const news = {
     title: `Entregaron un pedido de ${ride.store_name}`,
     content: `${place} Verifícalo en «Pedidos», en el panel de tu tienda: hasta entonces el transportista no cobra.`,
     category: 'transport',
     message_type: 'transporte',
     metadata: { type: 'delivery_check', invoice_number: orderOn(world, ride)?.invoice_number },
     waiting: ride.id,
-  })
+  }
+  tellDesk(backend, ride.store_id, news, except)
 }
 
 /** What its store reads of an order without a driver is over once somebody brings it, or nobody need. */
