@@ -863,6 +863,14 @@ test('whom another till has charged leaves neither name nor discount to the next
   addElsewhere(backend, 2)
   await table(page, 2).click()
   await said(page, 'Seleccionado: María Pérez')
+  // Nor does a colleague who takes the till over.
+  page.on('dialog', (question) => question.accept())
+  await signOutAtTill(page)
+  await signIn(page, 'luis')
+  await expect(page).toHaveURL('/lobby')
+  await page.goto('/store/la-espiga/pos')
+  await table(page, 2).click()
+  await said(page, 'Seleccionado: María Pérez')
   await table(page, 1).click()
 
   const context = await browser.newContext({ baseURL })

@@ -65,7 +65,9 @@ export class Tables {
       const isElsewhere = now.table_label !== before.table_label
       // An invoice of its own may have taken the counter, too.
       const isLeft = isElsewhere || isApart(now)
-      if (isLeft && !isApart(before)) guests.keep(before, isElsewhere)
+      // Else a colleague may go on from here.
+      if (!isLeft) guests.keep(now, true)
+      else if (!isApart(before)) guests.keep(before, isElsewhere)
       before = now
     })
   }

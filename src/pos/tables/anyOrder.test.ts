@@ -45,7 +45,6 @@ interface Page extends ReturnType<typeof openCounter> {
   left: AbortController
   /** Before somebody else takes the till. */
   duties: (() => Promise<unknown>)[]
-  answers: boolean[]
   timers: (() => void)[]
   isBusy: boolean
   payingAt?: string
@@ -183,7 +182,6 @@ async function evening(seed: number) {
     confirm(text: string) {
       // Nobody charges what may be paid already.
       const isYes = !text.includes('¿Cobrar lo que ves?') && dice(3) > 0
-      page().answers.push(isYes)
       tell(`says ${isYes ? 'yes' : 'no'}: ${text}`)
       return isYes
     },
@@ -191,7 +189,7 @@ async function evening(seed: number) {
 
   const openPage = (cashier: string, device: Device): Page => {
     const left = new AbortController()
-    const blank = { cashier, device, left, duties: [], answers: [], timers: [], isBusy: false }
+    const blank = { cashier, device, left, duties: [], timers: [], isBusy: false }
     const opened = blank as unknown as Page
     return here.run(opened, () => {
       Object.assign(opened, openCounter(store))
@@ -326,13 +324,11 @@ async function evening(seed: number) {
       await settled()
     }
   }
-  /** Whoever says yes to all signs out, and leaves only their sale on the device. */
   const handOver = async () => {
-    const { cashier, device, left, duties, answers } = page()
+    const { cashier, left, duties } = page()
     const done = Promise.allSettled(duties.map((duty) => duty()))
     await Promise.race([done, new Promise((pass) => void setTimeout(pass))])
     if (left.signal.aborted) return
-    if (!answers.includes(false)) delete device[`tq_draft_v1:${cashier}:tables:${seed}`]
     const till = tills.indexOf(page())
     reload(
       till,
