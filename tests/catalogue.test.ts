@@ -270,6 +270,8 @@ async function createUnanswered(page: Page, backend: Backend, name: string) {
   backend.failNext({ call: `POST ${STORE}/product`, losesAnswer: true, thenAwayFor: Infinity })
   await button(page, 'Guardar cambios').click()
   await expect(editor(page)).toContainText('Aún no sabemos si se realizó')
+  // It closes once that is known, and a price that was corrected meanwhile would go with it.
+  await expect(field(page, 'Nombre')).toBeDisabled()
 }
 
 test('a product is created, copied and imported once, though each answer gets lost', async ({

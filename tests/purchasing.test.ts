@@ -292,6 +292,7 @@ test('an invoice whose answer got lost is found after a reload, and gets its pay
   backend.failNext({ call: `POST ${PURCHASES}`, losesAnswer: true, thenAwayFor: Infinity })
   await button(form, 'Registrar compra').click()
   await expect(form).toContainText('Aún no sabemos si se realizó')
+  await expect(field(line(1), 'Cant')).toBeDisabled()
   await expect(button(form, 'Registrar compra')).toBeDisabled()
 
   backend.restoreNetwork()

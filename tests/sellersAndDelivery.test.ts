@@ -28,8 +28,14 @@ test('a seller enters a shop and takes its order, once', async ({ page, backend 
   await products.filter({ hasText: 'Malta' }).click()
   await page.getByRole('button', { name: 'Menos: Malta' }).click()
   await products.first().dblclick()
-  backend.failNext({ call: `${POST}/seller/orders`, losesAnswer: true })
+  const call = `${POST}/seller/orders`
+  backend.failNext({ call, losesAnswer: true, thenAwayFor: Infinity })
   await page.getByRole('button', { name: 'Crear Pedido' }).click()
+  await expect(page.getByText('El último pedido de este cliente.')).toBeVisible()
+  // What the shop adds now would go with the form once the first order is found.
+  await expect(products.first()).toBeDisabled()
+  backend.restoreNetwork()
+  await page.getByRole('button', { name: 'Comprobar ahora' }).click()
   await expect(page.getByText('Pedido creado')).toBeVisible()
   await expect(row).toContainText('1 pedido')
   await expect(page.getByRole('list', { name: 'Top Clientes' })).toContainText('Abasto Central')

@@ -26,7 +26,7 @@ export function ProductEditorModal({
 }: DashboardDialogProps<'productEditor'>) {
   const { store } = dashboard
   const [isReadingPictures, whileReadingPictures] = useTransition()
-  const { form, edited, others, create } = useProductForm(store, payload, {
+  const { form, isSent, edited, others, create } = useProductForm(store, payload, {
     isOpen,
     onClose,
     isReadingPictures,
@@ -44,7 +44,11 @@ export function ProductEditorModal({
       ignoresBackdrop
       isBusy={form.isSending}
     >
-      <Form form={form} className="grid grid-cols-1 gap-x-8 gap-y-5 pb-5 md:grid-cols-2">
+      <Form
+        form={form}
+        isClosed={isSent}
+        className="grid grid-cols-1 gap-x-8 gap-y-5 pb-5 md:grid-cols-2"
+      >
         <div className="grid grid-cols-1 content-start gap-4">
           <Identity
             {...{ form, dashboard, others, edited }}

@@ -115,5 +115,7 @@ export function useProductForm(
     isWork ? { ...changes, knownRows, over: listed && fieldsWhere(initial, isOver) } : null,
   )
 
-  return { form, edited, others, create }
+  // It closes with the answer, and a price that was corrected meanwhile would go with it.
+  const isSent = form.isSending || (!edited && create.open?.name === form.values.name.trim())
+  return { form, isSent, edited, others, create }
 }

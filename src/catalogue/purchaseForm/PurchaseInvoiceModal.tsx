@@ -40,7 +40,7 @@ export function PurchaseInvoiceModal({
         {UNREAD.filter(([name]) => hasFailed(reads[name])).map(([name, failure]) => (
           <ReadFailure key={name} read={reads[name]} failure={failure} />
         ))}
-        <fieldset disabled={isSaving} className="grid min-w-0 grid-cols-1 gap-5">
+        <fieldset disabled={form.isClosed} className="grid min-w-0 grid-cols-1 gap-5">
           <PurchaseHeaderSection form={form} />
           <InvoiceImageBar form={form} />
           <PurchaseLinesTable form={form} />

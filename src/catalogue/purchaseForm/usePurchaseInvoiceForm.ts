@@ -59,8 +59,9 @@ export function usePurchaseInvoiceForm(
   const workName = newPurchaseOf(store.id)
   const workFromBefore = useWorkFromBefore<PurchaseDraft>(workName)
   const [draft, setDraft] = useState(workFromBefore ?? blank)
+  const [isSent, setIsSent] = useState(Boolean(workFromBefore && saving.open))
   const goOn = useEffectEvent(() => {
-    if (workFromBefore && saving.open) onSent()
+    if (isSent) onSent()
   })
   useEffect(() => goOn(), [])
   const rate = rateOf(draft.split, vesPerUsdt)
@@ -101,6 +102,7 @@ export function usePurchaseInvoiceForm(
       // There the goods can be created.
       setExpanded((now) => [...now, ...unlinkedLines(lines, rate).map(({ key }) => key)])
     } else if (isPaidOrOnCredit(creditOf(completed, rate), supplier)) {
+      setIsSent(true)
       onSent()
       const priced = lines.flatMap(({ product, salePriceUSD }) =>
         product && salePriceUSD ? { before: product, price: decimalOf(salePriceUSD) } : [],
@@ -145,6 +147,8 @@ export function usePurchaseInvoiceForm(
     finishFirst,
     isAwaiting,
     isSaving,
+    /** The form closes with the answer: a line that was added meanwhile would go with it. */
+    isClosed: isSaving || (isSent && saving.open !== undefined),
     sending: { ...sending, isUnsaved },
   }
 }

@@ -53,7 +53,7 @@ export function SellerOrderDialog({
       width="columns"
       isBusy={form.isSending}
     >
-      <Form form={form}>
+      <Form form={form} isClosed={form.isSending || ordering.open !== undefined}>
         {/* One height throughout: a growing sheet would move another product under the finger. */}
         <div className="flex h-[max(54dvh,20rem)] gap-4 *:min-w-0 *:overflow-y-auto max-md:flex-col md:gap-8">
           <div className="flex-1 rounded-card">
@@ -114,14 +114,16 @@ export function SellerOrderDialog({
         <p className="flex justify-between border-t border-line pt-3 text-section">
           <span>Total</span> <span>{formatUsd(total)} USDT</span>
         </p>
-        <OpenOutcome of={ordering}>{() => 'El último pedido de este cliente.'}</OpenOutcome>
-        <DialogActions>
-          <Button look="quiet" disabled={form.isSending} onClick={() => form.leave(onClose)}>
-            Cancelar
-          </Button>
-          <Button {...form.submitButton}>{form.isSending ? 'Creando…' : 'Crear Pedido'}</Button>
-        </DialogActions>
       </Form>
+      <div className="pt-4 empty:hidden">
+        <OpenOutcome of={ordering}>{() => 'El último pedido de este cliente.'}</OpenOutcome>
+      </div>
+      <DialogActions>
+        <Button look="quiet" disabled={form.isSending} onClick={() => form.leave(onClose)}>
+          Cancelar
+        </Button>
+        <Button {...form.submitButton}>{form.isSending ? 'Creando…' : 'Crear Pedido'}</Button>
+      </DialogActions>
     </Dialog>
   )
 }

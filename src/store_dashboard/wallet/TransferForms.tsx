@@ -108,7 +108,13 @@ export function ExternalWithdrawal({
   })
   return (
     <Section title="Retiro fuera de la plataforma (0% comisión)">
-      <Form form={form} label="Retiro externo" className="grid gap-3">
+      <Form
+        form={form}
+        label="Retiro externo"
+        // An account that was corrected meanwhile would go with the form, and the first one be paid.
+        isClosed={form.isSending || operation.open !== undefined}
+        className="grid gap-3"
+      >
         <MoneyField label="Monto (🔥)" sign="🔥" {...form.field('amount')} />
         <TextField label="Banco" {...form.field('bank')} />
         <div className="grid grid-cols-2 gap-3">
@@ -117,13 +123,13 @@ export function ExternalWithdrawal({
         </div>
         <TextField label="Cuenta / Pago móvil" {...form.field('account')} />
         <TextField label="Notas" {...form.field('notes')} />
-        <OpenOutcome of={operation}>
-          {({ amount_fires }) => `La solicitud de ${formatFires(amount_fires)}.`}
-        </OpenOutcome>
-        <Button look="quiet" {...form.submitButton}>
-          Crear solicitud
-        </Button>
       </Form>
+      <OpenOutcome of={operation}>
+        {({ amount_fires }) => `La solicitud de ${formatFires(amount_fires)}.`}
+      </OpenOutcome>
+      <Button look="quiet" {...form.submitButton}>
+        Crear solicitud
+      </Button>
       <LoadedList
         read={requests}
         label="Solicitudes"
