@@ -135,7 +135,8 @@ test('a lost answer and a second tab make no second order', async ({ page, conte
   await signInAs(other, 'maria')
   // What nobody has answered for opens by itself.
   await other.goto('/games')
-  backend.failNext({ call: 'GET /api/store/order/my', delay: 2000 })
+  await expect(button(other, 'Confirmar de nuevo')).toBeVisible()
+  backend.failNext({ call: 'GET /api/store/order/my', delay: 5000 })
   await button(page, 'Confirmar de nuevo').click()
   await button(other, 'Confirmar de nuevo').click()
   await expect(page).toHaveURL('/profile')
