@@ -4,6 +4,7 @@ import { move } from '../backend/server/money.ts'
 import { PASSWORD, PEOPLE, STORES } from '../backend/server/people.ts'
 import { deliveryPricingOf } from '../backend/store/delivery.ts'
 import { creditPurchase } from '../backend/wallet/firePurchases.ts'
+import { clockInVenezuela } from '../src/core/dates/venezuela.ts'
 import { another, comeBackTo, expect, passTimeUntil, putAway, signInAs, test } from './app.ts'
 import { holdPosition } from './positions.ts'
 import {
@@ -258,6 +259,22 @@ test.describe('an order is created once', () => {
     await confirmButton(page).click()
     await expect(page.getByText(CREATED)).toBeVisible()
     expect(backend.world.orders).toHaveLength(1)
+  })
+
+  test('but not for an hour that has passed since', async ({ page, backend }) => {
+    await page.clock.install()
+    await openCart(page)
+    await payWith(page, 'Pago con Fuegos')
+    await button(page, 'Pedir para otra fecha y hora').click()
+    const inTwoHours = clockInVenezuela(Date.now() + 2 * 3_600_000)
+    await page.getByLabel('Fecha y hora del pedido').fill(inTwoHours)
+    backend.failNext({ call: CREATE, neverArrives: true })
+    await confirmButton(page).click()
+    await expect(button(page, 'Confirmar de nuevo')).toBeVisible()
+    await page.clock.fastForward('02:30:00')
+    await button(page, 'Confirmar de nuevo').click()
+    await expect(page.getByText('su hora ya pasó')).toBeVisible()
+    expect(backend.world.orders).toEqual([])
   })
 
   /** Its order got no answer, and half a day has passed. */

@@ -1,4 +1,5 @@
-import { timeHere } from '@/core/dates/backendClock'
+import { backendNow, timeHere } from '@/core/dates/backendClock'
+import { clockInVenezuela } from '@/core/dates/venezuela'
 import { http } from '@/core/net/http'
 import { toCents } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
@@ -120,14 +121,24 @@ export const addressIn = (purchase: Purchase, storeId: WireId): string | undefin
 export const isVisitors = (purchase: Purchase): boolean =>
   'order' in purchase && purchase.order.customer_id === null
 
+/** It never arrived, and is confirmed again too late: its store would read an hour at which nobody came. */
+function refusePastHour(purchase: Purchase): void {
+  const hour = 'order' in purchase && purchase.order.scheduled_order.scheduled_for
+  if (hour && hour < clockInVenezuela(backendNow())) {
+    throw new Error('Tu pedido no había llegado, y su hora ya pasó. Elige otra.')
+  }
+}
+
 /** Creates the orders, once for each `id`, and confirms their appointments. */
 export async function sendPurchase(
   purchase: Purchase,
   id: string,
   mayExist: boolean,
 ): Promise<Order[]> {
+  const placed = mayExist && !isVisitors(purchase) && (await findPlaced(purchase))
+  if (placed === null) refusePastHour(purchase)
   const orders =
-    (mayExist && !isVisitors(purchase) && (await findPlaced(purchase))) ||
+    placed ||
     ('order' in purchase
       ? [await createOrder(purchase.order, id)]
       : await createBulk(purchase.bulk, id))
