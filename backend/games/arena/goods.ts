@@ -249,6 +249,8 @@ export function buy(
   deliver(backend, listing.seller_id, {
     title: 'Vendiste un activo',
     content: report,
+    category: 'games',
+    message_type: 'activo',
     metadata: { url: paths.wallet({ tab: coin }) },
   })
   return { seller_id: listing.seller_id, report }

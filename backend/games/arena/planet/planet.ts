@@ -75,6 +75,8 @@ function attack(backend: Backend, user: StoredUser, id: WireId): PlanetAttackRes
   deliver(backend, target.user_id, {
     title: 'Tu base fue atacada',
     content: report,
+    category: 'games',
+    message_type: 'ataque',
     metadata: { url: paths.defender },
   })
   const avgDamage = damages.reduce((sum, one) => sum + one, 0) / (damages.length || 1)
@@ -232,6 +234,8 @@ export const planet: Family = {
       deliver(backend, receiver.id, {
         title: 'Recibiste un activo',
         content: `@${user.username} te envió ${ITEM_KINDS[item_key]?.item_name} x${units}.`,
+        category: 'games',
+        message_type: 'activo',
         metadata: { url: paths.inventory },
       })
       res.json(done)
