@@ -266,7 +266,11 @@ test('who comes alone meets Bexo, and loses when the time runs out', async ({
   await page.clock.install()
   await page.goto(LOBBY)
   const leaves = () => backend.calls('POST /api/tictactoe/matchmaking/leave').length
+  const join = 'POST /api/tictactoe/matchmaking/join'
+  backend.failNext({ call: join, losesAnswer: true, thenAwayFor: Infinity })
   await search(maria, backend)
+  await expect(page.getByText(/^Error buscando partida/)).toBeVisible()
+  backend.restoreNetwork()
   await button(page, 'Volver').click()
   await expect.poll(leaves).toBe(1)
   await page.goBack()

@@ -4,7 +4,7 @@ import { callFromHidden } from '@/core/device/callFromHidden'
 import { baseOrigin } from '@/core/environment'
 import { paths } from '@/core/links/paths'
 import { moneyMoved } from '@/core/money/balance'
-import { showFailure } from '@/core/net/failures'
+import { isOutcomeUnknown, showFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { useSocketEvent } from '@/core/net/socket'
 import { useIsHere } from '@/core/screens/useIsHere'
@@ -60,7 +60,8 @@ export function useQuickMatch(activeCode: string | undefined) {
       },
       (error: unknown) => {
         showFailure(error, 'Error buscando partida')
-        setSince(null)
+        // They may be in the queue all the same, and pay for a game: the next look tells.
+        if (!isOutcomeUnknown(error)) setSince(null)
       },
     )
   }
