@@ -245,8 +245,8 @@ test.describe('with the position of the device', () => {
     await button(page, 'Crear solicitud').click()
     await expect(page.getByText('Aún no sabemos si se realizó')).toBeVisible()
     backend.restoreNetwork()
-    await page.reload()
-    await button(page, 'Solicitud de transporte activa').click()
+    // Who starts anew elsewhere would wait for a driver who may never come.
+    await page.goto('/lobby')
     await expect(page.getByText('Solicitud creada')).toBeVisible()
     page.once('dialog', (question) => void question.accept())
     await button(page, 'Cancelar').click()

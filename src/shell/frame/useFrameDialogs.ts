@@ -34,7 +34,7 @@ const NO_PANELS: OpenPanels = { calculator: false, music: false }
 
 /** What somebody was in the middle of when their phone dropped the page, or may have sent. */
 function whatWaits(pathname: string) {
-  const waiting: ('cart' | 'send' | 'buy' | 'withdraw' | 'buy_experience')[] = []
+  const waiting: ('cart' | 'send' | 'buy' | 'withdraw' | 'buy_experience' | 'ride')[] = []
   const ordered = justSent<{ bulk?: object }>('purchase')
   // What was ordered on a store's own page waits there, too.
   if (ordered && (ordered.bulk || !pathname.startsWith(paths.store('')))) waiting.push('cart')
@@ -42,6 +42,7 @@ function whatWaits(pathname: string) {
   if (justSent('experience')) waiting.push('buy_experience')
   if (readBegunPurchase()) waiting.push('buy')
   if (begunWithdrawal.wasOpen() || justSent('withdrawal')) waiting.push('withdraw')
+  if (justSent('ride')) waiting.push('ride')
   return waiting
 }
 
