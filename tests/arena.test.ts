@@ -190,6 +190,8 @@ test('a room for a stake: each pays once at the start, and the pot arrives once'
   for (const name of ['Marcar Listo', 'Iniciar']) {
     await expect(button(rosa.page, name)).toBeInViewport({ ratio: 1 })
   }
+  // Her press hangs in a dead line, and the others would wait for it.
+  await ana.page.route('**/ready', () => backend.dropConnections(ana.id), { times: 1 })
   await begin(backend, [rosa, ana], code)
 
   await rosa.page.goBack()

@@ -4,6 +4,8 @@ import { apiPath, http } from '@/core/net/http'
 import { appQueryClient } from '@/core/net/queryClient'
 import { useSocket } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
+import { orSentAgain } from '@/core/writes/orFoundInPlace'
+import { useLineSignal } from '@/games/rooms/useLineSignal'
 import type { ArenaSeat } from '../matchRecords'
 import { arenaQueries } from './queries'
 
@@ -20,9 +22,11 @@ export function useOwnSeat(code: string, players: ArenaSeat[]) {
   const sending = useRef<Promise<unknown>>(Promise.resolve())
   const presses = useRef(0)
   const { queryKey } = arenaQueries.room(code)
+  const lineSignal = useLineSignal()
 
   const send = async (choice: Choice) => {
-    await http.post(apiPath`/api/moba/rooms/${code}/ready`, choice)
+    const path = apiPath`/api/moba/rooms/${code}/ready`
+    await orSentAgain(() => http.post(path, choice, { signal: lineSignal() }))
     const { character_id: characterId, is_ready: isReady } = choice
     if (characterId) socket?.emit('moba:select-character', { roomCode: code, characterId })
     else socket?.emit('moba:player-ready', { roomCode: code, isReady })
