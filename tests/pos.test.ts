@@ -1149,6 +1149,13 @@ for (const isDropped of [false, true]) {
       // A cheap phone drops the page while its cashier answers a message.
       await page.reload()
       await said(page, 'Pago QR en espera')
+      // Or their shift ends.
+      page.on('dialog', (question) => question.accept())
+      await signOutAtTill(page)
+      await signIn(page, 'luis')
+      await expect(page).toHaveURL('/lobby')
+      await page.goto('/store/la-espiga/pos')
+      await said(page, 'Pago QR en espera')
     }
     await page.request.post(`/api/local/qr/${backend.world.orderBills.at(-1)!.id}/paid`)
     await said(page, 'Pago QR confirmado para la orden actual')

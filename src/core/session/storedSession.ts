@@ -44,7 +44,9 @@ function forgetAddressBook(): void {
 
 export const DRAFTS = 'tq_draft_v1:'
 
-export const draftKey = (name: string, owner = ownId) => `${DRAFTS}${owner}:${name}`
+/** What begins with `shop:` belongs to whoever works there, and not to one of them. */
+export const draftKey = (name: string, owner = ownId) =>
+  DRAFTS + (name.startsWith('shop:') ? name : `${owner}:${name}`)
 
 /**
  * What only this device knows of its people waits for their return: a family's phone is signed out of many
@@ -59,7 +61,7 @@ const LASTING =
  * no longer does, but waits until somebody signs in: its owner finds it, for others it is gone.
  */
 export function forgetDrafts(): void {
-  const owners = [storedUserId(), ...readOpenAccounts().map(idOf)].filter(Boolean)
+  const owners = ['shop', storedUserId(), ...readOpenAccounts().map(idOf)].filter(Boolean)
   for (const area of ['local', 'session'] as const) {
     for (const key of storedKeys(DRAFTS, area)) {
       if (LASTING.test(key)) continue

@@ -20,7 +20,7 @@ import {
   type Sale,
 } from '../sale/sale'
 import { dropSold, leaveInvoice, SET_ASIDE } from '../sale/useDrafts'
-import { guestBookOf, seatedAt } from '../tables/guestBook'
+import { guestBookOf } from '../tables/guestBook'
 import { releasesOf } from '../tables/releases'
 import { hasUnsavedLines, takenOffBy, Tables } from '../tables/Tables'
 import { firstTableOf, tableLabelsOf, tableTabsOf, tableTotalsQuery } from '../tables/tableTabs'
@@ -58,7 +58,7 @@ export function openCounter(store: Store) {
       () => undefined,
     )
   })
-  const guests = guestBookOf(seatedAt(store.id))
+  const guests = guestBookOf(privateDraft(`shop:tables:${store.id}`, 'session'))
   const tables = new Tables(counter, tabs, releasesOf(store.id), guests)
   const owner = tabUserId()
   const openSale = () => openOperation<Charge>(`sale:${store.id}`)

@@ -62,12 +62,15 @@ vi.mock(import('react'), async (original) => ({
   useSyncExternalStore: <T>(_watch: unknown, read: () => T) => read(),
 }))
 vi.mock('@/core/session/session', () => ({ useAuth: () => ({ user: { id: page().cashier } }) }))
-vi.mock(import('@/core/session/storedSession'), async (original) => ({
-  ...(await original()),
-  tabUserId: () => page().cashier,
-  storedUserId: () => page().cashier,
-  draftKey: (name) => `tq_draft_v1:${page().cashier}:${name}`,
-}))
+vi.mock(import('@/core/session/storedSession'), async (original) => {
+  const session = await original()
+  return {
+    ...session,
+    tabUserId: () => page().cashier,
+    storedUserId: () => page().cashier,
+    draftKey: (name) => session.draftKey(name, page().cashier),
+  }
+})
 vi.mock('@/core/session/handover', () => ({
   beforeHandover: (duty: () => Promise<unknown>) => page().duties.push(duty),
 }))

@@ -1,6 +1,3 @@
-import { tabArea } from '@/core/session/privateDraft'
-import { readStoredJson, writeStored } from '@/core/storage'
-import type { WireId } from '@/core/wire'
 import { isStillTheirs, type TableAccount } from '../sale/account'
 import { type Guests, guestsOf, type Sale } from '../sale/sale'
 
@@ -15,15 +12,6 @@ type Book = Record<string, Seated | undefined>
 
 /** Nobody sits for longer without an order: whoever orders there then is somebody else. */
 const UNORDERED_MS = 3 * 3_600_000
-
-/** The till's, and not its cashier's: they sit there still as the next one takes over. */
-export const seatedAt = (storeId: WireId) => {
-  const key = `pos_table_guests_${storeId}`
-  return {
-    read: () => readStoredJson<Book>(key, tabArea()),
-    write: (book: Book) => void writeStored(key, book, tabArea()),
-  }
-}
 
 export type GuestBook = ReturnType<typeof guestBookOf>
 
