@@ -194,6 +194,7 @@ test('after a lost answer a decision waits until the lists have told who made it
   await button(page, 'Confirmar Rechazo').click()
   await expect(page.getByText('Aún no sabemos si se realizó')).toBeVisible()
   await expect(button(page, /Confirmar Rechazo/)).toBeDisabled()
+  await expect(page.getByLabel('Razón del rechazo *')).toBeDisabled()
   // Nor can it be turned round meanwhile.
   await button(page, 'Cancelar').click()
   await button(page, 'Aceptar a rosa').click()

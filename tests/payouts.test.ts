@@ -242,6 +242,7 @@ test.describe('withdrawing Fires', () => {
     backend.failNext({ call: REDEEM, neverArrives: true, thenAwayFor: Infinity })
     await confirmWithCode(page)
     await expect(page.getByText('Aún no sabemos si se realizó')).toBeVisible()
+    await expect(page.getByLabel('Cantidad de Fuegos *')).toBeDisabled()
     const earlier = backend.world.redeems[0]!
     const created_at = new Date().toISOString()
     backend.world.redeems.unshift(

@@ -8,6 +8,7 @@ import { paths } from '@/core/links/paths'
 import { useBalance } from '@/core/money/balance'
 import type { FiatContext } from '@/core/money/fiat'
 import type { User } from '@/core/session/user'
+import { ClosableFields } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -158,60 +159,64 @@ export function WithdrawModal({ isOpen, user, fiatContext, ...ways }: WithdrawMo
         />
       </div>
       <form data-restored={isRestored || undefined} onSubmit={submit}>
-        <DialogColumns
-          aside={
-            <>
-              <MoneyField
-                required
-                refusal={isAllowedAmount ? undefined : 'Mínimo: 100 fuegos, sin decimales'}
-                label="Cantidad de Fuegos *"
-                hint={isInDollars ? 'Mínimo: 100 fuegos (retiro en USD)' : 'Mínimo: 100 fuegos'}
-                sign="🔥"
-                aside={`Disponible ${formatAmount(balance)}`}
-                value={form.fires_amount}
-                onChange={(fires_amount) => change({ fires_amount })}
-              />
-              <Figures
-                isCompact
-                figures={[
-                  { label: 'Cantidad a retirar:', value: formatFires(figures.amount) },
-                  { label: 'Comisión plataforma (5%):', value: formatFires(figures.fee) },
-                  { label: 'Total a deducir:', value: formatFires(figures.total), isTotal: true },
-                ]}
-              />
-            </>
-          }
-        >
-          <SegmentedChoice
-            isLabelHidden
-            label="Método de pago"
-            options={METHODS}
-            value={form.payout_method}
-            onChange={(payout_method) => {
-              change({ payout_method })
-              code.cancel()
-            }}
-          />
-          {/* On a phone it is seen without scrolling. */}
-          <div className="md:order-last">
-            <Notice>
-              {isInDollars
-                ? `Recibirás aproximadamente ${received}. La tasa es 1 USD ≈ ${figures.firesPerUsd} 🔥.`
-                : `Recibirás ${received}.`}
-              {!isInDollars &&
-                figures.bcvRate !== null &&
-                ` Tasa BCV: ${formatAmount(figures.bcvRate)} Bs.`}{' '}
-              El proceso puede tardar hasta 48 horas hábiles.
-            </Notice>
-          </div>
-          <PayoutFields form={form} onChange={change} />
-          {!hasSavedData && (
-            <p className="text-note text-soft">
-              💡 Puedes guardar tus datos de retiro en <strong>Mis Datos → Datos de Retiro</strong>{' '}
-              para prellenar automáticamente en futuras solicitudes.
-            </p>
-          )}
-        </DialogColumns>
+        {/* An account corrected meanwhile would go with the form, and the first one be paid. */}
+        <ClosableFields isClosed={withdrawal.isRunning || isUnanswered}>
+          <DialogColumns
+            aside={
+              <>
+                <MoneyField
+                  required
+                  refusal={isAllowedAmount ? undefined : 'Mínimo: 100 fuegos, sin decimales'}
+                  label="Cantidad de Fuegos *"
+                  hint={isInDollars ? 'Mínimo: 100 fuegos (retiro en USD)' : 'Mínimo: 100 fuegos'}
+                  sign="🔥"
+                  aside={`Disponible ${formatAmount(balance)}`}
+                  value={form.fires_amount}
+                  onChange={(fires_amount) => change({ fires_amount })}
+                />
+                <Figures
+                  isCompact
+                  figures={[
+                    { label: 'Cantidad a retirar:', value: formatFires(figures.amount) },
+                    { label: 'Comisión plataforma (5%):', value: formatFires(figures.fee) },
+                    { label: 'Total a deducir:', value: formatFires(figures.total), isTotal: true },
+                  ]}
+                />
+              </>
+            }
+          >
+            <SegmentedChoice
+              isLabelHidden
+              label="Método de pago"
+              options={METHODS}
+              value={form.payout_method}
+              onChange={(payout_method) => {
+                change({ payout_method })
+                code.cancel()
+              }}
+            />
+            {/* On a phone it is seen without scrolling. */}
+            <div className="md:order-last">
+              <Notice>
+                {isInDollars
+                  ? `Recibirás aproximadamente ${received}. La tasa es 1 USD ≈ ${figures.firesPerUsd} 🔥.`
+                  : `Recibirás ${received}.`}
+                {!isInDollars &&
+                  figures.bcvRate !== null &&
+                  ` Tasa BCV: ${formatAmount(figures.bcvRate)} Bs.`}{' '}
+                El proceso puede tardar hasta 48 horas hábiles.
+              </Notice>
+            </div>
+            <PayoutFields form={form} onChange={change} />
+            {!hasSavedData && (
+              <p className="text-note text-soft">
+                💡 Puedes guardar tus datos de retiro en{' '}
+                <strong>Mis Datos → Datos de Retiro</strong> para prellenar automáticamente en
+                futuras solicitudes.
+              </p>
+            )}
+          </DialogColumns>
+        </ClosableFields>
         {code.isRequested ? (
           <div className="grid gap-4 md:ml-auto md:w-1/2 md:pl-4">
             <CodePanel code={code} isWithdrawing={withdrawal.isRunning}>

@@ -1,6 +1,6 @@
 import type { QueryKey } from '@tanstack/react-query'
 import type { ReactNode } from 'react'
-import { Form } from '@/core/writes/Form'
+import { ClosableFields, Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import type { FormOf } from '@/core/writes/useForm'
 import { Notice } from '@/ui/Badge'
@@ -61,7 +61,8 @@ export function DecisionDialog<Typed extends object>({
         {isLate && isOpen && !action.isRunning && (
           <Notice tone="warning">Esto ya tiene una decisión, tuya o de otro administrador.</Notice>
         )}
-        {children}
+        {/* It closes once the decision is found, and a corrected number would go with it. */}
+        <ClosableFields isClosed={action.isClosed}>{children}</ClosableFields>
         <OpenOutcome of={action}>{() => `Tu decisión sobre lo que pidió ${username}.`}</OpenOutcome>
         <DialogActions>
           <Button

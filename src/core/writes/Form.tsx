@@ -5,7 +5,13 @@ import { guardThePage } from './guardThePage'
 import type { FormOf } from './useForm'
 
 /** Whoever was refused types on where they were. */
-const ClosableFields = ({ isClosed, children }: { isClosed: boolean; children: ReactNode }) => (
+export const ClosableFields = ({
+  isClosed,
+  children,
+}: {
+  isClosed: boolean
+  children: ReactNode
+}) => (
   <fieldset ref={useFocusBack(isClosed)} disabled={isClosed} className="contents">
     {children}
   </fieldset>
