@@ -239,6 +239,8 @@ test.describe('an order is created once', () => {
     }
     await expect(page.getByText('Ese pedido sí había llegado')).toBeVisible()
     expect(backend.world.orders).toHaveLength(1)
+    // The first may have been on its way still: ordered again, it would be prepared twice.
+    expect(new Set(requestIds(backend)).size).toBe(1)
   })
 
   test('when the back end keeps failing, which bars no other purchase', async ({

@@ -8,6 +8,7 @@ interface OpenOutcomeProps<Input> {
     open: Input | undefined
     settle: () => Promise<boolean>
     wasRetried?: boolean
+    isFailing?: boolean
     setAside?: () => void
   }
   /** The button; name it for what it does where it sends the operation again. */
@@ -25,9 +26,9 @@ export function OpenOutcome<Input>({ children, ...props }: OpenOutcomeProps<Inpu
 }
 
 function OpenNotice({
-  of: { settle, wasRetried, setAside },
+  of: { settle, wasRetried, isFailing, setAside },
   action = 'Comprobar ahora',
-  onDiscard = setAside,
+  onDiscard = isFailing ? setAside : undefined,
   children,
 }: Omit<OpenOutcomeProps<unknown>, 'children'> & { children: ReactNode }) {
   const [isSettling, startSettling] = useTransition()
@@ -38,7 +39,7 @@ function OpenNotice({
         <p>{children}</p>
         {(wasRetried || wasPressed) && !isSettling && (
           <p className="mt-2 font-semibold">
-            {setAside
+            {isFailing
               ? 'El servidor sigue fallando. Si lo descartas, comprueba antes que no se haya realizado.'
               : 'Seguimos sin respuesta. Prueba de nuevo en un momento.'}
           </p>

@@ -88,15 +88,16 @@ export function useOperation<Input, Answer = unknown>(operation: Operation<Input
     },
     /** The open attempt has been sent again, and is open still. */
     wasRetried: attempt?.mayExist === true && attempt.state !== 'sent',
+    /** The back end keeps failing at the open attempt. */
+    isFailing: attempt?.state === 'failing',
     /**
-     * The way out, once the back end keeps failing at the open attempt: other inputs may go again.
-     * The same input keeps its id, since it may stand after all.
+     * The way out of an open attempt: other inputs may go again. The same input keeps its id, since it
+     * may stand after all.
      */
-    setAside:
-      attempt?.state === 'failing'
-        ? () => updateAttempt(key, attempt.id, { state: 'refused', kept: undefined })
-        : undefined,
-    /** Forgets the open attempt, for a person who has looked it up or no longer wants it. */
+    setAside: () =>
+      attempt &&
+      updateAttempt(key, attempt.id, { state: 'refused', kept: undefined, mayExist: true }),
+    /** Forgets the open attempt, for a person who has looked it up: the same again is another one. */
     discard: () => writeAttempt(key, null),
     /** For a closing dialog: after a plain refusal, the next try gets a new id. */
     leave: () => {

@@ -7,7 +7,7 @@ export const OpenPurchase = ({ ordering }: { ordering: Ordering }) => (
   <OpenOutcome
     of={ordering}
     action="Confirmar de nuevo"
-    onDiscard={ordering.setAside ?? ordering.giveUp}
+    onDiscard={ordering.isFailing ? ordering.setAside : ordering.giveUp}
   >
     {({ parts }) => {
       const orders = parts.map(({ storeName, total }) => `${storeName} (${formatUsd(total)})`)

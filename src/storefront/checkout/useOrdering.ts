@@ -132,10 +132,12 @@ export function useOrdering({
   /** Whoever has eaten elsewhere since would else have to order that lunch before any other goods. */
   const giveUp = async () => {
     const purchase = operation.open!
-    if (isVisitors(purchase)) return window.confirm(DROPPED) && operation.discard()
+    if (isVisitors(purchase)) return window.confirm(DROPPED) && operation.setAside()
     try {
-      if (!(await findPlaced(purchase))) operation.discard()
-      else if (await operation.settle()) toast(STANDS, { duration: READING_MS })
+      const placed = await findPlaced(purchase)
+      if (!placed) return operation.setAside()
+      const stands = placed.some(({ status }) => !isCancelled(status))
+      if ((await operation.settle()) && stands) toast(STANDS, { duration: READING_MS })
     } catch (error) {
       showFailure(error, 'No pudimos comprobar si llegó tu pedido')
     }
