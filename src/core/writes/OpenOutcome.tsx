@@ -32,6 +32,7 @@ function OpenNotice({
   children,
 }: Omit<OpenOutcomeProps<unknown>, 'children'> & { children: ReactNode }) {
   const [isSettling, startSettling] = useTransition()
+  const [isDiscarding, startDiscarding] = useTransition()
   const [wasPressed, setWasPressed] = useState(false)
   return (
     <div role="alert">
@@ -49,6 +50,7 @@ function OpenNotice({
             look="quiet"
             size="small"
             isBusy={isSettling}
+            disabled={isDiscarding}
             onClick={() =>
               startSettling(async () => {
                 setWasPressed(!(await settle()))
@@ -61,9 +63,10 @@ function OpenNotice({
             <Button
               look="plain"
               size="small"
+              isBusy={isDiscarding}
               disabled={isSettling}
               onClick={() =>
-                startSettling(async () => {
+                startDiscarding(async () => {
                   await onDiscard()
                 })
               }
