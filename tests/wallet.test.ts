@@ -454,6 +454,26 @@ test.describe('buying Fires', () => {
     expect(balanceOf(backend, 'maria')).toBe(500)
   })
 
+  test('who closes it before an answer comes finds what they have paid', async ({
+    page,
+    backend,
+  }) => {
+    await page.goto('/profile?open=buy')
+    await page.getByLabel('Cantidad de Fuegos').fill('700')
+    await page.getByLabel('Referencia Bancaria').fill('004512')
+    backend.failNext({ call: 'POST /api/economy/request-fires', neverArrives: true, delay: 2000 })
+    await page.getByRole('button', { name: 'Enviar Solicitud' }).click()
+    await page.getByRole('button', { name: 'Cerrar', exact: true }).click()
+    await expect(page.getByText('Revisa si llegó tu pedido de Fuegos')).toBeVisible()
+    await page.getByRole('button', { name: 'Ver', exact: true }).click()
+    await expect(page.getByLabel('Referencia Bancaria')).toHaveValue('004512')
+    await page.getByRole('button', { name: 'Enviar Solicitud' }).click()
+    await expect(page.getByText('Será revisada por un administrador.').first()).toBeVisible()
+    await page.goto('/lobby')
+    await expect(page.getByRole('button', { name: 'Mi Bolso' })).toBeVisible()
+    await expect(page.getByRole('dialog')).toBeHidden()
+  })
+
   test('whose amount was wrong, and that got no answer, can be mended', async ({
     page,
     backend,

@@ -3,12 +3,15 @@ import { type SubmitEvent, useEffect, useId, useRef, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { timeHere } from '@/core/dates/backendClock'
+import { goTo } from '@/core/device/arrivals'
 import { formatDateTime, formatFires } from '@/core/format'
+import { paths } from '@/core/links/paths'
 import { fiatQuery } from '@/core/money/fiat'
 import { isOutcomeUnknown } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { readAgain } from '@/core/net/queryClient'
 import { toCents, toNumber } from '@/core/numbers'
+import { useLateFailure } from '@/core/writes/useLateFailure'
 import { useShownErrors } from '@/core/writes/useShownErrors'
 import { useWrite } from '@/core/writes/useWrite'
 import { RATES_HOLD_MS } from '@/store/money/rates'
@@ -120,6 +123,11 @@ function Purchase({
     awaitPurchase(asked)
     return asked
   }
+  const sayLate = useLateFailure(
+    'fires-purchase',
+    () => void goTo(paths.wallet({ open: 'buy' })),
+    isOpen,
+  )
   const request = useWrite({
     send: async (earlier: string | undefined) => {
       const body = purchaseBody(form, fiat)
@@ -145,17 +153,19 @@ function Purchase({
       forgetRejection()
     },
     onFailure: (error) => {
-      if (isOutcomeUnknown(error)) return
+      if (isOutcomeUnknown(error)) return sayLate(true, 'llegó tu pedido de Fuegos')
       unanswered.current = null
       // Refused as spent, it may be this very payment: what was asked for then stands above the form.
       readAgain([FIRE_REQUESTS])
     },
   })
 
+  const isUnsure = request.isRunning || isOutcomeUnknown(request.error)
   useEffect(() => {
-    const isBegun = isOpen && !sent && form !== EMPTY_PURCHASE
+    // Closed before it was known, its reference would have to be looked up at the bank once more.
+    const isBegun = (isOpen || isUnsure) && !sent && form !== EMPTY_PURCHASE
     keepBegunPurchase(isBegun && fiat ? { form, fiat, ratesReadAt } : null)
-  }, [isOpen, sent, form, fiat, ratesReadAt])
+  }, [isOpen, isUnsure, sent, form, fiat, ratesReadAt])
 
   const change = (changes: Partial<PurchaseForm>) =>
     setForm((current) => ({ ...current, ...changes }))
