@@ -35,6 +35,7 @@ export function PermissionMatrix({
   onChange: (rows: string[]) => void
 }) {
   const update = useWrite({
+    rowOf: ({ permission }) => permission,
     send: ({ role, permission, isGranted }: Grant) =>
       orSentAgain(async () => {
         // All that the role may do travels: a list of this morning would give back a right taken since.

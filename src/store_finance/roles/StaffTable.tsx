@@ -18,6 +18,7 @@ export function StaffTable({ storeId, roles }: { storeId: WireId; roles?: StoreR
   const staffQuery = storeQueries.staff(storeId)
   const staff = useQuery(staffQuery)
   const assign = useWrite({
+    rowOf: ({ id }) => id,
     send: ({ user_id, role: role_key }: StoreStaffMember) =>
       orSentAgain(() =>
         http.post(apiPath`/api/store/${storeId}/roles/assign`, { user_id, role_key }),
@@ -28,6 +29,7 @@ export function StaffTable({ storeId, roles }: { storeId: WireId; roles?: StoreR
     failure: 'No se pudo actualizar el rol de staff',
   })
   const setBookable = useWrite({
+    rowOf: ({ id }) => id,
     send: ({ id, accepts_appointments }: StoreStaffMember) =>
       orSentAgain(() =>
         http.patch(apiPath`/api/store/${storeId}/roles/staff/${id}/appointments`, {
