@@ -64,10 +64,16 @@ async function tillAt(...names: string[]) {
   }
   const guests = guestBookOf({ read: () => null, write: () => undefined })
   const tables = new Tables(counter, tabs, releases, guests)
+  /** A colleague's, at the same till. */
+  const openNext = async () => {
+    const next = createCounter('Mesa 1')
+    await new Tables(next, tabs, releases, guests).start()
+    return next.sale()
+  }
   await tables.load('Mesa 1')
   const add = (name: string) =>
     counter.change(({ cart }) => ({ cart: addToPosCart(cart, cartOf(name)) }))
-  return { table, sales, counter, tables, add }
+  return { table, sales, counter, tables, add, openNext }
 }
 
 test.each(['never arrives', 'loses its answer'])(
@@ -532,6 +538,15 @@ test.each([
     expect(counter.sale().selectedCustomer?.id).toBe(expected)
   },
 )
+
+test.each([
+  ['has ordered', ['pan'], { selectedCustomer: ana, delivery }],
+  ['was named, and ordered nothing,', [], { selectedCustomer: null, delivery: null }],
+])('who %s at the first table is the next cashier’s: %j', async (_, names, expected) => {
+  const { counter, openNext } = await tillAt(...names)
+  counter.change({ ...soldTo(ana), delivery })
+  expect(await openNext()).toMatchObject(expected)
+})
 
 test('a sale of noon is found in the evening of a busy day, by a device whose clock is slow', async () => {
   const evening = Date.parse('2026-12-28T22:00:00Z')

@@ -335,8 +335,8 @@ export class Tables {
     this.counter.change(({ cart, saleKey }) => ({
       // What is left of a sale without an answer is still found by its key.
       ...(isOver && { ...soldTo(null), ...nothingEntered(), saleKey }),
-      // An invoice of its own that joins a table is for whoever was named there.
-      ...(isApart(sale) && this.guests.at(table_label, account)),
+      // An invoice of its own that joins a table's order is for whoever was named there.
+      ...(isApart(sale) && account.lines.length > 0 && this.guests.at(table_label, account)),
       // It may still arrive.
       account: writes === 0 ? { ...known, ...account } : account,
       cart: withChange(cart, before, account.lines),
