@@ -11,8 +11,8 @@ export const tabArea = (): StorageArea => (isInApp() ? 'local' : 'session')
 
 /**
  * Somebody's unsaved work on the device, or in this tab alone (`session`). It outlasts a reload, an
- * expired session and a change to another account, but no sign-out (but for what is `LASTING`); a
- * visitor's also no sign-in.
+ * expired session and a change to another account, but no sign-out (but for a shop's, and what is
+ * `LASTING`); a visitor's also no sign-in.
  */
 export function privateDraft<Draft>(name: string, scope: StorageArea = 'local') {
   const owner = tabUserId()

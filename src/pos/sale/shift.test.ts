@@ -1,6 +1,13 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import {
+  adoptStoredSession,
+  clearStoredSession,
+  forgetDrafts,
+  storeSession,
+} from '@/core/session/storedSession'
+import { stubStorage } from '@/core/stubStorage'
 import { createCounter, soldTo } from './sale'
-import { noteShift } from './shift'
+import { noteShift, shiftSeenAt } from './shift'
 
 test('whoever was named and ordered nothing leaves with their shift, and nobody before', () => {
   const counter = createCounter('Mesa 1', null)
@@ -16,4 +23,19 @@ test('whoever was named and ordered nothing leaves with their shift, and nobody 
   // Named while the box is still closed.
   expect(named(null, 'tuesday')).toBe('María')
   expect(named('wednesday')).toBe('')
+})
+
+test('a till knows its last shift after a sign-out, too: the sale on it is still there', () => {
+  vi.stubGlobal('window', globalThis)
+  stubStorage('localStorage', 'sessionStorage')
+  const signIn = () => {
+    storeSession('token', { id: 'sofia' })
+    adoptStoredSession()
+  }
+  signIn()
+  shiftSeenAt('1').write({ id: 'monday' })
+  clearStoredSession()
+  forgetDrafts()
+  signIn()
+  expect(shiftSeenAt('1').read()).toEqual({ id: 'monday' })
 })

@@ -7,7 +7,8 @@ interface Shift {
 }
 
 /** The shift that a till last saw open. */
-export const shiftSeenAt = (storeId: WireId) => privateDraft<Shift>(`shift:${storeId}`, 'session')
+export const shiftSeenAt = (storeId: WireId) =>
+  privateDraft<Shift>(`shop:shift:${storeId}`, 'session')
 
 /**
  * Whoever was named and ordered nothing has gone with their shift, also when its box was closed at the
