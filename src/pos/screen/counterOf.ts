@@ -3,6 +3,7 @@ import { showFailure } from '@/core/net/failures'
 import { appQueryClient } from '@/core/net/queryClient'
 import { pause } from '@/core/pause'
 import { beforeHandover } from '@/core/session/handover'
+import { lastingDraft } from '@/core/session/lastingDraft'
 import { privateDraft } from '@/core/session/privateDraft'
 import { tabUserId } from '@/core/session/storedSession'
 import { openOperation } from '@/core/writes/openOperation'
@@ -34,6 +35,8 @@ const OPEN_QUESTION = ({ total, table_label }: Charge) =>
 
 /** Less than a handover waits for. */
 const PATIENCE_MS = 4000
+/** Their phones and addresses don't stay on a device that is no till any more. */
+const GUESTS_LAST_MS = 7 * 86_400_000
 
 const held = new Map<string, { counter: Counter; tables: Tables }>()
 
@@ -58,7 +61,7 @@ export function openCounter(store: Store) {
       () => undefined,
     )
   })
-  const guests = guestBookOf(privateDraft(`shop:tables:${store.id}`, 'session'))
+  const guests = guestBookOf(lastingDraft(`shop:tables:${store.id}`, GUESTS_LAST_MS))
   const tables = new Tables(counter, tabs, releasesOf(store.id), guests)
   const owner = tabUserId()
   const openSale = () => openOperation<Charge>(`sale:${store.id}`)
