@@ -18,6 +18,7 @@ import { RATES_HOLD_MS } from '@/store/money/rates'
 import { Button } from '@/ui/Button'
 import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
+import { toast } from '@/ui/overlays/toast'
 import { keepBegunPurchase, readBegunPurchase } from './begunPurchase'
 import { awaitedBy, awaitPurchase } from './buy/awaited'
 import { AwaitedPurchases, type Rejection } from './buy/AwaitedPurchases'
@@ -49,6 +50,9 @@ export interface BuyFiresModalProps {
 
 /** A payment in USDT, as it was when its request went out. */
 type SentPayment = Pick<PurchaseForm, 'network' | 'tx_hash'> & { fires: FireRequest['amount'] }
+
+/** The notice that an earlier try, closed on its way, got no answer. */
+const LATE = 'fires-purchase'
 
 /** For so long, the same may be asked again after a lost answer. */
 const JUST_NOW_MS = 10 * 60_000
@@ -123,13 +127,10 @@ function Purchase({
     awaitPurchase(asked)
     return asked
   }
-  const sayLate = useLateFailure(
-    'fires-purchase',
-    () => void goTo(paths.wallet({ open: 'buy' })),
-    isOpen,
-  )
+  const sayLate = useLateFailure(LATE, () => void goTo(paths.wallet({ open: 'buy' })), isOpen)
   const request = useWrite({
     send: async (earlier: string | undefined) => {
+      toast.dismiss(LATE)
       const body = purchaseBody(form, fiat)
       const lost = unanswered.current
       // Another amount takes its place only under its id, which the same again tells.
