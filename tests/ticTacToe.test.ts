@@ -48,10 +48,21 @@ test('two people play from the lobby to the payout and on, and lost answers cost
   await stake.press('Enter')
   const code = await codeOf(maria)
 
-  backend.failNext({ call: 'POST /api/tictactoe/join', losesAnswer: true })
-  await luis.page.getByPlaceholder('Código de sala').fill(code)
-  await button(luis.page, 'Unirse').click()
+  const join = async () => {
+    await luis.page.getByPlaceholder('Código de sala').fill(code)
+    await button(luis.page, 'Unirse').click()
+  }
+  const call = 'POST /api/tictactoe/join'
+  backend.failNext({ call, neverArrives: true, thenAwayFor: Infinity })
+  await join()
+  await expect(luis.page.getByText('Aún no sabemos si se realizó')).toBeVisible()
+  backend.restoreNetwork()
+  const isNotIn = luis.page.getByText(`No estás en la sala ${code}.`)
+  await expect(isNotIn).toBeVisible()
+  backend.failNext({ call, losesAnswer: true })
+  await join()
   await luis.isIn(code)
+  expect(await isNotIn.count(), 'what no longer holds is gone').toBe(0)
   // Both would wait for the other, for as long as the call hangs in a dead line.
   await luis.page.route('**/ready', () => {}, { times: 1 })
   await button(luis.page, '¡Estoy Listo!').click()

@@ -28,8 +28,8 @@ type CheckedWrite<Input, Answer, Before> = NamedWrite<Input, Answer> & {
   find: (input: Input, before: Before) => Promise<Answer | null | undefined>
   /** How long after its sending it may still be carried out, once its page has gone. */
   mayTakeMs?: number
-  /** A later look has shown that it never happened. Without this, a toast says so. */
-  onMissing?: (input: Input) => void
+  /** A later look has shown that it never happened. What this gives is said of it, in place of the usual sentence. */
+  onMissing?: (input: Input) => string | void
 }
 
 const LOOK_AGAIN_MS = 5000
@@ -138,12 +138,11 @@ export function useCheckedWrite<Input, Answer, Before = null>(
     if (outcome !== 'missing') {
       return perform(attempt.kept.input, async () => outcome.answer, attempt.sentAt)
     }
-    if (onMissing) onMissing(attempt.kept.input)
-    else {
-      // By its name, the next try takes it away: beside that one's success it would ask for a third.
-      const text = 'La operación anterior no se realizó. Puedes intentarlo de nuevo.'
-      toast(text, { id: write.name })
-    }
+    const text = onMissing
+      ? onMissing(attempt.kept.input)
+      : 'La operación anterior no se realizó. Puedes intentarlo de nuevo.'
+    // By its name, the next try takes it away: beside that one's success it would ask for a third.
+    if (text) toast(text, { id: write.name })
     return false
   }
 

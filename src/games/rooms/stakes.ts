@@ -7,7 +7,6 @@ import { pause } from '@/core/pause'
 import { useIsHere } from '@/core/screens/useIsHere'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
-import { toast } from '@/ui/overlays/toast'
 import { type ActiveRoomRef, OPEN_ROOMS } from './openRooms'
 
 export interface Entrance<Input> {
@@ -58,7 +57,7 @@ export function useEnterRoom<Input>(entrance: Entrance<Input>) {
     find: ownRooms.find,
     // They may have found the way into it elsewhere, and have played since.
     onMissing: (input) =>
-      void toast(codeOf ? `No estás en la sala ${codeOf(input)}.` : 'Tu sala no está abierta.'),
+      codeOf ? `No estás en la sala ${codeOf(input)}.` : 'Tu sala no está abierta.',
     onSuccess(code) {
       // Nor does the room count them as present.
       if (!isHere()) return

@@ -41,7 +41,7 @@ export const checkOf = (messageId: string) => ({
     }
     return promised
   },
-  onMissing: () => void toast('Tu regalo no se acreditó. Si sigue en tu buzón, acéptalo otra vez.'),
+  onMissing: () => 'Tu regalo no se acreditó. Si sigue en tu buzón, acéptalo otra vez.',
   movesMoney: true as const,
 })
 

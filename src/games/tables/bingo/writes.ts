@@ -5,7 +5,6 @@ import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
 import { OPEN_ROOMS } from '@/games/rooms/openRooms'
-import { toast } from '@/ui/overlays/toast'
 import type { BingoPurchase } from '../bingoRecords'
 import { BINGO_ROOM, cardsHeld, readRoom, roomPath, succeeded } from './queries'
 
@@ -32,7 +31,7 @@ export function useCardPurchase(
     find: async ({ code, cards_count }) =>
       cardsHeld(await readRoom(code), user?.id) === cards_count ? { success: true } : null,
     // They may have been played since.
-    onMissing: ({ code }) => void toast(`No tienes esos cartones en la sala ${code}.`),
+    onMissing: ({ code }) => `No tienes esos cartones en la sala ${code}.`,
     movesMoney: true,
     refreshes: [BINGO_ROOM, OPEN_ROOMS],
     failure,
