@@ -438,6 +438,23 @@ test('several methods share the total, and a transfer needs its reference', asyn
   })
 })
 
+test('who is at the bank while the last one is sold is called back', async ({ page, backend }) => {
+  await page.clock.install()
+  await fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
+  await openCart(page)
+  await button(page, 'PAGAR AHORA').click()
+  await button(page, 'Insertar monto total').click()
+  await page.evaluate(() =>
+    Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true }),
+  )
+  await putAway(page)
+  await comeBackTo(page)
+  backend.world.stores[0]!.products.find(({ id }) => id === 'espiga-panjamon')!.stock = 0
+  await passTimeUntil(page, () => backend.world.pushes.length > 0)
+  const body = expect.stringMatching(/^No le pagues todavía a Panadería La Espiga. Agotado/)
+  expect(backend.world.pushes).toMatchObject([{ body }])
+})
+
 test('whoever was at the bank while the last one was sold reads who has the money', async ({
   page,
   backend,

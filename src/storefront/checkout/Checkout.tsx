@@ -35,7 +35,7 @@ import { useOrderedElsewhere } from './useOrderedElsewhere'
 import { useOrdering } from './useOrdering'
 import { usePayment } from './usePayment'
 import { usePaymentRates } from './usePaymentRates'
-import { useTripToBank } from './useTripToBank'
+import { isForgotten, useTripToBank } from './useTripToBank'
 
 /** In another tab, whose reference the store would never get. */
 const TRANSFERRED = 'Empezaste a pagar este pedido por transferencia. ¿Confirmarlo sin ella?'
@@ -57,7 +57,8 @@ export function Checkout({
   // Its buyer is at the bank while the only one of its kind is sold at the till.
   const catalogue = useQuery({
     ...storeBySlugQuery(store.slug),
-    refetchInterval: begun.isOpen && pollCatalogue,
+    refetchInterval: (query) => begun.isOpen && !isForgotten(begun) && pollCatalogue(query),
+    refetchIntervalInBackground: user !== null && isTransferring(begun.data, store),
   })
   const { details, askedAt } = begun
   const [isAskingPlace, setIsAskingPlace] = useState(false)
@@ -115,7 +116,9 @@ export function Checkout({
     readStoreAgain()
   }
 
-  useTripToBank({ begun, payment, paymentRates, lines, readStoreAgain })
+  // An order on its way, or without an answer, may be what took the last one.
+  const obstacle = ordering.isRunning || ordering.open ? undefined : basket.obstacles[0]
+  useTripToBank({ store, begun, payment, paymentRates, lines, obstacle, readStoreAgain })
 
   const missingDetails = () => detailsRefusal(details, { isVisitor: !user, place: basket.place })
 
