@@ -584,6 +584,11 @@ test('news arrive live: a burst loads once, and a hidden page asks for a push', 
   deliver(backend, PEOPLE.luis.id, { ...news, is_read: true })
   await read
   expect(backend.world.pushes, 'none for what they have just done').toHaveLength(1)
+
+  // A phone in a pocket has no line for a moment.
+  backend.dropConnections(PEOPLE.luis.id)
+  deliver(backend, PEOPLE.luis.id, news)
+  await expect(() => expect(backend.world.pushes).toHaveLength(2)).toPass()
 })
 
 test('what comes while the inbox is first read is told, too', async ({ page, backend }) => {

@@ -56,15 +56,22 @@ export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): InboxMessage
     // Also at a dashboard, whose wallet may be open while a customer sends it Fires.
     readWhatItChanged()
   }
-  useReconnection(() => void readAll())
+  const call = () => callFromHidden(user?.id, 'Tienes un nuevo mensaje en tu buzón', '/messages')
+  /** Without a line, a phone in a pocket heard nothing of a driver at the door, or an order called off. */
+  const readMissed = async () => {
+    const known = inbox.read.data
+    const { data = [] } = await readAll()
+    if (data.some(({ id, is_read }) => !is_read && known?.every((one) => one.id !== id))) call()
+  }
+  useReconnection(() => void readMissed())
   // The line may die just after an event, whose message nobody would read until the next one.
   const { errorUpdatedAt } = inbox.read
-  const readMissed = useEffectEvent(() => {
+  const tryAgain = useEffectEvent(() => {
     const ms = untilItComes({ state: inbox.read })
-    return ms === false ? undefined : setTimeout(readAll, ms)
+    return ms === false ? undefined : setTimeout(readMissed, ms)
   })
   useEffect(() => {
-    const timer = readMissed()
+    const timer = tryAgain()
     return () => clearTimeout(timer)
   }, [errorUpdatedAt])
   // At the first connection: what came while the page was opening went unheard.
@@ -118,7 +125,7 @@ export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): InboxMessage
     // Their own sale or purchase, which comes as read: they would look for news, and find none.
     if (event?.is_read) return
     // Also from a dashboard: whoever has it open behind another window waits for orders.
-    callFromHidden(user?.id, 'Tienes un nuevo mensaje en tu buzón', '/messages')
+    call()
   })
   return newest
 }
