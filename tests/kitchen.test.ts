@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE } from '../backend/server/people.ts'
 import { announce } from '../backend/store/announce.ts'
-import { expect, passTimeUntil, signInAs, test } from './app.ts'
+import { expect, passTimeUntil, putAway, signInAs, test } from './app.ts'
 import { orderBread } from './orders.ts'
 
 const KITCHEN = '/store/la-espiga/kitchen'
@@ -71,8 +71,13 @@ test('the cook reads what was said about an order, and hears of its end', async 
   const next = Object.assign(orderBread(backend), { status: 'preparing' })
   await expect(card(page, 'Preparando', next)).toBeVisible()
   next.notes = 'Sin nueces'
+  // Its phone lies dark beside the stove.
+  await putAway(page)
   announce(backend, 'store:order-updated', next)
-  await expect(page.getByText(`#${next.invoice_number}: Sin nueces`)).toBeVisible()
+  const note = `#${next.invoice_number}: Sin nueces`
+  await expect(page.getByText(note)).toBeVisible()
+  await expect(() => expect(backend.world.pushes).toMatchObject([{ body: note }])).toPass()
+  await putAway(page, false)
   await page.getByRole('button', { name: 'Entendido' }).click()
   next.status = 'cancelled'
   // The line is back for a moment only.

@@ -1,5 +1,7 @@
 import { useEffect } from 'react'
+import { callFromHidden } from '@/core/device/callFromHidden'
 import { lastingDraft } from '@/core/session/lastingDraft'
+import { tabUserId } from '@/core/session/storedSession'
 import type { WireId } from '@/core/wire'
 import { toast, UNTIL_SEEN } from '@/ui/overlays/toast'
 
@@ -15,13 +17,17 @@ function note(storeId: WireId, id: string, text: string | null): void {
   unseenAt(storeId).write(Object.keys(texts).length > 0 ? { texts } : null)
 }
 
+const show = (storeId: WireId, id: string, text: string) =>
+  toast.error(text, { id, ...UNTIL_SEEN, onClose: () => note(storeId, id, null) })
+
 /**
  * What may cost goods stays until somebody has answered it, also when the phone forgets the page: it lies
- * beside a stove or a counter, and goes dark before anybody looks up.
+ * beside a stove or a counter, and goes dark before anybody looks up. There it calls them.
  */
 export function sayUntilSeen(storeId: WireId, id: string, text: string): void {
   note(storeId, id, text)
-  toast.error(text, { id, ...UNTIL_SEEN, onClose: () => note(storeId, id, null) })
+  show(storeId, id, text)
+  callFromHidden(tabUserId() ?? undefined, text, window.location.pathname + window.location.search)
 }
 
 export function unsay(storeId: WireId, id: string): void {
@@ -33,6 +39,6 @@ export function unsay(storeId: WireId, id: string): void {
 export function useUnseen(storeId: WireId): void {
   useEffect(() => {
     const { texts = {} } = unseenAt(storeId).read() ?? {}
-    for (const [id, text] of Object.entries(texts)) sayUntilSeen(storeId, id, text)
+    for (const [id, text] of Object.entries(texts)) show(storeId, id, text)
   }, [storeId])
 }
