@@ -1182,8 +1182,12 @@ test('of two customers who pay by QR, each finds their code, and the cashier hea
   await payByQr(second!)
   await said(page, 'Pago QR confirmado para la orden actual')
   await expect(panel).toContainText('120 Fires')
+  // Whoever has sent the link waits in that chat.
+  await putAway(page)
   await payByQr(first!)
   await expect(panel).toHaveCount(0)
+  const call = { body: expect.stringContaining('Pago QR confirmado') }
+  await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()
 })
 
 test('“Pedidos activos” glows for orders that wait to be accepted, and not for the till’s own', async ({

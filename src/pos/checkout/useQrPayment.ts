@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { timeHere } from '@/core/dates/backendClock'
+import { callFromHidden } from '@/core/device/callFromHidden'
 import { formatInvoiceNumber } from '@/core/format'
 import { logFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
@@ -10,6 +11,7 @@ import { useReconnection } from '@/core/net/socket'
 import { positive } from '@/core/numbers'
 import { onceShown } from '@/core/screens/onceShown'
 import { lastingDraft } from '@/core/session/lastingDraft'
+import { useAuth } from '@/core/session/session'
 import { sameId, type WireId } from '@/core/wire'
 import { doneWith } from '@/core/writes/doneWith'
 import { useWrite } from '@/core/writes/useWrite'
@@ -70,6 +72,7 @@ const isExpired = ({ expiresAt }: PosPendingQrPayment) => timeHere(expiresAt) < 
  * still looks for their phone the next may pay so, too: theirs is shown first, and the other one's after it.
  */
 export function useQrPayment(storeId: WireId) {
+  const userId = useAuth().user?.id
   const [left] = useState(() => waitingAt(storeId).read()?.payments ?? [])
   const [open, setOpen] = useState(left)
   const waiting = open.at(-1)
@@ -106,7 +109,10 @@ export function useQrPayment(storeId: WireId) {
     end(payment.orderId)
     const which = payment === waiting ? ' para la orden actual' : ''
     // The next customer may stand there by then, and hasn't paid.
-    toast.success(doneWith(`Pago QR confirmado${which}`, numberOf(payment)))
+    const text = doneWith(`Pago QR confirmado${which}`, numberOf(payment))
+    toast.success(text)
+    // Whoever has sent its link waits in that chat, and the goods with them.
+    callFromHidden(userId, text, window.location.pathname)
   }
   const endCancelled = (payment: PosPendingQrPayment) => {
     end(payment.orderId)
