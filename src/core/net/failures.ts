@@ -89,11 +89,21 @@ export const isOutcomeUnknown = (error: unknown): boolean =>
 export const wasTurnedAway = (error: unknown): boolean =>
   [401, 403, 408, 426, 429].includes(statusOf(error) ?? 0)
 
+/** The toast of each failure that was shown. */
+const toastsOf = new WeakMap<Error, string>()
+
 /** Shows a failure as a toast, unless the user has been told already. */
 export function showFailure(error: unknown, fallback: FailureText): void {
   if (wasSaid(error)) return
-  toast.error(getBackendErrorMessage(error, fallback))
+  const said = toast.error(getBackendErrorMessage(error, fallback))
+  if (error instanceof Error) toastsOf.set(error, said)
   if (error instanceof HttpFailure) error.wasSaid = true
+}
+
+/** Takes the toast of a failure away, if it was shown. */
+export function hideFailure(error: Error | null): void {
+  const said = error && toastsOf.get(error)
+  if (said) toast.dismiss(said)
 }
 
 /** Writes a failure to the console without the request that caused it. */

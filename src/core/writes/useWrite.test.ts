@@ -3,7 +3,7 @@ import { runInNewContext } from 'node:vm'
 import { createElement } from 'react'
 import { renderToString } from 'react-dom/server'
 import { expect, test, vi } from 'vitest'
-import { HttpFailure } from '@/core/net/failures'
+import { HttpFailure, showFailure } from '@/core/net/failures'
 import { readAgain, sharedKey } from '@/core/net/queryClient'
 import { currentToasts } from '@/ui/overlays/toast'
 import { useWrite, type Write } from './useWrite'
@@ -19,16 +19,18 @@ vi.mock('@/core/session/session', () => ({ useAuth: () => ({ refreshUser: never 
 
 type Called = ReturnType<typeof useWrite<string>>
 
-function called(write: Pick<Write<string, unknown>, 'send' | 'rowOf' | 'onSuccess'>): Called {
+type Part = Pick<Write<string, unknown>, 'send'> & Partial<Write<string, unknown>>
+
+function called(write: Part): Called {
   let found: Called
   const Screen = () => {
-    found = useWrite({ ...write, refreshes: [ROWS], refreshesUser: true, failure: 'Error' })
+    found = useWrite({ refreshesUser: true, failure: 'Error', ...write, refreshes: [ROWS] })
     return null
   }
   renderToString(createElement(Screen))
   return found!
 }
-const runOf = (write: Parameters<typeof called>[0]) => called(write).run
+const runOf = (write: Part) => called(write).run
 
 test('a fault after the sending is no failed write, and no refresh is waited for', async () => {
   const logged = vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -39,9 +41,12 @@ test('a fault after the sending is no failed write, and no refresh is waited for
   expect(readAgain).toHaveBeenCalledWith([ROWS])
 })
 
-test('what is said of a failed try goes with the next one: a third would happen twice', async () => {
+test.each([
+  ['the write', {}],
+  ['its screen', { failure: null, onFailure: (error: unknown) => showFailure(error, '') }],
+])('what %s says of a failed try goes with the next one', async (_, telling) => {
   const send = vi.fn(async () => 'ok').mockRejectedValueOnce(new Error('No se pudo'))
-  const run = runOf({ send })
+  const run = runOf({ send, ...telling })
   await run('a')
   expect(currentToasts()).toMatchObject([{ text: 'No se pudo' }])
   await run('a')

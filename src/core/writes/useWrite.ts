@@ -2,7 +2,7 @@ import { useRef, useState } from 'react'
 import { moneyMoved } from '@/core/money/balance'
 import {
   type FailureText,
-  getBackendErrorMessage,
+  hideFailure,
   isOutcomeUnknown,
   logFailure,
   showFailure,
@@ -79,7 +79,7 @@ export function useWrite<Input = void, Answer = unknown>(write: Write<Input, Ans
   const onTheirWay = useRef(new Set<string>())
   const [runningRows, setRunningRows] = useState<string[]>([])
   const [error, setError] = useState<Error | null>(null)
-  const saidFailure = useRef('')
+  const lastFailure = useRef<Error>(null)
 
   const refresh = () => {
     if (write.refreshesUser) void refreshUser()
@@ -101,10 +101,8 @@ export function useWrite<Input = void, Answer = unknown>(write: Write<Input, Ans
 
   const fail = (failure: Error, input: Input) => {
     setError(wasExpirySaid(failure) ? null : failure)
-    if (write.failure !== null) {
-      showFailure(failure, write.failure)
-      saidFailure.current = getBackendErrorMessage(failure, write.failure)
-    }
+    lastFailure.current = failure
+    if (write.failure !== null) showFailure(failure, write.failure)
     afterwards(() => write.onFailure?.(failure, input))
     // An open list would offer the same again.
     if (isOutcomeUnknown(failure) || OVERTAKEN.includes(statusOf(failure)!)) refresh()
@@ -120,7 +118,7 @@ export function useWrite<Input = void, Answer = unknown>(write: Write<Input, Ans
     setRunningRows([...onTheirWay.current])
     setError(null)
     // It is read for longer than the success of this try, and would ask for a third. Rows share it.
-    if (saidFailure.current && !write.rowOf) toast.dismiss(saidFailure.current)
+    if (!write.rowOf) hideFailure(lastFailure.current)
     const stopSaying = sayWhileSlow()
     const send = async () => write.send(input)
     return send()
