@@ -494,6 +494,12 @@ test('of two orders for one hour, the second is still said once somebody has beg
     const scheduled_order = { enabled: true, scheduled_for }
     Object.assign(order, { status: 'confirmed', created_at: '2026-01-01', scheduled_order })
   }
+  const lastWeek = new Date(Date.now() - 7 * 86_400_000).toISOString()
+  Object.assign(orderBread(backend), {
+    status: 'confirmed',
+    scheduled_order: { enabled: true, scheduled_for: lastWeek },
+    is_desk_reminded: true,
+  })
   remindDesk(backend)
   await signInAs(page, 'luis')
   await page.goto('/games')

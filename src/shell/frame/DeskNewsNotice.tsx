@@ -77,8 +77,9 @@ function taskOf({ metadata }: InboxMessage): Task {
 
 /** What is due by one hour comes as one message, and names the first: once that is begun, the others still wait. */
 const isDueWith = (message: InboxMessage, order: Order): boolean => {
-  const end = Date.parse(message.created_at) + 60 * MINUTE
-  return taskOf(message) === DUE && DUE.isOpen(order) && Number(scheduledTime(order)) <= end
+  const wait = Number(scheduledTime(order)) - Date.parse(message.created_at)
+  // Many hand over what was ordered and leave it as it was: last week's waits for nobody.
+  return taskOf(message) === DUE && DUE.isOpen(order) && wait > 0 && wait <= 60 * MINUTE
 }
 
 const slugOf = (message: InboxMessage) => storeSection(pathOf(message) ?? '')?.slug
