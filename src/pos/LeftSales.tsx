@@ -7,7 +7,7 @@ import type { Sale } from './sale/sale'
 
 /**
  * A till asks at a sign-out what becomes of its sale. The phone may have dropped that page: here its
- * cashier signs out without having opened the till again, and whoever comes next would find nothing.
+ * cashier signs out without having opened the till again, and no other till would know of the order.
  */
 export function LeftSales() {
   const jobs = useQuery(staffMembershipsQuery(useAuth().user?.id)).data

@@ -65,7 +65,7 @@ export function openCounter(store: Store) {
   const tables = new Tables(counter, tabs, releasesOf(store.id), guests)
   const owner = tabUserId()
   const openSale = () => openOperation<Charge>(`sale:${store.id}`)
-  // Whoever comes next doesn't see that it may be paid, and would charge its table again.
+  // No other till sees that it may be paid, and its table would be charged again there.
   beforeHandover(async () => {
     const open = tabUserId() === owner && openSale()
     // By QR nobody has paid yet, and the code would be shown to no one.
