@@ -317,6 +317,18 @@ test('a new product whose answer got lost with the page is not begun again once 
   await expect(field(page, 'Nombre')).toHaveValue('')
 })
 
+test('while nobody knows of a new product, the next one may begin with its name', async ({
+  page,
+  backend,
+}) => {
+  await createUnanswered(page, backend, 'Tequeño')
+  page.once('dialog', (leaving) => void leaving.accept())
+  await button(editor(page), 'Cancelar').click()
+  await button(page, '+ Nuevo producto').click()
+  await field(page, 'Nombre').pressSequentially('Tequeño XL')
+  await expect(field(page, 'Nombre')).toHaveValue('Tequeño XL')
+})
+
 test('an imported price list offers its prices to what is sold in portions, for Fires or in an offer', async ({
   page,
   backend,

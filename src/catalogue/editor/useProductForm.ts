@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { useRef } from 'react'
+import { useRef, useState } from 'react'
 import { decimalOf } from '@/core/typedNumbers'
 import { sameId, type WireId } from '@/core/wire'
 import { fieldsWhere, isSame, useForm } from '@/core/writes/useForm'
@@ -62,6 +62,7 @@ export function useProductForm(
   // A creation that an earlier form left open is settled here too, and must not close this one,
   // unless it is the same product, which was on its way when the phone dropped the page.
   const hasSent = useRef(false)
+  const [sentName, setSentName] = useState(typedBefore.name?.trim() ?? '')
   const create = useCreateProduct(store, ({ name, product_type }) => {
     if (hasSent.current || name === typedBefore.name?.trim()) return onClose()
     // Found beside another product, it would come back as the next new one, or among the trips.
@@ -90,6 +91,7 @@ export function useProductForm(
         return false
       }
       hasSent.current = !edited
+      setSentName(draft.name.trim())
       if (!edited) return create.run(payloadOf(draft, store))
       const isSaved = await update.run({
         productId: edited.id,
@@ -116,6 +118,6 @@ export function useProductForm(
   )
 
   // It closes with the answer, and a price that was corrected meanwhile would go with it.
-  const isSent = form.isSending || (!edited && create.open?.name === form.values.name.trim())
+  const isSent = form.isSending || (!edited && create.open?.name === sentName)
   return { form, isSent, edited, others, create }
 }
