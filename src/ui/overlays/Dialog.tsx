@@ -184,7 +184,7 @@ export function Dialog({
  * the content scrolls. On a phone the short part comes first.
  */
 export const DialogColumns = ({ aside, children }: { aside: ReactNode; children: ReactNode }) => (
-  <div className="grid items-start gap-5 not-last:pb-4 md:grid-cols-2 md:gap-8">
+  <div className="grid items-start gap-5 not-last:pb-4 in-[fieldset]:pb-4 md:grid-cols-2 md:gap-8">
     <div className="grid min-w-0 grid-cols-1 gap-4 md:sticky md:top-0">{aside}</div>
     <div className="grid min-w-0 grid-cols-1 gap-5">{children}</div>
   </div>
