@@ -85,6 +85,7 @@ test('a refused post keeps everything; a lost answer never posts twice', async (
   await button(page, 'Publicar').click()
   await expect(page.getByText('Aún no sabemos si se realizó')).toBeVisible()
   await expect(button(page, 'Publicar')).toBeDisabled()
+  await expect(page.getByLabel('Precio (USD)')).toBeDisabled()
   backend.restoreNetwork()
   await passTimeUntil(page, page.getByText('Publicación creada con éxito'))
   await expect(page.getByRole('heading', { name: 'Silla de mimbre' })).toHaveCount(1)

@@ -82,6 +82,8 @@ test.describe('signed in', () => {
     await create.click()
     await expect(page.getByText('Aún no sabemos si se realizó')).toBeVisible()
     await expect(create).toBeDisabled()
+    await button(page, 'Anterior').click()
+    await expect(page.getByLabel('Fecha y Hora del Sorteo')).toBeDisabled()
     backend.restoreNetwork()
     await page.evaluate(() => window.dispatchEvent(new Event('online')))
 

@@ -280,6 +280,8 @@ test.describe('with the position of the device', () => {
     backend.failNext({ call: CREATE, losesAnswer: true, thenAwayFor: Infinity })
     await button(page, 'Crear solicitud').click()
     await expect(page.getByText('Aún no sabemos si se realizó')).toBeVisible()
+    // Whoever corrected it now would be driven to the first one.
+    await expect(destination(page)).toBeDisabled()
     // On their other phone, or by a driver who didn't find them.
     backend.world.rides[0]!.status = 'cancelled'
     backend.restoreNetwork()

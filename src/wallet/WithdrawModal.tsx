@@ -159,8 +159,7 @@ export function WithdrawModal({ isOpen, user, fiatContext, ...ways }: WithdrawMo
         />
       </div>
       <form data-restored={isRestored || undefined} onSubmit={submit}>
-        {/* An account corrected meanwhile would go with the form, and the first one be paid. */}
-        <ClosableFields isClosed={withdrawal.isRunning || isUnanswered}>
+        <ClosableFields isClosed={withdrawal.isClosed}>
           <DialogColumns
             aside={
               <>

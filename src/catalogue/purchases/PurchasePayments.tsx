@@ -137,7 +137,7 @@ function PaymentForm({ storeId, invoiceId, owed }: OfInvoice) {
       <Form
         form={form}
         label="Nuevo pago"
-        isClosed={payment.isRunning || payment.open !== undefined}
+        isClosed={payment.isClosed}
         className="grid grid-cols-2 gap-3 rounded-card border border-line p-3 md:grid-cols-4"
       >
         <TextField label="Fecha" type="date" {...form.field('day')} />

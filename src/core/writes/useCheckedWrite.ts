@@ -180,6 +180,8 @@ export function useCheckedWrite<Input, Answer, Before = null>(
     error,
     /** The input that was sent and may have gone through. `run` does nothing meanwhile. */
     open: isOpen ? kept.input : undefined,
+    /** For a form that closes or empties with the answer: what is corrected meanwhile would go with it. */
+    isClosed: isRunning || isOpen,
     /** Reads now whether the open attempt went through. */
     settle,
   }

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { type ReactNode, useTransition } from 'react'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { sameId, type WireId } from '@/core/wire'
-import { Form } from '@/core/writes/Form'
+import { ClosableFields, Form } from '@/core/writes/Form'
 import { UNSAVED, useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { Button } from '@/ui/Button'
@@ -76,40 +76,42 @@ export function GarageSaleProductModal({
       ignoresBackdrop
       isBusy={form.isSending}
     >
-      <DialogColumns aside={photos}>
-        <Form form={form}>
-          <TextField
-            label="Título de la publicación"
-            placeholder="Ej: Bicicleta Montañera Usada"
-            required
-            {...form.field('title')}
-          />
-          <MoneyField
-            label="Precio (USD)"
-            sign="$"
-            placeholder="0.00"
-            required
-            {...form.field('price')}
-          />
-          <div className="grid grid-cols-[3fr_2fr] items-start gap-3 *:only:col-span-2">
-            <SelectField label="Tipo" options={TYPES} {...form.field('type')} />
-            {form.values.type === 'product' && (
-              <TextField
-                label="Stock Disponible"
-                hint="0 si ya lo vendiste o apartaste"
-                inputMode="numeric"
-                {...form.field('stock')}
-              />
-            )}
-          </div>
-          <CommunityChoice {...form.field('community')} />
-          <TextArea
-            label="Descripción detallada"
-            placeholder="Describe el estado de tu producto, detalles importantes..."
-            {...form.field('description')}
-          />
-        </Form>
-      </DialogColumns>
+      <ClosableFields isClosed={form.isSending || Boolean(doubt)}>
+        <DialogColumns aside={photos}>
+          <Form form={form}>
+            <TextField
+              label="Título de la publicación"
+              placeholder="Ej: Bicicleta Montañera Usada"
+              required
+              {...form.field('title')}
+            />
+            <MoneyField
+              label="Precio (USD)"
+              sign="$"
+              placeholder="0.00"
+              required
+              {...form.field('price')}
+            />
+            <div className="grid grid-cols-[3fr_2fr] items-start gap-3 *:only:col-span-2">
+              <SelectField label="Tipo" options={TYPES} {...form.field('type')} />
+              {form.values.type === 'product' && (
+                <TextField
+                  label="Stock Disponible"
+                  hint="0 si ya lo vendiste o apartaste"
+                  inputMode="numeric"
+                  {...form.field('stock')}
+                />
+              )}
+            </div>
+            <CommunityChoice {...form.field('community')} />
+            <TextArea
+              label="Descripción detallada"
+              placeholder="Describe el estado de tu producto, detalles importantes..."
+              {...form.field('description')}
+            />
+          </Form>
+        </DialogColumns>
+      </ClosableFields>
       <DialogActions>
         {doubt && <div className="max-w-none! basis-full! px-0!">{doubt}</div>}
         <Button look="quiet" disabled={form.isSending} onClick={() => form.leave(onClose)}>

@@ -97,7 +97,7 @@ export function CreateRaffleModal({
       width="wide"
     >
       <ProgressBar label="Pasos" percent={(step * 100) / STEPS.length} />
-      <Form form={form} className="grid grid-cols-1 gap-4 pt-2">
+      <Form form={form} isClosed={creation.isClosed} className="grid grid-cols-1 gap-4 pt-2">
         <h3 ref={heading} tabIndex={-1} className="scroll-mt-20 text-section outline-none">
           {title}
         </h3>

@@ -53,7 +53,7 @@ export function SellerOrderDialog({
       width="columns"
       isBusy={form.isSending}
     >
-      <Form form={form} isClosed={form.isSending || ordering.open !== undefined}>
+      <Form form={form} isClosed={ordering.isClosed}>
         {/* One height throughout: a growing sheet would move another product under the finger. */}
         <div className="flex h-[max(54dvh,20rem)] gap-4 *:min-w-0 *:overflow-y-auto max-md:flex-col md:gap-8">
           <div className="flex-1 rounded-card">

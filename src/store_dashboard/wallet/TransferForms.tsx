@@ -108,13 +108,7 @@ export function ExternalWithdrawal({
   })
   return (
     <Section title="Retiro fuera de la plataforma (0% comisión)">
-      <Form
-        form={form}
-        label="Retiro externo"
-        // An account that was corrected meanwhile would go with the form, and the first one be paid.
-        isClosed={form.isSending || operation.open !== undefined}
-        className="grid gap-3"
-      >
+      <Form form={form} label="Retiro externo" isClosed={operation.isClosed} className="grid gap-3">
         <MoneyField label="Monto (🔥)" sign="🔥" {...form.field('amount')} />
         <TextField label="Banco" {...form.field('bank')} />
         <div className="grid grid-cols-2 gap-3">

@@ -81,7 +81,7 @@ export function FormCard<Input>({
   /** What it sends, for a form that begins anew after it: the next one typed before would go with it. */
   creation?: Pick<
     ReturnType<typeof useCheckedWrite<Input, unknown, unknown>>,
-    'isRunning' | 'open' | 'settle'
+    'isClosed' | 'open' | 'settle'
   >
   /** Names what was sent, for as long as nobody knows whether it arrived. */
   says?: (sent: Input) => string
@@ -93,7 +93,7 @@ export function FormCard<Input>({
       <Form
         form={form}
         label={title}
-        isClosed={creation && (creation.isRunning || creation.open !== undefined)}
+        isClosed={creation?.isClosed}
         className="grid grid-cols-1 gap-4 @lg:grid-cols-2"
       >
         <h3 className="col-span-full text-section">{title}</h3>

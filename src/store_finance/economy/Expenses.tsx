@@ -107,7 +107,7 @@ function ExpenseForm({ economy }: { economy: Economy }) {
       <Form
         form={form}
         label="Nuevo gasto"
-        isClosed={add.isRunning || add.open !== undefined}
+        isClosed={add.isClosed}
         className="grid grid-cols-2 items-end gap-3 @3xl:grid-cols-[10rem_1fr_1.5fr_8rem_auto]"
       >
         <TextField label="Fecha" type="date" max="9999-12-31" {...form.field('date')} />

@@ -79,7 +79,7 @@ export function OgtOfferForm({
       <Form
         form={form}
         label="Crear nueva oferta"
-        isClosed={create.isRunning || create.open !== undefined}
+        isClosed={create.isClosed}
         className="grid grid-cols-1 gap-3"
       >
         <h4 className="font-bold">Crear nueva oferta</h4>

@@ -3,7 +3,7 @@ import { hourInVenezuela, isAbroad } from '@/core/dates/venezuela'
 import { formatFires } from '@/core/format'
 import { InsufficientFiresModal } from '@/core/money/InsufficientFiresModal'
 import { PiledDialog } from '@/core/screens/dialogPile'
-import { Form } from '@/core/writes/Form'
+import { ClosableFields, Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -54,20 +54,22 @@ export function RideCreateForm({
       <Form form={form} label={title ?? 'Solicitar transporte'} className={rows}>
         {title && <h3 className="text-section">{title}</h3>}
         <PositionNotes {...ride.position} />
-        <Schedule form={form} />
-        <div className={cx(rows, '@2xl:grid-cols-2')}>
-          {[from, to].map((place) => (
-            <PlaceField
-              key={place.end}
-              place={place}
-              other={place === from ? to : from}
-              isPriced={holdsQuote}
-              onOpenSaved={() => dialogs.open('saved', place.end)}
-              onOpenMap={() => dialogs.open('map', place.end)}
-            />
-          ))}
-        </div>
-        <VehicleAndNotes ride={ride} />
+        <ClosableFields isClosed={ride.creation.isClosed}>
+          <Schedule form={form} />
+          <div className={cx(rows, '@2xl:grid-cols-2')}>
+            {[from, to].map((place) => (
+              <PlaceField
+                key={place.end}
+                place={place}
+                other={place === from ? to : from}
+                isPriced={holdsQuote}
+                onOpenSaved={() => dialogs.open('saved', place.end)}
+                onOpenMap={() => dialogs.open('map', place.end)}
+              />
+            ))}
+          </div>
+          <VehicleAndNotes ride={ride} />
+        </ClosableFields>
         <Actions ride={ride} />
         {/* It comes by itself, and is heard before the button that spends it. */}
         <p role="status" className="sr-only">
