@@ -498,6 +498,8 @@ test.describe('buying Fires', () => {
       await page.getByLabel('Cantidad de Fuegos').fill(amount)
       await page.getByRole('button', { name: 'Enviar Solicitud' }).click()
       await expect(page.getByText(answer).first()).toBeVisible()
+      // As behind the bank's application, where its buyer looks the amount up.
+      await page.reload()
     }
     const marias = backend.world.fireRequests.filter(({ reference }) => reference === '004512')
     expect(marias).toMatchObject([{ amount: 7000 }])

@@ -117,8 +117,7 @@ function Purchase({
     const others = [...params].filter(([name]) => name !== 'rejected' && name !== 'open')
     if (params.has('rejected')) setParams(others, { replace: true })
   }
-  /** What got no answer, and may stand. */
-  const unanswered = useRef<FirePurchase>(null)
+  const unanswered = useRef(begun?.unanswered ?? null)
   const ask = async (purchase: FirePurchase) => {
     unanswered.current = purchase
     const path = '/api/economy/request-fires'
@@ -165,7 +164,9 @@ function Purchase({
   useEffect(() => {
     // Closed before it was known, its reference would have to be looked up at the bank once more.
     const isBegun = (isOpen || isUnsure) && !sent && form !== EMPTY_PURCHASE
-    keepBegunPurchase(isBegun && fiat ? { form, fiat, ratesReadAt } : null)
+    keepBegunPurchase(
+      isBegun && fiat ? { form, fiat, ratesReadAt, unanswered: unanswered.current } : null,
+    )
   }, [isOpen, isUnsure, sent, form, fiat, ratesReadAt])
 
   const change = (changes: Partial<PurchaseForm>) =>
