@@ -56,7 +56,7 @@ export function useCashBox(storeId: WireId, onClosed?: (closing: CashClosing) =>
     failure: 'No se pudo abrir la caja',
     onSuccess: (answer) => show(answer.session ?? null),
   })
-  // Its answer has the sums by which the drawer is counted: a shift that is closed doesn't give them again.
+  // Its answer has the sums by which the drawer is counted: once it got lost, they are read from the shift.
   const closing = useCheckedWrite({
     name: `cash-close:${storeId}`,
     before: async (shift: CashSession) => {

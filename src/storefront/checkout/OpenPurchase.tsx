@@ -4,11 +4,7 @@ import type { Ordering } from './useOrdering'
 
 /** The purchase that got no answer. Nothing else is ordered until it is settled. */
 export const OpenPurchase = ({ ordering }: { ordering: Ordering }) => (
-  <OpenOutcome
-    of={ordering}
-    action="Confirmar de nuevo"
-    onDiscard={ordering.isFailing ? ordering.setAside : ordering.giveUp}
-  >
+  <OpenOutcome of={ordering} action="Confirmar de nuevo" onDiscard={ordering.giveUp}>
     {({ parts }) => {
       const orders = parts.map(({ storeName, total }) => `${storeName} (${formatUsd(total)})`)
       return `No recibimos respuesta de tu pedido en ${orders.join(' y ')}. Confírmalo de nuevo sin volver a pagar: no se creará dos veces.`

@@ -132,6 +132,8 @@ export function useOrdering({
   /** Whoever has eaten elsewhere since would else have to order that lunch before any other goods. */
   const giveUp = async () => {
     const purchase = operation.open!
+    // A back end that keeps failing may not tell, either: `OpenOutcome` asks them to look.
+    if (operation.isFailing) return operation.setAside()
     if (isVisitors(purchase)) return window.confirm(DROPPED) && operation.setAside()
     try {
       const placed = await findPlaced(purchase)

@@ -12,7 +12,7 @@ import type { PaymentRates } from './usePaymentRates'
 
 const LONGEST_TRIP_MS = 30 * 60_000
 
-/** Whether its buyer has left it for longer than a bank takes. */
+/** Whether its buyer is elsewhere, and began it longer ago than a bank takes. */
 export const isForgotten = ({ askedAt }: BegunPayment): boolean =>
   document.hidden && Date.now() - askedAt > LONGEST_TRIP_MS
 
