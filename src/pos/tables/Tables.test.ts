@@ -62,7 +62,8 @@ async function tillAt(...names: string[]) {
     },
     wasCharged: async (_, { ownSales = [] }) => sales.some((id) => !ownSales.includes(id)),
   }
-  const guests = guestBookOf({ read: () => null, write: () => undefined })
+  let book: ReturnType<Parameters<typeof guestBookOf>[0]['read']> = null
+  const guests = guestBookOf({ read: () => book, write: (next) => void (book = next) })
   const tables = new Tables(counter, tabs, releases, guests)
   /** A colleague's, at the same till. */
   const openNext = async () => {

@@ -62,12 +62,10 @@ export class Tables {
     let before = counter.sale()
     counter.watch(() => {
       const now = counter.sale()
-      const isElsewhere = now.table_label !== before.table_label
-      // An invoice of its own may have taken the counter, too.
-      const isLeft = isElsewhere || isApart(now)
-      // Else a colleague may go on from here.
-      if (!isLeft) guests.keep(now, true)
-      else if (!isApart(before)) guests.keep(before, isElsewhere)
+      // Already now: a colleague may go on from here.
+      if (!isApart(now)) guests.keep(now, true)
+      // An invoice of its own has taken the counter.
+      else if (!isApart(before)) guests.keep(before, now.table_label !== before.table_label)
       before = now
     })
   }

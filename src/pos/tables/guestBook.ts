@@ -17,16 +17,14 @@ export type GuestBook = ReturnType<typeof guestBookOf>
 
 /**
  * Whom this device was serving at each table when something else took the counter: the accounts at
- * the back end hold no customer, on whom the price depends. `draft` outlasts a reload.
+ * the back end hold no customer, on whom the price depends. `draft` is the till's: a colleague may have
+ * changed it since.
  */
 export function guestBookOf(draft: { read: () => Book | null; write: (book: Book) => void }) {
-  let book = draft.read() ?? {}
-  const seat = (label: string, seated: Seated | undefined) => {
-    book = { ...book, [label]: seated }
-    draft.write(book)
-  }
+  const seat = (label: string, seated: Seated | undefined) =>
+    draft.write({ ...draft.read(), [label]: seated })
   const named = (label: string) => {
-    const known = book[label]
+    const known = draft.read()?.[label]
     if (!known || !Object.values(known.guests).some(Boolean)) return undefined
     const hasOrdered = known.account.lines.length > 0
     return hasOrdered || Date.now() - (known.leftAt ?? 0) < UNORDERED_MS ? known : undefined
