@@ -11,7 +11,7 @@ const forgetLast = () => void (last.url = '')
  * Calls whoever has this page behind another one, the phone in a pocket, or has left the computer: nothing
  * that it says is heard.
  */
-export function callFromHidden(user_id: string | undefined, body: string, url: string): void {
+export function callFromHidden(user_id: string | null | undefined, body: string, url: string) {
   if (!user_id || !isUnheard()) return
   const at = Date.now()
   if (last.url === url && at - last.at < ONE_CALL_MS) return

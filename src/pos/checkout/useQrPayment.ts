@@ -11,7 +11,7 @@ import { useReconnection } from '@/core/net/socket'
 import { positive } from '@/core/numbers'
 import { onceShown } from '@/core/screens/onceShown'
 import { lastingDraft } from '@/core/session/lastingDraft'
-import { useAuth } from '@/core/session/session'
+import { tabUserId } from '@/core/session/storedSession'
 import { sameId, type WireId } from '@/core/wire'
 import { doneWith } from '@/core/writes/doneWith'
 import { useWrite } from '@/core/writes/useWrite'
@@ -72,7 +72,6 @@ const isExpired = ({ expiresAt }: PosPendingQrPayment) => timeHere(expiresAt) < 
  * still looks for their phone the next may pay so, too: theirs is shown first, and the other one's after it.
  */
 export function useQrPayment(storeId: WireId) {
-  const userId = useAuth().user?.id
   const [left] = useState(() => waitingAt(storeId).read()?.payments ?? [])
   const [open, setOpen] = useState(left)
   const waiting = open.at(-1)
@@ -112,7 +111,7 @@ export function useQrPayment(storeId: WireId) {
     const text = doneWith(`Pago QR confirmado${which}`, numberOf(payment))
     toast.success(text)
     // Whoever has sent its link waits in that chat, and the goods with them.
-    callFromHidden(userId, text, window.location.pathname)
+    callFromHidden(tabUserId(), text, window.location.pathname)
   }
   const endCancelled = (payment: PosPendingQrPayment) => {
     end(payment.orderId)
