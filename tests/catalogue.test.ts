@@ -70,6 +70,8 @@ test('an owner creates a product with variants, pictures and a tier, and only th
   await button(page, 'Frecuente').click()
   await page.getByText('Este producto pertenece a otro usuario').click()
   await field(page, 'Buscar usuario').pressSequentially('rosa')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('Elige un usuario de la lista')).toBeVisible()
   await page.getByRole('option', { name: /Rosa Mata/ }).click()
 
   await page.getByText('Usa modificadores', { exact: true }).click()

@@ -16,7 +16,7 @@ import type { ProductFormState } from './productDraft'
 const PAUSE_MS = 300
 
 export function JointOwners({ form, storeId }: { form: ProductFormState; storeId: WireId }) {
-  const { value: owners, onChange } = form.field('jointOwners')
+  const { value: owners, onChange, error } = form.field('jointOwners')
   return (
     <FieldFrame title="🤝 Producto Conjunto" className="col-span-full">
       <Checkbox
@@ -41,7 +41,10 @@ export function JointOwners({ form, storeId }: { form: ProductFormState; storeId
         </ul>
       )}
       {form.values.isJoint && (
-        <UserSearch {...{ storeId, owners }} onAdd={(owner) => onChange([...owners, owner])} />
+        <UserSearch
+          {...{ storeId, owners, error }}
+          onAdd={(owner) => onChange([...owners, owner])}
+        />
       )}
     </FieldFrame>
   )
@@ -50,10 +53,12 @@ export function JointOwners({ form, storeId }: { form: ProductFormState; storeId
 function UserSearch({
   storeId,
   owners,
+  error,
   onAdd,
 }: {
   storeId: WireId
   owners: JointOwner[]
+  error: string | null
   onAdd: (owner: JointOwner) => void
 }) {
   const [text, setText] = useState('')
@@ -77,6 +82,7 @@ function UserSearch({
           ? 'Agregar otro usuario...'
           : 'Buscar usuario por nombre, CI o teléfono...'
       }
+      error={error}
       value={text}
       onChange={setText}
       isOpen={isOpen}

@@ -116,8 +116,13 @@ export const draftErrors = ({
   links,
   has_modifiers,
   groups,
+  isJoint,
+  jointOwners,
 }: ProductDraft): FormErrors<ProductDraft> => ({
   name: !name.trim() && 'Escribe el nombre',
+  // A name that was only typed would hear of no sale.
+  jointOwners:
+    isJoint && jointOwners.length === 0 && 'Elige un usuario de la lista o desactiva esta opción.',
   // Without one, none of its options would be saved.
   ...Object.fromEntries(
     groups.map(({ groupName, options }, place) => [
