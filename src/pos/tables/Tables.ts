@@ -63,9 +63,9 @@ export class Tables {
     counter.watch(() => {
       const now = counter.sale()
       // Already now: a colleague may go on from here.
-      if (!isApart(now)) guests.keep(now, true)
+      if (!isApart(now)) guests.keep(now)
       // An invoice of its own has taken the counter.
-      else if (!isApart(before)) guests.keep(before, now.table_label !== before.table_label)
+      else if (!isApart(before)) guests.keep(before, now.table_label === before.table_label)
       before = now
     })
   }

@@ -16,7 +16,7 @@ const UNORDERED_MS = 3 * 3_600_000
 export type GuestBook = ReturnType<typeof guestBookOf>
 
 /**
- * Whom this device was serving at each table when something else took the counter: the accounts at
+ * Whom this device serves at each table, also once something else has taken the counter: the accounts at
  * the back end hold no customer, on whom the price depends. `draft` is the till's: a colleague may have
  * changed it since.
  */
@@ -41,9 +41,9 @@ export function guestBookOf(draft: { read: () => Book | null; write: (book: Book
      * Before a table has ordered, nobody stays there whose order was dropped, or who made room at the
      * same table for an invoice of its own.
      */
-    keep(sale: Sale, isElsewhere: boolean) {
+    keep(sale: Sale, madeRoom = false) {
       const { table_label, account, cart } = sale
-      const isDropped = account.lines.length === 0 && (cart.length > 0 || !isElsewhere)
+      const isDropped = account.lines.length === 0 && (cart.length > 0 || madeRoom)
       const seated = { account, guests: guestsOf(sale), leftAt: Date.now() }
       seat(table_label, isDropped ? undefined : seated)
     },
