@@ -94,7 +94,7 @@ export function openCounter(store: Store) {
     const save = () => Promise.race([tables.save(), pause(PATIENCE_MS).then(() => false)])
     if (isForTable ? await save() : !hasAdded(sale)) return
     leaveInvoice(store, counter)
-    // A toast would go with the page.
+    // This has to be read, and at a sign-out a toast goes with the page.
     if (isForTable) window.alert(LEFT_APART(sale))
     else toast.success(SET_ASIDE)
   })
