@@ -449,6 +449,8 @@ test('who is at the bank while the last one is sold is called back', async ({ pa
   )
   await putAway(page)
   await comeBackTo(page)
+  // On a line that breaks there.
+  backend.failNext({ call: 'GET /api/store/by-slug', neverArrives: true })
   backend.world.stores[0]!.products.find(({ id }) => id === 'espiga-panjamon')!.stock = 0
   await passTimeUntil(page, () => backend.world.pushes.length > 0)
   const body = expect.stringMatching(/^No le pagues todavía a Panadería La Espiga. Agotado/)

@@ -59,6 +59,8 @@ export function Checkout({
     ...storeBySlugQuery(store.slug),
     refetchInterval: (query) => begun.isOpen && !isForgotten(begun) && pollCatalogue(query),
     refetchIntervalInBackground: user !== null && isTransferring(begun.data, store),
+    // Behind the bank's application a second try would wait for its buyer, and hold up the next turn.
+    retry: (failures) => failures < 2 && !document.hidden,
   })
   const { details, askedAt } = begun
   const [isAskingPlace, setIsAskingPlace] = useState(false)
