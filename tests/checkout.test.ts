@@ -442,6 +442,8 @@ test('who is at the bank while the last one is sold is called back', async ({ pa
   await page.clock.install()
   await fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
   await openCart(page)
+  // A friend had shared the store.
+  await page.evaluate(() => history.replaceState(history.state, '', '?ref=luis'))
   await button(page, 'PAGAR AHORA').click()
   await button(page, 'Insertar monto total').click()
   await page.evaluate(() =>
@@ -454,7 +456,7 @@ test('who is at the bank while the last one is sold is called back', async ({ pa
   backend.world.stores[0]!.products.find(({ id }) => id === 'espiga-panjamon')!.stock = 0
   await passTimeUntil(page, () => backend.world.pushes.length > 0)
   const body = expect.stringMatching(/^No le pagues todavía a Panadería La Espiga. Agotado/)
-  expect(backend.world.pushes).toMatchObject([{ body }])
+  expect(backend.world.pushes).toMatchObject([{ body, url: '/store/la-espiga?ref=luis' }])
 })
 
 test('whoever was at the bank while the last one was sold reads who has the money', async ({

@@ -9,9 +9,14 @@ const forgetLast = () => void (last.url = '')
 
 /**
  * Calls whoever has this page behind another one, the phone in a pocket, or has left the computer: nothing
- * that it says is heard.
+ * that it says is heard. Without a `url` they are called back to this very page: at any other address, a
+ * browser would open a second one.
  */
-export function callFromHidden(user_id: string | null | undefined, body: string, url: string) {
+export function callFromHidden(
+  user_id: string | null | undefined,
+  body: string,
+  url = window.location.pathname + window.location.search,
+): void {
   if (!user_id || !isUnheard()) return
   const at = Date.now()
   if (last.url === url && at - last.at < ONE_CALL_MS) return

@@ -111,7 +111,7 @@ export function useQrPayment(storeId: WireId) {
     const text = doneWith(`Pago QR confirmado${which}`, numberOf(payment))
     toast.success(text)
     // Whoever has sent its link waits in that chat, and the goods with them.
-    callFromHidden(tabUserId(), text, window.location.pathname)
+    callFromHidden(tabUserId(), text)
   }
   const endCancelled = (payment: PosPendingQrPayment) => {
     end(payment.orderId)

@@ -27,7 +27,7 @@ const show = (storeId: WireId, id: string, text: string) =>
 export function sayUntilSeen(storeId: WireId, id: string, text: string): void {
   note(storeId, id, text)
   show(storeId, id, text)
-  callFromHidden(tabUserId(), text, window.location.pathname + window.location.search)
+  callFromHidden(tabUserId(), text)
 }
 
 export function unsay(storeId: WireId, id: string): void {

@@ -40,8 +40,7 @@ export function useTripToBank({
   // At the bank they would pay for nothing.
   const callBack = useEffectEvent(() => {
     if (!isTransferring(begun.data, store)) return
-    const news = `No le pagues todavía a ${store.name}. ${obstacle}`
-    callFromHidden(userId, news, window.location.pathname)
+    callFromHidden(userId, `No le pagues todavía a ${store.name}. ${obstacle}`)
   })
   useEffect(() => {
     if (isRefused) callBack()
