@@ -78,7 +78,11 @@ export function PaymentModal({
         <>
           <DialogColumns
             aside={
-              <div className="md:rounded-card md:border md:border-line md:bg-raised md:p-5">
+              <div
+                // Whoever is called back from the bank must find it: their money may be on its way.
+                data-restored={advice !== '' || undefined}
+                className="md:rounded-card md:border md:border-line md:bg-raised md:p-5"
+              >
                 {summary}
               </div>
             }
