@@ -63,7 +63,9 @@ export function DocumentTemplateEditorModal({
         return false
       }
       // Only now: somebody else may have given the same word to another one meanwhile.
-      const all = await readFirst(() => readNow(storeTemplatesQuery(storeId))).catch(() => [])
+      const all = changes.keyword
+        ? await readFirst(() => readNow(storeTemplatesQuery(storeId))).catch(() => [])
+        : []
       const others = all.filter(({ id }) => !sameId(id, template?.id))
       const taken = keywordError(draft.keyword, others)
       if (taken) {
