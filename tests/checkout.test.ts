@@ -229,14 +229,15 @@ test.describe('an order is created once', () => {
     backend,
   }) => {
     await openCart(page)
-    for (const fault of [{ neverArrives: true }, { losesAnswer: true }]) {
+    const orderAndGiveUp = async (fault: Partial<Fault>) => {
       await payWith(page, 'Pago con Fuegos')
       backend.failNext({ call: CREATE, ...fault })
       await confirmButton(page).click()
       await button(page, 'Descartar').click()
-      if (fault.losesAnswer) break
-      await button(page, 'Cancelar').click()
     }
+    await orderAndGiveUp({ neverArrives: true })
+    await button(page, 'Cancelar').click()
+    await orderAndGiveUp({ losesAnswer: true })
     await expect(page.getByText('Ese pedido sí había llegado')).toBeVisible()
     expect(backend.world.orders).toHaveLength(1)
     // The first may have been on its way still: ordered again, it would be prepared twice.
@@ -446,6 +447,7 @@ test('who is at the bank while the last one is sold is called back', async ({ pa
   await page.evaluate(() => history.replaceState(history.state, '', '?ref=luis'))
   await button(page, 'PAGAR AHORA').click()
   await button(page, 'Insertar monto total').click()
+  // Most reads rest now, and the page hears that it is left.
   await page.evaluate(() =>
     Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true }),
   )

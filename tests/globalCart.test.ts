@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE, STORES } from '../backend/server/people.ts'
 import type { CartLine } from '../src/store/orders/cartRecords.ts'
@@ -136,9 +136,12 @@ test('a lost answer and a second tab make no second order', async ({ page, conte
   // What nobody has answered for opens by itself.
   await other.goto('/games')
   await expect(button(other, 'Confirmar de nuevo')).toBeVisible()
-  backend.failNext({ call: 'GET /api/store/order/my', delay: 5000 })
+  const confirmThere = async (route: Route) => {
+    await button(other, 'Confirmar de nuevo').click()
+    await route.continue()
+  }
+  await page.route('**/order/my*', confirmThere, { times: 1 })
   await button(page, 'Confirmar de nuevo').click()
-  await button(other, 'Confirmar de nuevo').click()
   await expect(page).toHaveURL('/profile')
   await expect(other).toHaveURL('/profile')
   expect(newOrders(backend)).toHaveLength(2)

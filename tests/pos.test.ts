@@ -515,10 +515,14 @@ async function signOutAtTill(page: Page) {
   await expect(page).toHaveURL(/login/)
 }
 
-async function expectMaltaLeftTo(page: Page, next: 'luis' | 'sofia') {
+async function takeOverTill(page: Page, next: 'luis' | 'sofia') {
   await signIn(page, next)
   await expect(page).toHaveURL(/lobby|pos/)
   await page.goto('/store/la-espiga/pos')
+}
+
+async function expectMaltaLeftTo(page: Page, next: 'luis' | 'sofia') {
+  await takeOverTill(page, next)
   await button(page, 'Recuperar facturas').click()
   await button(page, 'Sin nombre').click()
   await expect(lines(page)).toHaveText([/Malta/])
@@ -594,9 +598,7 @@ test('what was rung up as a session ended is left to the colleague who signs in 
     await expect(page).toHaveURL(/login/)
   }
   await endSession()
-  await signIn(page, 'luis')
-  await expect(page).toHaveURL('/lobby')
-  await page.goto('/store/la-espiga/pos')
+  await takeOverTill(page, 'luis')
   await expect(lines(page)).toHaveText([/Malta/])
   await expect(button(page, 'Recuperar facturas')).toBeDisabled()
   await endSession()
@@ -866,9 +868,7 @@ test('whom another till has charged leaves neither name nor discount to the next
   // Nor does a colleague who takes the till over.
   page.on('dialog', (question) => question.accept())
   await signOutAtTill(page)
-  await signIn(page, 'luis')
-  await expect(page).toHaveURL('/lobby')
-  await page.goto('/store/la-espiga/pos')
+  await takeOverTill(page, 'luis')
   await table(page, 2).click()
   await said(page, 'Seleccionado: María Pérez')
   await table(page, 1).click()
@@ -1152,9 +1152,7 @@ for (const isDropped of [false, true]) {
       // Or their shift ends.
       page.on('dialog', (question) => question.accept())
       await signOutAtTill(page)
-      await signIn(page, 'luis')
-      await expect(page).toHaveURL('/lobby')
-      await page.goto('/store/la-espiga/pos')
+      await takeOverTill(page, 'luis')
       await said(page, 'Pago QR en espera')
     }
     await page.request.post(`/api/local/qr/${backend.world.orderBills.at(-1)!.id}/paid`)

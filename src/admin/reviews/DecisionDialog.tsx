@@ -61,7 +61,6 @@ export function DecisionDialog<Typed extends object>({
         {isLate && isOpen && !action.isRunning && (
           <Notice tone="warning">Esto ya tiene una decisión, tuya o de otro administrador.</Notice>
         )}
-        {/* It closes once the decision is found, and a corrected number would go with it. */}
         <ClosableFields isClosed={action.isClosed}>{children}</ClosableFields>
         <OpenOutcome of={action}>{() => `Tu decisión sobre lo que pidió ${username}.`}</OpenOutcome>
         <DialogActions>
