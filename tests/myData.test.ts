@@ -256,11 +256,29 @@ test.describe('payout data', () => {
     await page.goto('/profile?open=withdraw')
     await expect(page.getByRole('combobox', { name: 'Banco' })).toHaveValue('0105')
 
+    // One that waits for its code doesn't go to the account that its owner has put right meanwhile.
+    const withdrawAgain = async () => {
+      await page.getByTitle('Ver historial de fuegos').click()
+      await page.getByRole('button', { name: /^Retirar/ }).click()
+    }
+    await button(page, 'Confirmar Retiro').click()
+    await expect(page.getByPlaceholder('000000')).toBeVisible()
+    await button(page, 'Cerrar').click()
+    await open(page)
+    await showTab(page, 'Datos de Retiro')
+    await page.getByLabel('Banco', { exact: true }).selectOption('0102')
+    await button(page, 'Solicitar código OTP').click()
+    await saveWithCode(page)
+    await said(page, 'Datos de retiro guardados exitosamente')
+    await button(page, 'Cerrar').click()
+    await withdrawAgain()
+    await expect(page.getByRole('combobox', { name: 'Banco' })).toHaveValue('0102')
+    await expect(page.getByPlaceholder('000000')).toBeHidden()
+
     // The withdrawal's form outlasts its closing, but a bank that was taken off doesn't.
     await button(page, 'Cerrar').click()
     backend.world.payoutData.get(PEOPLE.maria.id)!.payout_bank_code = ''
-    await page.getByTitle('Ver historial de fuegos').click()
-    await page.getByRole('button', { name: /^Retirar/ }).click()
+    await withdrawAgain()
     await expect(page.getByRole('combobox', { name: 'Banco' })).toHaveValue('')
   })
 

@@ -87,11 +87,8 @@ export function WithdrawModal({ isOpen, user, fiatContext, ...ways }: WithdrawMo
 
   // With the order on its way the code is spent.
   const codeSentAt = withdrawal.isRunning ? null : code.sentAt
-  useEffect(
-    () => begunWithdrawal.keep(codeSentAt === null ? null : { form, codeSentAt, isOpen }),
-    [form, codeSentAt, isOpen],
-  )
-  // The page may have lived on for days: this withdrawal would go where the one before was to.
+  // The page may have lived on for days, or its owner has changed their account since: this withdrawal
+  // would go where the one before was to.
   const beginAnew = useEffectEvent(() => {
     if (!isOpen) return
     if (wasClosed.current && codeSentAt !== null && !begunWithdrawal.read()) {
@@ -101,6 +98,11 @@ export function WithdrawModal({ isOpen, user, fiatContext, ...ways }: WithdrawMo
     wasClosed.current = false
   })
   useEffect(() => beginAnew(), [isOpen])
+  // After that look at what was kept.
+  useEffect(
+    () => begunWithdrawal.keep(codeSentAt === null ? null : { form, codeSentAt, isOpen }),
+    [form, codeSentAt, isOpen],
+  )
 
   const submit = (event: FormEvent) => {
     event.preventDefault()

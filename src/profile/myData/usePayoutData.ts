@@ -10,6 +10,7 @@ import { useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
+import { begunWithdrawal } from '@/wallet/begunWithdrawal'
 import type { PayoutData } from '@/wallet/payoutQueries'
 import { begunPayout } from './begun'
 import type { PayoutChange } from './goesElsewhere'
@@ -78,6 +79,8 @@ export function usePayoutData(user: User, opening: Opening) {
     failure: null,
     onSuccess: (change) => {
       dropCode()
+      // A withdrawal that waits for its code would still go where they had said.
+      begunWithdrawal.keep(null)
       setSaved(change)
     },
     onFailure: (error) => {
