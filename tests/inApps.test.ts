@@ -1,3 +1,6 @@
+import { cancel } from '../backend/raffles/ending.ts'
+import { RAFFLE_CODES } from '../backend/raffles/seed.ts'
+import { raffleIn } from '../backend/raffles/state.ts'
 import { move } from '../backend/server/money.ts'
 import { expect, openBy, pressBack, startAnew, test } from './places.ts'
 
@@ -157,6 +160,22 @@ test('a link or a notification that opens the Android application leads to its p
   await expect(page.getByText('La página que te espera está detrás de esta ventana.')).toBeVisible()
   await pressBack(page)
   await expect(page.getByRole('heading', { name: 'Mercado' })).toBeVisible()
+})
+
+test('whoever is called back from the bank, as their raffle ends, still reads whom to ask for their money', async ({
+  visit,
+  backend,
+}) => {
+  const path = `/raffles/${RAFFLE_CODES.moto}`
+  const { page } = await visit('android', 'maria', path)
+  await page.locator('[data-idx="3"]').click()
+  await page.getByRole('button', { name: 'Comprar' }).click()
+  const advice = page.getByRole('dialog').getByText('pide la devolución a Luis Gil')
+  cancel(backend, raffleIn(backend.world, RAFFLE_CODES.moto), 'El organizador la canceló.')
+  await expect(advice).toBeVisible()
+  await openBy(page, new URL(path, page.url()).href)
+  await expect(page.getByText('La página que te espera está detrás de esta ventana.')).toBeVisible()
+  await expect(advice).toBeVisible()
 })
 
 test('a game held sideways shows what one presses in the little that Telegram leaves', async ({

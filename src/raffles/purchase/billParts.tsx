@@ -3,7 +3,6 @@ import { timeHere } from '@/core/dates/backendClock'
 import { useNow } from '@/core/dates/countdown'
 import { callFromHidden } from '@/core/device/callFromHidden'
 import { atName, formatAmount, formatTime } from '@/core/format'
-import { paths } from '@/core/links/paths'
 import { OverThePage } from '@/core/screens/overThePage'
 import { useAuth } from '@/core/session/session'
 import { Notice } from '@/ui/Badge'
@@ -29,6 +28,8 @@ export const HalfWay = ({
     key={`${open.length} ${isUnsure} ${isTooLate}`}
     ref={bringIntoSight}
     role="status"
+    // Whoever is called back from the bank must find it: their money may be on its way.
+    data-restored={(isTooLate && isPaidOutside(raffle)) || undefined}
     className="grid gap-3 empty:hidden"
   >
     {done.length > 0 && (
@@ -61,13 +62,12 @@ function askHostFor({ hostUsername, prizeMeta }: Raffle): string {
 }
 
 function TooLate({ raffle, numbers }: { raffle: Raffle; numbers: number[] }) {
-  const { mode, status, code, name } = raffle
+  const { mode, status, name } = raffle
   const end = status === 'cancelled' ? 'fue cancelada' : 'terminó'
   const userId = useAuth().user?.id
   // At the bank they would pay for nothing.
   const callBack = useEffectEvent(() => {
-    if (!isPaidOutside(raffle)) return
-    callFromHidden(userId, `No pagues: la rifa "${name}" ${end}`, paths.raffle(code))
+    if (isPaidOutside(raffle)) callFromHidden(userId, `No pagues: la rifa "${name}" ${end}`)
   })
   useEffect(() => callBack(), [])
   return (
