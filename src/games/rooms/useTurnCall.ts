@@ -1,5 +1,4 @@
 import { useEffect, useEffectEvent } from 'react'
-import { useLocation } from 'react-router'
 import { uncoverPage } from '@/core/device/arrivals'
 import { callFromHidden } from '@/core/device/callFromHidden'
 import { useAuth } from '@/core/session/session'
@@ -14,10 +13,7 @@ const CALL = 'own-turn'
  */
 export function useTurnCall(isMyTurn: boolean, text = '¡Es tu turno!'): void {
   const userId = useAuth().user?.id
-  const { pathname } = useLocation()
-  const callBack = useEffectEvent(() =>
-    callFromHidden(userId, `Tu partida te espera. ${text}`, pathname),
-  )
+  const callBack = useEffectEvent(() => callFromHidden(userId, `Tu partida te espera. ${text}`))
   useEffect(() => {
     if (isMyTurn) callBack()
   }, [isMyTurn])
