@@ -319,7 +319,7 @@ test('a new product whose answer got lost with the page is not begun again once 
   await expect(field(page, 'Nombre')).toHaveValue('')
 })
 
-test('while nobody knows of a new product, the next one may begin with its name', async ({
+test('while nobody knows of a new product, the next one may begin with its name, and outlasts it', async ({
   page,
   backend,
 }) => {
@@ -328,6 +328,15 @@ test('while nobody knows of a new product, the next one may begin with its name'
   await button(editor(page), 'Cancelar').click()
   await button(page, '+ Nuevo producto').click()
   await field(page, 'Nombre').pressSequentially('Tequeño XL')
+  await expect(field(page, 'Nombre')).toHaveValue('Tequeño XL')
+  await putAway(page)
+  backend.restoreNetwork()
+  page.once('dialog', (leaving) => void leaving.accept())
+  await page.reload()
+  await button(row(page, 'Tequeño'), 'Editar').click()
+  await expect(page.getByText('Producto creado')).toBeVisible()
+  await button(editor(page), 'Cancelar').click()
+  await button(page, '+ Nuevo producto').click()
   await expect(field(page, 'Nombre')).toHaveValue('Tequeño XL')
 })
 

@@ -313,6 +313,27 @@ test('an invoice whose answer got lost is found after a reload, and gets its pay
   expect(backend.world.purchases[0]?.payments).toHaveLength(1)
 })
 
+test('an invoice begun while nobody knows of the one before outlasts both the page and that one', async ({
+  page,
+  backend,
+}) => {
+  const { form, line } = await newInvoice(page)
+  await pick(line(1), 'Harina de trigo')
+  await fill(line(1), { Cant: '10', 'Costo $': '1' })
+  backend.failNext({ call: `POST ${PURCHASES}`, losesAnswer: true, thenAwayFor: Infinity })
+  await button(form, 'Registrar compra').click()
+  await expect(form).toContainText('Aún no sabemos si se realizó')
+  await button(form, 'Cancelar').click()
+  await newInvoice(page)
+  await fill(line(1), { Cant: '7', 'Costo $': '2' })
+  backend.restoreNetwork()
+  page.once('dialog', (leaving) => void leaving.accept())
+  await page.reload()
+  await expect(page.getByText('Compra registrada')).toBeVisible()
+  await newInvoice(page)
+  await expect(field(line(1), 'Cant')).toHaveValue('7')
+})
+
 test('a new price that came with an invoice reaches its price in Fires, also on a bad line', async ({
   page,
   backend,

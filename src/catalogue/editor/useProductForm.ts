@@ -66,7 +66,9 @@ export function useProductForm(
   const create = useCreateProduct(store, ({ name, product_type }) => {
     if (hasSent.current || name === typedBefore.name?.trim()) return onClose()
     // Found beside another product, it would come back as the next new one, or among the trips.
-    for (const begun of ['new', product_type]) forgetKeptWork(workOf(begun))
+    for (const begun of ['new', product_type]) {
+      forgetKeptWork<Work>(workOf(begun), (kept) => kept.name?.trim() === name)
+    }
   })
   const update = useUpdateProduct(store)
   const offerNewPrice = useFollowingPrices(store)

@@ -21,6 +21,8 @@ export interface PurchaseDraft extends Taxes {
   invoiceImage: string
   /** There was one, which was too large to outlast the page. */
   hasLostImage?: boolean
+  /** Begun while nobody knew whether the one before had arrived. */
+  isNext?: boolean
   /**
    * The lines as they were last read, and from which photo: an empty one went with the page. A line
    * that was edited is another object.

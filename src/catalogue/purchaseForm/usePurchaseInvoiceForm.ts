@@ -59,7 +59,9 @@ export function usePurchaseInvoiceForm(
   const workName = newPurchaseOf(store.id)
   const workFromBefore = useWorkFromBefore<PurchaseDraft>(workName)
   const [draft, setDraft] = useState(workFromBefore ?? blank)
-  const [isSent, setIsSent] = useState(Boolean(workFromBefore && saving.open))
+  const [isSent, setIsSent] = useState(
+    Boolean(workFromBefore && !workFromBefore.isNext && saving.open),
+  )
   const goOn = useEffectEvent(() => {
     if (isSent) onSent()
   })
@@ -120,13 +122,19 @@ export function usePurchaseInvoiceForm(
     send: handleSubmit,
   })
   const isSaving = sending.isSending || saving.isRunning
-  const isUnsaved = draft !== blank && !isSaving && saving.open === undefined
+  const isOpenHere = isSent && saving.open !== undefined
+  const isUnsaved = draft !== blank && !isSaving && !isOpenHere
   // With its payments on their way, the invoice itself has arrived.
   const { isRunning: isPaying, open: unsettledPayments } = saving.firstPayments
-  const isWork = isOpen && draft !== blank && !isPaying && !unsettledPayments
+  const hasArrived = isSent && (isPaying || unsettledPayments !== undefined)
+  const isWork = isOpen && draft !== blank && !hasArrived
   const hasLostImage = draft.invoiceImage !== '' || draft.hasLostImage
   const reading = draft.reading && { ...draft.reading, photo: '' }
-  useKeptWork(workName, isWork ? { ...draft, invoiceImage: '', hasLostImage, reading } : null)
+  const isNext = saving.open !== undefined && !isSent
+  useKeptWork(
+    workName,
+    isWork ? { ...draft, invoiceImage: '', hasLostImage, reading, isNext } : null,
+  )
 
   return {
     store,
@@ -148,7 +156,7 @@ export function usePurchaseInvoiceForm(
     isAwaiting,
     isSaving,
     /** The form closes with the answer: a line that was added meanwhile would go with it. */
-    isClosed: isSaving || (isSent && saving.open !== undefined),
+    isClosed: isSaving || isOpenHere,
     sending: { ...sending, isUnsaved },
   }
 }

@@ -22,6 +22,7 @@ import type {
 import { isSameSum, totalOfItems } from '@/store/stock/purchaseSums'
 import { storeQueries } from '@/store/storeQueries'
 import { readsOfProducts } from '../productWrites'
+import type { PurchaseDraft } from '../purchaseForm/draft'
 import { suggestionsOf } from '../shopping/queries'
 
 const readsOfPurchases = (storeId: WireId) =>
@@ -95,7 +96,7 @@ export function useSavePurchaseInvoice(store: Store, onDone: () => void) {
     success: 'Compra registrada',
     failure: 'Error al registrar compra',
     onSuccess: (answer, body) => {
-      forgetKeptWork(newPurchaseOf(store.id))
+      forgetKeptWork<PurchaseDraft>(newPurchaseOf(store.id), ({ isNext }) => !isNext)
       follow.current?.()
       void finish(answer, body)
     },

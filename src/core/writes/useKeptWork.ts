@@ -46,5 +46,14 @@ export function keepInHiddenPage<Work extends object>(name: string, work: Work):
   if (document.hidden) draftOf<Work>(name).write(work)
 }
 
-/** What was sent before the page went has arrived after all. */
-export const forgetKeptWork = (name: string): void => draftOf(name).write(null)
+/**
+ * What was sent before the page went has arrived after all. Where the next one can be begun meanwhile,
+ * under the same name, `isIt` tells them apart.
+ */
+export function forgetKeptWork<Work extends object>(
+  name: string,
+  isIt: (kept: Partial<Work>) => boolean = () => true,
+): void {
+  const draft = draftOf<Work>(name)
+  if (isIt(draft.read() ?? {})) draft.write(null)
+}
