@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { InsufficientFiresModal } from '@/core/money/InsufficientFiresModal'
-import { getBackendErrorMessage } from '@/core/net/failures'
+import { getBackendErrorMessage, isOutcomeUnknown } from '@/core/net/failures'
 import { readAgain } from '@/core/net/queryClient'
 import { useAuth } from '@/core/session/session'
 import type { Order } from '@/store/orders/orderRecords'
@@ -60,7 +60,7 @@ export function Checkout({
     refetchInterval: (query) => begun.isOpen && !isForgotten(begun) && pollCatalogue(query),
     refetchIntervalInBackground: user !== null && isTransferring(begun.data, store),
     // Behind the bank's application a second try would wait for its buyer, and hold up the next turn.
-    retry: (failures) => failures < 2 && !document.hidden,
+    retry: (failures, error) => failures < 2 && isOutcomeUnknown(error) && !document.hidden,
   })
   const { details, askedAt } = begun
   const [isAskingPlace, setIsAskingPlace] = useState(false)
