@@ -87,10 +87,12 @@ describe('a number', () => {
     expect(await pay('maria', moto, 3, { ...TRANSFER, buyerName: '' })).toMatchObject({
       status: 400,
     })
-    for (const idx of [3, 5]) await pay('maria', moto, idx, TRANSFER)
-    expect(raffleIn(world, moto).requests).toMatchObject([
-      { numbers: [3, 5], form: { paymentReference: '123' } },
-    ])
+    const withPhoto = { ...TRANSFER, paymentProofBase64: 'data:image/png;base64,AA==' }
+    // The phone drops the photo with the page.
+    for (const form of [withPhoto, TRANSFER]) {
+      for (const idx of [3, 5]) await pay('maria', moto, idx, form)
+    }
+    expect(raffleIn(world, moto).requests).toMatchObject([{ numbers: [3, 5], form: withPhoto }])
   })
 
   test('that was requested is kept until the host decides, and only he sees the buyer', async () => {

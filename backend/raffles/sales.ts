@@ -184,8 +184,10 @@ export function purchase(claim: Claim, form: RafflePurchaseForm): Ticket['state'
   const ticket = raffle.tickets.get(idx)
   const isMine = ticket?.userId === user.id
   // Who got no answer may have mended a wrong reference since: the host would look for that one in vain.
+  // A photo that is missing went with the page.
   const mended = pendingRequests(raffle).find(
-    (asked) => isMine && asked.numbers.includes(idx) && !isDeepStrictEqual(asked.form, form),
+    ({ numbers, form: sent }) =>
+      isMine && numbers.includes(idx) && !isDeepStrictEqual(sent, { ...sent, ...form }),
   )
   if (isMine && isSettled(ticket) && !mended && raffle.status !== 'cancelled') return ticket.state
   if (raffle.status !== 'active') refuseWith(409, `El número ${idx} ya no está a la venta`)
