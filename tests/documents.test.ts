@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { SAMPLE_LETTER_URL } from '../backend/documents/documentPages.ts'
 import { PASSWORD } from '../backend/server/people.ts'
+import { vanish } from '../scripts/try/places.ts'
 import { expect, signInAs, test } from './app.ts'
 import { button, confirmButton, payWith } from './shopping.ts'
 import { signIn } from './signInSteps.ts'
@@ -265,13 +266,11 @@ test('what staff has typed into a letter outlasts a phone that drops the page, a
   page,
 }) => {
   const drop = async () => {
-    await page.evaluate(() => {
-      Object.defineProperty(document, 'hidden', { value: true, configurable: true })
-      document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
-    })
-    // The browser asks whoever is there; a phone asks nobody.
+    await page.evaluate(vanish)
+    // It lies there for a while, and ends without a word: nothing that it would keep then is kept.
+    await page.waitForTimeout(500)
     await page.evaluate(() =>
-      document.querySelectorAll('[data-unsaved]').forEach((one) => one.remove()),
+      Object.assign(Storage.prototype, { setItem: () => {}, removeItem: () => {} }),
     )
     await page.reload()
   }

@@ -33,12 +33,11 @@ export function useKeptWork<Work extends object>(name: string | null, work: Work
   })
   const isNone = work === null
   useEffect(() => {
-    if (!name) return
     // At once: the page may be hidden still, and never show again.
-    if (isNone) forgetKeptWork(name)
-    // A form that closes with its answer still holds what it has saved, and the next one would begin so.
-    return () => forgetKeptWork(name)
+    if (name && isNone) forgetKeptWork(name)
   }, [name, isNone])
+  // A form that closes with its answer still holds what it has saved, and the next one would begin so.
+  useEffect(() => (name ? () => forgetKeptWork(name) : undefined), [name])
 }
 
 /** The same for what is told only as the page goes, when nothing is drawn any more. */
