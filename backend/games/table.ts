@@ -28,7 +28,10 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     this.presence = new Presence(this, game)
   }
 
-  /** What told somebody that they have no seat here is over once they have one again. */
+  /**
+   * What told somebody that their stake is back is over once they pay anew. A page that reconnects may take a
+   * seat for nothing, and its reader would look for their cards.
+   */
   private get lostSeat(): string {
     return `lost-seat:${this.room.id}`
   }
@@ -53,7 +56,6 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     if (room.player_ids.length >= room.max_players) return refuse(409, 'La sala está llena')
     checkStoreLevel(this.world, userIn(this.world, userId), 'games')
     this.stake(userId, stake)
-    noteSettled(this.world, this.lostSeat, userId)
     room.player_ids = [...room.player_ids, userId]
     this.presence.noticeAbsences()
     return true
@@ -73,6 +75,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
   /** From a wallet into the pot; refuses when the balance is too small. */
   stake(userId: string, amount: number): void {
     this.handOver(userId, -checked(amount), this.game.movements.stake)
+    if (amount > 0) noteSettled(this.world, this.lostSeat, userId)
     this.room.stakes[userId] = cents((this.room.stakes[userId] ?? 0) + amount)
   }
 

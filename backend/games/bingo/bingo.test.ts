@@ -261,6 +261,19 @@ test('who is sent away while elsewhere reads that the cards were paid back', () 
   ])
 })
 
+test('who has lost their cards on a dead line reads it once the page is back, until they buy others', () => {
+  const { world, clock, open, ana, beto } = setUp()
+  const table = open([ana, beto])
+  table.presence.disconnect(beto)
+  clock.pass(600_000)
+  const news = world.inboxMessages.find(({ user_id }) => user_id === beto)
+  // Its page enters the room by itself.
+  admit(table, beto)
+  expect(news).toMatchObject({ title: expect.stringMatching(/ recuperaste 7 🪙$/), is_read: false })
+  buyCards(table, beto, 1)
+  expect(news?.is_read).toBe(true)
+})
+
 test('who is elsewhere when a room closes reads that the cards were paid back', () => {
   const { world, clock, open, ana, beto, cleo } = setUp()
   const table = open([ana, beto, cleo])
