@@ -747,6 +747,12 @@ test.describe('buying Fires', () => {
     await page.getByRole('button', { name: 'Reintentar verificación' }).click()
     await expect.poll(() => backend.calls(verify).length).toBe(4)
     await expect(page.getByText('Verificación fallida')).toBeVisible()
+
+    // The right hash takes its place: these Fires would count for the one that never comes.
+    await payInUsdt(page, '10.01', HASH)
+    await expect(page.getByText('Verificando en la blockchain...')).toBeVisible()
+    await page.goto('/profile?open=buy')
+    await expect(page.getByText('Ya pediste')).toContainText('1.001,00')
   })
 
   test('a check that hangs blocks no other; a link gives its hash', async ({ page, backend }) => {

@@ -9,6 +9,8 @@ export interface AwaitedPurchase extends Pick<
 > {
   /** The newest movement that was looked at: its Fires came with none up to then. */
   lookedUntil?: number
+  /** Its chain doesn't know the payment: it may come yet, or the next one names the right hash. */
+  isRefused?: boolean
 }
 
 /** Nobody decides over Carnival: whoever no longer reads of it would pay a second time. */
@@ -26,12 +28,19 @@ export const readAwaited = (): AwaitedPurchase[] =>
 export const awaitedBy = (proof: string): AwaitedPurchase | undefined =>
   readAwaited().find((one) => proofOf(one) === proof)
 
+export const noteRefused = (hash: string): void =>
+  kept().write(
+    readAwaited().map((one) => (one.tx_hash === hash ? { ...one, isRefused: true } : one)),
+  )
+
 /** The same payment may be asked for again, once its amount or reference was corrected. */
 export function awaitPurchase(request: FireRequest): void {
   if (request.status !== 'pending') return
   const { id, amount, reference, tx_hash } = request
   const created_at = request.created_at || backendDate().toISOString()
-  const others = readAwaited().filter((one) => one.id !== id && proofOf(one) !== proofOf(request))
+  const others = readAwaited().filter(
+    (one) => one.id !== id && proofOf(one) !== proofOf(request) && !one.isRefused,
+  )
   kept().write([...others, { id, amount, reference, tx_hash, created_at }])
 }
 

@@ -4,6 +4,7 @@ import { formatAmount } from '@/core/format'
 import { moneyMoved } from '@/core/money/balance'
 import { toast } from '@/ui/overlays/toast'
 import { walletQueries } from '../queries'
+import { noteRefused } from './awaited'
 
 /** Follows a USDT payment until the back end has its final word, while the dialog shows. */
 export function useTxVerification(hash: string | undefined, isOpen: boolean) {
@@ -23,6 +24,10 @@ export function useTxVerification(hash: string | undefined, isOpen: boolean) {
   useEffect(() => {
     if (isCredited) announce()
   }, [isCredited])
+  const isRefused = outcome?.verification_status === 'verification_failed'
+  useEffect(() => {
+    if (isRefused && hash) noteRefused(hash)
+  }, [isRefused, hash])
 
   const checkNow = async () => {
     setChecksUnderWay((count) => count + 1)
