@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { PASSWORD, PEOPLE, walletOf } from '../backend/server/people.ts'
+import { vanish } from '../scripts/try/places.ts'
 import { button, expect, signInAs, test } from './app.ts'
 import { signIn } from './signInSteps.ts'
 
@@ -157,6 +158,26 @@ test.describe('a session that expires', () => {
     await expect(renewal(page)).toBeHidden()
     await expect(page.getByLabel('Cantidad de Fuegos')).toHaveValue('25')
     expect(backend.calls(TRANSFER), 'nothing is sent by itself').toHaveLength(1)
+  })
+
+  test('is told on, where the phone drops a payment while its password is looked up', async ({
+    page,
+    backend,
+  }) => {
+    await page.goto('/store/la-espiga')
+    await button(page, 'Agregar Pan canilla').click()
+    await button(page, 'Abrir carrito (1)').click()
+    await button(page, 'PAGAR AHORA').click()
+    await page.getByLabel(/Referencia bancaria/).fill('123456')
+    await button(page, 'Insertar monto total').click()
+    backend.world.tokens.clear()
+    await button(page, 'Confirmar pedido').click()
+    await expect(renewal(page)).toBeVisible()
+    await page.evaluate(vanish)
+    await page.reload()
+    await button(page, 'Entrar').click()
+    await signIn(page, 'maria')
+    await expect(page.getByLabel(/Referencia bancaria/)).toHaveValue('123456')
   })
 
   test('leaves a ride as it was written, in a dialog over the page', async ({ page, backend }) => {

@@ -3,7 +3,7 @@ import { readStored, readStoredJson, writeStored } from '@/core/storage'
 import { createListeners } from '@/ui/listeners'
 import { toast } from '@/ui/overlays/toast'
 import { forgetToken } from './account/savedAccounts'
-import { writeLoginNote } from './loginNote'
+import { readLoginNote, writeLoginNote } from './loginNote'
 import { staysWithoutSession } from './publicPaths'
 import { adoptStoredSession, clearStoredSession, tabUserId } from './storedSession'
 import { opensBySms, type UserRecord } from './user'
@@ -55,11 +55,16 @@ export function forgetExpiry(): void {
   endRenewal()
 }
 
+/** For the login, also that of the next page: a phone may drop this one while they look up their password. */
+function noteExpiry(): void {
+  const { pathname, search } = window.location
+  writeLoginNote({ username: expiredName, returnTo: pathname + search })
+}
+
 /** A page that goes on without its person says so, or their cart would look lost. */
 function offerWayBack(): void {
   const goToLogin = () => {
-    const { pathname, search } = window.location
-    writeLoginNote({ username: expiredName, returnTo: pathname + search })
+    noteExpiry()
     window.location.assign('/login')
   }
   toast(EXPIRED_TEXT, { duration: 30_000, action: { label: 'Entrar', onClick: goToLogin } })
@@ -80,6 +85,17 @@ export function leaveExpiredSession({ toLogin = false } = {}): void {
   if (!stays) location.assign('/login')
 }
 
+/** For a page that begins without its person, as the phone dropped it while they were asked to sign in again. */
+export function resumeExpiry(): void {
+  const note = readLoginNote()
+  const { location } = window
+  if (tabUserId() || !note?.returnTo || location.pathname === '/login') return
+  if (!staysWithoutSession(location)) return
+  expiredName = note.username
+  writeLoginNote({ username: expiredName })
+  offerWayBack()
+}
+
 /** The back end no longer takes this tab's token. */
 export function expireSession(): void {
   if (renewal) return
@@ -93,6 +109,7 @@ export function expireSession(): void {
   expiredName = user && !opensBySms(user) ? user.username : undefined
   clearStoredSession()
   if (!id || spots.length === 0) return leaveExpiredSession()
+  noteExpiry()
   let end!: () => void
   renewal = { ended: new Promise((resolve) => (end = resolve)), end }
   tell()

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { logFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { canPollNow } from '@/core/net/polling'
-import { forgetExpiry, pendingRenewal, setOnSessionExpired } from '../expiry'
+import { forgetExpiry, pendingRenewal, resumeExpiry, setOnSessionExpired } from '../expiry'
 import { followStoredSession, watchOtherTabs } from '../otherTabs'
 import { endUsedInvite } from '../referral'
 import { adoptStoredSession, idOf, storeOwnUser, storeSession, tabUserId } from '../storedSession'
@@ -86,6 +86,7 @@ export function useHeldUser() {
   useEffect(() => {
     setOnSessionExpired(() => onSessionExpired())
     const stopWatching = watchOtherTabs()
+    resumeExpiry()
     check()
     return () => {
       setOnSessionExpired(undefined)
