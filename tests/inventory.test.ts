@@ -121,6 +121,8 @@ test('a loss whose answer is lost counts once, and its PIN is never stored', asy
   await button(dialog, 'Confirmar').click()
   await expect(dialog).toContainText('Aún no sabemos si se realizó')
   await expect(button(dialog, 'Confirmar')).toBeDisabled()
+  // It closes once the first is found, and the next loss would go with it.
+  await expect(dialog.getByLabel('Producto')).toBeDisabled()
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('store_pin')
 
   backend.restoreNetwork()

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { formatAmount, formatDate } from '@/core/format'
 import { positive, toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
-import { Form } from '@/core/writes/Form'
+import { ClosableFields, Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { useForm } from '@/core/writes/useForm'
 import type { DashboardDialogProps } from '@/store/dashboard'
@@ -93,16 +93,18 @@ export function AddToShoppingListModal({
             {listed.map((line) => quantityText(quantityOf(line), line.unit)).join(' y ')}.
           </Notice>
         )}
-        <QuantityField
-          label={item.unit ? `Cantidad (${item.unit})` : 'Cantidad'}
-          sign={item.unit}
-          placeholder="Ej: 5"
-          unit={item.unit}
-          {...form.field('quantity')}
-        />
-        {suppliers && suppliers.length > 0 && (
-          <SupplierChoice suppliers={suppliers} {...form.field('supplierId')} />
-        )}
+        <ClosableFields isClosed={adding.isClosed}>
+          <QuantityField
+            label={item.unit ? `Cantidad (${item.unit})` : 'Cantidad'}
+            sign={item.unit}
+            placeholder="Ej: 5"
+            unit={item.unit}
+            {...form.field('quantity')}
+          />
+          {suppliers && suppliers.length > 0 && (
+            <SupplierChoice suppliers={suppliers} {...form.field('supplierId')} />
+          )}
+        </ClosableFields>
         <OpenOutcome of={adding}>
           {(line) => `Agregar ${quantityText(line.quantity, line.unit)} a la lista.`}
         </OpenOutcome>

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
-import { Form } from '@/core/writes/Form'
+import { ClosableFields, Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
@@ -92,49 +92,51 @@ export function GiftLossModal({ dashboard, isOpen, onClose }: DashboardDialogPro
       <Loaded read={products} failure="No pudimos cargar los productos">
         {(rows) => (
           <Form form={form}>
-            <SelectField
-              label="Producto"
-              placeholder="Selecciona un producto"
-              options={choicesOf(rows)}
-              {...form.field('productId')}
-            />
-            <div className="grid grid-cols-2 gap-3">
-              <SelectField label="Tipo" options={TYPES} {...form.field('type')} />
-              <MoneyField
-                isCompact
-                label="Cantidad"
-                placeholder="1"
-                decimals={0}
-                {...form.field('qty')}
+            <ClosableFields isClosed={recording.isClosed}>
+              <SelectField
+                label="Producto"
+                placeholder="Selecciona un producto"
+                options={choicesOf(rows)}
+                {...form.field('productId')}
               />
-            </div>
-            <TextArea
-              label="Nota (opcional)"
-              placeholder="Motivo o detalle…"
-              rows={2}
-              {...form.field('note')}
-            />
-            {pin.isHeld && !typesPin ? (
-              <p className="flex items-center justify-between gap-3 text-soft">
-                Clave recordada por 1 minuto
-                <Button look="plain" size="small" onClick={() => setTypesPin(true)}>
-                  Usar otra
-                </Button>
-              </p>
-            ) : (
-              <TextField
-                label="Clave de tienda"
-                type="password"
-                // Keeps the browser from filling in the account's password.
-                autoComplete="one-time-code"
-                placeholder="Ingresa la clave"
-                hint={
-                  lacksPin &&
-                  'La tienda aún no tiene una: créala en «Configuración», o pídela a quien la administra.'
-                }
-                {...form.field('pin')}
+              <div className="grid grid-cols-2 gap-3">
+                <SelectField label="Tipo" options={TYPES} {...form.field('type')} />
+                <MoneyField
+                  isCompact
+                  label="Cantidad"
+                  placeholder="1"
+                  decimals={0}
+                  {...form.field('qty')}
+                />
+              </div>
+              <TextArea
+                label="Nota (opcional)"
+                placeholder="Motivo o detalle…"
+                rows={2}
+                {...form.field('note')}
               />
-            )}
+              {pin.isHeld && !typesPin ? (
+                <p className="flex items-center justify-between gap-3 text-soft">
+                  Clave recordada por 1 minuto
+                  <Button look="plain" size="small" onClick={() => setTypesPin(true)}>
+                    Usar otra
+                  </Button>
+                </p>
+              ) : (
+                <TextField
+                  label="Clave de tienda"
+                  type="password"
+                  // Keeps the browser from filling in the account's password.
+                  autoComplete="one-time-code"
+                  placeholder="Ingresa la clave"
+                  hint={
+                    lacksPin &&
+                    'La tienda aún no tiene una: créala en «Configuración», o pídela a quien la administra.'
+                  }
+                  {...form.field('pin')}
+                />
+              )}
+            </ClosableFields>
             <DialogActions>
               <Button look="quiet" onClick={onClose}>
                 Cancelar

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { positive, toNumber } from '@/core/numbers'
 import type { DialogControl } from '@/core/screens/dialogPile'
-import { Form } from '@/core/writes/Form'
+import { ClosableFields, Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { type FormErrors, useForm } from '@/core/writes/useForm'
 import type { Store } from '@/store/records'
@@ -115,45 +115,51 @@ function CraftingForm({
 
   return (
     <Form form={form} className="grid grid-cols-1">
-      <DialogColumns
-        aside={
-          <>
-            {recipes && recipes.length > 0 && (
-              <RecipePicker recipes={recipes} current={recipe} onSelect={select} />
-            )}
-            <Notice title={`Rendimiento base: ${withUnit(recipe.yields_quantity, unit)}`}>
-              {most !== null && (
-                <>
-                  Producción máxima disponible:{' '}
-                  <b className="whitespace-nowrap">{withUnit(outputOf(recipe, most), unit)}</b>{' '}
-                  <span className="text-note text-soft">(basado en ingredientes disponibles)</span>
-                </>
+      <ClosableFields isClosed={batch.isClosed}>
+        <DialogColumns
+          aside={
+            <>
+              {recipes && recipes.length > 0 && (
+                <RecipePicker recipes={recipes} current={recipe} onSelect={select} />
               )}
-            </Notice>
-            {hasFailed(snapshot) && (
-              <Notice tone="bad">No se pudo cargar el inventario actual</Notice>
-            )}
-          </>
-        }
-      >
-        <SegmentedChoice
-          isLabelHidden
-          label="Modo"
-          className="text-note"
-          options={MODES}
-          value={form.values.mode}
-          onChange={(mode) => form.set({ mode, amounts: {} })}
-        />
-        <Mode {...{ form, recipe, unit }} materials={snapshot.isLoading ? [] : materials} />
-        {snapshot.isLoading && <p className="text-soft">Cargando inventario...</p>}
-        <TextArea
-          label="Notas del lote (opcional)"
-          placeholder="Ej: Salsa napolitana Quindara 04 – lote especial para promo."
-          rows={2}
-          {...form.field('notes')}
-        />
+              <Notice title={`Rendimiento base: ${withUnit(recipe.yields_quantity, unit)}`}>
+                {most !== null && (
+                  <>
+                    Producción máxima disponible:{' '}
+                    <b className="whitespace-nowrap">{withUnit(outputOf(recipe, most), unit)}</b>{' '}
+                    <span className="text-note text-soft">
+                      (basado en ingredientes disponibles)
+                    </span>
+                  </>
+                )}
+              </Notice>
+              {hasFailed(snapshot) && (
+                <Notice tone="bad">No se pudo cargar el inventario actual</Notice>
+              )}
+            </>
+          }
+        >
+          <SegmentedChoice
+            isLabelHidden
+            label="Modo"
+            className="text-note"
+            options={MODES}
+            value={form.values.mode}
+            onChange={(mode) => form.set({ mode, amounts: {} })}
+          />
+          <Mode {...{ form, recipe, unit }} materials={snapshot.isLoading ? [] : materials} />
+          {snapshot.isLoading && <p className="text-soft">Cargando inventario...</p>}
+          <TextArea
+            label="Notas del lote (opcional)"
+            placeholder="Ej: Salsa napolitana Quindara 04 – lote especial para promo."
+            rows={2}
+            {...form.field('notes')}
+          />
+        </DialogColumns>
+      </ClosableFields>
+      <div className="pt-4 empty:hidden">
         <OpenOutcome of={batch}>{describeBatch}</OpenOutcome>
-      </DialogColumns>
+      </div>
       <DialogActions>
         <Button look="quiet" onClick={onClose}>
           Cancelar

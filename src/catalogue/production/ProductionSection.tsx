@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { positive } from '@/core/numbers'
 import { sameId } from '@/core/wire'
+import { ClosableFields } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { inventoryQueries } from '@/store/stock/inventoryQueries'
 import { Button } from '@/ui/Button'
@@ -70,28 +71,30 @@ export function ProductionSection({
                 if (recipe && quantity) void batch.run({ recipe, quantity, notes: null })
               }}
             >
-              <SelectField
-                label="Receta"
-                placeholder="Selecciona receta"
-                disabled={!read.data}
-                options={
-                  read.data?.map(({ id, name }) => ({ value: String(id), label: name })) ?? []
-                }
-                value={recipeId}
-                onChange={(id) => {
-                  setRecipeId(id)
-                  setTyped('')
-                }}
-              />
-              <MoneyField
-                isCompact
-                label="Cantidad a producir"
-                sign={recipe?.yields_unit}
-                decimals={decimalsIn(recipe?.yields_unit)}
-                disabled={!recipe}
-                value={typed}
-                onChange={setTyped}
-              />
+              <ClosableFields isClosed={batch.isClosed}>
+                <SelectField
+                  label="Receta"
+                  placeholder="Selecciona receta"
+                  disabled={!read.data}
+                  options={
+                    read.data?.map(({ id, name }) => ({ value: String(id), label: name })) ?? []
+                  }
+                  value={recipeId}
+                  onChange={(id) => {
+                    setRecipeId(id)
+                    setTyped('')
+                  }}
+                />
+                <MoneyField
+                  isCompact
+                  label="Cantidad a producir"
+                  sign={recipe?.yields_unit}
+                  decimals={decimalsIn(recipe?.yields_unit)}
+                  disabled={!recipe}
+                  value={typed}
+                  onChange={setTyped}
+                />
+              </ClosableFields>
               <Button
                 type="submit"
                 isBusy={batch.isRunning}
