@@ -735,7 +735,7 @@ test.describe('buying Fires', () => {
   })
 
   test('a check that settles nothing returns to where it was', async ({ page, backend }) => {
-    await payInUsdt(page, '5', HASH.replace(/.$/, '0'))
+    await payInUsdt(page, '10.01', HASH.replace(/.$/, '0'))
     const verify = 'GET /api/economy/verify-tx/'
     await expect.poll(() => backend.calls(verify).length).toBe(1)
     backend.failNext({ call: verify, status: 502 })
@@ -752,7 +752,7 @@ test.describe('buying Fires', () => {
     await payInUsdt(page, '10.01', HASH)
     await expect(page.getByText('Verificando en la blockchain...')).toBeVisible()
     await page.goto('/profile?open=buy')
-    await expect(page.getByText('Ya pediste')).toContainText('1.001,00')
+    await expect(page.getByText('· Referencia')).toContainText(HASH)
   })
 
   test('a check that hangs blocks no other; a link gives its hash', async ({ page, backend }) => {

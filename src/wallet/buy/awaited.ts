@@ -9,7 +9,7 @@ export interface AwaitedPurchase extends Pick<
 > {
   /** The newest movement that was looked at: its Fires came with none up to then. */
   lookedUntil?: number
-  /** Its chain doesn't know the payment: it may come yet, or the next one names the right hash. */
+  /** Its chain doesn't know the payment: it may come yet, or the next equal one names the right hash. */
   isRefused?: boolean
 }
 
@@ -38,9 +38,11 @@ export function awaitPurchase(request: FireRequest): void {
   if (request.status !== 'pending') return
   const { id, amount, reference, tx_hash } = request
   const created_at = request.created_at || backendDate().toISOString()
-  const others = readAwaited().filter(
-    (one) => one.id !== id && proofOf(one) !== proofOf(request) && !one.isRefused,
-  )
+  const isReplaced = (one: AwaitedPurchase) =>
+    one.id === id ||
+    proofOf(one) === proofOf(request) ||
+    (one.isRefused && toCents(one.amount) === toCents(amount))
+  const others = readAwaited().filter((one) => !isReplaced(one))
   kept().write([...others, { id, amount, reference, tx_hash, created_at }])
 }
 
