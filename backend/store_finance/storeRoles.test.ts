@@ -85,6 +85,8 @@ test('an owner reads which account customers pay into, once one of the staff has
   expect(told(), 'a new owner reads whose account it is').toBe(1)
   await save('sofia', 'Provincial 0412-3330000')
   expect(told(), 'only the other owner, as where they paid before').toBe(1)
+  await save('sofia', 'Provincial 0412-3330001')
+  expect(told(), 'also once a slip in the new one is put right').toBe(1)
 })
 
 test('whoever changes an account reads in which other store of theirs it still stands', async () => {

@@ -8,7 +8,7 @@ import { keepPicture } from '../server/pictures.ts'
 import { refuse } from '../server/refusal.ts'
 import { ownersOf } from '../server/stores.ts'
 import type { StoredUser } from '../server/world.ts'
-import { deliver, noteSettled } from '../shell/inbox.ts'
+import { callsTo, deliver, noteSettled } from '../shell/inbox.ts'
 import { placeWith, tellOfMove } from '../store/moveStore.ts'
 import { FOR_OWNERS, owning, tellOwners } from '../store/tellOwners.ts'
 
@@ -65,24 +65,30 @@ function tellNewAccounts(backend: Backend, store: Store, before: Store, by: Stor
   if (changed.length === 0) return
   // Whoever reads of a slip that was put right since would change it.
   const waiting = `new-account:${store.id}:${changed.map(({ id }) => id).join()}`
+  const [unread] = callsTo(backend.world, waiting)
   noteSettled(backend.world, waiting)
   // A new owner who puts their own there would still be told of the seller's.
   noteSettled(backend.world, owning(store, by.id), by.id)
   const accountsOf = (one: Store) =>
     changed.map(({ id, label }) => `• ${label}: ${accountIn(one, id) || 'sin datos'}`)
+  const now = accountsOf(store)
+  // Beside the slip alone, somebody else's account would look like the owner's own, put right.
+  const earlier = new Set([...(unread?.earlier_accounts ?? []), ...accountsOf(before)])
+  const earlier_accounts = [...earlier].filter((account) => !now.includes(account))
   const news = {
     title: `Cambió a dónde pagan los clientes de ${store.name}`,
     content: [
       `Lo cambió ${by.display_name || by.username}. Ahora pagan así:`,
-      ...accountsOf(store),
+      ...now,
       // Nothing else keeps it, and a slip that is put right by now has cost somebody's payment.
       'Antes pagaban así:',
-      ...accountsOf(before),
+      ...earlier_accounts,
       'Si no lo acordaron, corrígelo en «Configuración».',
     ],
     message_type: FOR_OWNERS,
     metadata: { url: paths.dashboard(store.slug, 'settings') },
     waiting,
+    earlier_accounts,
   }
   tellOwners(backend, store, news, [by])
 }
