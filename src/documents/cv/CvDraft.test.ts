@@ -108,3 +108,12 @@ test('what was saved on another phone meanwhile outlasts the next edit here', as
     personal: { photo: 'taken there', full_name: 'Ana' },
   })
 })
+
+test('who adds a photo on the phone finds it in the PDF that the computer makes next', async () => {
+  const { draft, elsewhere, sent } = open()
+  elsewhere.cv_data = { profile: 'with photo' }
+  await pass(120_000)
+  void draft.save()
+  await pass(0)
+  expect(sent).toEqual(['save with photo 11pt'])
+})
