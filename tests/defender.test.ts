@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { PEOPLE } from '../backend/server/people.ts'
 import { button, passTimeUntil, signInAs } from './app.ts'
 import { expect, test } from './players.ts'
+import { signIn } from './signInSteps.ts'
 
 /** Presses a cell of the board, by its column and row. */
 async function press(page: Page, column: number, row: number) {
@@ -297,6 +298,27 @@ test('the towers of a planet are never replaced by a game that could not read th
   await expect(button(page, 'EMPEZAR DEFENSA AHORA')).toBeHidden()
   await expect.poll(types, { timeout: 10_000 }).toEqual(['aoe', 'basica', 'basica'])
   expect(defenders[id]!.towers[0]).toEqual(stored)
+})
+
+test('whose session ends over a game finds the login, and then what they had just built', async ({
+  player,
+  backend,
+}) => {
+  const { id, page } = await player('luis', '/defender')
+  const defender = backend.world.defenders[id]!
+  defender.towers = []
+  const defend = async () => {
+    await page.getByText('Mi Planeta').click()
+    await button(page, 'MODIFICAR DEFENSAS (TD)').click()
+    await button(page, 'EMPEZAR DEFENSA AHORA').waitFor()
+  }
+  await defend()
+  backend.world.tokens.clear()
+  await press(page, 3, 4)
+  await expect(page.getByText('Tu sesión venció')).toBeVisible()
+  await signIn(page, 'luis')
+  await defend()
+  await expect.poll(() => defender.towers).toHaveLength(1)
 })
 
 test("a mission's defence stops at Back, is won, and its result outlasts a bad line", async ({

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useLayoutEffect } from 'react'
+import { tabUserId } from '@/core/session/storedSession'
 
 /** How many steps of this page's own lie in the history, up to the current one. */
 const stepsNow = (): number => window.history.state?.steps ?? 0
@@ -37,8 +38,8 @@ export function useBackStep(isOn: boolean, onBack: () => void): void {
     window.addEventListener('popstate', onMove)
     return () => {
       window.removeEventListener('popstate', onMove)
-      // Not after Back itself, or on another page.
-      if (stepsNow() === own) window.history.back()
+      // Not after Back itself, or on another page. Where a session has ended, the login would never open.
+      if (stepsNow() === own && tabUserId()) window.history.back()
     }
   }, [isOn])
 }
