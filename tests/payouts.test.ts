@@ -293,8 +293,19 @@ test.describe('withdrawing Fires', () => {
     await withdraw()
     await expect(page.getByText('Requiere verificación OTP para confirmar el retiro')).toBeVisible()
 
-    await panel.getByRole('button', { name: 'Cancelar' }).click()
+    const cancel = panel.getByRole('button', { name: 'Cancelar' })
+    await cancel.click()
+    // What is corrected or called off while the code is checked would be paid all the same.
+    let answer = () => {}
+    const answered = new Promise<void>((resolve) => (answer = resolve))
+    await page.route('**/otp/verify', async (route) => {
+      await answered
+      await route.continue()
+    })
     await withdraw()
+    await expect(page.getByLabel('Banco')).toBeDisabled()
+    await expect(cancel).toBeDisabled()
+    answer()
     await expect(page.getByText('Solicitud de retiro creada exitosamente')).toBeVisible()
   })
 

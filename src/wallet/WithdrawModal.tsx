@@ -161,7 +161,8 @@ export function WithdrawModal({ isOpen, user, fiatContext, ...ways }: WithdrawMo
         />
       </div>
       <form data-restored={isRestored || undefined} onSubmit={submit}>
-        <ClosableFields isClosed={withdrawal.isClosed}>
+        {/* Once its code is being checked, it goes as it stood then. */}
+        <ClosableFields isClosed={(code.isRequested && code.isRunning) || withdrawal.isClosed}>
           <DialogColumns
             aside={
               <>

@@ -14,6 +14,7 @@ export function CodePanel({
   /** What the code is about to set in motion. */
   children: ReactNode
 }) {
+  const isBusy = code.isRunning || isWithdrawing
   return (
     <section
       aria-label="Verificación de seguridad"
@@ -28,14 +29,10 @@ export function CodePanel({
         value={code.code}
         onChange={code.setCode}
       />
-      <Button
-        type="submit"
-        disabled={code.code.length < CODE_LENGTH}
-        isBusy={code.isRunning || isWithdrawing}
-      >
+      <Button type="submit" disabled={code.code.length < CODE_LENGTH} isBusy={isBusy}>
         {isWithdrawing ? 'Procesando...' : 'Verificar y Confirmar'}
       </Button>
-      <Button look="plain" size="small" disabled={isWithdrawing} onClick={code.cancel}>
+      <Button look="plain" size="small" disabled={isBusy} onClick={code.cancel}>
         Cancelar
       </Button>
     </section>
