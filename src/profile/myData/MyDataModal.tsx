@@ -44,6 +44,8 @@ const TABS = [
 ] as const
 type TabId = (typeof TABS)[number]['value']
 
+const UNSAVED_PROFILE = '¿Deseas salir sin guardar los cambios?'
+
 export interface MyDataModalProps {
   isOpen: boolean
   onClose: () => void
@@ -96,10 +98,7 @@ function MyData({
   const close = () => {
     if (isForced) {
       toast.error('Debes configurar tu respuesta de seguridad para continuar')
-    } else if (
-      !profile.form.isChanged ||
-      window.confirm('¿Deseas salir sin guardar los cambios?')
-    ) {
+    } else if (!profile.form.isChanged || window.confirm(UNSAVED_PROFILE)) {
       profile.form.reset()
       gate.giveUp()
       onClose()
@@ -125,26 +124,30 @@ function MyData({
   }
 
   return (
-    <Dialog isOpen={isOpen} title="Mis Datos" width="wide" onClose={close} onClosed={forget}>
-      {/* Whoever is called to a game would take the photos of their card and face again. */}
-      {papers.isUnsent && (
-        <AskBeforeLeaving question="Falta enviar tus documentos. ¿Salir y perder las fotos?" />
-      )}
-      {/* A steady height keeps the tabs under the thumb, however short their content is. */}
-      <div className="flex min-h-[min(43rem,94dvh_-_7rem)] flex-col justify-between">
-        <Tabs label="Mis Datos" tabs={TABS} value={tab} onChange={setTab} isTiled>
-          {panels[tab]}
-        </Tabs>
-        {(tab === 'profile' || tab === 'contact') && (
-          <ProfileActions {...{ profile, isBusy }} onCancel={close} />
+    <>
+      {/* A notice leads to another page. Outside of the dialog, whose closing asks by itself. */}
+      {isOpen && profile.form.isChanged && <AskBeforeLeaving question={UNSAVED_PROFILE} />}
+      <Dialog isOpen={isOpen} title="Mis Datos" width="wide" onClose={close} onClosed={forget}>
+        {/* Whoever is called to a game would take the photos of their card and face again. */}
+        {papers.isUnsent && (
+          <AskBeforeLeaving question="Falta enviar tus documentos. ¿Salir y perder las fotos?" />
         )}
-      </div>
-      <PasswordConfirmModal {...gate.confirmation} />
-      <MountOnOpen {...gate.firstPassword}>
-        <PasswordModal {...gate.firstPassword} />
-      </MountOnOpen>
-      {/* Nobody can sign in to an account that was just deleted. */}
-      {tab !== 'privacy' && <SignInOnTheSpot />}
-    </Dialog>
+        {/* A steady height keeps the tabs under the thumb, however short their content is. */}
+        <div className="flex min-h-[min(43rem,94dvh_-_7rem)] flex-col justify-between">
+          <Tabs label="Mis Datos" tabs={TABS} value={tab} onChange={setTab} isTiled>
+            {panels[tab]}
+          </Tabs>
+          {(tab === 'profile' || tab === 'contact') && (
+            <ProfileActions {...{ profile, isBusy }} onCancel={close} />
+          )}
+        </div>
+        <PasswordConfirmModal {...gate.confirmation} />
+        <MountOnOpen {...gate.firstPassword}>
+          <PasswordModal {...gate.firstPassword} />
+        </MountOnOpen>
+        {/* Nobody can sign in to an account that was just deleted. */}
+        {tab !== 'privacy' && <SignInOnTheSpot />}
+      </Dialog>
+    </>
   )
 }
