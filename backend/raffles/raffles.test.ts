@@ -88,10 +88,10 @@ describe('a number', () => {
       status: 400,
     })
     const withPhoto = { ...TRANSFER, paymentProofBase64: 'data:image/png;base64,AA==' }
-    // The phone drops the photo with the page.
-    for (const form of [withPhoto, TRANSFER]) {
-      for (const idx of [3, 5]) await pay('maria', moto, idx, form)
-    }
+    await pay('maria', moto, 3, withPhoto)
+    // The line breaks before the next one, and the phone drops the photo with the page.
+    raffleIn(world, moto).requests.at(-1)!.sentAt -= HOUR
+    for (const idx of [3, 5]) await pay('maria', moto, idx, TRANSFER)
     expect(raffleIn(world, moto).requests).toMatchObject([{ numbers: [3, 5], form: withPhoto }])
   })
 

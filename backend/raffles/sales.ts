@@ -26,7 +26,7 @@ import {
 const DRAW_AFTER_LAST_SALE_MS = 10_000
 /**
  * One payment comes as one call for each of its numbers, and the host decides about it once. So long
- * the next may take, on a slow line.
+ * the next may take, on a slow line, where no reference tells that it belongs there.
  */
 const SAME_PAYMENT_MS = 60_000
 
@@ -116,6 +116,10 @@ function checkBuyer({ allowFiresPayment, prizeMeta }: StoredRaffle, form: Raffle
   ])
 }
 
+/** The same form once more. A photo that is missing went with the page. */
+const isSentAgain = (sent: RafflePurchaseForm, form: RafflePurchaseForm) =>
+  isDeepStrictEqual(sent, { ...sent, ...form })
+
 /** Keeps what a buyer filled in, once for each payment; gives the request if this is its first number. */
 function keepForm(
   { backend, raffle, user, idx }: Claim,
@@ -127,8 +131,8 @@ function keepForm(
     (sent) =>
       sent.status === status &&
       sent.userId === user.id &&
-      sentAt - sent.sentAt < SAME_PAYMENT_MS &&
-      isDeepStrictEqual(sent.form, form),
+      (form.paymentReference || sentAt - sent.sentAt < SAME_PAYMENT_MS) &&
+      isSentAgain(sent.form, form),
   )
   if (samePayment) {
     samePayment.numbers.push(idx)
@@ -184,10 +188,8 @@ export function purchase(claim: Claim, form: RafflePurchaseForm): Ticket['state'
   const ticket = raffle.tickets.get(idx)
   const isMine = ticket?.userId === user.id
   // Who got no answer may have mended a wrong reference since: the host would look for that one in vain.
-  // A photo that is missing went with the page.
   const mended = pendingRequests(raffle).find(
-    ({ numbers, form: sent }) =>
-      isMine && numbers.includes(idx) && !isDeepStrictEqual(sent, { ...sent, ...form }),
+    (asked) => isMine && asked.numbers.includes(idx) && !isSentAgain(asked.form, form),
   )
   if (isMine && isSettled(ticket) && !mended && raffle.status !== 'cancelled') return ticket.state
   if (raffle.status !== 'active') refuseWith(409, `El número ${idx} ya no está a la venta`)
