@@ -174,7 +174,10 @@ test.describe('a session that expires', () => {
     await button(page, 'Confirmar pedido').click()
     await expect(renewal(page)).toBeVisible()
     await page.evaluate(vanish)
-    await page.reload()
+    // Not there: whoever pressed it would be led back to a new password, and not to their payment.
+    await page.goto('/reset-password')
+    await expect(button(page, 'Reiniciar Clave')).toBeVisible()
+    await page.goto('/store/la-espiga')
     await button(page, 'Entrar').click()
     await signIn(page, 'maria')
     await expect(page.getByLabel(/Referencia bancaria/)).toHaveValue('123456')

@@ -87,10 +87,14 @@ export function leaveExpiredSession({ toLogin = false } = {}): void {
 
 /** For a page that begins without its person, as the phone dropped it while they were asked to sign in again. */
 export function resumeExpiry(): void {
-  const note = readLoginNote()
   const { location } = window
-  if (tabUserId() || !note?.returnTo || location.pathname === '/login') return
-  if (!staysWithoutSession(location)) return
+  // It reads the note itself.
+  if (location.pathname === '/login') return
+  // Somebody has signed in since, in another tab, or out by their own will.
+  if (!readStored(EXPIRED_KEY)) return writeLoginNote(null)
+  const note = readLoginNote()
+  const isWhereItWas = note?.returnTo === location.pathname + location.search
+  if (tabUserId() || !isWhereItWas || !staysWithoutSession(location)) return
   expiredName = note.username
   writeLoginNote({ username: expiredName })
   offerWayBack()
