@@ -116,6 +116,20 @@ test.describe('a session that expires', () => {
     await expect(page).toHaveURL('/market/lugar/plaza')
   })
 
+  test('leads on from the login, also where its notice is pressed there', async ({
+    page,
+    backend,
+  }) => {
+    backend.world.tokens.clear()
+    await page.goto('/faq')
+    await expect(page.getByText('Tu sesión venció')).toBeVisible()
+    await page.getByRole('link', { name: 'Acceder' }).first().click()
+    await expect(page).toHaveURL('/login')
+    await button(page, 'Entrar').click()
+    await signIn(page, 'maria')
+    await expect(page).toHaveURL('/lobby')
+  })
+
   test('is renewed through Google, by nobody else', async ({ page, context, backend }) => {
     const answerAs = (name: string) => {
       for (const user of backend.world.users) user.has_google = user.username === name

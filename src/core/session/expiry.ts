@@ -64,6 +64,8 @@ function noteExpiry(): void {
 /** A page that goes on without its person says so, or their cart would look lost. */
 function offerWayBack(): void {
   const goToLogin = () => {
+    // They may have gone there by the page's own link: the login would lead back to itself.
+    if (window.location.pathname === '/login') return
     noteExpiry()
     window.location.assign('/login')
   }
