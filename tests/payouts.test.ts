@@ -293,8 +293,7 @@ test.describe('withdrawing Fires', () => {
     await withdraw()
     await expect(page.getByText('Requiere verificación OTP para confirmar el retiro')).toBeVisible()
 
-    const cancel = panel.getByRole('button', { name: 'Cancelar' })
-    await cancel.click()
+    await panel.getByRole('button', { name: 'Cancelar' }).click()
     // What is corrected or called off while the code is checked would be paid all the same.
     let answer = () => {}
     const answered = new Promise<void>((resolve) => (answer = resolve))
@@ -304,7 +303,9 @@ test.describe('withdrawing Fires', () => {
     })
     await withdraw()
     await expect(page.getByLabel('Banco')).toBeDisabled()
-    await expect(cancel).toBeDisabled()
+    for (const each of await page.getByRole('button', { name: 'Cancelar' }).all()) {
+      await expect(each).toBeDisabled()
+    }
     answer()
     await expect(page.getByText('Solicitud de retiro creada exitosamente')).toBeVisible()
   })

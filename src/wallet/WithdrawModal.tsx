@@ -123,9 +123,11 @@ export function WithdrawModal({ isOpen, user, fiatContext, ...ways }: WithdrawMo
     }
   }
 
+  /** Since its code is being checked, it goes as it stood then. */
+  const isOnItsWay = (code.isRequested && code.isRunning) || withdrawal.isRunning
   const actions = (
     <>
-      <Button look="quiet" onClick={onClose}>
+      <Button look="quiet" disabled={isOnItsWay} onClick={onClose}>
         Cancelar
       </Button>
       <Button
@@ -161,8 +163,7 @@ export function WithdrawModal({ isOpen, user, fiatContext, ...ways }: WithdrawMo
         />
       </div>
       <form data-restored={isRestored || undefined} onSubmit={submit}>
-        {/* Once its code is being checked, it goes as it stood then. */}
-        <ClosableFields isClosed={(code.isRequested && code.isRunning) || withdrawal.isClosed}>
+        <ClosableFields isClosed={isOnItsWay || withdrawal.isClosed}>
           <DialogColumns
             aside={
               <>
