@@ -43,7 +43,7 @@ export class CvDraft {
   stored: CvContent
   private lastSave: Promise<unknown> = Promise.resolve()
   private timer: ReturnType<typeof setTimeout> | undefined
-  private usedAt = Date.now()
+  private editedAt = Date.now()
   private readonly changes = createListeners()
 
   constructor(
@@ -73,7 +73,7 @@ export class CvDraft {
 
   /** Sends everything; rejects when the back end didn't take it. */
   save(): Promise<void> {
-    this.noteUse()
+    this.catchUpAfterPause()
     return this.inTurn(async () => {
       const { content } = this.state
       await this.saving.save(content)
@@ -95,7 +95,8 @@ export class CvDraft {
   }
 
   private change(part: Partial<CvContent>): void {
-    this.noteUse()
+    this.catchUpAfterPause()
+    this.editedAt = Date.now()
     this.publish({ ...this.state.content, ...part })
     clearTimeout(this.timer)
     // A failure is silent: the mark stays, and the next edit or save tries again.
@@ -103,9 +104,8 @@ export class CvDraft {
   }
 
   /** Each save sends all of it: a page that stayed open would undo what another device has saved. */
-  private noteUse(): void {
-    if (Date.now() - this.usedAt > AWAY_MS) void this.inTurn(() => this.catchUp())
-    this.usedAt = Date.now()
+  private catchUpAfterPause(): void {
+    if (Date.now() - this.editedAt > AWAY_MS) void this.inTurn(() => this.catchUp())
   }
 
   private async catchUp(): Promise<void> {
