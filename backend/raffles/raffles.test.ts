@@ -91,7 +91,9 @@ describe('a number', () => {
     await pay('maria', moto, 3, withPhoto)
     // The line breaks before the next one, and the phone drops the photo with the page.
     raffleIn(world, moto).requests.at(-1)!.sentAt -= HOUR
+    const seen = world.inboxMessages.length
     for (const idx of [3, 5]) await pay('maria', moto, idx, TRANSFER)
+    expect(world.inboxMessages.length, 'the host, who has seen one number').toBe(seen + 1)
     expect(raffleIn(world, moto).requests).toMatchObject([{ numbers: [3, 5], form: withPhoto }])
   })
 

@@ -120,7 +120,7 @@ function checkBuyer({ allowFiresPayment, prizeMeta }: StoredRaffle, form: Raffle
 const isSentAgain = (sent: RafflePurchaseForm, form: RafflePurchaseForm) =>
   isDeepStrictEqual(sent, { ...sent, ...form })
 
-/** Keeps what a buyer filled in, once for each payment; gives the request if this is its first number. */
+/** Keeps what a buyer filled in, once for each payment; gives the request if its host has to hear of it. */
 function keepForm(
   { backend, raffle, user, idx }: Claim,
   form: RafflePurchaseForm,
@@ -135,9 +135,11 @@ function keepForm(
       isSentAgain(sent.form, form),
   )
   if (samePayment) {
+    // Its host may have looked at it by then, and would sell a number that they never saw.
+    const isLate = sentAt - samePayment.sentAt >= SAME_PAYMENT_MS
     samePayment.numbers.push(idx)
     samePayment.sentAt = sentAt
-    return null
+    return isLate ? samePayment : null
   }
   const { paymentProofBase64: sent } = form
   // By its address: a host reads all requests at once, and again with each new one.
@@ -171,7 +173,7 @@ function request(claim: Claim, form: RafflePurchaseForm): void {
     content: `${form.buyerName} espera tu decisión. La encuentras en "Participantes".`,
     // Of a free one, hundreds may wait, and nobody has paid.
     ...(!raffle.prizeMeta?.isPromotion && { message_type: 'solicitud_de_rifa' }),
-    waiting: asked.requestId,
+    replaces: asked.requestId,
   })
 }
 
