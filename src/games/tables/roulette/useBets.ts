@@ -3,10 +3,10 @@ import { useRef, useState } from 'react'
 import { moneyMoved } from '@/core/money/balance'
 import { isOutcomeUnknown, showFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
-import { readAgain } from '@/core/net/queryClient'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { sayWhileSlow, useWrite } from '@/core/writes/useWrite'
+import { readInSight } from '@/games/rooms/readInSight'
 import { useLineSignal } from '@/games/rooms/useLineSignal'
 import { amountOn, type RouletteBet } from '../rouletteRecords'
 import { betsOn, noteBets, rouletteQueries, tablePath } from './queries'
@@ -74,7 +74,7 @@ export function useBets(code: string, isSpinning: boolean) {
   // Not after each chip: new balances redraw the whole frame, which would hold up the next tap.
   const readAfterPause = () => {
     pause.current = setTimeout(() => {
-      readAgain([query.queryKey])
+      readInSight(query.queryKey)
       void moneyMoved()
     }, PAUSE_MS)
   }
