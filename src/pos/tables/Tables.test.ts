@@ -69,7 +69,7 @@ async function tillAt(...names: string[]) {
   const openNext = async () => {
     const next = createCounter('Mesa 1')
     await new Tables(next, tabs, releases, guests).start()
-    return next.sale()
+    return next
   }
   await tables.load('Mesa 1')
   const add = (name: string) =>
@@ -546,7 +546,17 @@ test.each([
 ])('who %s at the first table is the next cashier’s: %j', async (_, names, expected) => {
   const { counter, openNext } = await tillAt(...names)
   counter.change({ ...soldTo(ana), delivery })
-  expect(await openNext()).toMatchObject(expected)
+  expect((await openNext()).sale()).toMatchObject(expected)
+})
+
+test('whom a colleague has named meanwhile is still there for the cashier who comes back', async () => {
+  const { counter, tables, openNext } = await tillAt('pan')
+  const next = await openNext()
+  next.change(soldTo(ana))
+  // What lay on their counter was taken over.
+  counter.change(newSale('Mesa 1'))
+  await tables.start()
+  expect(counter.sale().selectedCustomer).toEqual(ana)
 })
 
 test('a sale of noon is found in the evening of a busy day, by a device whose clock is slow', async () => {

@@ -65,7 +65,9 @@ export class Tables {
       // Already now: a colleague may go on from here.
       if (!isApart(now)) guests.keep(now)
       // An invoice of its own has taken the counter.
-      else if (!isApart(before)) guests.keep(before, now.table_label === before.table_label)
+      else if (!isApart(before) && now.table_label === before.table_label) {
+        guests.makeRoomAt(now.table_label)
+      }
       before = now
     })
   }

@@ -37,15 +37,16 @@ export function guestBookOf(draft: { read: () => Book | null; write: (book: Book
       const known = named(label)
       return known && isStillTheirs(known.account, account) ? known.guests : undefined
     },
-    /**
-     * Before a table has ordered, nobody stays there whose order was dropped, or who made room at the
-     * same table for an invoice of its own.
-     */
-    keep(sale: Sale, madeRoom = false) {
+    /** Before a table has ordered, nobody stays there whose order was dropped. */
+    keep(sale: Sale) {
       const { table_label, account, cart } = sale
-      const isDropped = account.lines.length === 0 && (cart.length > 0 || madeRoom)
+      const isDropped = account.lines.length === 0 && cart.length > 0
       const seated = { account, guests: guestsOf(sale), leftAt: Date.now() }
       seat(table_label, isDropped ? undefined : seated)
+    },
+    /** Nor who made room there for an invoice of its own. */
+    makeRoomAt(label: string) {
+      if (!draft.read()?.[label]?.account.lines.length) seat(label, undefined)
     },
     forget: (label: string) => seat(label, undefined),
   }
