@@ -98,7 +98,7 @@ test('what was saved on another phone meanwhile outlasts the next edit here', as
   await pass(5000)
   await answer()
   elsewhere.cv_data = { profile: 'b', personal: { photo: 'taken there' } }
-  await pass(120_000)
+  await pass(30_000)
   type('c')
   draft.edit((data) => ({ ...data, personal: { ...data.personal, full_name: 'Ana' } }))
   await pass(5000)
@@ -112,7 +112,7 @@ test('what was saved on another phone meanwhile outlasts the next edit here', as
 test('who adds a photo on the phone finds it in the PDF that the computer makes next', async () => {
   const { draft, elsewhere, sent } = open()
   elsewhere.cv_data = { profile: 'with photo' }
-  await pass(120_000)
+  await pass(30_000)
   void draft.save()
   await pass(0)
   expect(sent).toEqual(['save with photo 11pt'])

@@ -5,7 +5,7 @@ import type { CvContent, CvData, CvStyleConfig } from '../cvRecords'
 
 const AUTOSAVE_MS = 5000
 /** Long enough to have gone on with it on the phone, which has the photo. */
-const AWAY_MS = 60_000
+const AWAY_MS = 20_000
 
 /** The two ways to the back end. The autosave takes the written part alone, not the style. */
 export interface CvSaving {
