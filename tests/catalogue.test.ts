@@ -276,6 +276,18 @@ async function createUnanswered(page: Page, backend: Backend, name: string) {
   await expect(field(page, 'Nombre')).toBeDisabled()
 }
 
+/** The phone drops the page while nobody knows of a new product, which is found beside another one. */
+async function findBesideAnother(page: Page, backend: Backend) {
+  await putAway(page)
+  backend.restoreNetwork()
+  page.once('dialog', (leaving) => void leaving.accept())
+  await page.reload()
+  // Its photo is still missing.
+  await button(row(page, 'Tequeño'), 'Editar').click()
+  await expect(page.getByText('Producto creado')).toBeVisible()
+  await button(editor(page), 'Cancelar').click()
+}
+
 test('a product is created, copied and imported once, though each answer gets lost', async ({
   page,
   backend,
@@ -307,14 +319,7 @@ test('a new product whose answer got lost with the page is not begun again once 
   backend,
 }) => {
   await createUnanswered(page, backend, 'Tequeño')
-  await putAway(page)
-  backend.restoreNetwork()
-  page.once('dialog', (leaving) => void leaving.accept())
-  await page.reload()
-  // Its photo is still missing.
-  await button(row(page, 'Tequeño'), 'Editar').click()
-  await expect(page.getByText('Producto creado')).toBeVisible()
-  await button(editor(page), 'Cancelar').click()
+  await findBesideAnother(page, backend)
   await button(page, '+ Nuevo producto').click()
   await expect(field(page, 'Nombre')).toHaveValue('')
 })
@@ -329,13 +334,7 @@ test('while nobody knows of a new product, the next one may begin with its name,
   await button(page, '+ Nuevo producto').click()
   await field(page, 'Nombre').pressSequentially('Tequeño XL')
   await expect(field(page, 'Nombre')).toHaveValue('Tequeño XL')
-  await putAway(page)
-  backend.restoreNetwork()
-  page.once('dialog', (leaving) => void leaving.accept())
-  await page.reload()
-  await button(row(page, 'Tequeño'), 'Editar').click()
-  await expect(page.getByText('Producto creado')).toBeVisible()
-  await button(editor(page), 'Cancelar').click()
+  await findBesideAnother(page, backend)
   await button(page, '+ Nuevo producto').click()
   await expect(field(page, 'Nombre')).toHaveValue('Tequeño XL')
 })

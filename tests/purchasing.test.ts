@@ -282,16 +282,22 @@ test('a purchase waits for the picture that is still on its way to its product',
   ])
 })
 
-test('an invoice whose answer got lost is found after a reload, and gets its payment', async ({
-  page,
-  backend,
-}) => {
+/** Nobody knows whether it was registered, and the line stays dead. */
+async function registerUnanswered(page: Page, backend: Backend) {
   const { form, line } = await newInvoice(page)
   await pick(line(1), 'Harina de trigo')
   await fill(line(1), { Cant: '10', 'Costo $': '1' })
   backend.failNext({ call: `POST ${PURCHASES}`, losesAnswer: true, thenAwayFor: Infinity })
   await button(form, 'Registrar compra').click()
   await expect(form).toContainText('Aún no sabemos si se realizó')
+  return { form, line }
+}
+
+test('an invoice whose answer got lost is found after a reload, and gets its payment', async ({
+  page,
+  backend,
+}) => {
+  const { form, line } = await registerUnanswered(page, backend)
   await expect(field(line(1), 'Cant')).toBeDisabled()
   await expect(button(form, 'Registrar compra')).toBeDisabled()
 
@@ -317,12 +323,7 @@ test('an invoice begun while nobody knows of the one before outlasts both the pa
   page,
   backend,
 }) => {
-  const { form, line } = await newInvoice(page)
-  await pick(line(1), 'Harina de trigo')
-  await fill(line(1), { Cant: '10', 'Costo $': '1' })
-  backend.failNext({ call: `POST ${PURCHASES}`, losesAnswer: true, thenAwayFor: Infinity })
-  await button(form, 'Registrar compra').click()
-  await expect(form).toContainText('Aún no sabemos si se realizó')
+  const { form, line } = await registerUnanswered(page, backend)
   await button(form, 'Cancelar').click()
   await newInvoice(page)
   await fill(line(1), { Cant: '7', 'Costo $': '2' })
