@@ -11,7 +11,7 @@ import { isBilledAtTheDoor } from '../store/orderPayment.ts'
 import { collect, hasExpired, isDue, isPayer, payerOf } from '../wallet/bills.ts'
 import { closeBills, payDriver, releaseFare } from './fares.ts'
 import { isDelivered, orderOn, rideIn } from './state.ts'
-import { tellOfTrip } from './tellOfTrips.ts'
+import { tellOfTrip, whichOf } from './tellOfTrips.ts'
 
 /**
  * A driver's invoice: whoever pays it pays the trip, in place of the fare that was held. Until the
@@ -78,14 +78,28 @@ export const transportInvoices: Family = {
         const hasArrived = isDelivered(ride)
         if (hasArrived) payDriver(world, ride)
         const earning = `Tu ganancia de ${formatFires(ride.pricing_snapshot.driver_payout_fires)}`
+        const tell = (userId: string, title: string, content: string) =>
+          tellOfTrip(backend, userId, ride, {
+            title,
+            content,
+            metadata: { type: 'invoice_paid' },
+            // It is news also once the trip has ended.
+            waiting: undefined,
+          })
         // Their screen shows the QR, and nothing else would tell them that it was paid.
-        tellOfTrip(backend, ride.driver_user_id!, ride, {
-          title: `${payer.display_name} pagó tu factura`,
-          content: `${payer.display_name} pagó ${formatFires(bill.total_fires)}. ${earning} ${hasArrived ? 'ya está en tu billetera' : 'te espera al confirmarse la llegada'}.`,
-          metadata: { type: 'invoice_paid' },
-          // It is news also once the trip has ended.
-          waiting: undefined,
-        })
+        tell(
+          ride.driver_user_id!,
+          `${payer.display_name} pagó tu factura`,
+          `${payer.display_name} pagó ${formatFires(bill.total_fires)}. ${earning} ${hasArrived ? 'ya está en tu billetera' : 'te espera al confirmarse la llegada'}.`,
+        )
+        // Whose Fires come back without a word takes the ride for called off, or pays it once more.
+        if (ride.kind === 'ride' && ride.requester_user_id !== payer.id) {
+          tell(
+            ride.requester_user_id,
+            `${payer.display_name} pagó tu viaje`,
+            `Te devolvimos ${formatFires(bill.total_fires)}. ${whichOf(world, ride)}`,
+          )
+        }
       }
       res.json({ success: true })
     })

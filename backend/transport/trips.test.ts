@@ -266,10 +266,10 @@ test('a paid invoice takes the place of the held fare, and of every other invoic
   const invoice = async () => (await post('carlos', 'ride-patricia/payment/start')).session_id
   const [first, second] = [await invoice(), await invoice()]
   await post('maria', `payments/${first}/pay`)
-  expect(world.inboxMessages[0]).toMatchObject({
-    user_id: PEOPLE.carlos.id,
-    title: 'María Pérez pagó tu factura',
-  })
+  expect(world.inboxMessages.slice(0, 2)).toMatchObject([
+    { user_id: PEOPLE.patricia.id, title: 'María Pérez pagó tu viaje' },
+    { user_id: PEOPLE.carlos.id, title: 'María Pérez pagó tu factura' },
+  ])
   expect((await post('patricia', `payments/${second}/pay`)).refused).toBe(410)
   await post('carlos', 'ride-patricia/deliver')
   await post('patricia', 'ride-patricia/confirm')
