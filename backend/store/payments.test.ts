@@ -218,6 +218,10 @@ test('a till takes no more Fires than the goods sold for them cost', async () =>
   expect(firesOf('maria')).toBe(500)
   await pay('80')
   expect(firesOf('maria')).toBe(420)
+  expect(world.inboxMessages[0], 'the cashier may have taken her for another María').toMatchObject({
+    user_id: PEOPLE.maria.id,
+    title: expect.stringContaining('Pagaste 80,00 🔥'),
+  })
 })
 
 test('only a sale by QR is paid by QR', async () => {

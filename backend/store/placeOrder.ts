@@ -49,6 +49,7 @@ import {
 } from './storedOrder.ts'
 import { tellBuyer } from './tellBuyer.ts'
 import { tellJointOwners } from './tellJointOwners.ts'
+import { tellCharged } from './tellPaid.ts'
 import { tellSellers } from './tellSellers.ts'
 import { tellWhoVoids } from './tellWhoVoids.ts'
 import { comingFor, termsOf } from './tillOrders.ts'
@@ -258,6 +259,7 @@ export function placeOrder(backend: BackendCore, order: NewOrder): StoredOrder {
   if (seller && placed.type === 'delivery' && placed.status === 'confirmed') {
     tellBuyer(backend, placed, 'confirmed')
   }
+  if (seller) tellCharged(backend, placed)
   if (placed.payment_status === 'paid') tellJointOwners(backend, placed, 'sold')
   tellWhoVoids(backend, placed)
   return placed

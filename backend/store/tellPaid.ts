@@ -1,8 +1,10 @@
-import { formatFires } from '@/core/format'
+import { formatFires, formatInvoiceNumber } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import type { BackendCore } from '../server/backend.ts'
+import { storeIn } from '../server/stores.ts'
 import type { StoredUser } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
+import type { StoredOrder } from './storedOrder.ts'
 
 /** Of Fires that a store gives somebody: their wallet alone shows it, which they don't watch. */
 export function tellPaid(
@@ -17,5 +19,19 @@ export function tellPaid(
     category: 'commerce',
     message_type: 'fuegos recibidos',
     metadata: { url: paths.wallet({ tab: 'fires' }) },
+  })
+}
+
+/** At the counter staff name whose Fires pay: of two customers called María, the other one would never know. */
+export function tellCharged(backend: BackendCore, order: StoredOrder): void {
+  const { store_id, invoice_number, fires_paid, seller_id } = order
+  if (!fires_paid?.amount || fires_paid.user_id === seller_id) return
+  const { name, slug } = storeIn(backend.world, store_id)
+  deliver(backend, fires_paid.user_id, {
+    title: `Pagaste ${formatFires(fires_paid.amount)} en ${name}`,
+    content: `Factura #${formatInvoiceNumber(invoice_number)}. Si no fuiste tú, pide a la tienda que la anule, y vuelven tus Fuegos.`,
+    category: 'commerce',
+    message_type: 'fuegos pagados',
+    metadata: { url: paths.invoice(slug, invoice_number) },
   })
 }
