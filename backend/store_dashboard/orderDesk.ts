@@ -18,6 +18,7 @@ import { undoSale } from '../store/undoSale.ts'
 import { bookedBy } from '../storefront/bookings.ts'
 import { offerToDrivers } from '../transport/callDrivers.ts'
 import { deliveryOf, isCarried } from '../transport/state.ts'
+import { tellWhetherReady } from '../transport/tellOfTrips.ts'
 import { endDelivery } from '../transport/trips.ts'
 import { notePart } from './enterPayment.ts'
 
@@ -135,6 +136,9 @@ export const orderDesk: Family = {
       // The wrong card was moved: whoever fetches it may be on the way.
       const isPutBack = before === 'ready' && (status === 'confirmed' || status === 'preparing')
       if (isPutBack && order.type !== 'delivery') tellBuyer(backend, order, 'put_back', helper)
+      if (isPutBack || (before !== status && status === 'ready')) {
+        tellWhetherReady(backend, order, helper)
+      }
       res.json({ order: toListed(world, order) })
     })
   },

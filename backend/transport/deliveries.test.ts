@@ -225,6 +225,22 @@ test('who gives an order back is not asked again: the others are, also where the
   rosa.roles = rosa.roles.filter((role) => role !== 'transportista')
 })
 
+test('who has taken an order comes for it once it is ready, and no longer if it isn’t after all', async () => {
+  const { id } = await orderAccepted()
+  const request = await take(id)
+  const told = async (status: string) => {
+    await moveTo(id, status)
+    return world.inboxMessages.flatMap(({ user_id, is_read, title }) =>
+      user_id === PEOPLE.carlos.id && !is_read && title.includes('listo') ? title : [],
+    )
+  }
+  expect(await told('ready')).toEqual([expect.stringContaining('ya está listo')])
+  expect(await told('preparing')).toEqual([expect.stringContaining('aún no está listo')])
+  await told('ready')
+  await drive(request.id, 'arrive', 'pickup')
+  expect(await told('preparing')).toEqual([])
+})
+
 test('an order that its driver gives back waits for the next one', async () => {
   const { id } = await orderBread({
     scheduled_order: { enabled: true, scheduled_for: '2099-01-05T10:00' },

@@ -9,7 +9,7 @@ import { storeMomentOf } from '../server/storeDays.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver, type NewMessage } from '../shell/inbox.ts'
 import { correctionOf } from '../store/corrections.ts'
-import type { StoredOrder } from '../store/storedOrder.ts'
+import { type StoredOrder, stepsOf } from '../store/storedOrder.ts'
 import { tellDesk } from '../store/tellDesk.ts'
 import { callDrivers, offerToDrivers, writeToDrivers } from './callDrivers.ts'
 import { deliveryOf, isDelivered, orderOn, type StoredRide } from './state.ts'
@@ -156,6 +156,26 @@ export function tellOfPayment(
         : `Cambió ${isElsewhere ? 'la dirección' : 'el pago'} del ${which}`,
     content: `Destino: ${locationLabel(ride.to_location)}.${timeOf(ride)}${next}\n${duesOn(ride, order)}`,
     metadata: changeOf(ride),
+  })
+}
+
+/** Whoever has taken an order comes for it while it is hot, and may have another trip before. */
+export function tellWhetherReady(
+  backend: BackendCore,
+  order: StoredOrder,
+  /** A store's own people may bring what they have cooked. */
+  by: StoredUser,
+): void {
+  const ride = deliveryOf(backend.world, order.id)
+  const driverId = ride?.driver_user_id
+  if (ride?.status !== 'accepted' || !driverId || driverId === by.id) return
+  const isReady = order.status === 'ready'
+  tellOfTrip(backend, driverId, ride, {
+    title: `El pedido ${boxNumberOf(order)} de ${ride.store_name} ${isReady ? 'ya' : 'aún no'} está listo`,
+    content: `Destino: ${locationLabel(ride.to_location)}.${timeOf(ride)}`,
+    metadata: changeOf(ride),
+    // Over with the next step, as what its buyer reads.
+    replaces: stepsOf(order),
   })
 }
 
