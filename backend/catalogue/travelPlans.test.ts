@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { ownBackend } from '../server/ownBackend.ts'
-import { PEOPLE, STORES } from '../server/people.ts'
+import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { inDays } from '../server/storeDays.ts'
 import { isPast } from '../store/onSale.ts'
 
@@ -107,26 +107,38 @@ test('seats and travellers belong to their departure', async () => {
   expect(await departures()).toHaveLength(2)
 })
 
-test('of two trips in one order, each that leaves earlier is told', async () => {
+test('of two trips in one order, each that leaves earlier is told, also if its invoice is corrected then', async () => {
   const back = 'ferry-back'
   const trip = products().find(({ id }) => id === TRIP)!
   const planBack = { ...plan(), id: 'plan-back', destination: 'Porlamar', departure_at: inDays(20) }
   products().push({ ...trip, id: back, travel_plan_details: planBack })
   const items = [TRIP, back].map((product_id) => ({ product_id, quantity: 1 }))
-  const { order } = await call('maria', 'POST /store/order/create', {
-    store_id: STORES.brisa.id,
-    items: items.map((item) => ({ ...item, modifiers: [], doc_forms: [] })),
-    type: 'pickup',
-    payment_method: { source: 'storefront', cash_usdt: 360 },
-  })
+  const buy = async (buyer: PersonName, payment: object) =>
+    (
+      await call(buyer, 'POST /store/order/create', {
+        store_id: STORES.brisa.id,
+        items: items.map((item) => ({ ...item, modifiers: [], doc_forms: [] })),
+        type: 'pickup',
+        customer_id: PEOPLE.maria.id,
+        payment_method: { cash_usdt: 360, ...payment },
+      })
+    ).order
+  const order = await buy('maria', { source: 'storefront' })
   await save(inDays(15))
   const moved = { ...planBack, departure_at: inDays(19) }
   await call('admin', `PUT /store/product/${back}/travel-plan`, moved)
-  const unread = world.inboxMessages.filter(
-    ({ is_read, message_type, metadata }) =>
-      !is_read &&
-      message_type === 'reserva_cambiada' &&
-      metadata?.invoice_number === order.invoice_number,
-  )
-  expect(unread).toHaveLength(2)
+  const unreadOf = ({ invoice_number }: { invoice_number: number }) =>
+    world.inboxMessages.filter(
+      ({ is_read, message_type, metadata }) =>
+        !is_read &&
+        message_type === 'reserva_cambiada' &&
+        metadata?.invoice_number === invoice_number,
+    )
+  expect(unreadOf(order)).toHaveLength(2)
+  await call('admin', `POST /store/${STORES.brisa.id}/cash/open`, {})
+  const corrected = await buy('admin', { source: 'pos', meta: { corrects: order.invoice_number } })
+  await call('admin', `POST /store/order/${order.id}/credit-note`, { reason: 'Otro precio' })
+  expect(unreadOf(corrected)).toHaveLength(2)
+  await save(inDays(14))
+  expect(unreadOf(corrected), 'the departure before is over').toHaveLength(2)
 })

@@ -1,7 +1,6 @@
 import { formatFires, formatInvoiceNumber, formatUsd } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import type { WireId } from '@/core/wire'
-import type { InboxMessage } from '@/shell/records'
 import type { OrderStatus } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
 import { refundAdvice } from '@/store/orders/refunds'
@@ -156,10 +155,16 @@ function tellOfCancellation(backend: BackendCore, order: StoredOrder, by?: Store
     invoice_number: next.invoice_number,
     scheduled_at: move ? laterOf(due, timesOf(world, next).at(-1)) : undefined,
   }
-  // What they haven't read yet of it is over.
-  const isOfThis = ({ metadata: to }: InboxMessage) =>
-    to?.store_slug === store_slug && to.invoice_number === invoice_number
-  for (const message of world.inboxMessages.filter(isOfThis)) message.is_read = true
+  // What they haven't read yet of it is over, but for an hour or a departure that its correction keeps.
+  const isKept = next?.customer_id === customer_id && !move
+  for (const message of world.inboxMessages) {
+    const { metadata: to, message_type, waiting: id } = message
+    if (to?.store_slug !== store_slug || to.invoice_number !== invoice_number) continue
+    if (isKept && message_type === 'reserva_cambiada') {
+      message.metadata = { ...to, invoice_number: next.invoice_number }
+      message.waiting = id?.replace(order.id, next.id)
+    } else message.is_read = true
+  }
   noteSettled(world, stepsOf(order))
   // Their shop expects the goods, and reads of it itself only where its phone has an account.
   const shop = shopOf(world, order, next)
