@@ -46,6 +46,23 @@ test('a download is saved byte for byte, and a refusal is told instead of saved'
   expect([name, new Uint8Array(await (file as Blob).arrayBuffer())]).toEqual(['cierre.pdf', bytes])
 })
 
+test('what refuses with a 200 is a refusal, and a page in place of an answer is none', async () => {
+  const send = (response: Response, path = '/api/economy/transfer') => {
+    void answerWith(response)
+    return http.post(path)
+  }
+  for (const refusal of [{ success: false, message: 'Saldo' }, { ok: false }, { error: 'Saldo' }]) {
+    await expect(send(Response.json(refusal))).rejects.toMatchObject({ status: 200, body: refusal })
+  }
+  const page = new Response('<!doctype html>', { headers: { 'content-type': 'text/html' } })
+  await expect(send(page)).rejects.toMatchObject({ status: undefined })
+  const lost = { success: false, damage: 3 }
+  expect(await send(Response.json(lost), '/api/games/td-planet/attack')).toEqual(lost)
+  // A search of goods without a hit says so beside what it found.
+  const search = { command: 'sku', results: [], error: 'Nada' }
+  expect(await send(Response.json(search))).toEqual(search)
+})
+
 test('a poll that hangs in a dead line holds up none of its next ones', async () => {
   const asked: (string | null)[] = []
   const answers: (() => void)[] = []

@@ -7,6 +7,7 @@ import { expireSession, pendingRenewal } from '@/core/session/expiry'
 import { admitCall } from '@/core/session/otherTabs'
 import { isOwnSession, ownToken } from '@/core/session/storedSession'
 import { API_BASE_URL } from '@/core/settings'
+import { isRecord } from '@/core/wire'
 import { createListeners } from '@/ui/listeners'
 import { toast } from '@/ui/overlays/toast'
 import { downloadFile } from './downloadFile'
@@ -104,6 +105,15 @@ async function refusalOf(response: Response, method: string, path: string): Prom
     response.headers.get('retry-after'),
   )
 }
+
+/** Their callers read `success` themselves: it also tells of a lost battle, or of a room that is held already. */
+const TELLS_SUCCESS = /^\/api\/(games|moba|tictactoe|bexo)\//
+
+/** Some calls refuse with a 200: "Enviado" would be said of Fires that never left. */
+const isRefusal = (body: unknown, path: string): boolean =>
+  isRecord(body) &&
+  !TELLS_SUCCESS.test(path) &&
+  (body.success === false || body.ok === false || Object.keys(body).join() === 'error')
 
 /** Shows the update dialog; only the first demand opens the download page too. */
 export function demandUpdate(info: AppVersionInfo): void {
@@ -215,9 +225,15 @@ async function send<T>(
     const response = await fetchAnswer(address, method, body, { ...options, signal, isPolled })
     compareClocks(response, askedAt)
     if (!response.ok) throw await refusalOf(response, method, path)
+    // A site that is being updated, or a hotspot, answers with a page of its own: nobody else has read the call.
+    if (response.headers.get('content-type')?.startsWith('text/html')) {
+      throw new HttpFailure(method, path)
+    }
     // A large file may take its time once it has begun to arrive.
     if (options.isFile) limit?.lift()
-    return (await (options.isFile ? response.blob() : readBody(response))) as T
+    const answer = await (options.isFile ? response.blob() : readBody(response))
+    if (isRefusal(answer, path)) throw await refusalOf(response, method, path)
+    return answer as T
   } catch (error) {
     options.signal?.throwIfAborted()
     // Without an answer, nothing is known but what was asked.
