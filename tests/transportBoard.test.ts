@@ -678,6 +678,20 @@ test('a driver whose line died as they accepted reads on any page that somebody 
   await expect(notice).toBeHidden()
 })
 
+test('of two who bring a store’s orders, the later one reads who has this one', async ({
+  page,
+  backend,
+}) => {
+  keepOnly(backend, 'delivery-espiga')
+  await signInAs(page, 'sofia')
+  await page.goto('/transport')
+  await button(card(page, 'Residencias El Ávila'), 'Aceptar').click()
+  const { world } = backend
+  assignDriver(backend, rideIn(world, 'delivery-espiga'), personIn(world, PEOPLE.luis.id))
+  await button(tracking(page), 'Aceptar').click()
+  await expect(tracking(page)).toContainText('Ya lo lleva luis.')
+})
+
 test('the board hears of new requests, and says why one is gone', async ({ page, backend }) => {
   keepOnly(backend, 'ride-valeria')
   await signInAs(page, 'carlos')

@@ -72,6 +72,11 @@ export function RequestTrackingModal({
   const { from, to } = tripEnds(request)
   const notes = notesFor(request, viewer)
   const isGone = useIsGone(request, isOpen && !isListed)
+  // A store's couriers see each other's: who was about to accept it would take the next step for theirs.
+  const isOthers =
+    nextStepOf(request, '') !== null &&
+    request.driver_user_id !== viewer.id &&
+    !isOwnRide(request, viewer.id)
   const origin = <LocationText text={endLabel(request, 'from', viewer.id)} />
   const destination = <LocationText text={endLabel(request, 'to', viewer.id)} />
 
@@ -100,6 +105,11 @@ export function RequestTrackingModal({
             <PickupDistance from={from} />
           )}
           {isGone && <Notice tone="warning">{GONE}</Notice>}
+          {isOthers && (
+            <Notice tone="warning">
+              Ya lo lleva {request.driver_username || 'otro transportista'}.
+            </Notice>
+          )}
           {request.status === 'cancelled' && (
             <Notice tone="bad">
               Esta solicitud fue cancelada.
