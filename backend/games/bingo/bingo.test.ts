@@ -123,13 +123,21 @@ test('another round waits for no host who closed the page at the result', () => 
   expect(table.room.host_id).toBe(beto)
 })
 
-test('a host who leaves is followed by who looks at the room, or the next one is called', () => {
+test('a host who leaves is followed by who has paid and looks at the room, or the next one is called', () => {
   const { world, clock, open, ana, beto, cleo } = setUp()
+  const visitor = world.users[3]!.id
   const leaveTo = (watcher?: string) => {
-    const table = open([ana, beto, cleo])
+    const table = open([ana])
+    // Whoever only looks in would have those wait who have paid.
+    table.presence.connect(visitor, visitor)
+    admit(table, visitor)
+    for (const id of [beto, cleo]) {
+      table.presence.connect(id, id)
+      buyCards(table, id, 1, true)
+    }
     // Their pages still count as open.
     clock.pass(15_000)
-    if (watcher) table.presence.noteLook(watcher)
+    for (const id of [visitor, watcher]) if (id) table.presence.noteLook(id)
     leave(table, ana)
     const calls = world.inboxMessages.filter(({ waiting }) => waiting === table.room.id)
     return [table.room.host_id, ...calls.map(({ user_id }) => user_id)]

@@ -92,12 +92,17 @@ export function viewOf(table: BingoTable, viewerId?: string): BingoRoom {
 export const tellState = (table: BingoTable) =>
   table.emitEach('bingo:room_state', (userId) => viewOf(table, userId))
 
-/** Somebody who is there, and no longer at the result of the last game. */
+/**
+ * Somebody who is there, and no longer at the result of the last game. Whoever only looks in has nothing to begin
+ * for, while others have paid.
+ */
 export function nextHost({ room, presence }: BingoTable): string | undefined {
   const here = room.player_ids.filter((id) => presence.isHere(id))
   const movedOn = here.filter((id) => !room.bingo.results[id])
+  const paid = holdersOf(room).filter((id) => movedOn.includes(id))
+  const able = paid.length > 0 ? paid : movedOn
   // Whoever has just gone to another page still seems to be there, and the others would wait for them.
-  return movedOn.find((id) => presence.isLooking(id)) ?? movedOn[0] ?? here[0]
+  return able.find((id) => presence.isLooking(id)) ?? able[0] ?? here[0]
 }
 
 export function makeHost(table: BingoTable, userId: string): void {
