@@ -76,7 +76,9 @@ export function spin(table: Wheel, userId: string, tell: (result: RouletteSpinRe
   if (!table.isSeated(userId) || Object.keys(room.roulette.bets).length === 0) {
     refuse(400, 'Coloca al menos una apuesta')
   }
-  if (userId !== room.host_id && presence.isHere(room.host_id)) {
+  // Without a chip of their own, a host can't turn it either, and may only have come into that place.
+  const isHostPlaying = presence.isHere(room.host_id) && room.host_id in room.roulette.bets
+  if (userId !== room.host_id && isHostPlaying) {
     // The table may lie below a chat, or with the phone in a pocket.
     if (!room.roulette.isHostCalled) table.callPlayer(room.host_id)
     room.roulette.isHostCalled = true

@@ -60,9 +60,10 @@ test.each([
   expect(() => checkedBet(bet, placed, limits)).toThrow(reason)
 })
 
-test('a guest spins only while the host is away, and a turning wheel holds the bets', () => {
+test('a guest spins unless the host is there and plays, and a turning wheel holds the bets', () => {
   const { table, world } = openTable()
   placeBet(table, BETO, on17(10))
+  placeBet(table, ANA, on17(10))
   const press = () => spin(table, BETO, ignore)
   expect(press).toThrow('Solo el anfitrión')
   world.inboxMessages[0]!.is_read = true
