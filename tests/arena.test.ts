@@ -271,8 +271,8 @@ const nextWords = async ({ page }: Player) => (await page.waitForEvent('dialog')
 test('who cannot pay the stake reads it, like the host', async ({ player, backend }) => {
   const [rosa, ana] = [await player('rosa', LOBBY), await player('admin', LOBBY)]
   const code = await openForStake(rosa, ana)
-  backend.world.users.find(({ id }) => id === ana.id)!.fires_balance = 5
   await becomeReady([rosa, ana], code)
+  backend.world.users.find(({ id }) => id === ana.id)!.fires_balance = 5
   const words = Promise.all([nextWords(rosa), nextWords(ana)])
   await button(rosa.page, 'Iniciar').click()
   expect(await words).toEqual([

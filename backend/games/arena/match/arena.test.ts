@@ -77,6 +77,8 @@ test('a start names what is missing, and takes nothing', () => {
   table.presence.connect(LUIS, LUIS)
   table.room.arena.bet_amount = before + 1
   expect(() => start(table, MARIA)).toThrow(/No tienes saldo/)
+  // Else the others would wait for them.
+  expect(() => enter(table, ROSA)).toThrow(/No tienes saldo/)
   expect(() => start(table, LUIS)).toThrow(/Solo el host/)
   expect(firesOf(LUIS)).toBe(before)
 })

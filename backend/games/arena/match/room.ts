@@ -62,6 +62,12 @@ const seatsIn = ({ arena: { seats } }: ArenaRoom, team: Team) =>
 
 const hasEnough = ({ arena }: ArenaRoom, people: number) => people >= (arena.fill_with_bots ? 1 : 2)
 
+const NO_STAKE = 'No tienes saldo para la apuesta'
+const canStake = (table: ArenaTable, userId: string): boolean => {
+  const { mode, arena } = table.room
+  return arena.is_free || table.user(userId)[`${mode}_balance`] >= arena.bet_amount
+}
+
 function freeSlot(room: ArenaRoom, team: Team): number {
   const taken = seatsIn(room, team).map(({ slot }) => slot)
   return Array.from({ length: room.arena.team_size }, (_, slot) => slot).find(
@@ -74,6 +80,8 @@ export function enter(table: ArenaTable, userId: string): void {
   const { room } = table
   if (table.isSeated(userId)) return
   if (room.status !== 'waiting') refuse(409, 'La partida ya empezó')
+  // They would keep all the others from starting, and nobody can send them away.
+  if (userId !== room.host_id && !canStake(table, userId)) refuse(409, NO_STAKE)
   table.seat(userId)
   const team = seatsIn(room, 1).length <= seatsIn(room, 2).length ? 1 : 2
   room.arena.seats[userId] = { ...FIRST_SEAT, team, slot: freeSlot(room, team) }
@@ -191,10 +199,9 @@ export function start(table: ArenaTable, userId: string): void {
   for (const id of people) {
     if (!seats[id]!.is_ready) refuse(409, `${table.nameOf(id)} no está listo`)
     if (!table.presence.isReachable(id)) refuse(409, `${table.nameOf(id)} no está en la sala`)
-    if (!is_free && table.user(id)[`${room.mode}_balance`] < bet_amount) {
-      const reason = 'No tienes saldo para la apuesta'
-      if (id === userId) refuse(409, reason)
-      table.emitTo(id, 'moba:start-failed', { reason })
+    if (!canStake(table, id)) {
+      if (id === userId) refuse(409, NO_STAKE)
+      table.emitTo(id, 'moba:start-failed', { reason: NO_STAKE })
       refuse(409, `${table.nameOf(id)} no tiene saldo para la apuesta`)
     }
   }
