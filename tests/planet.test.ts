@@ -242,6 +242,7 @@ test('an offer is bought by so many units as were confirmed, once', async ({ pla
   await expect
     .poll(() => said.at(-1))
     .toBe('Error al comprar: Esta publicación ya no está disponible')
+  await expect(page.getByText('No hay activos en esta categoría actualmente.')).toBeVisible()
 })
 
 test('a market with hundreds of offers draws those in sight, down to the last one', async ({

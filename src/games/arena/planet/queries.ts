@@ -39,8 +39,9 @@ export const planetQueries = {
     queryFn: async ({ signal }) => succeeded(await loadUniverse(signal)).planets,
     gcTime: 0,
   }),
+  /** Read again with each purchase, also one that was refused: somebody else may have bought the last one. */
   listings: queryOptions({
-    queryKey: ['planet-listings'],
+    queryKey: [...MONEY, 'planet-listings'],
     queryFn: async ({ signal }) => succeeded(await loadPlanetListings(signal)).listings ?? [],
     gcTime: 0,
   }),

@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { formatShortAmount } from '@/core/format'
 import { getBackendErrorMessage, HttpFailure, isOutcomeUnknown } from '@/core/net/failures'
-import { readAgain } from '@/core/net/queryClient'
 import { toCents, toNumber } from '@/core/numbers'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { type ItemListing, unitPriceOf } from '@/games/arena/itemRecords'
@@ -12,7 +11,6 @@ import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { AssetPicture } from '../AssetPicture'
 import { buyPlanetListing } from '../calls'
 import { countHeld } from '../forge/forgeability'
-import { planetQueries } from '../queries'
 import { usePlanetWrite } from '../usePlanetWrite'
 import { wordsOf } from '../vocabulary'
 
@@ -54,10 +52,8 @@ export function PurchaseDialog({
     hasHappened: (before, now, order) =>
       countHeld(now, order.item_key) - countHeld(before, order.item_key) >= order.quantity,
     failure: FAILURE,
-    onSuccess: (_, order) => {
-      window.alert(`¡Compra exitosa! Has adquirido ${order.quantity}x ${wordsOf(order.item_key)}`)
-      readAgain([planetQueries.listings.queryKey])
-    },
+    onSuccess: (_, order) =>
+      window.alert(`¡Compra exitosa! Has adquirido ${order.quantity}x ${wordsOf(order.item_key)}`),
     closes: { ...control, about: { id } },
   })
   return (

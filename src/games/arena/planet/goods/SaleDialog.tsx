@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import { readAgain } from '@/core/net/queryClient'
 import { toNumber } from '@/core/numbers'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { Button } from '@/ui/Button'
@@ -8,7 +7,6 @@ import { NumberField } from '@/ui/fields/NumberField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { listPlanetItem, tradeCurrencyOf } from '../calls'
 import { type HeldItem, haveLeft } from '../forge/forgeability'
-import { planetQueries } from '../queries'
 import { usePlanetWrite } from '../usePlanetWrite'
 import { capitalsOf, iconOf } from '../vocabulary'
 
@@ -33,7 +31,6 @@ export function SaleDialog({
     send: (sale) => listPlanetItem(sale.item_key, sale.quantity, sale.price),
     hasHappened: haveLeft,
     failure: 'Error al publicar',
-    onSuccess: () => readAgain([planetQueries.listings.queryKey]),
     closes: { ...control, about: { item_key, price: toNumber(price) } },
   })
   return (
