@@ -534,9 +534,12 @@ test.describe('the host', () => {
   test.beforeEach(({ page }) => void page.on('dialog', (question) => void question.accept()))
 
   test('draws although the answer is lost, and can reach the winner', async ({ page, backend }) => {
+    reserve(claim(backend, 'rosa', coins, 3))
     await enter(page, 'maria', coins)
     backend.failNext({ call: `POST ${API}/${coins}/draw-winner`, losesAnswer: true })
+    const question = page.waitForEvent('dialog')
     await button(page, 'Elegir Ganador').click()
+    expect((await question).message()).toContain('pagando ahora: 1 número')
     await expect(page.getByText('¡Ganador elegido exitosamente! 🎉')).toBeVisible()
     await page.getByTitle('Ver datos de contacto').click()
     const [winner] = raffleIn(backend.world, coins).winners

@@ -1,3 +1,4 @@
+import { countOf } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
@@ -67,9 +68,14 @@ export function useEndings(raffle: Raffle) {
   const cancel = useCancelRaffle(code, 'Error al cancelar la rifa')
 
   const askAndDraw = () => {
+    const held = raffle.numbersReserved
     const isAgreed = agreesTo(
       '🎯 ¿Deseas elegir el ganador ahora?',
       'Se elegirá un ganador al azar de todos los números vendidos',
+      // Whoever is at the bank has paid for nothing then, while a few minutes would do.
+      ...(held > 0
+        ? [`No entra lo que alguien puede estar pagando ahora: ${countOf(held, 'número')}`]
+        : []),
       'Se distribuirán los premios automáticamente',
       'La rifa quedará marcada como FINALIZADA',
     )
