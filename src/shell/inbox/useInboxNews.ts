@@ -14,6 +14,8 @@ import type { Inbox } from './useInbox'
 
 /** A burst of news loads the inbox with its first and after its last. */
 const NEWS_PAUSE_MS = 1500
+/** Until then a back end may list a message that it has already told of. */
+const LISTED_WITHIN_MS = 3000
 
 /** Many a message tells of money: a refund, a prize, a sale. Others give a job or a role, or take it. */
 function readWhatItChanged(): void {
@@ -47,11 +49,13 @@ export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): InboxMessage
 
   const [newest, setNewest] = useState<InboxMessage>()
   const readAll = () => inbox.loadNews(!isOnDashboard)
-  const loadNews = () => {
+  const loadNews = (isSecondLook = false) => {
+    const known = inbox.read.data?.[0]
     void readAll().then(({ data }) => {
       const latest = data?.[0]
       // What its reader has just done comes as read, and the one below may be a trip of this morning.
       if (latest && !latest.is_read) setNewest(latest)
+      if (latest === known && !isSecondLook) setTimeout(loadNews, LISTED_WITHIN_MS, true)
     })
     // Also at a dashboard, whose wallet may be open while a customer sends it Fires.
     readWhatItChanged()
@@ -114,7 +118,8 @@ export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): InboxMessage
   const lateRead = useRef<ReturnType<typeof setTimeout>>(undefined)
   useEffect(() => () => clearTimeout(lateRead.current), [])
   useSocketEvent('transport:new_request', () => {
-    if (!isOnDashboard && !isInBurst()) loadNews()
+    // For most people it comes without a message.
+    if (!isOnDashboard && !isInBurst()) loadNews(true)
   })
   useSocketEvent('notification', (event?: { is_read?: boolean } | null) => {
     if (!isInBurst() && !isOnDashboard) loadNews()
