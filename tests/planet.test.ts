@@ -288,6 +288,11 @@ test('an attack takes its loot once, and a shield keeps the next one away', asyn
   const target = page.getByRole('region', { name: 'Objetivo' })
   await button(page, /^Radar/).press('ArrowRight')
   await expect(target.getByText('@luis')).toBeVisible()
+  const attack = '**/td-planet/attack'
+  await page.route(attack, (route) => route.fulfill({ json: { success: false } }))
+  await button(target, 'ATACAR AHORA').click()
+  await expect(target.getByText('❌ ATAQUE FALLIDO')).toBeVisible()
+  await page.unroute(attack)
   await button(target, 'ATACAR AHORA').click()
   await expect(target.getByText('⚔️ ATAQUE EXITOSO')).toBeVisible()
   expect(maria.history()).toEqual([['td_attack', expect.any(Number)]])

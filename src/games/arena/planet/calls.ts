@@ -69,8 +69,10 @@ export const loadUniverse = (signal?: AbortSignal) =>
   })
 export const inspectPlanet = (targetPlanetId: WireId) =>
   http.post<PlanetInspection>('/api/games/td-planet/inspect', { targetPlanetId })
-export const attackPlanet = (targetPlanetId: WireId) =>
-  http.post<PlanetAttackResult>('/api/games/td-planet/attack', { targetPlanetId })
+/** In a record of its own: the `success: false` of a lost battle refuses nothing. */
+export const attackPlanet = async (targetPlanetId: WireId) => ({
+  outcome: await http.post<PlanetAttackResult>('/api/games/td-planet/attack', { targetPlanetId }),
+})
 
 // The market answers refusals with a body of its own, at times even with a 200.
 

@@ -45,13 +45,13 @@ export function TargetPanel({ planet, onClose }: { planet: UniversePlanet; onClo
     failure: 'Error al inspeccionar',
     onSuccess: setInspection,
   })
-  const attacking = usePlanetWrite<void, PlanetAttackResult>({
+  const attacking = usePlanetWrite<void, { outcome: PlanetAttackResult }>({
     name: `attack-${id}`,
     send: () => attackPlanet(id),
     hasHappened: (before, now) => Number(now.walletBalance) > Number(before.walletBalance),
     failure: 'Error al atacar',
-    onSuccess: (result) =>
-      setAttack(result ?? { success: true, message: 'El botín ya está en tu balance.' }),
+    onSuccess: (answer) =>
+      setAttack(answer?.outcome ?? { success: true, message: 'El botín ya está en tu balance.' }),
   })
   const inspect = () => {
     setInspection(undefined)
