@@ -18,14 +18,16 @@ function open() {
       waiting.push((isTaken) => (isTaken ? resolve() : reject(new Error('refused'))))
     })
   const elsewhere = { ...stored('a') }
+  const read = vi.fn(async () => elsewhere)
   const draft = new CvDraft(stored('a'), {
-    read: async () => elsewhere,
+    read,
     save: ({ cv_data, style_config }) => send(`save ${cv_data.profile} ${style_config.fontSize}`),
     autosave: ({ profile }) => send(`autosave ${profile}`),
   })
   return {
     draft,
     elsewhere,
+    read,
     sent,
     type: (profile: string) => draft.edit((data) => ({ ...data, profile })),
     answer: (isTaken = true) => {
@@ -92,13 +94,17 @@ test('a refused save keeps the text, and no timer outlives the editor', async ()
   expect(draft.current()).toMatchObject({ isUnsaved: false, content: stored('from another phone') })
 })
 
-test('what was saved on another phone meanwhile outlasts the next edit here', async () => {
-  const { draft, elsewhere, sent, type, answer } = open()
+test.each([
+  ['at once', 0],
+  ['at the second try', 1],
+])('what another phone has saved, read %s, outlasts the next edit here', async (_, failures) => {
+  const { draft, elsewhere, read, sent, type, answer } = open()
   type('b')
   await pass(5000)
   await answer()
   elsewhere.cv_data = { profile: 'b', personal: { photo: 'taken there' } }
   await pass(30_000)
+  if (failures > 0) read.mockRejectedValueOnce(new Error('no answer'))
   type('c')
   draft.edit((data) => ({ ...data, personal: { ...data.personal, full_name: 'Ana' } }))
   await pass(5000)

@@ -111,9 +111,12 @@ export class CvDraft {
   private async catchUp(): Promise<void> {
     const now = await this.saving.read().catch(() => null)
     if (now) this.receive(now)
+    // The next save tries again.
+    else this.editedAt = 0
   }
 
   private autosave(): Promise<void> {
+    this.catchUpAfterPause()
     return this.inTurn(async () => {
       if (!this.state.isUnsaved) return
       const { cv_data } = this.state.content
