@@ -293,8 +293,9 @@ test.describe('withdrawing Fires', () => {
     await withdraw()
     await expect(page.getByText('Requiere verificación OTP para confirmar el retiro')).toBeVisible()
 
-    await panel.getByRole('button', { name: 'Cancelar' }).click()
-    // What is corrected or called off while the code is checked would be paid all the same.
+    const cancel = panel.getByRole('button', { name: 'Cancelar' })
+    await cancel.click()
+    // What is corrected while the code is checked would be paid as it was; what is called off, isn't.
     let answer = () => {}
     const answered = new Promise<void>((resolve) => (answer = resolve))
     await page.route('**/otp/verify', async (route) => {
@@ -303,11 +304,14 @@ test.describe('withdrawing Fires', () => {
     })
     await withdraw()
     await expect(page.getByLabel('Banco')).toBeDisabled()
-    for (const each of await page.getByRole('button', { name: 'Cancelar' }).all()) {
-      await expect(each).toBeDisabled()
-    }
+    await cancel.click()
+    await expect(page.getByLabel('Banco')).toBeEnabled()
+    await withdraw()
+    await page.getByRole('button', { name: 'Cerrar' }).click()
+    await expect(page.getByText('Tu retiro sigue en camino.')).toBeVisible()
     answer()
     await expect(page.getByText('Solicitud de retiro creada exitosamente')).toBeVisible()
+    expect(backend.calls(REDEEM)).toHaveLength(2)
   })
 
   test('nobody is sent a code who can not be reached, or asks too often', async ({

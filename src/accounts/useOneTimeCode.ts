@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { HttpFailure } from '@/core/net/failures'
 import { useAuth } from '@/core/session/session'
 import { useWrite } from '@/core/writes/useWrite'
@@ -29,7 +29,10 @@ export function useOneTimeCode(purpose: OtpPurpose, sentBefore: number | null = 
   const channel: OtpChannel = user?.tg_id ? 'telegram' : 'email'
   const isReachable = channel === 'telegram' || Boolean(user?.email)
 
+  const checking = useRef<AbortController>(null)
   const cancel = () => {
+    // Else it would still unlock what was called off. Its failure is no news then.
+    checking.current?.abort({ wasSaid: true })
     setSentAt(null)
     setCode('')
   }
@@ -48,7 +51,10 @@ export function useOneTimeCode(purpose: OtpPurpose, sentBefore: number | null = 
   })
 
   const check = useWrite({
-    send: (_unlocked: () => void) => verifyCode(code, purpose),
+    send: (_unlocked: () => void) => {
+      const { signal } = (checking.current = new AbortController())
+      return verifyCode(code, purpose, { signal })
+    },
     refreshes: { nothingBecause: 'it only checks' },
     failure: {
       refused: 'Código OTP inválido o expirado',
@@ -64,6 +70,8 @@ export function useOneTimeCode(purpose: OtpPurpose, sentBefore: number | null = 
     sentAt,
     isRequested: sentAt !== null,
     isRunning: request.isRunning || check.isRunning,
+    /** While it is, `cancel` still calls off what it would unlock. */
+    isChecking: check.isRunning,
     code,
     setCode,
     cancel,

@@ -61,6 +61,8 @@ export function WithdrawModal({ isOpen, user, fiatContext, ...ways }: WithdrawMo
   /** By its user: one that only lies below another goes on as it was. */
   const wasClosed = useRef(false)
   const leaveBy = (way: () => void) => () => {
+    // Whoever closes it because of a wrong account may think that it was called off.
+    if (code.isChecking) toast('Tu retiro sigue en camino.')
     wasClosed.current = true
     forget()
     way()
@@ -123,11 +125,13 @@ export function WithdrawModal({ isOpen, user, fiatContext, ...ways }: WithdrawMo
     }
   }
 
-  /** Since its code is being checked, it goes as it stood then. */
-  const isOnItsWay = (code.isRequested && code.isRunning) || withdrawal.isRunning
   const actions = (
     <>
-      <Button look="quiet" disabled={isOnItsWay} onClick={onClose}>
+      <Button
+        look="quiet"
+        disabled={withdrawal.isRunning}
+        onClick={code.isChecking ? code.cancel : onClose}
+      >
         Cancelar
       </Button>
       <Button
@@ -163,7 +167,8 @@ export function WithdrawModal({ isOpen, user, fiatContext, ...ways }: WithdrawMo
         />
       </div>
       <form data-restored={isRestored || undefined} onSubmit={submit}>
-        <ClosableFields isClosed={isOnItsWay || withdrawal.isClosed}>
+        {/* Since its code is being checked, it goes as it stood then. */}
+        <ClosableFields isClosed={code.isChecking || withdrawal.isClosed}>
           <DialogColumns
             aside={
               <>

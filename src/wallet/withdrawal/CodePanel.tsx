@@ -14,7 +14,6 @@ export function CodePanel({
   /** What the code is about to set in motion. */
   children: ReactNode
 }) {
-  const isBusy = code.isRunning || isWithdrawing
   return (
     <section
       aria-label="Verificación de seguridad"
@@ -29,10 +28,14 @@ export function CodePanel({
         value={code.code}
         onChange={code.setCode}
       />
-      <Button type="submit" disabled={code.code.length < CODE_LENGTH} isBusy={isBusy}>
+      <Button
+        type="submit"
+        disabled={code.code.length < CODE_LENGTH}
+        isBusy={code.isRunning || isWithdrawing}
+      >
         {isWithdrawing ? 'Procesando...' : 'Verificar y Confirmar'}
       </Button>
-      <Button look="plain" size="small" disabled={isBusy} onClick={code.cancel}>
+      <Button look="plain" size="small" disabled={isWithdrawing} onClick={code.cancel}>
         Cancelar
       </Button>
     </section>
