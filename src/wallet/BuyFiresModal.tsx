@@ -129,7 +129,6 @@ function Purchase({
   const sayLate = useLateFailure(LATE, () => void goTo(paths.wallet({ open: 'buy' })), isOpen)
   const request = useWrite({
     send: async (earlier: string | undefined) => {
-      toast.dismiss(LATE)
       const body = purchaseBody(form, fiat)
       const lost = unanswered.current
       // Another amount takes its place only under its id, which the same again tells.
@@ -145,6 +144,7 @@ function Purchase({
       : 'Solicitud enviada. Verificando transacción en la blockchain...',
     failure: 'Error al enviar solicitud',
     onSuccess: ({ amount }) => {
+      toast.dismiss(LATE)
       if (isBs) onClose()
       else {
         setSent({ ...form, fires: amount })
