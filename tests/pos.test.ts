@@ -890,6 +890,25 @@ test('whom another till has charged leaves neither name nor discount to the next
   await expect(page.getByText('Seleccionado: María Pérez')).toBeHidden()
 })
 
+test('whom a colleague has named at a table is still there once its first cashier is back', async ({
+  page,
+}) => {
+  const signInBeside = async (person: PersonName) => {
+    await openSwitcher(page)
+    await button(page, 'Agregar cuenta').click()
+    await signIn(page, person)
+    await button(page, /^POS/).click()
+    await table(page, 3).click()
+  }
+  await openTill(page)
+  await table(page, 3).click()
+  await signInBeside('luis')
+  await page.getByRole('combobox', { name: /^Buscar cliente/ }).fill('maría')
+  await page.getByRole('option', { name: /María Pérez/ }).click()
+  await signInBeside('sofia')
+  await said(page, 'Seleccionado: María Pérez')
+})
+
 test('what a waiter writes on a table shows at the till by itself', async ({ page, backend }) => {
   await page.clock.install()
   await openTill(page)

@@ -109,7 +109,8 @@ export function counterOf(store: Store) {
   const key = `${tabUserId()}:${store.id}`
   if (!held.has(key)) held.set(key, openCounter(store))
   const { counter, tables } = held.get(key)!
-  // A colleague has taken the till over meanwhile, and with it what lay there.
-  if (!draftOf(store).read()) counter.change(({ table_label }) => newSale(table_label))
+  // A colleague has taken the till over meanwhile, and with it what lay there. At the table where it lay,
+  // guests may have been named since.
+  if (!draftOf(store).read()) counter.change(newSale(firstTableOf(store)))
   return { counter, tables: tableLabelsOf(store).length > 0 ? tables : null }
 }
