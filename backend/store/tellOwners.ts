@@ -10,7 +10,7 @@ import type { Store } from '@/store/records'
 import type { BackendCore } from '../server/backend.ts'
 import { sumOf } from '../server/money.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
-import { employmentOf, ownersOf } from '../server/stores.ts'
+import { atTheDeskOf, employmentOf, ownersOf } from '../server/stores.ts'
 import { userIn } from '../server/users.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver, type NewMessage, noteSettled } from '../shell/inbox.ts'
@@ -140,6 +140,18 @@ function tellOfNewOwner(
   for (const asker of others) tellOfPromisedFires(backend, store, asker, others)
 }
 
+/** What still calls somebody to pages that refuse them now. Once they are back, they hear anew of what still waits. */
+function endCalls(
+  { inboxMessages }: World,
+  userId: string,
+  leadsThere: (url: string) => boolean,
+): void {
+  for (const message of inboxMessages) {
+    if (message.user_id !== userId || !leadsThere(message.metadata?.url ?? '')) continue
+    Object.assign(message, { is_read: true, waiting: undefined })
+  }
+}
+
 /** Somebody has another role in a store: what that means for its owners, and what waits for them there. */
 export function tellOfRole(
   backend: BackendCore,
@@ -152,6 +164,10 @@ export function tellOfRole(
   for (const before of [owning, promised]) noteSettled(backend.world, before(store, user.id))
   if (role === 'owner') tellOfNewOwner(backend, store, user, by)
   else tellOfPromisedFires(backend, store, user)
+  const desk = paths.dashboard(store.slug, 'orders')
+  if (!atTheDeskOf(backend.world, store.id).includes(user.id)) {
+    endCalls(backend.world, user.id, (url) => url === desk)
+  }
   tellOfWaiting(backend, store.id, user.id)
 }
 
@@ -182,15 +198,10 @@ export function tellOfLeaving(backend: BackendCore, store: Store, job: StoredSta
   const { users, deliveryStaff } = backend.world
   const user = users.find(({ id }) => id === user_id)
   if (!user) return
-  // What still calls them there leads to pages that refuse them, or to a client whom others serve now.
   const inside = `${paths.store(store.slug)}/`
-  for (const message of backend.world.inboxMessages) {
-    const url = message.metadata?.url ?? ''
-    const isWork = url.startsWith(inside) || url === paths.storeChat(store.slug)
-    if (!isWork || message.user_id !== user_id) continue
-    // With the job given back, they hear anew of the orders that still wait.
-    Object.assign(message, { is_read: true, waiting: undefined })
-  }
+  const chat = paths.storeChat(store.slug)
+  // Or to a client whom others serve now.
+  endCalls(backend.world, user_id, (url) => url.startsWith(inside) || url === chat)
   noteSettled(backend.world, owning(store, user_id))
   const fires = waitingFiresOf(backend.world, store, user_id)
   const booked = clientsOf(backend.world, job)

@@ -47,6 +47,9 @@ test('whoever comes to the desk hears once of the order and of the delivery that
   await call('admin', `DELETE /admin/store-staff/${id}`)
   await call('admin', 'POST /admin/store-staff/assign', job)
   expect(told(), 'taken off by mistake').toEqual([2, 2])
+  await assign('luis', 'sofia', 'marketing')
+  await assign('luis', 'sofia', 'manager')
+  expect(told(), 'back from another role').toEqual([3, 3])
 })
 
 test('whoever sees the marketing tab can use it', async () => {
