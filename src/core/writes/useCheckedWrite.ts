@@ -1,11 +1,10 @@
 import type { FetchQueryOptions, QueryKey } from '@tanstack/react-query'
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent } from 'react'
 import { isOutcomeUnknown, logFailure, statusOf } from '@/core/net/failures'
 import { PATIENCE_MS } from '@/core/net/http'
 import { canPollNow } from '@/core/net/polling'
 import { appQueryClient } from '@/core/net/queryClient'
 import { toast } from '@/ui/overlays/toast'
-import { useTimeout } from '@/ui/useTimeout'
 import {
   type Attempt,
   beginAttempt,
@@ -70,8 +69,6 @@ export function useCheckedWrite<Input, Answer, Before = null>(
   type Kept = { input: Input; before: Before }
   const { send, before, find, mayTakeMs = PATIENCE_MS, onMissing, ...write } = checked
   const { key, kept, isRunning, error, perform } = useAttempt<Input, Answer, Kept>(write)
-  /** Just told as failed, since a read didn't find it. */
-  const [missed, setMissed] = useState<{ input: Input; sentAt: number }>()
 
   const lookUp = async (attempt: Attempt, sent: Kept) => {
     // While the back end may still be at it, "not there" doesn't mean that it won't be.
@@ -97,6 +94,17 @@ export function useCheckedWrite<Input, Answer, Before = null>(
     return answer ?? null
   }
 
+  /** It was just told as failed: whoever changes a word and sends it again would order a second ride. */
+  const lookOnceMore = async (input: Input, sentAt: number) => {
+    const answer = await findLate(input).catch(() => null)
+    if (answer === null) return
+    const done = async () => {
+      writeAttempt(key, null)
+      return answer
+    }
+    void perform(input, done, sentAt)
+  }
+
   const run = async (input: Input): Promise<boolean> =>
     !readOpenAttempt(key) &&
     perform(input, async () => {
@@ -120,7 +128,7 @@ export function useCheckedWrite<Input, Answer, Before = null>(
         const outcome = await lookUp({ ...begun, state }, sent)
         if (outcome === 'missing') {
           updateAttempt(key, begun.id, { state: 'missing' })
-          setMissed({ input, sentAt: begun.sentAt })
+          setTimeout(() => void lookOnceMore(input, begun.sentAt), LOOK_AGAIN_MS)
         }
         if (typeof outcome === 'string') throw failure
         end()
@@ -145,18 +153,6 @@ export function useCheckedWrite<Input, Answer, Before = null>(
     if (text) toast(text, { id: write.name })
     return false
   }
-
-  // Whoever changes a word and sends it again would order a second ride.
-  const lookOnceMore = async ({ input, sentAt }: NonNullable<typeof missed>) => {
-    const answer = await findLate(input).catch(() => null)
-    if (answer === null) return
-    const done = async () => {
-      writeAttempt(key, null)
-      return answer
-    }
-    void perform(input, done, sentAt)
-  }
-  useTimeout(missed ? LOOK_AGAIN_MS : null, () => void lookOnceMore(missed!), missed)
 
   const isOpen = kept !== undefined && !isRunning
   const lookAgain = useEffectEvent(() => {
