@@ -162,6 +162,31 @@ test('a link or a notification that opens the Android application leads to its p
   await expect(page.getByRole('heading', { name: 'Mercado' })).toBeVisible()
 })
 
+test('a notification that starts the application leads to its page, not to the lobby', async ({
+  visit,
+}) => {
+  const { page } = await visit('android', 'luis')
+  const url = '/store/la-espiga/dashboard?tab=orders'
+  // On a slow phone the router hears of it after the session was checked.
+  await page.addInitScript(() => {
+    const hearLate = (event: PopStateEvent) => {
+      event.stopImmediatePropagation()
+      removeEventListener('popstate', hearLate, true)
+      setTimeout(() => dispatchEvent(new PopStateEvent('popstate', event)), 1000)
+    }
+    addEventListener('popstate', hearLate, true)
+  })
+  await page.route('**/api/roles/me*', async (route) => {
+    await page.waitForURL(url)
+    await route.continue()
+  })
+  await startAnew(page, {
+    pushNotificationActionPerformed: { notification: { id: '1', data: { url } } },
+  })
+  await expect(page.getByRole('link', { name: 'Ver tienda pública' })).toBeVisible()
+  await expect(page).toHaveURL(url)
+})
+
 test('whoever is called back from the bank, as their raffle ends, still reads whom to ask for their money', async ({
   visit,
   backend,

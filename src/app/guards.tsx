@@ -1,6 +1,6 @@
 import { Construction } from 'lucide-react'
 import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react'
-import { Navigate, useLocation, useParams } from 'react-router'
+import { Navigate, useLocation, useNavigate, useParams } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
@@ -66,6 +66,15 @@ export function RequireLogin({ children }: { children: ReactNode }) {
   )
 }
 
+/** A notification that starts the application may have led on already, before the router hears of it. */
+function ToLobby() {
+  const navigate = useNavigate()
+  useEffect(() => {
+    if (window.location.pathname === paths.home) void navigate(paths.lobby, { replace: true })
+  }, [navigate])
+  return null
+}
+
 /** The landing is for visitors: whoever has a session goes on to the lobby without seeing it. */
 export function LandingGuard({ children }: { children: ReactNode }) {
   const { user, loading } = useAuth()
@@ -77,11 +86,7 @@ export function LandingGuard({ children }: { children: ReactNode }) {
     return hideFirstView
   }, [isVisitor])
   if (isVisitor) return children
-  return user || isUnconfirmed ? (
-    <Navigate replace to={paths.lobby} />
-  ) : (
-    <PageSpinner isFullScreen />
-  )
+  return user || isUnconfirmed ? <ToLobby /> : <PageSpinner isFullScreen />
 }
 
 const STORE_RIGHTS = {
