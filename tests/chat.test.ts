@@ -534,6 +534,35 @@ test('what the driver wrote at the door is over once both have arrived, a bag in
   await expect(news).toContainText('carlos: Se te quedó el bolso')
 })
 
+test('who had no signal as a ride ended still reads what the other one wrote before', async ({
+  page,
+  request,
+  backend,
+}) => {
+  const { world } = backend
+  const ride = rideIn(world, 'ride-patricia')
+  ride.status = 'delivered_pending'
+  await page.clock.install()
+  await signInAs(page, 'carlos')
+  await page.goto('/games')
+  await page.getByRole('button', { name: 'Chat', exact: true }).waitFor()
+  await expect.poll(() => world.chatLines.has('transport:ride-patricia')).toBe(true)
+  await page.context().setOffline(true)
+  backend.dropConnections(PEOPLE.carlos.id)
+  const message = 'Dejé el bolso en el carro'
+  const line = { message, userId: PEOPLE.patricia.id, timestamp: new Date().toISOString() }
+  world.chatLines.get('transport:ride-patricia')!.push(line)
+  await request.post('/api/transport/ride-patricia/confirm', {
+    headers: { authorization: `Bearer ${storedSession('patricia').token}` },
+  })
+  // Its list of rides is old by then, and comes before the socket.
+  await page.clock.fastForward(20_000)
+  await page.context().setOffline(false)
+  await expect(page.getByRole('listitem').filter({ hasText: message })).toBeVisible({
+    timeout: 30_000,
+  })
+})
+
 test('Back beside the chat belongs to the page, and no way out costs a half-written line', async ({
   page,
 }) => {

@@ -92,7 +92,8 @@ export function useRideChats(
 
   // A history doesn't say whose it is: one chat is joined after the other.
   const isRead = ({ id }: TransportRequest) => chatOf(id).readOn !== undefined
-  const unread = ongoing.filter((ride) => !isRead(ride))
+  // One that ended while the line was dead may have a last line, and holds up no other.
+  const unread = (ongoing.every(isRead) ? ended : ongoing).filter((ride) => !isRead(ride))
   const [askedId, setAskedId] = useState<string>()
   // Its history is on the way, also when another ride has come to the front meanwhile.
   const asked = unread.find(({ id }) => id === askedId) ?? unread[0]
@@ -146,7 +147,8 @@ export function useRideChats(
 
   // One that has ended stays until its last lines are read: they tell of a bag in the car, or why nobody
   // comes. And until its reader goes: whoever is typing would go on in the chat of the next ride.
-  const isNeeded = (ride: TransportRequest) => ride.id === open?.rideId || hasNews(ride)
+  const isNeeded = (ride: TransportRequest) =>
+    ride.id === open?.rideId || !isRead(ride) || hasNews(ride)
   const stillFollowed = [...ongoing, ...ended.filter(isNeeded)]
   if (idsOf(stillFollowed) !== idsOf(followed)) follow(stillFollowed)
 
