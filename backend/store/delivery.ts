@@ -108,6 +108,10 @@ export function offersDelivery(world: World, store: StoredStore): boolean {
   return fee === null || canPay(world, store, fee)
 }
 
+/** Whether its wallet alone keeps a store from delivering. */
+export const lacksFare = (world: World, store: StoredStore): boolean =>
+  Boolean(isSetUp(world, store)) && !offersDelivery(world, store)
+
 /** No customer orders what no driver would take. */
 export function checkDriverIsPaid(world: World, store: StoredStore, cost: number): void {
   if (!canPay(world, store, cost)) {

@@ -25,6 +25,8 @@ export interface StoreAccount {
   deposits: Map<string, number>
   monthlyCommission: number
   receipts: StoreSubscriptionReceipt[]
+  /** It could pay drivers when somebody last looked. */
+  paysDrivers?: boolean
 }
 
 export interface StoreMoneyState {

@@ -7,6 +7,7 @@ import { storeIn } from '../server/stores.ts'
 import { deliver, noteSettled } from '../shell/inbox.ts'
 import { correctionOf } from '../store/corrections.ts'
 import { remindDesk } from '../store/remindDesk.ts'
+import { tellEmptyWallets } from '../store/tellEmptyWallets.ts'
 import { tellOwners } from '../store/tellOwners.ts'
 import { tellUnaccepted } from '../store/tellUnaccepted.ts'
 import { bookedBy, reminderOf } from './bookings.ts'
@@ -88,6 +89,7 @@ export const reminders: Family = {
       remindCustomers(backend)
       remindDesk(backend)
       tellUnaccepted(backend)
+      tellEmptyWallets(backend)
     }, MINUTE).unref()
   },
 }

@@ -13,6 +13,7 @@ import { callsTo } from '../shell/inbox.ts'
 import { deliveryPricingOf } from '../store/delivery.ts'
 import { orderIn, toListed } from '../store/sales.ts'
 import { accountOf } from '../store/storeMoney.ts'
+import { tellEmptyWallets } from '../store/tellEmptyWallets.ts'
 
 const { backend, world, call } = await ownBackend()
 const { espiga } = STORES
@@ -257,6 +258,21 @@ test('a store whose wallet can’t pay a driver hears of it: all of them are ref
   account.balance = 8000
   await take(id)
   expect(told()).toEqual([])
+})
+
+test('owners read that their customers get no delivery any more, until the wallet can pay drivers again', () => {
+  const account = accountOf(world, espiga.id)
+  const toldWith = (balance: number) => {
+    account.balance = balance
+    tellEmptyWallets(backend)
+    return world.inboxMessages.flatMap(({ user_id, is_read, title }) =>
+      !is_read && title.includes('ya no pueden pedir delivery') ? user_id : [],
+    )
+  }
+  expect(toldWith(8000)).toEqual([])
+  expect(toldWith(10)).toEqual([PEOPLE.luis.id])
+  expect(toldWith(9)).toEqual([PEOPLE.luis.id])
+  expect(toldWith(8000)).toEqual([])
 })
 
 test('an order that its driver gives back waits for the next one', async () => {

@@ -1,0 +1,33 @@
+import { formatFires } from '@/core/format'
+import { paths } from '@/core/links/paths'
+import type { BackendCore } from '../server/backend.ts'
+import { noteSettled } from '../shell/inbox.ts'
+import { lacksFare, offersDelivery, owedToDrivers } from './delivery.ts'
+import { accountOf } from './storeMoney.ts'
+import { FOR_OWNERS, tellOwners } from './tellOwners.ts'
+
+/**
+ * Each delivery is paid out of its store's wallet. Once that is empty, customers read that there is none, and
+ * its owners would learn it from fewer sales.
+ */
+export function tellEmptyWallets(backend: BackendCore): void {
+  const { world } = backend
+  for (const store of world.stores.filter(({ can_do_delivery }) => can_do_delivery)) {
+    const account = accountOf(world, store.id)
+    const waiting = `no-delivery:${store.id}`
+    if (offersDelivery(world, store)) {
+      account.paysDrivers = true
+      noteSettled(world, waiting)
+    } else if (account.paysDrivers && lacksFare(world, store)) {
+      account.paysDrivers = false
+      const free = Math.max(0, account.balance - owedToDrivers(world, store.id))
+      tellOwners(backend, store, {
+        title: `Tus clientes ya no pueden pedir delivery en ${store.name}`,
+        content: `Cada entrega se paga de la billetera de la tienda, y le quedan ${formatFires(free)}. Recárgala para que vuelvan a pedirlo.`,
+        message_type: FOR_OWNERS,
+        metadata: { url: paths.storeWallet(store.slug) },
+        waiting,
+      })
+    }
+  }
+}
