@@ -240,6 +240,13 @@ test('who has taken an order comes for it once it is ready, and no longer if it 
   await told('ready')
   await drive(request.id, 'arrive', 'pickup')
   expect(await told('preparing')).toEqual([])
+
+  const later = await orderAccepted({
+    scheduled_order: { enabled: true, scheduled_for: '2099-01-05T10:00' },
+  })
+  await take(later.id)
+  await moveTo(later.id, 'ready')
+  expect(world.inboxMessages[0]!.user_id, 'nobody brings it tonight').toBe(PEOPLE.maria.id)
 })
 
 test('a store whose wallet can’t pay a driver hears of it: all of them are refused, and its buyer waits', async () => {

@@ -1,6 +1,7 @@
 import { formatFires, formatInvoiceNumber } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { cashFromDriver } from '@/store/orders/paymentsDue'
+import { isForLater } from '@/transport/activeRide'
 import { endLabel, locationCoords, locationLabel } from '@/transport/locations'
 import { pointText } from '@/transport/points'
 import { requesterOf } from '@/transport/riders'
@@ -169,6 +170,8 @@ export function tellWhetherReady(
   const ride = deliveryOf(backend.world, order.id)
   const driverId = ride?.driver_user_id
   if (ride?.status !== 'accepted' || !driverId || driverId === by.id) return
+  // They would bring tomorrow's cake tonight.
+  if (isForLater(ride)) return
   const isReady = order.status === 'ready'
   tellOfTrip(backend, driverId, ride, {
     title: `El pedido ${boxNumberOf(order)} de ${ride.store_name} ${isReady ? 'ya' : 'aún no'} está listo`,
