@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { bingo } from '../backend/games/bingo/bingo.ts'
 import { createRoom } from '../backend/games/bingo/calls.ts'
 import { callBingo } from '../backend/games/bingo/play.ts'
-import { type BingoTable, closeRoom } from '../backend/games/bingo/room.ts'
+import { type BingoTable, closeRoom, viewOf } from '../backend/games/bingo/room.ts'
 import { buyCards, start } from '../backend/games/bingo/waiting.ts'
 import { Tables } from '../backend/games/tables.ts'
 import type { Backend } from '../backend/server/backend.ts'
@@ -385,6 +385,37 @@ test('on a narrow phone a thumb that lands beside a drawn number marks it', asyn
   const { x, y, width, height } = (await cell(page, number).boundingBox())!
   await page.mouse.click(x + width / 2 + 26, y + height / 2)
   await expect(cell(page, number)).toHaveAttribute('aria-pressed', 'true')
+})
+
+test('a room that was left by another way shows nothing of itself in the next one', async ({
+  player,
+  backend,
+}) => {
+  const [own, other] = [
+    ['luis', 'carlos'],
+    ['sofia', 'carlos'],
+  ].map((people) => openRoom(backend, people as PersonName[]))
+  const { code } = own!.room
+  const { page, id, isIn } = await player('carlos', `/bingo/v2/room/${code}`)
+  const hear = (event: string, payload: object) => backend.emit(`user:${id}`, event, payload)
+  const left = viewOf(other!, id)
+
+  await isIn(code)
+  hear('bingo:room_state', left)
+  hear('bingo:need_ready', { message: 'Faltas tú' })
+  await said(page, 'Faltas tú')
+  // A moment later the page reads its room anew.
+  expect(await page.getByText(`Código: ${code}`).count()).toBe(1)
+
+  start(own!, PEOPLE.luis.id)
+  await expect(page.getByRole('region', { name: 'Cartón #1' })).toBeVisible()
+  hear('bingo:game_over', {
+    winner: { userId: '?', username: 'sofia', pattern: 'line' },
+    room: left,
+  })
+  hear('bingo:auto_call_forced', { message: 'Sigue el canto' })
+  await said(page, 'Sigue el canto')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
 test('a long lobby grows to its last room as one scrolls', async ({ player, backend }) => {

@@ -6,6 +6,7 @@ import { paths } from '@/core/links/paths'
 import { moneyMoved } from '@/core/money/balance'
 import { useSocket, useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
+import { sameId } from '@/core/wire'
 import { toast } from '@/ui/overlays/toast'
 import { bingoQueries } from './queries'
 
@@ -16,6 +17,22 @@ export interface Acknowledgement {
   marked?: boolean
   error?: string
   message?: string
+}
+
+/**
+ * Hears an event unless it names another room. Who has left that one by another route keeps their seat for
+ * a while, and would read its numbers and its winner here.
+ */
+export function useBingoEvent<Payload>(
+  code: string,
+  name: string,
+  handler: (payload: Payload) => void,
+): void {
+  type About = { roomCode?: string; code?: string; room?: { code?: string } } | undefined
+  useSocketEvent(`bingo:${name}`, (payload: Payload & About) => {
+    const about = payload?.roomCode ?? payload?.room?.code ?? payload?.code
+    if (sameId(about ?? code, code)) handler(payload)
+  })
 }
 
 /** Sends one of the player's intents: `send('mark_number', { cardId, position }, onAnswer)`. */
@@ -76,7 +93,7 @@ export function useBingoRoom(code: string, screen: 'waiting' | 'game') {
   // Whoever has left this page by another route still seems to be here, and reads of it in the inbox.
   const send = useIntents(code)
   useSocketEvent('bingo:room_closed', () => send('heartbeat'))
-  useSocketEvent('bingo:kicked', (notice?: { message?: string }) => {
+  useBingoEvent(code, 'kicked', (notice?: { message?: string }) => {
     void moneyMoved()
     // In a pocket they would wait for a game without them. Whoever connects again is told without a message.
     if (notice?.message) {

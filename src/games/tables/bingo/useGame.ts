@@ -6,7 +6,7 @@ import { useSocketEvent } from '@/core/net/socket'
 import { toast, UNTIL_SEEN } from '@/ui/overlays/toast'
 import type { BingoGameOver, BingoRoom } from '../bingoRecords'
 import { refusalOf } from './refusals'
-import { useBingoRoom, useIntents } from './useBingoRoom'
+import { useBingoEvent, useBingoRoom, useIntents } from './useBingoRoom'
 
 /** Follows a running game: its numbers, who calls them, and its end. */
 export function useGame(code: string) {
@@ -18,7 +18,7 @@ export function useGame(code: string) {
   const [isAuto, setIsAuto] = useState(false)
   const [result, setResult] = useState<BingoGameOver>()
 
-  useSocketEvent('bingo:room_state', (room: BingoRoom) => {
+  useBingoEvent(code, 'room_state', (room: BingoRoom) => {
     if (room.status === 'cancelled') void moneyMoved()
     // Another round may open behind the result, which keeps its numbers.
     if (result) return
@@ -26,17 +26,17 @@ export function useGame(code: string) {
     // Only the read is sure to bring the cards.
     queryClient.setQueryData(queryKey, (known) => known && { ...room, players: known.players })
   })
-  useSocketEvent('bingo:number_called', ({ drawnNumbers }: { drawnNumbers: number[] }) => {
+  useBingoEvent(code, 'number_called', ({ drawnNumbers }: { drawnNumbers: number[] }) => {
     setHeard(drawnNumbers)
     setHasHeardCall(true)
   })
-  useSocketEvent('bingo:auto_call_enabled', () => setIsAuto(true))
-  useSocketEvent('bingo:auto_call_disabled', () => setIsAuto(false))
-  useSocketEvent('bingo:auto_call_forced', (notice?: { message?: string }) => {
+  useBingoEvent(code, 'auto_call_enabled', () => setIsAuto(true))
+  useBingoEvent(code, 'auto_call_disabled', () => setIsAuto(false))
+  useBingoEvent(code, 'auto_call_forced', (notice?: { message?: string }) => {
     setIsAuto(true)
     toast.success(notice?.message || 'Autocanto activado automáticamente')
   })
-  useSocketEvent('bingo:game_over', (over?: BingoGameOver) => {
+  useBingoEvent(code, 'game_over', (over?: BingoGameOver) => {
     // The host's prize is for whoever was host at this moment.
     setResult({ ...over, room: over?.room ?? read.data })
     // Whoever has left this page by another route still seems to be here, and reads the result in the inbox.

@@ -10,9 +10,9 @@ import { useAuth } from '@/core/session/session'
 import { toast } from '@/ui/overlays/toast'
 import type { BingoRoom } from '../bingoRecords'
 import { cardsHeld } from './queries'
-import { useBingoRoom } from './useBingoRoom'
+import { useBingoEvent, useBingoRoom } from './useBingoRoom'
 
-type Notice = { roomCode?: string; message?: string } | undefined
+type Notice = { message?: string } | undefined
 
 /** Keeps a waiting room current, and moves the user on when it ends. */
 export function useWaitingRoom(code: string) {
@@ -28,7 +28,6 @@ export function useWaitingRoom(code: string) {
     void queryClient.cancelQueries({ queryKey, exact: true })
     queryClient.setQueryData(queryKey, room)
   }
-  const isOurs = (notice: Notice) => !notice?.roomCode || notice.roomCode === code
   // Who has paid and waits puts the phone away, and hears of it there, too.
   const sendAway = (text: string, duration: number) => {
     callFromHidden(userId, `Bingo, sala ${code}: ${text}`, paths.bingo)
@@ -37,11 +36,11 @@ export function useWaitingRoom(code: string) {
     void navigate(paths.bingo, { replace: true })
   }
 
-  useSocketEvent('bingo:room_state', show)
-  useSocketEvent('bingo:player_joined', readAfresh)
-  useSocketEvent('bingo:player_ready', readAfresh)
-  useSocketEvent('bingo:player_left', readAfresh)
-  useSocketEvent('bingo:player_cards_updated', (change?: { userId?: string }) => {
+  useBingoEvent(code, 'room_state', show)
+  useBingoEvent(code, 'player_joined', readAfresh)
+  useBingoEvent(code, 'player_ready', readAfresh)
+  useBingoEvent(code, 'player_left', readAfresh)
+  useBingoEvent(code, 'player_cards_updated', (change?: { userId?: string }) => {
     if (change?.userId === userId && read.data?.host_id !== userId) {
       toast('Debes marcar "Listo" nuevamente después de cambiar cartones', {
         icon: '⚠️',
@@ -51,7 +50,7 @@ export function useWaitingRoom(code: string) {
     void readAfresh()
   })
   // Nobody marks their cards for them.
-  useSocketEvent('bingo:game_started', () => {
+  useBingoEvent(code, 'game_started', () => {
     // Who only looked in has none to mark.
     if (!read.data || cardsHeld(read.data, userId) > 0) {
       const news = `Empezó el bingo en la sala ${code}: entra a marcar tus cartones`
@@ -60,21 +59,18 @@ export function useWaitingRoom(code: string) {
     // Until now they may have chatted with the others in the room.
     goTo(paths.bingoPlay(code), true)
   })
-  useSocketEvent('bingo:force_lobby', (notice: Notice) => {
-    if (isOurs(notice)) sendAway(notice?.message || 'Volviendo al lobby...', 4000)
+  useBingoEvent(code, 'force_lobby', (notice: Notice) => {
+    sendAway(notice?.message || 'Volviendo al lobby...', 4000)
   })
-  useSocketEvent('bingo:room_closed', (notice: Notice) => {
-    if (isOurs(notice)) sendAway('La sala se cerró automáticamente', 3500)
-  })
-  useSocketEvent('bingo:need_ready', (notice: Notice) => {
-    if (!isOurs(notice)) return
+  useBingoEvent(code, 'room_closed', () => sendAway('La sala se cerró automáticamente', 3500))
+  useBingoEvent(code, 'need_ready', (notice: Notice) => {
     const news = notice?.message || 'Tus compañeros esperan por ti'
     callFromHidden(userId, `Bingo, sala ${code}: ${news}`, paths.bingoRoom(code))
     toast(news, { duration: 4500 })
     // The button for it lies below the chat.
     uncoverPage()
   })
-  useSocketEvent('bingo:new_round_ready', ({ room }: { room: BingoRoom }) => {
+  useBingoEvent(code, 'new_round_ready', ({ room }: { room: BingoRoom }) => {
     show(room)
     toast.success(`Nueva ronda iniciada. Host: ${room.host_name}`, { icon: '🔄', duration: 5000 })
   })
