@@ -57,7 +57,11 @@ test('what refuses with a 200 is a refusal, and a page in place of an answer is 
   const page = new Response('<!doctype html>', { headers: { 'content-type': 'text/html' } })
   await expect(send(page)).rejects.toMatchObject({ status: undefined })
   const lost = { success: false, damage: 3 }
-  expect(await send(Response.json(lost), '/api/games/td-planet/attack')).toEqual(lost)
+  for (const path of ['/api/games/td-planet/attack', '/api/moba/matchmaking/join']) {
+    expect(await send(Response.json(lost), path)).toEqual(lost)
+  }
+  const move = send(Response.json(lost), '/api/tictactoe/room/115204/move')
+  await expect(move, 'else the board stays closed until the turn is over').rejects.toThrow()
   // A search of goods without a hit says so beside what it found.
   const search = { command: 'sku', results: [], error: 'Nada' }
   expect(await send(Response.json(search))).toEqual(search)

@@ -107,7 +107,7 @@ async function refusalOf(response: Response, method: string, path: string): Prom
 }
 
 /** Their callers read `success` themselves: it also tells of a lost battle, or of a room that is held already. */
-const TELLS_SUCCESS = /^\/api\/(games|moba|tictactoe|bexo)\//
+const TELLS_SUCCESS = /^\/api\/(games|bexo|\w+\/matchmaking)\//
 
 /** Some calls refuse with a 200: "Enviado" would be said of Fires that never left. */
 const isRefusal = (body: unknown, path: string): boolean =>
