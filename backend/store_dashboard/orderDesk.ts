@@ -14,6 +14,7 @@ import { receiveWith } from '../store/receiveMoney.ts'
 import { orderIn, ordersOf, toListed } from '../store/sales.ts'
 import { isAtTheTill, type StoredOrder } from '../store/storedOrder.ts'
 import { tellBuyer } from '../store/tellBuyer.ts'
+import { tellColleagues } from '../store/tellDesk.ts'
 import { undoSale } from '../store/undoSale.ts'
 import { bookedBy } from '../storefront/bookings.ts'
 import { offerToDrivers } from '../transport/callDrivers.ts'
@@ -23,6 +24,8 @@ import { endDelivery } from '../transport/trips.ts'
 import { notePart } from './enterPayment.ts'
 
 const ACCEPTED: OrderStatus[] = ['confirmed', 'preparing', 'ready', 'completed']
+/** Nobody has work with it yet, or any more. */
+const NOT_BEGUN: OrderStatus[] = ['pending', 'cancelled']
 const ROOM = /^store:(.+):(?:orders|kitchen)$/
 
 const search = searchPeople(({ invoice_number, invoice: { customer } }: StoredOrder) => [
@@ -133,6 +136,9 @@ export const orderDesk: Family = {
       const isNews =
         status !== 'confirmed' && !(status === 'ready' && order.invoice.pickup_photo_url)
       if (before !== status && isNews) tellBuyer(backend, order, status, helper)
+      if (status === 'cancelled' && !NOT_BEGUN.includes(before)) {
+        tellColleagues(backend, order, helper)
+      }
       // The wrong card was moved: whoever fetches it may be on the way.
       const isPutBack = before === 'ready' && (status === 'confirmed' || status === 'preparing')
       if (isPutBack && order.type !== 'delivery') tellBuyer(backend, order, 'put_back', helper)

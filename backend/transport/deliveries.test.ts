@@ -282,6 +282,19 @@ test('owners read that their customers get no delivery any more, until the walle
   expect(toldWith(8000)).toEqual([])
 })
 
+test('who is at work on an order reads that a colleague has cancelled it', async () => {
+  const [refused, begun] = [await orderBread(), await orderAccepted()]
+  const assign = { user_id: PEOPLE.sofia.id, role_key: 'manager' }
+  await call('luis', `POST /store/${espiga.id}/roles/assign`, assign)
+  world.inboxMessages = []
+  for (const { id } of [refused, begun]) {
+    await call('sofia', `POST /store/order/${id}/status`, { status: 'cancelled' })
+  }
+  expect(world.inboxMessages.filter(({ user_id }) => user_id !== PEOPLE.maria.id)).toMatchObject([
+    { user_id: PEOPLE.luis.id, title: expect.stringContaining('Sofía Luna canceló el pedido') },
+  ])
+})
+
 test('an order that its driver gives back waits for the next one', async () => {
   const { id } = await orderBread({
     scheduled_order: { enabled: true, scheduled_for: '2099-01-05T10:00' },
