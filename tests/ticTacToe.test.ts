@@ -203,11 +203,18 @@ test('a host who has walked off is called to their guest, who learns where they 
   const code = await openRoom(maria)
   await maria.page.getByRole('link', { name: 'Volver al Lobby' }).click()
   await maria.isIn(code, false)
-  await luis.page.getByPlaceholder('Código de sala').fill(code)
-  await button(luis.page, 'Unirse').click()
   const called = maria.page
     .getByRole('region', { name: 'Avisos' })
     .filter({ hasText: `luis entró a tu sala ${code}` })
+  const joinIt = async () => {
+    await luis.page.getByPlaceholder('Código de sala').fill(code)
+    await button(luis.page, 'Unirse').click()
+    await expect(called).toBeVisible()
+  }
+  await joinIt()
+  await button(luis.page, 'Abandonar sala').click()
+  await expect(called).toHaveCount(0)
+  await joinIt()
   await button(called, 'Ver').click()
   await maria.isIn(code)
   await expect(called).toHaveCount(0)

@@ -67,9 +67,9 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     room.player_ids = room.player_ids.filter((id) => id !== userId)
     if (room.host_id === userId) room.host_id = room.player_ids[0] ?? userId
     this.presence.forget(userId)
-    noteSettled(this.world, room.id, userId)
+    this.endCalls(userId)
     // A poker table's host may still be awaited there without a seat.
-    if (room.player_ids.length < 2) noteSettled(this.world, room.id, room.player_ids[0])
+    if (room.player_ids.length < 2) this.endCalls(room.player_ids[0])
   }
 
   /** From a wallet into the pot; refuses when the balance is too small. */
@@ -288,9 +288,16 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     return this.world.clock.timeLeft(`${this.room.id}:${name}`)
   }
 
-  /** Nobody waits any more for those who were called to the room. */
-  endCalls(): void {
-    noteSettled(this.world, this.room.id)
+  /**
+   * Nobody waits any more for those who were called to the room, or for one of them. On another page they would
+   * still read that somebody does, and come back for nobody.
+   */
+  endCalls(userId?: string): void {
+    const calls = callsTo(this.world, this.room.id, userId)
+    noteSettled(this.world, this.room.id, userId)
+    for (const { user_id, id, title, is_read } of calls) {
+      this.backend.emit(`user:${user_id}`, 'notification', { id, title, is_read })
+    }
   }
 
   private handOver(userId: string, amount: number, type: string): void {
