@@ -85,6 +85,8 @@ test('two people play from the lobby to the payout and on, and lost answers cost
   }
   await expect(maria.page.getByText('Has ganado 100 💰')).toBeVisible()
   await expect(luis.page.getByRole('dialog', { name: 'Derrota' })).toBeVisible()
+  const { page: watcher } = await player('rosa', `/tictactoe/room/${code}`)
+  await expect(watcher.getByRole('dialog', { name: 'Ganó maria' })).toContainText('100 💰')
 
   await button(luis.page, 'Revancha').click()
   await expect(button(luis.page, 'Esperando rival...')).toBeDisabled()

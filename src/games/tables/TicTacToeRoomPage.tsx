@@ -65,7 +65,7 @@ function Room({ room }: { room: TicTacToeRoom }) {
       )}
       <Suspense>
         {room.status === 'finished' && (
-          <GameResult key={room.rematch_count} {...{ room, rematch }} />
+          <GameResult key={room.rematch_count} {...{ room, rematch }} seat={turn.seat} />
         )}
       </Suspense>
     </>

@@ -7,15 +7,19 @@ import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { formatStake } from '@/games/rooms/wager'
 import { Button, buttonClass } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
-import type { TicTacToeRoom } from './records'
+import type { Mark, TicTacToeRoom } from './records'
 import type { useRematch } from './useRematch'
 
-function verdictOf(room: TicTacToeRoom, userId: unknown) {
+function verdictOf(room: TicTacToeRoom, seat: Mark | null, userId: unknown) {
   const { winner_id, mode } = room
   const prize = toNumber(room[`prize_${mode}`])
   if (!winner_id) {
     const text = `Cada jugador recupera ${formatStake(prize / 2, mode)}`
     return { sign: '🤝', title: '¡Empate!', text }
+  }
+  if (!seat) {
+    const winner = winner_id === room.player_x_id ? room.player_x_username : room.player_o_username
+    return { sign: '🏆', title: `Ganó ${winner}`, text: `Se llevó ${formatStake(prize, mode)}` }
   }
   return winner_id === userId
     ? { sign: '🏆', title: '¡Victoria!', text: `Has ganado ${formatStake(prize, mode)}` }
@@ -25,22 +29,26 @@ function verdictOf(room: TicTacToeRoom, userId: unknown) {
 /** How a finished game ended, and the way to the next. It can be put aside to see the board. */
 export function GameResult({
   room,
+  seat,
   rematch: { request, ask, byMe, byOpponent },
 }: {
   room: TicTacToeRoom
+  /** None of who only watches. */
+  seat: Mark | null
   rematch: ReturnType<typeof useRematch>
 }) {
   const [isOpen, setIsOpen] = useState(true)
   const userId = useAuth().user?.id
-  const { sign, title, text } = verdictOf(room, userId)
+  const { sign, title, text } = verdictOf(room, seat, userId)
   const isRivalGone =
     room.is_participant && (room.player_x_id === userId ? room.player_o_left : room.player_x_left)
   const mayPlayOn = room.is_participant && !isRivalGone
+  const isAsked = mayPlayOn && byOpponent && !byMe
   return (
     <>
       <Button isWide onClick={() => setIsOpen(true)}>
         {/* A phone's call to it leads to the board. */}
-        {mayPlayOn && byOpponent && !byMe ? 'Te piden la revancha' : 'Ver resultado'}
+        {isAsked ? 'Te piden la revancha' : 'Ver resultado'}
       </Button>
       <Dialog
         {...{ isOpen, title }}
@@ -52,12 +60,11 @@ export function GameResult({
             {sign}
           </span>
           <p className="text-title">{text}</p>
-          <p className="text-soft">+1 XP ganado por participar</p>
+          {seat && <p className="text-soft">+1 XP ganado por participar</p>}
           <p role="status" className="min-h-6 font-semibold">
             {isRivalGone
               ? 'Tu rival ya salió de la sala'
-              : byOpponent &&
-                !byMe && <span className="text-good">¡El oponente quiere la revancha!</span>}
+              : isAsked && <span className="text-good">¡El oponente quiere la revancha!</span>}
           </p>
         </div>
         <OpenOutcome of={request}>{() => 'Tu solicitud de revancha.'}</OpenOutcome>

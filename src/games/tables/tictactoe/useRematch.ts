@@ -71,10 +71,9 @@ export function useRematch(room: TicTacToeRoom) {
   })
 
   useRoomEvent(code, 'rematch-request', ({ playerId }: { playerId: string }) => {
-    if (playerId === userId) return
+    if (playerId === userId || !room.is_participant) return
     addAsker(playerId)
     toast('El oponente solicita revancha', TOAST)
-    if (!room.is_participant) return
     const path = paths.ticTacToeRoom(code)
     callFromHidden(userId, `Tu rival quiere la revancha en la sala ${code} de La Vieja`, path)
   })
