@@ -55,7 +55,7 @@ function useWaitingDraw(message: InboxMessage) {
     enabled: Boolean(code),
     refetchOnMount: 'always',
   })
-  useRefetchOnNews({ refetch: async () => code && refetch() })
+  useRefetchOnNews({ refetch: async (options) => code && refetch(options) })
   const isOver = data?.raffle.status === 'finished' || data?.raffle.status === 'cancelled'
   return { isKnown: !code || isFetchedAfterMount, isOver: isFetchedAfterMount && isOver }
 }
