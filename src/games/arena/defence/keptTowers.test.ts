@@ -21,7 +21,8 @@ const loadAnew = () => {
 test('towers built without signal outlast their page and a sign-out, until the back end has them', async () => {
   vi.mocked(savePlanetDefenses).mockReturnValue(new Promise(() => undefined))
   const before = await loadAnew()
-  void before.keepTowers([{ type: 'normal', gridX: 2, gridY: 3, level: 4 }])
+  const tower = { type: 'normal' as const, gridX: 2, gridY: 3, level: 4 }
+  void before.keepTowers([tower])
 
   const session = await import('@/core/session/storedSession')
   session.storeSession('t', { id: 'jose' })
@@ -30,6 +31,12 @@ test('towers built without signal outlast their page and a sign-out, until the b
   session.clearStoredSession()
   session.forgetDrafts()
   session.storeSession('t', { id: 'maria' })
+
+  // Their session ends: they look up the password, and the phone drops the page.
+  const asked = await loadAnew()
+  const { HttpFailure } = await import('@/core/net/failures')
+  vi.mocked(savePlanetDefenses).mockRejectedValue(new HttpFailure('POST', '', 401))
+  await asked.keepTowers([tower])
 
   vi.mocked(savePlanetDefenses).mockResolvedValue(undefined)
   const { readTowers } = await loadAnew()

@@ -1,3 +1,4 @@
+import { wasTurnedAway } from '@/core/net/failures'
 import { lastingDraft } from '@/core/session/lastingDraft'
 import type { DefenseTower, SentTower } from '../defenceRecords'
 import { sendUntilHeard } from '../play/sendUntilHeard'
@@ -29,14 +30,14 @@ export async function keepTowers(towers: SentTower[]): Promise<void> {
       },
       failure: 'Error saving defenses:',
     })
-    // Whoever refuses this set would refuse it again.
-    await saving.then(
-      () => console.info('Defensas guardadas'),
-      () => undefined,
-    )
+    // Whoever refuses this set would refuse it again. Once signed in anew, its player still has it.
+    const staysHere = await saving.then(() => {
+      console.info('Defensas guardadas')
+      return false
+    }, wasTurnedAway)
     if (unsaved === sent) {
       unsaved = null
-      own.write(null)
+      if (!staysHere) own.write(null)
     }
   }
   isSaving = false
