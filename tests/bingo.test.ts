@@ -298,8 +298,11 @@ test('a host who sends the code to friends from another application is called to
   closeRoom(table)
   calls.push({ user_id: luis.id, url: '/bingo' })
   await expect(() => expect(backend.world.pushes).toMatchObject(calls)).toPass()
-  // Else the inbox would say it again.
-  await expect.poll(() => luis.id in table.room.looked_at).toBe(true)
+  // The phone may drop the page, and what it says with it.
+  const { clock, inboxMessages } = backend.world
+  clock.pass(10_000)
+  const title = `Se cerró la sala de bingo ${code} y recuperaste 10 🪙`
+  expect(inboxMessages[0]).toMatchObject({ user_id: luis.id, title })
 })
 
 test('cards are paid once despite a lost answer, and come back with a removal or a closing', async ({

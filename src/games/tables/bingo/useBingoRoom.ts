@@ -2,6 +2,7 @@ import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useEffect } from 'react'
 import { useNavigate } from 'react-router'
 import { callFromHidden } from '@/core/device/callFromHidden'
+import { isUnheard } from '@/core/device/inSight'
 import { paths } from '@/core/links/paths'
 import { moneyMoved } from '@/core/money/balance'
 import { useSocket, useSocketEvent, useSocketRoom } from '@/core/net/socket'
@@ -90,9 +91,10 @@ export function useBingoRoom(code: string, screen: 'waiting' | 'game') {
       toast(`👑 Host transferido a ${host.newHostUsername || 'otro jugador'}`, { duration: 3500 })
     void readAfresh()
   })
-  // Whoever has left this page by another route still seems to be here, and reads of it in the inbox.
+  // Whoever has left this page by another route still seems to be here, and reads of it in the inbox. So does
+  // who has the phone in a pocket: it may drop the page there.
   const send = useIntents(code)
-  useSocketEvent('bingo:room_closed', () => send('heartbeat'))
+  useSocketEvent('bingo:room_closed', () => isUnheard() || send('heartbeat'))
   useBingoEvent(code, 'kicked', (notice?: { message?: string }) => {
     void moneyMoved()
     // In a pocket they would wait for a game without them. Whoever connects again is told without a message.
