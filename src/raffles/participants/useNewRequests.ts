@@ -1,5 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useRef, useState } from 'react'
+import { readTwice } from '@/core/net/queryClient'
 import { createRefresher } from '@/core/net/refresher'
 import { useReconnection, useSocketEvent } from '@/core/net/socket'
 import { roomQueries } from '../roomQueries'
@@ -23,6 +24,7 @@ export function useNewRequests(code: string): void {
   const toldAt = useRef(openedAt)
   const onNews = () => {
     toldAt.current = Date.now()
+    readTwice([queryKey])
     refresher.soon()
   }
   useSocketEvent('notification', onNews)
