@@ -484,6 +484,7 @@ test('a history that could not be read is not an empty one', async ({ page, back
 test('an unsent reply waits with its customer, also over a reload, until a colleague closes the talk', async ({
   page,
   request,
+  backend,
 }) => {
   await signInAs(page, 'sofia')
   const openCustomer = async (name: string) => {
@@ -503,11 +504,23 @@ test('an unsent reply waits with its customer, also over a reload, until a colle
   await chatButton(page).click()
   await openCustomer('Valeria Soto')
   await expect(page.getByPlaceholder(reply)).toHaveValue('Claro que sí, para el sáb')
-  await request.post(`${CONVERSATIONS}/espiga-valeria/status`, {
-    headers: { authorization: 'Bearer token-luis' },
-    data: { status: 'closed' },
-  })
-  await expect(page.getByText('tu respuesta no salió')).toBeVisible()
+  const close = (id: string) =>
+    request.post(`${CONVERSATIONS}/${id}/status`, {
+      headers: { authorization: 'Bearer token-luis' },
+      data: { status: 'closed' },
+    })
+  await close('espiga-valeria')
+  const unsent = page.getByText('tu respuesta no salió')
+  await expect(unsent).toBeVisible()
+
+  // What is on its way does get out.
+  backend.failNext({ call: `POST ${CONVERSATIONS}/espiga-maria/messages`, delay: 5000 })
+  await page.getByRole('button', { name: 'Abrir lateral' }).click()
+  await openCustomer('María Pérez')
+  await say(page, reply, 'Gracias a ti')
+  await close('espiga-maria')
+  await expect(page.getByPlaceholder(reply)).toBeHidden()
+  await expect(unsent).toBeHidden()
 })
 
 test("a customer's question waits until it is sent, and says when it was cut", async ({

@@ -61,14 +61,6 @@ export function ConversationThread({
   useStoreEvent(storeId, 'store:conversation:staff-message', (message) => {
     if (sameId(message.conversation_id, id) && message.id) add(message)
   })
-  // A colleague takes it for done, and it goes while its answer is being written.
-  useStoreEvent(storeId, 'store:conversation:status-updated', ({ conversation_id, status }) => {
-    if (!sameId(conversation_id, id) || status === 'open' || !reply.trim()) return
-    const whose = customer_name ? ` con ${customer_name}` : ''
-    setError(
-      `Se cerró la conversación${whose} y tu respuesta no salió. Sigue escrita para cuando vuelva a preguntar.`,
-    )
-  })
 
   const isMine = ({ author_type, author_user_id }: StoreConversationMessage) =>
     author_type === 'staff' && sameId(author_user_id, user?.id)
@@ -91,6 +83,15 @@ export function ConversationThread({
       if (answer.message) add(answer.message)
       else void queryClient.invalidateQueries({ queryKey: query.queryKey })
     },
+  })
+  // A colleague takes it for done, and it goes while its answer is being written.
+  useStoreEvent(storeId, 'store:conversation:status-updated', ({ conversation_id, status }) => {
+    if (!sameId(conversation_id, id) || status === 'open') return
+    if (!reply.trim() || sending.isRunning) return
+    const whose = customer_name ? ` con ${customer_name}` : ''
+    setError(
+      `Se cerró la conversación${whose} y tu respuesta no salió. Sigue escrita para cuando vuelva a preguntar.`,
+    )
   })
   const send = (body: MessageBody) => {
     setError(null)
