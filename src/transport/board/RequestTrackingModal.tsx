@@ -76,7 +76,7 @@ export function RequestTrackingModal({
   const isOthers =
     nextStepOf(request, '') !== null &&
     request.driver_user_id !== viewer.id &&
-    !isOwnRide(request, viewer.id)
+    request.requester_user_id !== viewer.id
   const origin = <LocationText text={endLabel(request, 'from', viewer.id)} />
   const destination = <LocationText text={endLabel(request, 'to', viewer.id)} />
 
