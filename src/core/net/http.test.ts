@@ -54,8 +54,9 @@ test('what refuses with a 200 is a refusal, and a page in place of an answer is 
   for (const refusal of [{ success: false, message: 'Saldo' }, { ok: false }, { error: 'Saldo' }]) {
     await expect(send(Response.json(refusal))).rejects.toMatchObject({ status: 200, body: refusal })
   }
-  const page = new Response('<!doctype html>', { headers: { 'content-type': 'text/html' } })
-  await expect(send(page)).rejects.toMatchObject({ status: undefined })
+  await expect(send(new Response('<!doctype html>'))).rejects.toMatchObject({ status: undefined })
+  // Many a server sends any text as a page: sent once more, it would be done twice.
+  expect(await send(new Response('OK', { headers: { 'content-type': 'text/html' } }))).toBe('OK')
   const lost = { success: false, damage: 3 }
   for (const path of ['/api/games/td-planet/attack', '/api/moba/matchmaking/join']) {
     expect(await send(Response.json(lost), path)).toEqual(lost)

@@ -225,13 +225,11 @@ async function send<T>(
     const response = await fetchAnswer(address, method, body, { ...options, signal, isPolled })
     compareClocks(response, askedAt)
     if (!response.ok) throw await refusalOf(response, method, path)
-    // A site that is being updated, or a hotspot, answers with a page of its own: nobody else has read the call.
-    if (response.headers.get('content-type')?.startsWith('text/html')) {
-      throw new HttpFailure(method, path)
-    }
     // A large file may take its time once it has begun to arrive.
     if (options.isFile) limit?.lift()
     const answer = await (options.isFile ? response.blob() : readBody(response))
+    // A site that is being updated, or a hotspot, answers with a page of its own: nobody else has read the call.
+    if (typeof answer === 'string' && /^\s*</.test(answer)) throw new HttpFailure(method, path)
     if (isRefusal(answer, path)) throw await refusalOf(response, method, path)
     return answer as T
   } catch (error) {
