@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { callFromHidden } from '@/core/device/callFromHidden'
 import { moneyMoved } from '@/core/money/balance'
 import { canPollNow, lookNowAndThen, untilItComes } from '@/core/net/polling'
-import { readAgain } from '@/core/net/queryClient'
+import { ALL_KNOW_MS, readAgain } from '@/core/net/queryClient'
 import { useReconnection, useSocket, useSocketEvent } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
 import { OWN_ROLES } from '@/core/session/useRolesPoll'
@@ -14,8 +14,6 @@ import type { Inbox } from './useInbox'
 
 /** A burst of news loads the inbox with its first and after its last. */
 const NEWS_PAUSE_MS = 1500
-/** Until then a back end may list a message that it has already told of. */
-const LISTED_WITHIN_MS = 3000
 
 /** Many a message tells of money: a refund, a prize, a sale. Others give a job or a role, or take it. */
 function readWhatItChanged(): void {
@@ -55,7 +53,8 @@ export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): InboxMessage
       const latest = data?.[0]
       // What its reader has just done comes as read, and the one below may be a trip of this morning.
       if (latest && !latest.is_read) setNewest(latest)
-      if (latest === known && !isSecondLook) setTimeout(loadNews, LISTED_WITHIN_MS, true)
+      // The next server to answer may not list it yet.
+      if (latest === known && !isSecondLook) setTimeout(loadNews, ALL_KNOW_MS, true)
     })
     // Also at a dashboard, whose wallet may be open while a customer sends it Fires.
     readWhatItChanged()
