@@ -24,8 +24,6 @@ import { endDelivery } from '../transport/trips.ts'
 import { notePart } from './enterPayment.ts'
 
 const ACCEPTED: OrderStatus[] = ['confirmed', 'preparing', 'ready', 'completed']
-/** Nobody has work with it yet, or any more. */
-const NOT_BEGUN: OrderStatus[] = ['pending', 'cancelled']
 const ROOM = /^store:(.+):(?:orders|kitchen)$/
 
 const search = searchPeople(({ invoice_number, invoice: { customer } }: StoredOrder) => [
@@ -136,9 +134,7 @@ export const orderDesk: Family = {
       const isNews =
         status !== 'confirmed' && !(status === 'ready' && order.invoice.pickup_photo_url)
       if (before !== status && isNews) tellBuyer(backend, order, status, helper)
-      if (status === 'cancelled' && !NOT_BEGUN.includes(before)) {
-        tellColleagues(backend, order, helper)
-      }
+      if (status === 'cancelled') tellColleagues(backend, order, before, helper)
       // The wrong card was moved: whoever fetches it may be on the way.
       const isPutBack = before === 'ready' && (status === 'confirmed' || status === 'preparing')
       if (isPutBack && order.type !== 'delivery') tellBuyer(backend, order, 'put_back', helper)
