@@ -267,11 +267,6 @@ test('what staff has typed into a letter outlasts a phone that drops the page, a
 }) => {
   const drop = async () => {
     await page.evaluate(vanish)
-    // It lies there for a while, and ends without a word: nothing that it would keep then is kept.
-    await page.waitForTimeout(500)
-    await page.evaluate(() =>
-      Object.assign(Storage.prototype, { setItem: () => {}, removeItem: () => {} }),
-    )
     await page.reload()
   }
   await openTrial(page)

@@ -229,8 +229,8 @@ export const openBy = (page: Page, url: string) => tellShell(page, 'appUrlOpen',
 export const showToScanner = (page: Page, code: string): Promise<boolean> =>
   page.evaluate(`globalThis.showToScanner?.(${JSON.stringify(code)}) ?? false`)
 
-/** Runs in the page: the phone puts it away, and nothing tells it that it ends. */
-export function vanish(): void {
+/** Runs in the page: the phone puts it away, and ends it later without a word. Nothing is kept then. */
+export async function vanish(): Promise<void> {
   // Another application may cover it by then, and it hears of that once.
   const wasHidden = document.hidden
   Object.defineProperties(document, {
@@ -238,6 +238,8 @@ export function vanish(): void {
     hidden: { value: true, configurable: true },
   })
   if (!wasHidden) document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
+  await new Promise((resolve) => setTimeout(resolve, 500))
+  Object.assign(Storage.prototype, { setItem: () => undefined, removeItem: () => undefined })
   for (const type of ['pagehide', 'beforeunload', 'unload'])
     addEventListener(type, (event) => event.stopImmediatePropagation(), true)
 }
@@ -250,7 +252,7 @@ export async function startAnew(page: Page, by: Record<string, unknown> = {}): P
   await page.evaluate(vanish)
   await page.evaluate((events) => {
     sessionStorage.clear()
-    sessionStorage.setItem('shell', JSON.stringify(events))
+    sessionStorage.shell = JSON.stringify(events)
   }, by)
   await page.goto('/')
 }
