@@ -2,7 +2,8 @@ import type { Locator, Page } from '@playwright/test'
 import { balanceOf } from '../backend/catalogue/purchases.ts'
 import type { Backend } from '../backend/server/backend.ts'
 import { STORES } from '../backend/server/people.ts'
-import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
+import { vanish } from '../scripts/try/places.ts'
+import { button, expect, passTimeUntil, putAway, signInAs, test } from './app.ts'
 
 const STORE = `/api/store/${STORES.espiga.id}`
 const PURCHASES = `${STORE}/inventory/purchases`
@@ -438,6 +439,19 @@ test('a photo is read into the form, and opens from the registered invoice', asy
   const opened = page.context().waitForEvent('page')
   await page.getByAltText('Imagen de la factura').click()
   await expect(await opened).toHaveURL(/^blob:/)
+})
+
+test('what a photo says is there also if it came behind another application, and the phone dropped the page', async ({
+  page,
+}) => {
+  const { form } = await newInvoice(page)
+  await form.locator('input[type=file]').setInputFiles(PHOTO)
+  await putAway(page)
+  await button(form, 'Extraer datos').click()
+  await expect(field(form, 'Proveedor')).toHaveValue('supplier-molinos')
+  await page.evaluate(vanish)
+  await page.reload()
+  await expect(field((await newInvoice(page)).form, 'Proveedor')).toHaveValue('supplier-molinos')
 })
 
 test('a payment in bolívars lowers the debt once, also when its answer gets lost', async ({

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
 import { lastingDraft } from '@/core/session/lastingDraft'
 
@@ -28,9 +28,15 @@ export function useWorkFromBefore<Work extends object>(
  * Photos are too large; null once it has arrived, or when there is none.
  */
 export function useKeptWork<Work extends object>(name: string | null, work: Work | null): void {
-  useKeepOnLeaving(() => {
+  const keep = () => {
     if (name) draftOf<Work>(name).write(document.hidden ? work : null)
-  })
+  }
+  useKeepOnLeaving(keep)
+  const keepNow = useEffectEvent(keep)
+  useEffect(() => {
+    // What was asked for may come while its owner is elsewhere, as what an invoice's photo says.
+    if (document.hidden) keepNow()
+  }, [work])
   const isNone = work === null
   useEffect(() => {
     // At once: the page may be hidden still, and never show again.
