@@ -33,7 +33,7 @@ export interface StoreWallet {
 export interface StoreSubscriptionStatus {
   status?: 'active' | 'grace_period' | 'inactive'
   /** 0 on the day itself, below 0 after it. */
-  daysUntilDue?: number | null
+  daysUntilDue?: WireNumber | null
   daysInGrace?: number | null
   annualDueDate?: string | null
   annualAmountFires?: WireNumber

@@ -4,6 +4,7 @@ import { nextBillingOf, subscriptionAlertOf } from './billing'
 test.each([
   [{ status: 'active', daysUntilDue: 8 }, '8d', undefined],
   [{ status: 'active', daysUntilDue: 7 }, '7d', 'Suscripción vence en 7 días'],
+  [{ status: 'active', daysUntilDue: '7' }, '7d', 'Suscripción vence en 7 días'],
   [{ status: 'active', daysUntilDue: 0 }, 'Hoy', 'Suscripción vence en 0 días'],
   [{ status: 'active', daysUntilDue: -1 }, '1d vencido', 'Suscripción vencida hace 1 día'],
   [{ status: 'active', daysUntilDue: null }, '—', undefined],

@@ -1,4 +1,5 @@
 import { countOf, wordFor } from '@/core/format'
+import { toNumber } from '@/core/numbers'
 import type { StoreSubscriptionStatus } from '@/store/money/storeWallet'
 
 const WARNING_DAYS = 7
@@ -9,6 +10,7 @@ export function subscriptionAlertOf({
   daysUntilDue,
   daysInGrace,
 }: StoreSubscriptionStatus) {
+  const days = toNumber(daysUntilDue, null)
   if (status === 'inactive') {
     return {
       colour: 'text-bad',
@@ -25,30 +27,28 @@ export function subscriptionAlertOf({
       action: 'Pagar suscripción',
     }
   }
-  if (status !== 'active' || typeof daysUntilDue !== 'number' || daysUntilDue > WARNING_DAYS) {
-    return null
-  }
+  if (status !== 'active' || days === null || days > WARNING_DAYS) return null
   return {
     colour: 'text-coin',
     title:
-      daysUntilDue < 0
-        ? `Suscripción vencida hace ${countOf(-daysUntilDue, 'día')}`
-        : `Suscripción vence en ${countOf(daysUntilDue, 'día')}`,
+      days < 0
+        ? `Suscripción vencida hace ${countOf(-days, 'día')}`
+        : `Suscripción vence en ${countOf(days, 'día')}`,
     text: 'Paga desde tu billetera para mantener tu tienda activa sin interrupciones.',
     action: 'Ver detalles y pagar',
   }
 }
 
 function standingOf({ status, daysUntilDue }: StoreSubscriptionStatus): string {
-  if (status === 'active' && (daysUntilDue ?? 0) > 0) return 'Tu suscripción está al día.'
+  if (status === 'active' && toNumber(daysUntilDue) > 0) return 'Tu suscripción está al día.'
   if (status === 'grace_period') return 'Período de gracia activo.'
   return status === 'inactive' ? 'Suscripción vencida.' : `Estado: ${status || 'N/A'}`
 }
 
 export function nextBillingOf(subscription: StoreSubscriptionStatus) {
-  const days = subscription.daysUntilDue
+  const days = toNumber(subscription.daysUntilDue, null)
   const note = standingOf(subscription)
-  if (typeof days !== 'number') return { value: '—', colour: 'text-good', note }
+  if (days === null) return { value: '—', colour: 'text-good', note }
   if (days <= 0) return { value: days ? `${-days}d vencido` : 'Hoy', colour: 'text-bad', note }
   return { value: `${days}d`, colour: days <= WARNING_DAYS ? 'text-coin' : 'text-good', note }
 }
