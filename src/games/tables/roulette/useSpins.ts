@@ -58,7 +58,7 @@ export function useSpins(code: string) {
     catchUp()
   }
 
-  useSocketRoom(['roulette:join', seat], ['roulette:leave', seat], [queryKey])
+  useSocketRoom(['roulette:join', seat], ['roulette:leave', seat], () => readInSight(queryKey))
   // A spin may have been paid out meanwhile.
   useReconnection(() => void moneyMoved())
   useSocketEvent('roulette:spinning', () => {
