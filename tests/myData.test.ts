@@ -478,12 +478,16 @@ test.describe('identity papers', () => {
 
 test('a deletion asks twice, and signs out every device', async ({ page, browser, backend }) => {
   const otherDevice = await (await browser.newContext()).newPage()
-  await visit(otherDevice, 'maria')
-  await openOn(page, 'maria', 'Privacidad')
-  const account = { id: PEOPLE.maria.id, username: 'maria' }
+  await visit(otherDevice, 'sofia')
+  await openOn(page, 'sofia', 'Verificación')
+  // Nobody is asked to stay for a photo that they haven't sent.
+  const picture = { name: 'foto', mimeType: 'image/png', buffer: await page.screenshot() }
+  await page.getByLabel('Selfie con tu rostro').setInputFiles(picture)
+  await showTab(page, 'Privacidad')
+  const account = { id: PEOPLE.sofia.id, username: 'sofia' }
   await page.evaluate(
     (list) => localStorage.setItem('tq_accounts', list),
-    JSON.stringify([{ ...account, token: 'token-maria' }]),
+    JSON.stringify([{ ...account, token: 'token-sofia' }]),
   )
   await expect(button(page, 'Eliminar mi cuenta')).toBeDisabled()
   const loss = /Tienes [\d.]+,\d\d 🔥: retíralos o envíalos antes, o se pierden\./
@@ -492,7 +496,7 @@ test('a deletion asks twice, and signs out every device', async ({ page, browser
   await button(page, 'Eliminar mi cuenta').click()
   expect(backend.calls('DELETE')).toHaveLength(0)
 
-  page.once('dialog', (question) => {
+  page.on('dialog', (question) => {
     expect(question.message()).toMatch(loss)
     void question.accept()
   })

@@ -2,6 +2,7 @@ import { createContext, type ReactNode, useContext, useState } from 'react'
 import { endPush } from '@/core/device/endPush'
 import { UpdateDemand } from '@/core/device/UpdateDemand'
 import { appQueryClient } from '@/core/net/queryClient'
+import { giveUpThePage } from '@/ui/overlays/unsavedWork'
 import {
   forgetSession,
   removeAccount,
@@ -114,6 +115,8 @@ export function AuthProvider({ children }: { children: ReactNode }) {
       forgetSession()
       appQueryClient.clear()
       writeLoginNote({ isDeleted: true })
+      // Nothing that was typed has an owner any more.
+      giveUpThePage()
       window.location.assign('/login')
     },
     updateUser: held.updateUser,
