@@ -629,27 +629,6 @@ test('news that got lost on their way are counted all the same', async ({ page, 
   await expect(page.getByRole('button', { name: 'Mensajes (1)' })).toBeVisible()
 })
 
-test('news that the back end tells of before it lists them are said within seconds', async ({
-  page,
-  backend,
-}) => {
-  await signInAs(page, 'luis')
-  await page.goto('/store/la-espiga/dashboard')
-  const notices = page.getByRole('region', { name: 'Avisos' })
-  await expect.poll(() => backend.calls('GET /api/messages').length).toBeGreaterThan(0)
-  await page.waitForLoadState('networkidle')
-  const luis = PEOPLE.luis.id
-  backend.emit(`user:${luis}`, 'notification', {})
-  await page.waitForResponse('**/api/messages')
-  const unheard = { world: backend.world, emit: () => undefined }
-  deliver(unheard, luis, {
-    title: 'Rechazamos tu retiro',
-    content: '',
-    message_type: 'retiro_rechazado',
-  })
-  await expect(notices).toContainText('Rechazamos tu retiro')
-})
-
 test('the balance follows as soon as a message tells of money', async ({ page, backend }) => {
   await signInAs(page, 'maria')
   await page.goto('/profile')

@@ -222,22 +222,6 @@ test('an order that comes while the desk opens is there, though nobody was told'
   await expect(activeRow(page, order!)).toBeVisible()
 })
 
-test('a new order is there, though the server that is asked has not heard of it yet', async ({
-  page,
-  backend,
-}) => {
-  await openDesk(page)
-  await expect(activeRow(page, orderBread(backend))).toBeVisible()
-  const known = backend.world.orders.map(({ id }) => id)
-  let reads = 0
-  await page.route('**/orders/active', async (route) => {
-    const orders = (await (await route.fetch()).json()) as { id: string }[]
-    await route.fulfill({ json: orders.filter(({ id }) => reads > 0 || known.includes(id)) })
-    reads++
-  })
-  await expect(activeRow(page, orderBread(backend))).toBeVisible()
-})
-
 test('an order that came while an invoice was open is there on the way back', async ({
   page,
   backend,

@@ -1,6 +1,6 @@
 import { queryOptions, useQuery } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
-import { appQueryClient, readTwice, sharedKey } from '@/core/net/queryClient'
+import { appQueryClient, sharedKey } from '@/core/net/queryClient'
 import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session/session'
 import { storeBalance } from '@/core/session/storedSession'
@@ -46,7 +46,4 @@ export function useBalancePoll(refetchInterval: number | (() => number)): void {
  * Money may have moved without a write of this screen's own: a prize, a refund. Resolves once
  * everything that shows money has been read again.
  */
-export function moneyMoved(): Promise<void> {
-  readTwice([MONEY])
-  return appQueryClient.invalidateQueries({ queryKey: MONEY })
-}
+export const moneyMoved = () => appQueryClient.invalidateQueries({ queryKey: MONEY })

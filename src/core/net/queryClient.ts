@@ -6,7 +6,7 @@ import {
   type QueryKey,
 } from '@tanstack/react-query'
 import { HttpFailure } from './failures'
-import { canPollNow, isOldRead, isPollOverdue, whenHeldBack } from './polling'
+import { isOldRead, isPollOverdue, whenHeldBack } from './polling'
 
 /** Refusals that a second try can't change, or that the HTTP client has repeated already. */
 const FINAL_STATUSES = [401, 403, 429]
@@ -65,26 +65,6 @@ export function readAgain(keys: readonly ReadKey[]): void {
     appQueryClient.getQueryCache().findAll(underWay).forEach(repeatOnceRead)
     void appQueryClient.invalidateQueries({ queryKey })
   }
-}
-
-/** By then all servers of a back end tell of a change that one of them was told. */
-export const ALL_KNOW_MS = 3000
-
-/**
- * For what is about to be read because it has just changed. One of several servers may still tell what was
- * before, and whoever sees no money leave would send it twice: what then reads as it did is read once more.
- */
-export function readTwice(keys: readonly ReadKey[]): void {
-  const queries = keys.flatMap((queryKey) => appQueryClient.getQueryCache().findAll({ queryKey }))
-  const before = new Map(queries.map((query) => [query, query.state.data]))
-  setTimeout(() => {
-    for (const [{ queryKey, state }, data] of before) {
-      if (state.data !== data || state.fetchStatus !== 'idle') continue
-      // A game's table counts each read as a look.
-      const refetchType = canPollNow() ? 'active' : 'none'
-      void appQueryClient.invalidateQueries({ queryKey, exact: true, refetchType })
-    }
-  }, ALL_KNOW_MS)
 }
 
 /** The same for reads that may wait until their screen is opened again. */

@@ -11,7 +11,7 @@ import {
   wasTurnedAway,
 } from '@/core/net/failures'
 import { PATIENCE_MS } from '@/core/net/http'
-import { type ReadKey, readAgain, readTwice } from '@/core/net/queryClient'
+import { type ReadKey, readAgain } from '@/core/net/queryClient'
 import { useAuth } from '@/core/session/session'
 import type { WireId } from '@/core/wire'
 import { toast } from '@/ui/overlays/toast'
@@ -84,9 +84,7 @@ export function useWrite<Input = void, Answer = unknown>(write: Write<Input, Ans
   const refresh = () => {
     if (write.refreshesUser) void refreshUser()
     if (write.movesMoney) void moneyMoved()
-    if (!write.refreshes || 'nothingBecause' in write.refreshes) return
-    readTwice(write.refreshes)
-    readAgain(write.refreshes)
+    if (write.refreshes && !('nothingBecause' in write.refreshes)) readAgain(write.refreshes)
   }
 
   const succeed = (answer: Answer, input: Input) => {

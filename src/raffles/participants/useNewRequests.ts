@@ -1,6 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useRef, useState } from 'react'
-import { readTwice } from '@/core/net/queryClient'
 import { createRefresher } from '@/core/net/refresher'
 import { useReconnection, useSocketEvent } from '@/core/net/socket'
 import { roomQueries } from '../roomQueries'
@@ -24,7 +23,6 @@ export function useNewRequests(code: string): void {
   const toldAt = useRef(openedAt)
   const onNews = () => {
     toldAt.current = Date.now()
-    readTwice([queryKey])
     refresher.soon()
   }
   useSocketEvent('notification', onNews)

@@ -55,7 +55,7 @@ function useWaitingDraw(message: InboxMessage) {
     enabled: Boolean(code),
     refetchOnMount: 'always',
   })
-  useRefetchOnNews({ refetch: async (options) => code && refetch(options) })
+  useRefetchOnNews({ refetch: async () => code && refetch() })
   const isOver = data?.raffle.status === 'finished' || data?.raffle.status === 'cancelled'
   return { isKnown: !code || isFetchedAfterMount, isOver: isFetchedAfterMount && isOver }
 }

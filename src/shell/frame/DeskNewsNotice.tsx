@@ -129,7 +129,7 @@ function StoreNews({
     refetchInterval: untilItComes,
   })
   // A message tells whoever has lost the job; what they had read of the store's orders would stay.
-  useRefetchOnNews({ refetch: async (options) => store && reading.refetch(options) })
+  useRefetchOnNews({ refetch: async () => store && reading.refetch() })
   // Who was at the desk may have another role by now: the till's still reads the orders.
   const staff = useStoreStaff(slug)
   const hasLeftDesk = staff.isSuccess && staff.isFetchedAfterMount && !isAtTheDesk(staff.data)

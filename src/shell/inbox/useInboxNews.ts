@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { callFromHidden } from '@/core/device/callFromHidden'
 import { moneyMoved } from '@/core/money/balance'
 import { canPollNow, lookNowAndThen, untilItComes } from '@/core/net/polling'
-import { ALL_KNOW_MS, readAgain } from '@/core/net/queryClient'
+import { readAgain } from '@/core/net/queryClient'
 import { useReconnection, useSocket, useSocketEvent } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
 import { OWN_ROLES } from '@/core/session/useRolesPoll'
@@ -47,14 +47,11 @@ export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): InboxMessage
 
   const [newest, setNewest] = useState<InboxMessage>()
   const readAll = () => inbox.loadNews(!isOnDashboard)
-  const loadNews = (isSecondLook = false) => {
-    const known = inbox.read.data?.[0]
+  const loadNews = () => {
     void readAll().then(({ data }) => {
       const latest = data?.[0]
       // What its reader has just done comes as read, and the one below may be a trip of this morning.
       if (latest && !latest.is_read) setNewest(latest)
-      // The next server to answer may not list it yet.
-      if (latest === known && !isSecondLook) setTimeout(loadNews, ALL_KNOW_MS, true)
     })
     // Also at a dashboard, whose wallet may be open while a customer sends it Fires.
     readWhatItChanged()
@@ -117,8 +114,7 @@ export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): InboxMessage
   const lateRead = useRef<ReturnType<typeof setTimeout>>(undefined)
   useEffect(() => () => clearTimeout(lateRead.current), [])
   useSocketEvent('transport:new_request', () => {
-    // For most people it comes without a message.
-    if (!isOnDashboard && !isInBurst()) loadNews(true)
+    if (!isOnDashboard && !isInBurst()) loadNews()
   })
   useSocketEvent('notification', (event?: { is_read?: boolean } | null) => {
     if (!isInBurst() && !isOnDashboard) loadNews()

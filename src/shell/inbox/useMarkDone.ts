@@ -1,5 +1,4 @@
 import { useEffect, useEffectEvent } from 'react'
-import { ALL_KNOW_MS } from '@/core/net/queryClient'
 import type { InboxMessage } from '../records'
 import { staysUntilDone } from '../untilDone'
 import { useInboxChanges } from './useInbox'
@@ -14,9 +13,6 @@ export function useMarkDone(messages: readonly InboxMessage[]): void {
   const mark = useEffectEvent(() => done.forEach((id) => void inbox.markRead(id)))
   const ids = done.join()
   useEffect(() => {
-    if (!ids) return
-    // Just after a message, what it is about may still be read as it was before: by then it is read once more.
-    const timer = setTimeout(() => mark(), 2 * ALL_KNOW_MS)
-    return () => clearTimeout(timer)
+    if (ids) mark()
   }, [ids])
 }

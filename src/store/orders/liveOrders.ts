@@ -1,12 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useEffect } from 'react'
-import {
-  ALL_KNOW_MS,
-  appQueryClient,
-  type ReadKey,
-  readAgain,
-  readWhenShown,
-} from '@/core/net/queryClient'
+import { appQueryClient, type ReadKey, readAgain, readWhenShown } from '@/core/net/queryClient'
 import { createRefresher } from '@/core/net/refresher'
 import { useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { sameId, type WireId } from '@/core/wire'
@@ -32,10 +26,6 @@ export function readAfterStep(storeId: WireId, withTakings: boolean): void {
   refreshers.set(key, { lists, takings })
   lists.soon()
   if (withTakings) takings.soon()
-  // It may come without the new order yet, of which nothing else would tell the desk.
-  const { queryKey } = orderQueries.active(storeId)
-  const readOpen = () => appQueryClient.invalidateQueries({ queryKey }, { cancelRefetch: false })
-  setTimeout(() => void readOpen(), ALL_KNOW_MS)
 }
 
 /** One that isn't among the open ones had no payment yet. */

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { useLocation, useNavigate, useSearchParams } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { untilItComes } from '@/core/net/polling'
-import { appQueryClient, readAgain, readTwice } from '@/core/net/queryClient'
+import { appQueryClient, readAgain } from '@/core/net/queryClient'
 import { useSocketEvent } from '@/core/net/socket'
 import { useDialogPile } from '@/core/screens/dialogPile'
 import { useAuth } from '@/core/session/session'
@@ -47,18 +47,14 @@ function whatItConcerns(step: Step, request: TransportRequest) {
 
 /** Else nothing polls here: the lists are read again on news, and after a lost connection. */
 function useBoardNews(isForDriver: boolean) {
-  const readNews = () => {
-    readTwice([REQUESTS])
-    readAgain([REQUESTS])
-  }
   // The end of a trip has no event of its own, but it comes with a message.
-  useSocketEvent('notification', readNews)
+  useSocketEvent('notification', () => readAgain([REQUESTS]))
   // Another driver took it, or it was called off: nobody should press for what is gone.
-  useSocketEvent('transport:request_gone', readNews)
+  useSocketEvent('transport:request_gone', () => readAgain([REQUESTS]))
   useSocketEvent(
     'transport:new_request',
     (event?: NewTransportRequestEvent) => {
-      readNews()
+      readAgain([REQUESTS])
       if (!isForDriver) return
       const fare = event?.fare_usdt ?? null
       const news = `📦 Nuevo pedido de ${event?.store_name || 'Tienda'}`
