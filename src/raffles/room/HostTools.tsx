@@ -11,7 +11,7 @@ const ICON_ON_PHONES = 'min-h-11! max-sm:w-11 max-sm:px-0'
 /** What the host and administrators do with a raffle: the draw first, the cancellation last and apart. */
 export function HostTools({ room, dialogs }: { room: Room; dialogs: RoomPile }) {
   const { raffle, isHost, total, sold, pendingRequests } = room
-  const { draw, close, cancel } = useEndings(raffle)
+  const { draw, close, cancel } = useEndings(room)
   const isAdmin = useAuth().isAdmin()
   const isOver = raffle.status === 'finished' || raffle.status === 'cancelled'
   const isOnSale = raffle.status === 'active' && total > 0

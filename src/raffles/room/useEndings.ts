@@ -4,10 +4,10 @@ import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
 import { CANCELLATION, refundTexts } from '../cards/refunds'
-import type { Raffle } from '../records'
 import { readsOfRaffle } from '../roomQueries'
 import { findWithStatus, useCancelRaffle } from '../writes'
 import { useLeaveSoon } from './useLeaveSoon'
+import type { Room } from './useRaffleRoom'
 
 interface EndingAnswer {
   success?: boolean
@@ -39,7 +39,7 @@ const finish = (code: string, how: 'draw-winner' | 'finish-debug') =>
     },
   )
 
-export function useEndings(raffle: Raffle) {
+export function useEndings({ raffle, pendingRequests }: Room) {
   const { code } = raffle
   const leaveSoon = useLeaveSoon()
   const refreshes = readsOfRaffle(code)
@@ -68,7 +68,8 @@ export function useEndings(raffle: Raffle) {
   const cancel = useCancelRaffle(code, 'Error al cancelar la rifa')
 
   const askAndDraw = () => {
-    const held = raffle.numbersReserved
+    // Whose payment awaits the host's decision holds up the draw.
+    const held = pendingRequests ? 0 : raffle.numbersReserved
     const isAgreed = agreesTo(
       '🎯 ¿Deseas elegir el ganador ahora?',
       'Se elegirá un ganador al azar de todos los números vendidos',
