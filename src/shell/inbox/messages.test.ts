@@ -81,6 +81,7 @@ test.each([
   ['an order cancelled at night', 600, { ...ORDER, type: 'order_cancelled' }, true],
   ['one whose driver still waits for a yes', 180, { ...ORDER, type: 'order_arrived' }, true],
   ['one that still has to be fetched', 180, { ...ORDER, type: 'order_ready' }, true],
+  ['one that isn’t ready after all', 180, { ...ORDER, type: 'order_not_ready' }, true],
   ['one that was accepted at night', 600, ORDER, false],
   ['an order without its driver', 1, { type: 'driver_gone', invoice_number: 21 }, true],
   ['Saturday’s delivery, on Monday', 2400, { type: 'delivery_check', invoice_number: 21 }, true],

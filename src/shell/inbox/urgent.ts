@@ -40,6 +40,8 @@ const KINDS: Partial<Record<string, Kind>> = {
   'por terminar': { forMs: WEEK, untilDone: true },
   // Who has closed the application meanwhile, as everybody does in Telegram, still has to fetch it.
   order_ready: { forMs: WEEK },
+  // Who had read that it is ready, and fetches it after work.
+  order_not_ready: { forMs: WEEK },
   // Who ordered at night would set out in the morning for what never comes.
   order_cancelled: { forMs: WEEK },
 
