@@ -40,7 +40,6 @@ function Room({ code }: { code: string }) {
   const [isLeaving, setIsLeaving] = useState(false)
   const readRoom = () => readInSight(queryKey)
   useSocketEvent('moba:player-joined', readRoom)
-  useSocketEvent('moba:player-left', readRoom)
   useSocketEvent('moba:character-selected', readRoom)
   useSocketEvent('moba:rematch-started', readRoom)
   // Besides the host, whoever can't pay the stake hears it.
@@ -101,11 +100,14 @@ function WaitingRoom({
   const mayBeAwaited = isHost || !own.is_ready
   useTurnCall(mayBeAwaited && areReady(others), 'Solo faltas tú para empezar')
   const { queryKey } = arenaQueries.room(code)
-  useSocketEvent('moba:player-ready', () => {
+  const readWhoIsReady = () => {
     // Also in a pocket. For a ready guest that look would count as being there, and the match begin.
     if (mayBeAwaited) readAgain([queryKey])
     else readInSight(queryKey)
-  })
+  }
+  useSocketEvent('moba:player-ready', readWhoIsReady)
+  // The last one who wasn't may have gone.
+  useSocketEvent('moba:player-left', readWhoIsReady)
   const { team_size: size = 5, mode, bet_amount, map_name, fill_with_bots } = room
   const host = players.find(({ user_id }) => sameHostId(user_id, room.host_id))
   const hostName = host?.display_name || host?.username || 'el host'
