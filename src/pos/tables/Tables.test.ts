@@ -584,20 +584,6 @@ test('a sale of noon is found in the evening of a busy day, by a device whose cl
   clock.mockRestore()
 })
 
-test('a table that was just paid is not shown as one of several servers still has it', async () => {
-  const bread = cartOf('pan')
-  const get = vi.spyOn(http, 'get').mockResolvedValue({ cart_items: bread, version: 4 })
-  const put = vi.spyOn(http, 'put').mockResolvedValue({ version: '5' })
-  const { read, write } = tableTabsOf('1', () => undefined)
-  expect(shown((await read('Mesa 1')).lines)).toEqual(['1 pan'])
-  await write('Mesa 1', [], 4)
-  expect(await read('Mesa 1')).toMatchObject({ lines: [], version: 5 })
-  get.mockResolvedValue({ cart_items: bread, version: 6 })
-  expect(shown((await read('Mesa 1')).lines)).toEqual(['1 pan'])
-  get.mockRestore()
-  put.mockRestore()
-})
-
 test('whose lines were all taken off a table doesn’t go along to the next one', async () => {
   const till = await tillAt('pan')
   till.counter.change(soldTo(ana))

@@ -46,9 +46,6 @@ const tableCartItem = ({
 /** A sale's lines may still be on their table for a while, where its till has a bad network. */
 const RELEASED_WITHIN_MS = 3_600_000
 
-/** By then every server of the back end has what was written to a table. */
-const KNOWN_WITHIN_MS = 10_000
-
 /** The accounts of a store's tables at the back end. */
 export interface TableTabs {
   read: (label: string) => Promise<TableAccount>
@@ -68,7 +65,6 @@ export function tableTabsOf(
     onSeen(label, subtotalOf(lines))
     return { lines, version: toNumber(version, 1), readAt: Date.now() }
   }
-  const written = new Map<string, ReturnType<typeof seen>>()
   return {
     async read(label) {
       const tab = await http
@@ -76,10 +72,6 @@ export function tableTabsOf(
         .catch((error: unknown) => {
           if (statusOf(error) !== 404) throw error
         })
-      const last = written.get(label)
-      // One of several servers may not have it yet: what was just paid would be back on the table.
-      const isLate = last && toNumber(tab?.version, 1) < last.version
-      if (isLate && Date.now() - last.readAt < KNOWN_WITHIN_MS) return last
       const items = listOf(tab?.cart_items)
       return seen(label, items.map(tableCartItem), tab?.version)
     },
@@ -90,9 +82,7 @@ export function tableTabsOf(
         total_usdt: subtotalOf(lines),
         previous_version: version,
       } satisfies TableSave)
-      const account = seen(label, cart_items, tab?.version ?? version)
-      written.set(label, account)
-      return account
+      return seen(label, cart_items, tab?.version ?? version)
     },
     async wasCharged(label, { version, readAt = Date.now(), ownSales = [] }) {
       const isSince = (order: Order) =>
