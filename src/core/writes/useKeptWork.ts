@@ -34,14 +34,10 @@ export function useKeptWork<Work extends object>(name: string | null, work: Work
   useKeepOnLeaving(keep)
   const keepNow = useEffectEvent(keep)
   useEffect(() => {
-    // What was asked for may come while its owner is elsewhere, as what an invoice's photo says.
-    if (document.hidden) keepNow()
-  }, [work])
-  const isNone = work === null
-  useEffect(() => {
-    // At once: the page may be hidden still, and never show again.
-    if (name && isNone) forgetKeptWork(name)
-  }, [name, isNone])
+    // At once, as a hidden page may never show again: what was asked for comes while its owner is elsewhere,
+    // as what an invoice's photo says, and so does the answer after which nothing is left to keep.
+    if (document.hidden || !work) keepNow()
+  }, [name, work])
   // A form that closes with its answer still holds what it has saved, and the next one would begin so.
   useEffect(() => (name ? () => forgetKeptWork(name) : undefined), [name])
 }
