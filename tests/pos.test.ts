@@ -1179,7 +1179,7 @@ for (const isDropped of [false, true]) {
   })
 }
 
-test('of two customers who pay by QR, each finds their code, and the cashier hears of both', async ({
+test('of several customers who pay by QR, each finds their code, and the cashier hears of both', async ({
   page,
   backend,
 }) => {
@@ -1194,8 +1194,15 @@ test('of two customers who pay by QR, each finds their code, and the cashier hea
   }
   await sell('Golfeado', '120')
   await sell('Pan de jamón', '1.200')
-  const [first, second] = backend.world.orderBills.slice(-2)
+  await sell('Queso guayanés', '420')
+  const [first, missed, second] = backend.world.orderBills.slice(-3)
   const payByQr = ({ id }: { id: string }) => page.request.post(`/api/local/qr/${id}/paid`)
+  // While the phone has dropped the till, and the next one's code stands there since.
+  await page.goto('/lobby')
+  await payByQr(missed!)
+  await page.goBack()
+  await said(page, 'Pago QR confirmado:')
+  await expect(panel).toContainText('420 Fires')
   await payByQr(second!)
   await said(page, 'Pago QR confirmado para la orden actual')
   await expect(panel).toContainText('120 Fires')

@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query'
+import { type QueryFunctionContext, useQueries } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { timeHere } from '@/core/dates/backendClock'
 import { callFromHidden } from '@/core/device/callFromHidden'
@@ -6,7 +6,7 @@ import { formatInvoiceNumber } from '@/core/format'
 import { logFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
-import { sharedKey } from '@/core/net/queryClient'
+import { readAgain, sharedKey } from '@/core/net/queryClient'
 import { useReconnection } from '@/core/net/socket'
 import { positive } from '@/core/numbers'
 import { onceShown } from '@/core/screens/onceShown'
@@ -75,22 +75,24 @@ export function useQrPayment(storeId: WireId) {
   const [left] = useState(() => waitingAt(storeId).read()?.payments ?? [])
   const [open, setOpen] = useState(left)
   const waiting = open.at(-1)
-  const sessionId = waiting?.qrSessionId
   useUnseen(storeId)
 
-  // The event may get lost, so the session is asked as well.
-  const session = useQuery({
-    queryKey: [...SESSIONS, sessionId],
-    enabled: Boolean(sessionId),
-    refetchInterval: pollEvery(10_000),
-    queryFn: async ({ signal }): Promise<boolean> => {
-      const now = await http.get<QrPaymentSession | undefined>(
-        apiPath`/api/store/order/qr/${sessionId!}`,
-        { signal },
-      )
-      return now?.payment_status === 'paid'
-    },
+  // Events may get lost, so the sessions are asked as well.
+  const asked = open.filter(({ qrSessionId }) => qrSessionId)
+  const sessions = useQueries({
+    queries: asked.map(({ qrSessionId }) => ({
+      queryKey: [...SESSIONS, qrSessionId],
+      refetchInterval: pollEvery(10_000),
+      queryFn: async ({ signal }: QueryFunctionContext): Promise<boolean> => {
+        const now = await http.get<QrPaymentSession | undefined>(
+          apiPath`/api/store/order/qr/${qrSessionId!}`,
+          { signal },
+        )
+        return now?.payment_status === 'paid'
+      },
+    })),
   })
+  const paid = asked.find((_, place) => sessions[place]?.data)
   useEffect(() => {
     // Its time goes on.
     if (open === left) return
@@ -130,7 +132,7 @@ export function useQrPayment(storeId: WireId) {
   // oxlint-disable-next-line react/set-state-in-effect -- once that has been read
   useEffect(() => lookOnce(), [])
   useReconnection(() => {
-    if (sessionId) void session.refetch()
+    readAgain([SESSIONS])
     lookWhetherCancelled()
   })
   useStoreOrderEvents(storeId, ({ kind, orderId, changes }) => {
@@ -138,8 +140,8 @@ export function useQrPayment(storeId: WireId) {
     if (payment && kind === 'paid') endPaid(payment)
     else if (payment && isCancelled(changes.status)) endCancelled(payment)
   })
-  const paidOrderId = session.data && waiting?.orderId
-  const endRead = useEffectEvent(() => endPaid(waiting!))
+  const paidOrderId = paid?.orderId
+  const endRead = useEffectEvent(() => endPaid(paid!))
   useEffect(() => {
     // oxlint-disable-next-line react/set-state-in-effect -- its answer tells it
     if (paidOrderId) endRead()
