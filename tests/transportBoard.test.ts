@@ -697,12 +697,17 @@ test('the board hears of new requests, and says why one is gone', async ({ page,
   await signInAs(page, 'carlos')
   await page.goto('/transport')
   await button(card(page, 'Valeria'), 'Aceptar').click()
-  Object.assign(rideIn(backend.world, 'ride-valeria'), {
-    status: 'accepted',
-    driver_user_id: PEOPLE.admin.id,
+  // Taken only now: a board that connects late reads its list once more, and would offer nothing to press.
+  await page.route('**/accept', (route) => {
+    const taken = { status: 'accepted', driver_user_id: PEOPLE.admin.id } as const
+    Object.assign(rideIn(backend.world, 'ride-valeria'), taken)
+    return route.continue()
   })
-  await button(tracking(page), 'Aceptar').click()
-  await expect(page.getByText('Esta solicitud ya no está disponible')).toBeVisible()
+  // What passes by itself is awaited from before, or a busy machine looks too late.
+  await Promise.all([
+    page.getByText('Esta solicitud ya no está disponible').waitFor(),
+    button(tracking(page), 'Aceptar').click(),
+  ])
   await expect(tracking(page)).toContainText('la tomó otro transportista')
   // At once, and not after the repeated reads of a failure.
   expect(backend.calls('GET /api/transport/requests/ride-valeria').length).toBeLessThan(3)
@@ -710,8 +715,8 @@ test('the board hears of new requests, and says why one is gone', async ({ page,
   await button(tracking(page), 'Cerrar').last().click()
   await expect(page.getByText('Sin solicitudes de personas')).toBeVisible()
   // Who comes by a message from before is told, too.
-  await page.goto('/transport?requestId=ride-valeria')
-  await expect(page.getByText('la tomó otro transportista')).toBeVisible()
+  await page.goto('/transport?requestId=ride-valeria', { waitUntil: 'commit' })
+  await page.getByText('la tomó otro transportista').waitFor()
   await expect(page).toHaveURL('/transport')
 
   rideIn(backend.world, 'ride-valeria').status = 'open'
