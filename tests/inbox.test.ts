@@ -248,12 +248,15 @@ test('whoever waits for an order reads on any page that it is ready, or never co
   await expect(dialog).toBeHidden()
   await expect(notices).not.toContainText('listo')
 
-  // It was another one's card. Their order's page doesn't show that yet when they leave it.
-  await page.route(/\/api\/store\/.*invoice/, (route) => route.abort())
-  const isHeard = page.waitForResponse((answer) => answer.url().endsWith('/api/messages'))
+  // It was another one's card. Their order's page can't read that before they leave it.
+  let tries = 0
+  await page.route(/\/api\/store\/.*invoice/, (route) => {
+    if (page.url().endsWith('/games')) return route.continue()
+    tries++
+    return route.abort()
+  })
   tell('preparing', 'order_not_ready')
-  await isHeard
-  await page.unrouteAll()
+  await expect.poll(() => tries).toBe(3)
   await page.goto('/games')
   await expect(notices).toContainText('El pedido aún no está listo: Panadería La Espiga')
   tell('ready')

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { useLocation } from 'react-router'
 import { goTo } from '@/core/device/arrivals'
 import { formatInvoiceNumber, formatMoment } from '@/core/format'
@@ -54,8 +54,10 @@ function OrderNotice({ path, messages }: { path: string; messages: InboxMessage[
     },
   })
   useRefetchOnNews(reading)
-  const { data: invoice, isFetchedAfterMount } = reading
-  const known = isFetchedAfterMount ? invoice : undefined
+  const { data: invoice, dataUpdatedAt } = reading
+  // Where it can't be read now, the step before is held, which its reader has seen: this one would count as read.
+  const [openedAt] = useState(() => Date.now())
+  const known = dataUpdatedAt >= openedAt ? invoice : undefined
   useReadyAnew(known ?? {})
   // Who was told that it is ready may be on the way.
   const isPutBack = message.metadata!.type === 'order_not_ready' && !hasEnded(known?.status)
@@ -64,7 +66,7 @@ function OrderNotice({ path, messages }: { path: string; messages: InboxMessage[
   // Its page says how far it is, once that has come: whoever leaves before still has to be told.
   const isCovered = useIsHidden()
   const isThere = useLocation().pathname === path.split('?')[0] && !isCovered
-  const isInSight = isThere && isFetchedAfterMount && reading.isSuccess
+  const isInSight = isThere && known !== undefined && reading.isSuccess
   const markRead = () => messages.forEach(({ id }) => void inbox.markRead(id))
   const noteInSight = useEffectEvent(markRead)
   useEffect(() => (isInSight ? onceShown(noteInSight) : undefined), [isInSight, message.id])
