@@ -1,6 +1,7 @@
 import { paths } from '@/core/links/paths'
 import type { WireId } from '@/core/wire'
 import type { OrderStatus } from '@/store/orders/orderRecords'
+import { isRestaurant } from '@/store/storeTraits'
 import type { BackendCore } from '../server/backend.ts'
 import { atTheDeskOf, storeIn } from '../server/stores.ts'
 import type { StoredUser } from '../server/world.ts'
@@ -27,15 +28,16 @@ export function tellDesk(
 
 const IN_HAND: OrderStatus[] = ['confirmed', 'preparing', 'ready']
 
-/** Of an order that one of them has cancelled: somebody may be baking it, and only a restaurant's kitchen hears that. */
+/** Of an order that one of them has cancelled: somebody may be baking it. A restaurant's kitchen sees that by itself. */
 export function tellColleagues(
   backend: BackendCore,
   order: StoredOrder,
   before: OrderStatus,
   by: StoredUser,
 ): void {
-  if (!IN_HAND.includes(before) || correctionOf(backend.world, order)) return
   const { store_id, invoice_number, invoice, items } = order
+  if (!IN_HAND.includes(before) || correctionOf(backend.world, order)) return
+  if (isRestaurant(storeIn(backend.world, store_id))) return
   const news = {
     title: `${by.display_name} canceló el pedido #${invoice_number} de ${invoice.store_name}`,
     content: items.map((item) => `• ${item.quantity} × ${itemName(item)}`),
