@@ -70,7 +70,8 @@ function saysWhereItIs({ location, address }: StoredStore): boolean {
   return validPoint(location) !== null || texts.some((text) => text?.trim())
 }
 
-const isSetUp = (world: World, store: StoredStore) =>
+/** Whether a store delivers, once its wallet can pay for it. */
+export const isSetUp = (world: World, store: StoredStore) =>
   store.can_do_delivery && saysWhereItIs(store) && deliveryPricingOf(world, store.id).enabled
 
 /** Stores leave orders open that they never answered, or brought themselves: no driver will be paid for those. */
@@ -107,10 +108,6 @@ export function offersDelivery(world: World, store: StoredStore): boolean {
   const fee = feeFor(deliveryPricingOf(world, store.id), 1)
   return fee === null || canPay(world, store, fee)
 }
-
-/** Whether its wallet alone keeps a store from delivering. */
-export const lacksFare = (world: World, store: StoredStore): boolean =>
-  Boolean(isSetUp(world, store)) && !offersDelivery(world, store)
 
 /** No customer orders what no driver would take. */
 export function checkDriverIsPaid(world: World, store: StoredStore, cost: number): void {

@@ -2,7 +2,7 @@ import { formatFires } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import type { BackendCore } from '../server/backend.ts'
 import { noteSettled } from '../shell/inbox.ts'
-import { lacksFare, offersDelivery, owedToDrivers } from './delivery.ts'
+import { isSetUp, offersDelivery, owedToDrivers } from './delivery.ts'
 import { accountOf } from './storeMoney.ts'
 import { FOR_OWNERS, tellOwners } from './tellOwners.ts'
 
@@ -12,13 +12,13 @@ import { FOR_OWNERS, tellOwners } from './tellOwners.ts'
  */
 export function tellEmptyWallets(backend: BackendCore): void {
   const { world } = backend
-  for (const store of world.stores.filter(({ can_do_delivery }) => can_do_delivery)) {
+  for (const store of world.stores.filter((one) => isSetUp(world, one))) {
     const account = accountOf(world, store.id)
     const waiting = `no-delivery:${store.id}`
     if (offersDelivery(world, store)) {
       account.paysDrivers = true
       noteSettled(world, waiting)
-    } else if (account.paysDrivers && lacksFare(world, store)) {
+    } else if (account.paysDrivers) {
       account.paysDrivers = false
       const free = Math.max(0, account.balance - owedToDrivers(world, store.id))
       tellOwners(backend, store, {

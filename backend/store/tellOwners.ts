@@ -200,7 +200,7 @@ export function tellOfLeaving(backend: BackendCore, store: Store, job: StoredSta
   if (!user) return
   const inside = `${paths.store(store.slug)}/`
   const chat = paths.storeChat(store.slug)
-  // Or to a client whom others serve now.
+  // Their clients write there, whom others serve now.
   endCalls(backend.world, user_id, (url) => url.startsWith(inside) || url === chat)
   noteSettled(backend.world, owning(store, user_id))
   const fires = waitingFiresOf(backend.world, store, user_id)
