@@ -270,10 +270,10 @@ export const answers: Record<string, WireRecord> = {
     },
   }),
   "a line of a ride's chat": record<ChatMessageRecord>()({
-    in: ['transport:chat_message'],
+    in: ['transport:chat_message', 'transport:history'],
     agreed: ['id message_id userId user_id username message timestamp created_at isBot isError'],
     wanted: {
-      requestId: 'Later: two rides of the same two people mix until the page is read again',
+      requestId: 'Later: two rides of one driver can mix until the page is read again',
     },
   }),
   'a product in a chat with its store': record<CardProduct>()({

@@ -563,6 +563,44 @@ test('who had no signal as a ride ended still reads what the other one wrote bef
   })
 })
 
+test('a passenger who calls off the ride as its chat is read leaves no words in that of the next one', async ({
+  page,
+  request,
+  backend,
+}) => {
+  const { rides, chatLines } = backend.world
+  const ride = rideIn(backend.world, 'ride-patricia')
+  rides.push({ ...ride, id: 'viaje-maria', requester_user_id: PEOPLE.maria.id })
+  for (const [name, requestId] of [
+    ['maria', 'viaje-maria'],
+    ['patricia', 'ride-patricia'],
+  ] as const) {
+    const timestamp = new Date().toISOString()
+    const line = { message: `Soy ${name}`, userId: PEOPLE[name].id, timestamp, requestId }
+    chatLines.set(`transport:${requestId}`, [line])
+  }
+  const histories: (() => void)[] = []
+  await page.routeWebSocket(/socket\.io/, (socket) => {
+    socket.connectToServer().onMessage((message) => {
+      if (message.includes('transport:history')) histories.push(() => socket.send(message))
+      else socket.send(message)
+    })
+  })
+  await signInAs(page, 'carlos')
+  await page.goto('/games')
+  await expect.poll(() => histories.length).toBe(1)
+  await request.post('/api/transport/ride-patricia/cancel', {
+    headers: { authorization: `Bearer ${storedSession('patricia').token}` },
+  })
+  await expect.poll(() => histories.length).toBe(2)
+  histories[0]!()
+  await page.getByRole('button', { name: 'Chat (mensajes nuevos)' }).click()
+  const choice = page.getByRole('dialog', { name: 'Chat' }).getByLabel('Viaje')
+  await choice.selectOption('viaje-maria')
+  histories[1]!()
+  await expect(textsOf(page)).toHaveText(['Soy maria'])
+})
+
 test('Back beside the chat belongs to the page, and no way out costs a half-written line', async ({
   page,
 }) => {

@@ -90,31 +90,6 @@ export function useRideChats(
     callFromHidden(user?.id, news, paths.transportRequest(ride.id))
   }
 
-  // A history doesn't say whose it is: one chat is joined after the other.
-  const isRead = ({ id }: TransportRequest) => chatOf(id).readOn !== undefined
-  // One that ended while the line was dead may have a last line, and holds up no other.
-  const unread = (ongoing.every(isRead) ? ended : ongoing).filter((ride) => !isRead(ride))
-  const [askedId, setAskedId] = useState<string>()
-  // Its history is on the way, also when another ride has come to the front meanwhile.
-  const asked = unread.find(({ id }) => id === askedId) ?? unread[0]
-  if (asked && asked.id !== askedId) setAskedId(asked.id)
-  useSocketEvent('transport:history', (payload) => {
-    if (!asked) return
-    const read = { lines: historyLines(payload), readOn: socket?.id }
-    // Written while the line was dead, or before the ride was known here.
-    const missed = read.lines.at(-1)
-    const { lines } = chatOf(asked.id)
-    if (missed && !isSeen(missed) && addLine(lines, missed) !== lines) callTo(asked, missed)
-    setChats((held) => ({ ...held, [asked.id]: read }))
-  })
-  useSocketEvent('disconnect', () =>
-    setChats((held) =>
-      Object.fromEntries(
-        Object.entries(held).map(([id, chat]) => [id, { ...UNREAD, lines: chat!.lines }]),
-      ),
-    ),
-  )
-
   const writtenIn = useRef<string>(undefined)
   /** Of a line that doesn't name it, the other person tells; of an own one, where they wrote last. */
   const rideOf = (line: ChatMessageRecord) => {
@@ -125,6 +100,34 @@ export function useRideChats(
           [requester_user_id, driver_user_id].some((id) => sameId(id, authorOf(line)))
     return rides.find(isTalk) ?? rides[0]
   }
+
+  // An empty history doesn't say whose it is: one chat is joined after the other.
+  const isRead = ({ id }: TransportRequest) => chatOf(id).readOn !== undefined
+  // One that ended while the line was dead may have a last line, and holds up no other.
+  const unread = (ongoing.every(isRead) ? ended : ongoing).filter((ride) => !isRead(ride))
+  const [askedId, setAskedId] = useState<string>()
+  // Its history is on the way, also when another ride has come to the front meanwhile.
+  const asked = unread.find(({ id }) => id === askedId) ?? unread[0]
+  if (asked && asked.id !== askedId) setAskedId(asked.id)
+  useSocketEvent('transport:history', (payload) => {
+    const read = { lines: historyLines(payload), readOn: socket?.id }
+    // Written while the line was dead, or before the ride was known here.
+    const missed = read.lines.at(-1)
+    // One that ended on the way would leave its door to the next passenger.
+    const ride = missed?.requestId ? rideOf(missed) : asked
+    if (!ride) return
+    const { lines } = chatOf(ride.id)
+    if (missed && !isSeen(missed) && addLine(lines, missed) !== lines) callTo(ride, missed)
+    setChats((held) => ({ ...held, [ride.id]: read }))
+  })
+  useSocketEvent('disconnect', () =>
+    setChats((held) =>
+      Object.fromEntries(
+        Object.entries(held).map(([id, chat]) => [id, { ...UNREAD, lines: chat!.lines }]),
+      ),
+    ),
+  )
+
   useSocketEvent('transport:chat_message', (line: ChatMessageRecord | null) => {
     const ride = line && rideOf(line)
     if (!ride) return
