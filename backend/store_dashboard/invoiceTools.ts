@@ -24,7 +24,6 @@ import { receiveMoney } from '../store/receiveMoney.ts'
 import { orderIn, ordersOf, toListed } from '../store/sales.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 import { tellBuyer } from '../store/tellBuyer.ts'
-import { tellColleagues } from '../store/tellDesk.ts'
 import { undoSale } from '../store/undoSale.ts'
 import { tellOfNewPlace } from '../storefront/tellAttendants.ts'
 import { hasArrived } from '../transport/state.ts'
@@ -155,12 +154,11 @@ export const invoiceTools: Family = {
     router.post('/store/order/:id/credit-note', (req, res) => {
       if (!req.body.reason) return refuse(400, 'Debes indicar un motivo')
       const { credit_note_number } = correct(req, 'void', (order, actor) => {
-        const before = order.status
+        const isNews = !isCancelled(order.status)
         // First of all, as it may be refused.
         undoSale(backend, order, actor)
         order.status = 'void'
-        if (!isCancelled(before)) tellBuyer(backend, order, 'cancelled', actor)
-        tellColleagues(backend, order, before, actor)
+        if (isNews) tellBuyer(backend, order, 'cancelled', actor)
         const issued = ordersOf(world, order.store_id).filter((one) => one.credit_note_number)
         order.credit_note_number = issued.length + 1
       })

@@ -14,7 +14,6 @@ import { receiveWith } from '../store/receiveMoney.ts'
 import { orderIn, ordersOf, toListed } from '../store/sales.ts'
 import { isAtTheTill, type StoredOrder } from '../store/storedOrder.ts'
 import { tellBuyer } from '../store/tellBuyer.ts'
-import { tellColleagues } from '../store/tellDesk.ts'
 import { undoSale } from '../store/undoSale.ts'
 import { bookedBy } from '../storefront/bookings.ts'
 import { offerToDrivers } from '../transport/callDrivers.ts'
@@ -134,7 +133,6 @@ export const orderDesk: Family = {
       const isNews =
         status !== 'confirmed' && !(status === 'ready' && order.invoice.pickup_photo_url)
       if (before !== status && isNews) tellBuyer(backend, order, status, helper)
-      if (status === 'cancelled') tellColleagues(backend, order, before, helper)
       // The wrong card was moved: whoever fetches it may be on the way.
       const isPutBack = before === 'ready' && (status === 'confirmed' || status === 'preparing')
       if (isPutBack && order.type !== 'delivery') tellBuyer(backend, order, 'put_back', helper)

@@ -7,7 +7,7 @@ import { breakdownOf } from '../pos/cash.ts'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { hoursAgo } from '../server/storeDays.ts'
-import { employmentOf, storeIn } from '../server/stores.ts'
+import { employmentOf } from '../server/stores.ts'
 import { personIn } from '../server/users.ts'
 import { callsTo } from '../shell/inbox.ts'
 import { deliveryPricingOf } from '../store/delivery.ts'
@@ -280,23 +280,6 @@ test('owners read that their customers get no delivery any more, until the walle
   expect(toldWith(10)).toEqual([PEOPLE.luis.id])
   expect(toldWith(9)).toEqual([PEOPLE.luis.id])
   expect(toldWith(8000)).toEqual([])
-})
-
-test('who is at work on an order reads that a colleague has cancelled it', async () => {
-  const [refused, begun] = [await orderBread(), await orderAccepted()]
-  const assign = { user_id: PEOPLE.sofia.id, role_key: 'manager' }
-  await call('luis', `POST /store/${espiga.id}/roles/assign`, assign)
-  const store = storeIn(world, espiga.id)
-  const { store_type } = store
-  store.store_type = 'minorista'
-  world.inboxMessages = []
-  for (const { id } of [refused, begun]) {
-    await call('sofia', `POST /store/order/${id}/status`, { status: 'cancelled' })
-  }
-  store.store_type = store_type
-  expect(world.inboxMessages.filter(({ user_id }) => user_id !== PEOPLE.maria.id)).toMatchObject([
-    { user_id: PEOPLE.luis.id, title: expect.stringContaining('Sofía Luna canceló el pedido') },
-  ])
 })
 
 test('an order that its driver gives back waits for the next one', async () => {
