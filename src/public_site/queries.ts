@@ -31,25 +31,19 @@ async function readBusinesses(signal: AbortSignal): Promise<PublicStoreSummary[]
 export const publicQueries = {
   stats: queryOptions({
     queryKey: ['public-stats'],
-    queryFn: async ({ signal }) => {
-      const answer = await http.get<{ success?: boolean; data?: PublicStats }>(
-        '/api/public/stats',
-        { signal },
-      )
-      if (answer.success === false) throw new Error('The figures are not available')
-      return answer.data ?? null
-    },
+    queryFn: async ({ signal }) =>
+      (await http.get<{ data?: PublicStats }>('/api/public/stats', { signal })).data ?? null,
     ...ONCE_PER_OPENING,
   }),
 
   randomProducts: queryOptions({
     queryKey: ['public-random-products'],
     queryFn: async ({ signal }) => {
-      const answer = await http.get<{ success?: boolean; products?: PublicProductSummary[] }>(
+      const answer = await http.get<{ products?: PublicProductSummary[] }>(
         '/api/public/random-products',
         { params: { limit: 12 }, signal },
       )
-      return answer.success ? listOf(answer.products) : []
+      return listOf(answer.products)
     },
     ...ONCE_PER_OPENING,
     // The selection of the last opening would show first, and then change under the finger.

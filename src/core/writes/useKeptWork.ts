@@ -34,8 +34,8 @@ export function useKeptWork<Work extends object>(name: string | null, work: Work
   useKeepOnLeaving(keep)
   const keepNow = useEffectEvent(keep)
   useEffect(() => {
-    // At once, as a hidden page may never show again: what was asked for comes while its owner is elsewhere,
-    // as what an invoice's photo says, and so does the answer after which nothing is left to keep.
+    // At once: a hidden page may never show again, and answers still reach it, such as what a photo says, or
+    // that the work has arrived.
     if (document.hidden || !work) keepNow()
   }, [name, work])
   // A form that closes with its answer still holds what it has saved, and the next one would begin so.

@@ -56,7 +56,7 @@ function OrderNotice({ path, messages }: { path: string; messages: InboxMessage[
   useRefetchOnNews(reading)
   const { data: invoice, dataUpdatedAt } = reading
   // Where it can't be read now, the step before is held, which its reader has seen: this one would count as read.
-  const [openedAt] = useState(() => Date.now())
+  const [openedAt] = useState(Date.now)
   const known = dataUpdatedAt >= openedAt ? invoice : undefined
   useReadyAnew(known ?? {})
   // Who was told that it is ready may be on the way.

@@ -13,7 +13,7 @@ import { Button } from '@/ui/Button'
 import { toast } from '@/ui/overlays/toast'
 import type { BingoRoom } from '../bingoRecords'
 import { bingoQueries, cardsHeld, roomPath } from './queries'
-import { type Acknowledgement, useIntents } from './useBingoRoom'
+import { useIntents } from './useBingoRoom'
 import { useCloseRoom } from './writes'
 
 const CLOSING_QUESTION =
@@ -25,12 +25,8 @@ function useStart(code: string) {
   const send = useIntents(code)
   const navigate = useNavigate()
   const overHttp = useWrite({
-    async send(_refusal: string | undefined) {
-      const answer = await http.post<Acknowledgement>(`${roomPath(code)}/start`, undefined, {
-        isDirect: true,
-      })
-      if (answer.success === false) throw new Error(answer.error)
-    },
+    send: (_refusal: string | undefined) =>
+      http.post(`${roomPath(code)}/start`, undefined, { isDirect: true }),
     refreshes: [bingoQueries.room(code, 'waiting').queryKey],
     failure: null,
     onSuccess: () => void navigate(paths.bingoPlay(code), { replace: true }),

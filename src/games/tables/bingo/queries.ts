@@ -15,7 +15,7 @@ export interface RoomFilters {
 
 export const roomPath = (code: string) => apiPath`/api/bingo/v2/rooms/${code}`
 
-/** An answer can refuse without an HTTP failure. */
+/** An answer without `success` is a refusal, too. */
 export function succeeded<Answer extends { success?: boolean; error?: string }>(answer: Answer) {
   if (!answer.success) throw new Error(answer.error)
   return answer
