@@ -20,10 +20,14 @@ export function tellEmptyWallets(backend: BackendCore): void {
       noteSettled(world, waiting)
     } else if (account.paysDrivers) {
       account.paysDrivers = false
-      const free = Math.max(0, account.balance - owedToDrivers(world, store.id))
+      const left = account.balance - owedToDrivers(world, store.id)
       tellOwners(backend, store, {
         title: `Tus clientes ya no pueden pedir delivery en ${store.name}`,
-        content: `Cada entrega se paga de la billetera de la tienda, y le quedan ${formatFires(free)}. Recárgala para que vuelvan a pedirlo.`,
+        content: [
+          `Cada entrega se paga de la billetera de la tienda, y le quedan ${formatFires(Math.max(0, left))}. Recárgala para que vuelvan a pedirlo.`,
+          // Each of their drivers would be refused, and their buyers wait.
+          left < 0 && 'Tampoco alcanza para los pedidos que esperan transportista.',
+        ],
         message_type: FOR_OWNERS,
         metadata: { url: paths.storeWallet(store.slug) },
         waiting,

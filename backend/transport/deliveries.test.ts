@@ -249,24 +249,6 @@ test('who has taken an order comes for it once it is ready, and no longer if it 
   expect(world.inboxMessages[0]!.user_id, 'nobody brings it tonight').toBe(PEOPLE.maria.id)
 })
 
-test('a store whose wallet can’t pay a driver hears of it: all of them are refused, and its buyer waits', async () => {
-  const { id } = await orderAccepted()
-  const account = accountOf(world, espiga.id)
-  const told = () =>
-    world.inboxMessages.flatMap(({ user_id, is_read, title }) =>
-      !is_read && title.startsWith('Nadie puede llevar') ? user_id : [],
-    )
-  account.balance = 10
-  for (const who of ['carlos', 'admin'] as const) {
-    const { refused } = await call(who, `POST /store/order/delivery/${id}/accept-driver`)
-    expect(refused).toBe(402)
-  }
-  expect(told()).toEqual([PEOPLE.luis.id])
-  account.balance = 8000
-  await take(id)
-  expect(told()).toEqual([])
-})
-
 test('owners read that their customers get no delivery any more, until the wallet can pay drivers again', () => {
   const account = accountOf(world, espiga.id)
   const toldWith = (balance: number) => {

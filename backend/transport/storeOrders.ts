@@ -1,49 +1,21 @@
-import { formatFires, formatInvoiceNumber } from '@/core/format'
-import { paths } from '@/core/links/paths'
+import { formatInvoiceNumber } from '@/core/format'
 import { isDriver } from '@/transport/drivers'
 import type { StoreDeliveryOrder } from '@/transport/records'
-import type { Backend, Family } from '../server/backend.ts'
+import type { Family } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
-import { Refusal, refuse } from '../server/refusal.ts'
-import { staffIn, storeIn } from '../server/stores.ts'
+import { refuse } from '../server/refusal.ts'
+import { staffIn } from '../server/stores.ts'
 import { personIn } from '../server/users.ts'
-import { callsTo, noteSettled } from '../shell/inbox.ts'
 import { itemName } from '../store/itemName.ts'
 import { duesAtTheDoor } from '../store/orderPayment.ts'
 import { orderIn } from '../store/sales.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
-import { FOR_OWNERS, tellOwners } from '../store/tellOwners.ts'
 import { ratesFor } from '../wallet/rates.ts'
 import { awaitsDriver, deliveryCostOf, isOwnOrder, OWN_ORDER, timeToBring } from './callDrivers.ts'
 import { sharesOf, USUAL_COMMISSION } from './fareRules.ts'
-import { deliveryOf, type StoredRide } from './state.ts'
+import { deliveryOf } from './state.ts'
 import { toRequest } from './toRequest.ts'
 import { assignDriver, destinationOf, openDelivery, placeOfStore } from './trips.ts'
-
-/** Only its driver reads that a store can't pay them: no other could bring the order either, and its buyer waits. */
-function openOrTellOwners(backend: Backend, order: StoredOrder, requesterId?: string): StoredRide {
-  const { world } = backend
-  const store = storeIn(world, order.store_id)
-  const waiting = `fare:${store.id}`
-  try {
-    const ride = openDelivery(world, personIn(world, requesterId), order)
-    noteSettled(world, waiting)
-    return ride
-  } catch (error) {
-    const missing = error instanceof Refusal && Number(error.body.missingFires)
-    // The first of ten drivers who press is enough.
-    if (missing && callsTo(world, waiting).length === 0) {
-      tellOwners(backend, store, {
-        title: `Nadie puede llevar el pedido #${order.invoice_number} de ${store.name}`,
-        content: `A la tienda le faltan ${formatFires(missing)} para pagar al transportista. Recárgala en su billetera, o llévalo tú.`,
-        message_type: FOR_OWNERS,
-        metadata: { url: paths.storeWallet(store.slug) },
-        waiting,
-      })
-    }
-    throw error
-  }
-}
 
 /** The orders that wait for a driver, whether or not their store has asked for one. */
 export const waitingOrders: Family = {
@@ -91,7 +63,8 @@ export const waitingOrders: Family = {
       if (isOwnOrder(world, order, driver)) return refuse(409, OWN_ORDER)
       // A guest has no account to follow the delivery with: the store's first employee does.
       const requesterId = order.customer_id ?? staffIn(world, order.store_id)[0]?.user_id
-      const ride = deliveryOf(world, order.id) ?? openOrTellOwners(backend, order, requesterId)
+      const ride =
+        deliveryOf(world, order.id) ?? openDelivery(world, personIn(world, requesterId), order)
       assignDriver(backend, ride, driver)
       res.json({ request: toRequest(world, ride) })
     })
