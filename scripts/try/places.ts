@@ -252,6 +252,7 @@ export async function startAnew(page: Page, by: Record<string, unknown> = {}): P
   await page.evaluate(vanish)
   await page.evaluate((events) => {
     sessionStorage.clear()
+    // `setItem` keeps nothing any more.
     sessionStorage.shell = JSON.stringify(events)
   }, by)
   await page.goto('/')
