@@ -261,6 +261,13 @@ test('whoever waits for an order reads on any page that it is ready, or never co
   await expect(notices).toContainText('El pedido aún no está listo: Panadería La Espiga')
   tell('ready')
   await expect(notices).toContainText('Pedido listo')
+
+  // Put back and ready again, while the phone slept.
+  await notices.getByRole('button', { name: 'Quitar aviso' }).click()
+  await expect(notices).not.toContainText('listo')
+  tell('preparing', 'order_not_ready')
+  tell('ready')
+  await expect(notices).toContainText('Pedido listo')
 })
 
 test('a computer that shows an order to an empty room takes no news of it from the phone', async ({

@@ -17,7 +17,7 @@ import { storeBrandingQuery } from '@/store/storeBranding'
 import { useIsHidden } from '@/ui/overlays/closeRequests'
 import { pathOf } from '../inbox/messages'
 import { isOrderNews } from '../inbox/urgent'
-import { useInbox, useInboxChanges } from '../inbox/useInbox'
+import { useInbox, useInboxChanges, useKnownMessages } from '../inbox/useInbox'
 import { useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
 
@@ -63,6 +63,10 @@ function OrderNotice({ path, messages }: { path: string; messages: InboxMessage[
   const isPutBack = message.metadata!.type === 'order_not_ready' && !hasEnded(known?.status)
   const putBack = { id: `order:${message.id}`, text: 'El pedido aún no está listo', isGood: false }
   const news = known ? (orderNewsOf(known) ?? (isPutBack ? putBack : null)) : null
+  // A phone that slept meanwhile never read it as put back: that it is ready is news again.
+  const lastPutBack = useKnownMessages().find(
+    (one) => one.metadata?.type === 'order_not_ready' && pathOf(one) === path,
+  )
   // Its page says how far it is, once that has come: whoever leaves before still has to be told.
   const isCovered = useIsHidden()
   const isThere = useLocation().pathname === path.split('?')[0] && !isCovered
@@ -85,7 +89,7 @@ function OrderNotice({ path, messages }: { path: string; messages: InboxMessage[
   const due = news && !news.isGood && scheduled_at && `para el ${times}`
   useNews(
     news && {
-      id: news.id,
+      id: news.id + (lastPutBack?.id ?? ''),
       // The message that tells of it may still be on its way.
       text: doneWith(news.text, invoice?.store_name, number, buyer, due),
       tone: news.isGood ? 'success' : 'error',
