@@ -32,7 +32,10 @@ export function PushOffer({ pile }: Pick<FrameDialogs, 'pile'>) {
     if (permissionStatus !== 'granted' || !id || (await getsPush(id))) return
     // Who left without signing out would still get theirs here, through the old subscription.
     if (mayGetOthersPush(id)) await endPush()
-    if (isPushWanted()) await requestPermissionAndRegister()
+    if (!isPushWanted()) return
+    await requestPermissionAndRegister()
+    // Whoever turned them off meanwhile had nothing to end yet.
+    if (!isPushWanted()) await endPush()
   })
   useEffect(() => void followPerson(), [permissionStatus, id])
   return (
