@@ -62,7 +62,6 @@ function OrderNotice({ path, messages }: { path: string; messages: InboxMessage[
   // Who was told that it is ready may be on the way.
   const isPutBack = message.metadata!.type === 'order_not_ready' && !hasEnded(known?.status)
   const putBack = { id: `order:${message.id}`, text: 'El pedido aún no está listo', isGood: false }
-  const news = known ? (orderNewsOf(known) ?? (isPutBack ? putBack : null)) : null
   // A phone that slept meanwhile never read it as put back: that it is ready is news again.
   const lastPutBack = useKnownMessages().find(
     (one) => one.metadata?.type === 'order_not_ready' && pathOf(one) === path,
@@ -71,6 +70,7 @@ function OrderNotice({ path, messages }: { path: string; messages: InboxMessage[
   const isCovered = useIsHidden()
   const isThere = useLocation().pathname === path.split('?')[0] && !isCovered
   const isInSight = isThere && known !== undefined && reading.isSuccess
+  const news = known && !isInSight ? (orderNewsOf(known) ?? (isPutBack ? putBack : null)) : null
   const markRead = () => messages.forEach(({ id }) => void inbox.markRead(id))
   const noteInSight = useEffectEvent(markRead)
   useEffect(() => (isInSight ? onceShown(noteInSight) : undefined), [isInSight, message.id])
