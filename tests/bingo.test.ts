@@ -240,9 +240,15 @@ test('whoever has the phone in a pocket, or chats, as their bingo begins is call
   const call = { user_id: carlos.id, url: `/bingo/v2/play/${code}` }
   await expect(() => expect(backend.world.pushes).toMatchObject([call])).toPass()
   await expect(carlos.page.getByRole('dialog', { name: 'Chat' })).toBeHidden()
+  await expect(carlos.page.getByRole('region', { name: 'Cartón #1' })).toBeVisible()
   // Its result leaves by itself half a minute later.
   win(table, PEOPLE.luis.id)
   await said(carlos.page, `Ganó luis el bingo de la sala ${code}`)
+  // The phone may drop the page, and what it says with it.
+  const { clock, inboxMessages } = backend.world
+  clock.pass(10_000)
+  const title = `Ya hay bingo en la sala ${code}`
+  expect(inboxMessages[0]).toMatchObject({ user_id: carlos.id, title })
 })
 
 test('who waits for a bingo is led into it, though its news never came', async ({

@@ -39,10 +39,11 @@ export function useGame(code: string) {
   useBingoEvent(code, 'game_over', (over?: BingoGameOver) => {
     // The host's prize is for whoever was host at this moment.
     setResult({ ...over, room: over?.room ?? read.data })
-    // Whoever has left this page by another route still seems to be here, and reads the result in the inbox.
-    send('heartbeat')
-    // Its result leaves by itself, and nothing would tell what became of their cards.
-    if (!result && over?.winner && isUnheard()) {
+    // Whoever has left this page by another route still seems to be here, and reads the result in the inbox. So
+    // does who has the phone in a pocket: it may drop the page there.
+    if (!isUnheard()) send('heartbeat')
+    // Its result leaves by itself, and nothing here would tell what became of their cards.
+    else if (!result && over?.winner) {
       toast(`Ganó ${over.winner.username} el bingo de la sala ${code}`, UNTIL_SEEN)
     }
     void moneyMoved()
