@@ -5,6 +5,7 @@ import { latestVerification } from '../backend/profile/kyc.ts'
 import type { Backend } from '../backend/server/backend.ts'
 import { PASSWORD, PEOPLE, type PersonName } from '../backend/server/people.ts'
 import { deliver } from '../backend/shell/inbox.ts'
+import { vanish } from '../scripts/try/places.ts'
 import { expect, passTimeUntil, putAway, signInAs, test } from './app.ts'
 
 // A small phone with its keyboard open.
@@ -434,6 +435,8 @@ test.describe('identity papers', () => {
     await openOn(page, 'sofia', 'Verificación')
     await said(page, 'Motivo: La foto de la cédula está borrosa')
     const photo = await cameraPhoto(page)
+    // It is still being read as the camera opens for the next one.
+    await putAway(page)
     await pick(page, 'Cédula (frontal)', 'image/jpeg', photo)
     await expect(page.getByAltText('Frontal')).toHaveJSProperty('naturalWidth', 2000)
     page.once('dialog', (question) => void question.dismiss())
@@ -442,8 +445,7 @@ test.describe('identity papers', () => {
     await page.getByRole('tab', { name: 'Verificación' }).click()
     await expect(page.getByAltText('Frontal')).toBeVisible()
     // A cheap phone drops the page behind its camera.
-    await putAway(page)
-    page.once('dialog', (question) => void question.accept())
+    await page.evaluate(vanish)
     await page.reload()
     await expect(page.getByAltText('Frontal')).toBeVisible()
     await pick(page, 'Cédula (frontal)', 'image/gif', photo)

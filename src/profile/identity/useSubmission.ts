@@ -1,5 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query'
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { logFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
@@ -31,10 +31,14 @@ async function submissionInReview() {
 export function useSubmission() {
   const queryClient = useQueryClient()
   const [pictures, setPictures] = useState(() => begunPapers().read() ?? {})
-  useKeepOnLeaving(() => {
+  const keep = () => {
     const isWaiting = document.hidden && Object.keys(pictures).length > 0
     begunPapers().write(isWaiting ? pictures : null)
-  })
+  }
+  useKeepOnLeaving(keep)
+  const keepNow = useEffectEvent(keep)
+  // At once: a hidden page may never show again, while it still reads a photo, or hears that all have arrived.
+  useEffect(() => keepNow(), [pictures])
   const [beingRead, setBeingRead] = useState<Paper[]>([])
   const { documentFront, documentBack = null, selfie } = pictures
 
@@ -51,8 +55,6 @@ export function useSubmission() {
     failure: 'Error al enviar documentos',
     onSuccess: (stored) => {
       setPictures({})
-      // At once: the page may be hidden still, and never show again.
-      begunPapers().write(null)
       // Should the next read fail, an empty form would ask for everything again.
       queryClient.setQueryData(kycStatusQuery.queryKey, (before) => ({
         ...before,
