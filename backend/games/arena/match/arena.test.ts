@@ -8,7 +8,16 @@ import { Tables } from '../../tables.ts'
 import { arena } from './arena.ts'
 import { Matchmaking } from './queue.ts'
 import { ratingOf } from './ratings.ts'
-import { type ArenaTable, battleFor, enter, leave, prepare, start, startRematch } from './room.ts'
+import {
+  type ArenaTable,
+  battleFor,
+  enter,
+  leave,
+  look,
+  prepare,
+  start,
+  startRematch,
+} from './room.ts'
 import { snapshotIn, takeInput } from './runMatch.ts'
 
 const [MARIA, LUIS, ROSA] = [PEOPLE.maria.id, PEOPLE.luis.id, PEOPLE.rosa.id]
@@ -236,4 +245,17 @@ test('who has accepted a match and never comes to its room is called there, once
   world.clock.pass(10_000)
   const calls = world.inboxMessages.filter(({ waiting }) => waiting === room.id)
   expect(calls.map(({ user_id }) => user_id)).toEqual([LUIS])
+})
+
+test('a host who was refused the start and looks elsewhere hears that the one who lacked is back', () => {
+  const { world, roomFor } = openHouse()
+  const table = roomFor(5, 'maria', 'luis')
+  world.clock.pass(10_000)
+  look(table, MARIA)
+  world.clock.pass(5000)
+  expect(() => start(table, MARIA)).toThrow('luis no está en la sala')
+  world.clock.pass(15_000)
+  look(table, LUIS)
+  const called = world.inboxMessages.filter(({ waiting }) => waiting === table.room.id)
+  expect(called.map(({ user_id }) => user_id)).toEqual([MARIA, LUIS])
 })

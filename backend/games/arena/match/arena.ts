@@ -13,11 +13,13 @@ import {
   type ArenaTable,
   awaitAbsent,
   battleFor,
+  callHostFor,
   callOff,
   enter,
   FIRST_SEAT,
   giveUpOn,
   leave,
+  look,
   noteAbsence,
   prepare,
   seatsOf,
@@ -159,7 +161,7 @@ export const arena: Game<ArenaRoom> = {
     router.get('/moba/rooms/:code', (req, res) => {
       const { id } = backend.userOf(req)
       const table = tables.get(req.params.code)
-      table.presence.noteLook(id)
+      look(table, id)
       res.json({ room: recordOf(table), players: seatsOf(table) })
     })
     router.post('/moba/rooms/:code/ready', (req, res) => {
@@ -195,6 +197,7 @@ export const arena: Game<ArenaRoom> = {
       (table) => {
         own = table
         awaitAbsent(table)
+        callHostFor(table, id)
         tellHowItStands(table, (event, payload) => void socket.emit(event, payload))
       },
     )

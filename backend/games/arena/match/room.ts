@@ -172,6 +172,20 @@ export function seatsOf({ room, world }: ArenaTable): ArenaSeat[] {
   return [...people, ...bots.filter((bot) => !isTaken(bot))]
 }
 
+/** Who comes back ready has nothing to press, while the host may have put the phone away meanwhile. */
+export function callHostFor(table: ArenaTable, userId: string): void {
+  const { host_id, arena } = table.room
+  const areReady = Object.values(arena.seats).every(({ is_ready }) => is_ready)
+  if (!areReady || !table.isSeated(userId) || userId === host_id) return
+  table.callAwaitedHost((id) => table.presence.isReachable(id))
+}
+
+export function look(table: ArenaTable, userId: string): void {
+  const isBack = !table.presence.isLooking(userId)
+  table.presence.noteLook(userId)
+  if (isBack) callHostFor(table, userId)
+}
+
 export function prepare(
   table: ArenaTable,
   userId: string,
