@@ -250,8 +250,9 @@ test('whoever waits for an order reads on any page that it is ready, or never co
 
   // It was another one's card. Their order's page can't read that before they leave it.
   let tries = 0
+  let isDead = false
   await page.route(/\/api\/store\/.*invoice/, (route) => {
-    if (page.url().endsWith('/games')) return route.continue()
+    if (page.url().endsWith('/games') && !isDead) return route.continue()
     tries++
     return route.abort()
   })
@@ -262,10 +263,15 @@ test('whoever waits for an order reads on any page that it is ready, or never co
   tell('ready')
   await expect(notices).toContainText('Pedido listo')
 
-  // Put back and ready again, while the phone slept.
+  // Put back again, which can't be read before it is ready.
   await notices.getByRole('button', { name: 'Quitar aviso' }).click()
   await expect(notices).not.toContainText('listo')
+  isDead = true
+  tries = 0
   tell('preparing', 'order_not_ready')
+  await expect.poll(() => tries).toBeGreaterThan(2)
+  await expect(notices).not.toContainText('listo')
+  isDead = false
   tell('ready')
   await expect(notices).toContainText('Pedido listo')
 })

@@ -10,7 +10,7 @@ import { onceShown } from '@/core/screens/onceShown'
 import { isDialogTypedInto } from '@/core/screens/typedWork'
 import { useAuth } from '@/core/session/session'
 import { doneWith } from '@/core/writes/doneWith'
-import { orderNewsOf, useReadyAnew } from '@/store/orders/orderNews'
+import { orderNewsOf } from '@/store/orders/orderNews'
 import { orderQueries } from '@/store/orders/orderQueries'
 import { hasEnded, isCancelled } from '@/store/orders/orderStatus'
 import { storeBrandingQuery } from '@/store/storeBranding'
@@ -28,7 +28,8 @@ export function OrderNewsNotice() {
   const unread = useLiveNews(isOrderNews)
   return [...new Set(unread.map(pathOf))].map((path) => {
     const messages = unread.filter((message) => pathOf(message) === path)
-    return <OrderNotice key={path} path={path!} messages={messages} />
+    // Each new message has the order read anew.
+    return <OrderNotice key={messages[0]!.id} path={path!} messages={messages} />
   })
 }
 
@@ -54,28 +55,26 @@ function OrderNotice({ path, messages }: { path: string; messages: InboxMessage[
     },
   })
   useRefetchOnNews(reading)
-  const { data: invoice, dataUpdatedAt } = reading
-  // Where it can't be read now, the step before is held, which its reader has seen: this one would count as read.
-  const [openedAt] = useState(Date.now)
-  const known = dataUpdatedAt >= openedAt ? invoice : undefined
-  useReadyAnew(known ?? {})
+  // What was read before the message came is the step before.
+  const [toldAt] = useState(Date.now)
+  const invoice = reading.dataUpdatedAt >= toldAt ? reading.data : undefined
   // Who was told that it is ready may be on the way.
-  const isPutBack = message.metadata!.type === 'order_not_ready' && !hasEnded(known?.status)
+  const isPutBack = message.metadata!.type === 'order_not_ready' && !hasEnded(invoice?.status)
   const putBack = { id: `order:${message.id}`, text: 'El pedido aún no está listo', isGood: false }
-  // A phone that slept meanwhile never read it as put back: that it is ready is news again.
+  // Once it has been put back, that it is ready is news again.
   const lastPutBack = useKnownMessages().find(
     (one) => one.metadata?.type === 'order_not_ready' && pathOf(one) === path,
   )
   // Its page says how far it is, once that has come: whoever leaves before still has to be told.
   const isCovered = useIsHidden()
   const isThere = useLocation().pathname === path.split('?')[0] && !isCovered
-  const isInSight = isThere && known !== undefined && reading.isSuccess
-  const news = known && !isInSight ? (orderNewsOf(known) ?? (isPutBack ? putBack : null)) : null
+  const isInSight = isThere && invoice !== undefined
+  const news = invoice && !isInSight ? (orderNewsOf(invoice) ?? (isPutBack ? putBack : null)) : null
   const markRead = () => messages.forEach(({ id }) => void inbox.markRead(id))
   const noteInSight = useEffectEvent(markRead)
-  useEffect(() => (isInSight ? onceShown(noteInSight) : undefined), [isInSight, message.id])
+  useEffect(() => (isInSight ? onceShown(noteInSight) : undefined), [isInSight])
   // It was handed over: its message counts as read by now, and nobody tells the bell.
-  const isOver = !isInSight && !news && known?.status === 'completed'
+  const isOver = !isInSight && !news && invoice?.status === 'completed'
   const countAnew = useEffectEvent(() => void catchUp())
   useEffect(() => {
     if (isOver) countAnew()

@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { forgetNews, noteHeard } from '@/core/screens/news'
+import { noteHeard } from '@/core/screens/news'
 import { useIsHidden } from '@/ui/overlays/closeRequests'
 import type { Invoice } from './orderRecords'
 import { hasEnded, isCancelled } from './orderStatus'
@@ -11,7 +11,6 @@ interface OrderNews {
 }
 
 const ARRIVED = 'Pedido entregado'
-const READY = 'Pedido listo'
 const newsId = (orderId: string, text: string) => `order:${orderId}:${text}`
 
 /**
@@ -25,20 +24,11 @@ export function orderNewsOf(invoice: Invoice): OrderNews | null {
   // Its store may have ended it before: what lies at the door still waits for its buyer.
   if (delivery_photo_url) return transport_status === 'completed' ? null : news(ARRIVED)
   if (hasEnded(status)) return null
-  return status === 'ready' && type !== 'delivery' ? news(READY) : null
-}
-
-/** The kitchen has put it back: once it is ready, its buyer hears so again. */
-export function useReadyAnew({ id, status }: Partial<Invoice>): void {
-  const isCooked = status === 'confirmed' || status === 'preparing'
-  useEffect(() => {
-    if (id && isCooked) forgetNews(newsId(id, READY))
-  }, [id, isCooked])
+  return status === 'ready' && type !== 'delivery' ? news('Pedido listo') : null
 }
 
 /** Says that an order is on screen, as it stands: nobody need be told of it any more. */
 export function useOrderInSight(invoice: Invoice): void {
-  useReadyAnew(invoice)
   const isHidden = useIsHidden()
   const id = isHidden ? undefined : orderNewsOf(invoice)?.id
   useEffect(() => {
