@@ -261,12 +261,17 @@ test('a host who opens a request reads the numbers that still come to it', async
     })
   }
   ask(3)
+  await page.clock.install()
   await enter(page, 'luis', company)
   await button(page, 'Participantes (3)').click()
   const request = dialog(page).getByRole('listitem').filter({ hasText: '4711' })
   await expect(request).toContainText('Números: 3')
   ask(5)
   await expect(request).toContainText('Números: 3, 5')
+  // On a slow line, many take longer than a minute.
+  await page.clock.setSystemTime(Date.now() + 120_000)
+  ask(8)
+  await expect(request).toContainText('Números: 3, 5, 8')
 })
 
 test('who is at the bank keeps the numbers, and what was typed outlasts a loss and a dropped page', async ({

@@ -4,8 +4,8 @@ import { createRefresher } from '@/core/net/refresher'
 import { useReconnection, useSocketEvent } from '@/core/net/socket'
 import { roomQueries } from '../roomQueries'
 
-/** One payment comes as one request that grows by a number at a time. */
-const MAY_GROW_MS = 60_000
+/** One payment comes as one request that grows by a number at a time: up to fifty, each with its photo. */
+const MAY_GROW_MS = 3 * 60_000
 
 /**
  * Reads an open list of requests again when its host gets a message about a new one. Other events
