@@ -1,6 +1,5 @@
-import { type QueryFunctionContext, useQueries } from '@tanstack/react-query'
+import { queryOptions, useQueries } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
-import { timeHere } from '@/core/dates/backendClock'
 import { callFromHidden } from '@/core/device/callFromHidden'
 import { formatInvoiceNumber } from '@/core/format'
 import { logFailure } from '@/core/net/failures'
@@ -65,7 +64,7 @@ const cancelledToast = (orderId: WireId | undefined) => `qr-cancelled:${orderId}
 
 export type QrPayment = ReturnType<typeof useQrPayment>
 
-const isExpired = ({ expiresAt }: PosPendingQrPayment) => timeHere(expiresAt) < Date.now()
+const soon = pollEvery(10_000)
 
 /**
  * The sale that waits for its customer to pay by QR, also when the phone has forgotten the till. While one
@@ -77,22 +76,26 @@ export function useQrPayment(storeId: WireId) {
   const waiting = open.at(-1)
   useUnseen(storeId)
 
-  // Events may get lost, so the sessions are asked as well.
+  // Events may get lost, so the sessions are asked as well, until they have run out.
   const asked = open.filter(({ qrSessionId }) => qrSessionId)
   const sessions = useQueries({
-    queries: asked.map(({ qrSessionId }) => ({
-      queryKey: [...SESSIONS, qrSessionId],
-      refetchInterval: pollEvery(10_000),
-      queryFn: async ({ signal }: QueryFunctionContext): Promise<boolean> => {
-        const now = await http.get<QrPaymentSession | undefined>(
-          apiPath`/api/store/order/qr/${qrSessionId!}`,
-          { signal },
-        )
-        return now?.payment_status === 'paid'
-      },
-    })),
+    queries: asked.map(({ qrSessionId }) =>
+      queryOptions({
+        queryKey: [...SESSIONS, qrSessionId],
+        queryFn: async ({ signal }) => {
+          const now = await http.get<QrPaymentSession | undefined>(
+            apiPath`/api/store/order/qr/${qrSessionId!}`,
+            { signal },
+          )
+          if (now?.payment_status === 'paid') return 'paid'
+          return now?.is_expired ? 'over' : 'open'
+        },
+        refetchInterval: ({ state }) => state.data !== 'over' && soon(),
+      }),
+    ),
   })
-  const paid = asked.find((_, place) => sessions[place]?.data)
+  const stateOf = (payment: PosPendingQrPayment) => sessions[asked.indexOf(payment)]?.data
+  const paid = asked.find((payment) => stateOf(payment) === 'paid')
   useEffect(() => {
     // Its time goes on.
     if (open === left) return
@@ -104,7 +107,9 @@ export function useQrPayment(storeId: WireId) {
   /** Whose code has run out meanwhile has paid otherwise, or gone. */
   const end = (orderId: WireId) =>
     setOpen((now) =>
-      now.filter((one) => !sameId(one.orderId, orderId) && (one === now.at(-1) || !isExpired(one))),
+      now.filter(
+        (one) => !sameId(one.orderId, orderId) && (one === now.at(-1) || stateOf(one) !== 'over'),
+      ),
     )
   const endPaid = (payment: PosPendingQrPayment) => {
     end(payment.orderId)
