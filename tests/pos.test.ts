@@ -1281,11 +1281,11 @@ test('a sale by QR waits for its customer, also when the event is missed', async
   await button(page, 'Crear link de pago').click()
   await expect(panel).toContainText(`/store/la-espiga/qr/`)
   // Nobody asks about a code that has run out, until it is extended.
-  backend.world.orderBills.at(-1)!.expires_at = 0
-  await page.clock.runFor(11_000)
   const asked = () => backend.calls('GET /api/store/order/qr/').length
-  await expect.poll(asked).toBe(2)
-  await page.clock.runFor(30_000)
+  await expect.poll(asked).toBe(1)
+  backend.world.orderBills.at(-1)!.expires_at = 0
+  await passTimeUntil(page, () => asked() === 2)
+  await page.clock.runFor(20_000)
   expect(asked()).toBe(2)
   await button(page, 'Extender 5 min').click()
   await said(page, 'Sesión de pago QR extendida por 5 minutos')
