@@ -1,4 +1,4 @@
-import type { Page, Worker } from '@playwright/test'
+import type { Locator, Page, Worker } from '@playwright/test'
 import type { Fault } from '../backend/server/backend.ts'
 import { PEOPLE } from '../backend/server/people.ts'
 import { storedSession } from '../scripts/storedSession.ts'
@@ -68,6 +68,12 @@ async function activate(page: Page): Promise<void> {
   await page.getByRole('dialog', { name: PROMPT }).getByRole('button', { name: 'Activar' }).click()
 }
 
+/** What turns them off and on, in the profile's settings. */
+async function openSwitch(page: Page): Promise<Locator> {
+  await button(page, 'Configuración de perfil').click()
+  return page.getByRole('group', { name: 'Notificaciones push:' }).getByRole('button')
+}
+
 test('registers the browser with its user, once the user agrees', async ({ page, backend }) => {
   await withPushService(page, { hasOutdated: true })
   await activate(page)
@@ -119,8 +125,7 @@ test('notifications follow the person: none for who left, the next gets theirs u
 
   // Turned off by one of them, they still come for the other, and only while that one is there.
   await page.goto('/profile')
-  await button(page, 'Configuración de perfil').click()
-  const off = page.getByRole('group', { name: 'Notificaciones push:' }).getByRole('button')
+  const off = await openSwitch(page)
   await off.click()
   await expect.poll(subscription).toBe('')
   await changeTo('luis')
@@ -150,8 +155,7 @@ test('whoever turns them off and on again on a slow line gets notifications', as
   await activate(page)
   await expect(page.getByText('Notificaciones activadas')).toBeVisible()
   await page.goto('/profile')
-  await button(page, 'Configuración de perfil').click()
-  const onOff = page.getByRole('group', { name: 'Notificaciones push:' }).getByRole('button')
+  const onOff = await openSwitch(page)
   const call = 'POST /api/webpush/subscribe'
   backend.failNext({ call, delay: 1500 })
   await onOff.click()
@@ -174,9 +178,9 @@ test('whoever turns them off while a slow line still turns them on gets none', a
   backend.failNext({ call: 'GET /api/webpush/vapid-public-key', delay: 5000 })
   const isStarted = page.waitForRequest(/vapid-public-key/)
   await page.goto('/profile')
-  await button(page, 'Configuración de perfil').click()
+  const onOff = await openSwitch(page)
   await isStarted
-  await page.getByRole('group', { name: 'Notificaciones push:' }).getByRole('button').click()
+  await onOff.click()
   await page.waitForFunction(() => localStorage['push-service:made'] === '2')
   await page.waitForFunction(() => localStorage['push-service:subscription'] === '')
 })
@@ -189,8 +193,7 @@ test('whoever had turned them off, and accepts the offer, goes on getting them',
   await page.addInitScript(() => localStorage.removeItem('push_permission_modal_shown'))
   await page.goto('/profile')
   await button(page, 'Cerrar').click()
-  await button(page, 'Configuración de perfil').click()
-  const onOff = page.getByRole('group', { name: 'Notificaciones push:' }).getByRole('button')
+  const onOff = await openSwitch(page)
   await onOff.click()
   await expect(onOff).toHaveText('DesactivadasOFF')
   await page.reload()
