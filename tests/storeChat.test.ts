@@ -177,19 +177,6 @@ test.describe('the mark of the chat button', () => {
     await expect(row).toBeVisible()
   })
 
-  test("goes together with the bell's count, whoever of the staff has answered", async ({
-    page,
-  }) => {
-    await signInAs(page, 'luis')
-    await page.goto('/games')
-    await untilLive(page)
-    await ask(page, 'maria', '¿Abren hoy?')
-    await expect(page.getByRole('button', { name: 'Mensajes (1)' })).toBeVisible()
-    await expect(chatButton(page)).toHaveAccessibleName(MARKED)
-    await answer(page, 'maria', 'Hasta las ocho')
-    await expect(page.getByRole('button', { name: 'Mensajes', exact: true })).toBeVisible()
-  })
-
   test('calls a customer who comes back to what was answered meanwhile, once', async ({
     page,
     context,

@@ -17,7 +17,7 @@ import { storeBrandingQuery } from '@/store/storeBranding'
 import { useIsHidden } from '@/ui/overlays/closeRequests'
 import { pathOf } from '../inbox/messages'
 import { isOrderNews } from '../inbox/urgent'
-import { useInbox, useInboxChanges, useKnownMessages } from '../inbox/useInbox'
+import { useInboxChanges, useKnownMessages } from '../inbox/useInbox'
 import { useLiveNews } from '../inbox/useLiveNews'
 import type { InboxMessage } from '../records'
 
@@ -36,7 +36,6 @@ export function OrderNewsNotice() {
 /** `messages`: those about one order, the newest first. */
 function OrderNotice({ path, messages }: { path: string; messages: InboxMessage[] }) {
   const message = messages[0]!
-  const { catchUp } = useInbox()
   const inbox = useInboxChanges()
   const { user } = useAuth()
   const { store_slug, invoice_number, scheduled_at, hours } = message.metadata!
@@ -73,12 +72,6 @@ function OrderNotice({ path, messages }: { path: string; messages: InboxMessage[
   const markRead = () => messages.forEach(({ id }) => void inbox.markRead(id))
   const noteInSight = useEffectEvent(markRead)
   useEffect(() => (isInSight ? onceShown(noteInSight) : undefined), [isInSight])
-  // It was handed over: its message counts as read by now, and nobody tells the bell.
-  const isOver = !isInSight && !news && invoice?.status === 'completed'
-  const countAnew = useEffectEvent(() => void catchUp())
-  useEffect(() => {
-    if (isOver) countAnew()
-  }, [isOver])
   const number = `#${formatInvoiceNumber(invoice_number)}`
   // Who took it down in the field has many, and only the staff are told whose account it is.
   const isOthers = invoice?.customer_id !== undefined && invoice?.customer_id !== user?.id

@@ -92,19 +92,6 @@ export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): InboxMessage
   })
   useEffect(() => lookNowAndThen(() => look()), [])
 
-  // What told a store's staff of a question counts as read for all of them once one has seen to it.
-  const countAnswered = () => void (isOnDashboard || inbox.unread === 0 || inbox.catchUp())
-  useSocketEvent('store:conversation:staff-message', countAnswered)
-  useSocketEvent('store:conversation:status-updated', countAnswered)
-  // So does what asked a raffle's host to decide, whose page hears of each number.
-  const countDecided = () => {
-    const asks = ({ message_type, is_read }: InboxMessage) =>
-      message_type === 'solicitud_de_rifa' && !is_read
-    if (inbox.read.data?.some(asks)) countAnswered()
-  }
-  useSocketEvent('raffle:number_purchased', countDecided)
-  useSocketEvent('raffle:number_released', countDecided)
-
   const lastNews = useRef(0)
   const isInBurst = (): boolean => {
     if (Date.now() - lastNews.current < NEWS_PAUSE_MS) return true
