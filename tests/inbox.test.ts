@@ -144,16 +144,6 @@ test('messages are read one by one, taken away, and read all at once', async ({
   await expect(badge(5)).toBeAttached()
   expect(backend.calls('PUT /api/messages')).toHaveLength(2)
 
-  // What was read while the line was dead doesn't come back.
-  backend.failNext({ call: 'PUT /api/messages', neverArrives: true })
-  await message(page, 'Constancia').getByRole('button').first().click()
-  await expect(badge(4)).toBeAttached()
-  await page.getByRole('dialog').getByRole('button', { name: 'Cerrar' }).click()
-  await openInbox(page)
-  const isRead = () =>
-    backend.world.inboxMessages.find(({ title }) => title.startsWith('Constancia'))!.is_read
-  await expect.poll(isRead).toBe(true)
-
   await message(page, 'Constancia').getByRole('button', { name: 'Quitar del buzón' }).click()
   await expect(message(page, 'Constancia')).toBeHidden()
   await expect(page.getByRole('tab', { name: /Tiendas/ })).toBeHidden()

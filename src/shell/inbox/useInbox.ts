@@ -1,5 +1,5 @@
 import { type QueryKey, useQuery, useQueryClient } from '@tanstack/react-query'
-import { logFailure, statusOf } from '@/core/net/failures'
+import { logFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { useAuth } from '@/core/session/session'
 import type { InboxMessage } from '../records'
@@ -7,20 +7,6 @@ import { staysUntilDone } from '../untilDone'
 import { inboxQueries } from './queries'
 
 export type Inbox = ReturnType<typeof useInbox>
-
-/** What was read while the line was dead: it would be unread again tomorrow. */
-const untold = new Set<string>()
-
-async function tellRead(id: string): Promise<void> {
-  untold.delete(id)
-  try {
-    await http.put(apiPath`/api/messages/${id}/read`, undefined, { isDirect: true })
-  } catch (error) {
-    if (statusOf(error) === undefined) untold.add(id)
-    // It is unread again once the list is read anew. At once, what is on screen would mark it without end.
-    logFailure('Mensaje sin marcar:', error)
-  }
-}
 
 /** The signed-in user's messages. They load only when `load` asks for them. */
 export function useInbox() {
@@ -33,11 +19,7 @@ export function useInbox() {
   const read = useQuery({ ...listQuery, enabled: false })
   const count = useQuery({ ...countQuery, enabled: false })
   const { refetch: readList } = read
-  const { refetch: countAnew, data: unread = 0 } = count
-  const readCount = () => {
-    for (const id of untold) void tellRead(id)
-    return countAnew()
-  }
+  const { refetch: readCount, data: unread = 0 } = count
   /** A first read that is under way may miss what has just come, and a second one would only join it. */
   const readAnew = async <Answer>(queryKey: QueryKey, refetch: () => Promise<Answer>) => {
     const { status, fetchStatus } = queryClient.getQueryState(queryKey) ?? {}
@@ -104,7 +86,10 @@ export function useInboxChanges() {
     const held = queryClient.getQueryData(listQuery.queryKey)?.find((known) => known.id === id)
     if (!held || held.is_read) return
     showRead(id)
-    await tellRead(id)
+    await http
+      .put(apiPath`/api/messages/${id}/read`, undefined, { isDirect: true })
+      // It is unread again once the list is read anew. At once, what is on screen would mark it without end.
+      .catch((error: unknown) => logFailure('Mensaje sin marcar:', error))
   }
   /** For a look: what asks for something keeps its mark until that is done. */
   const markSeen = (message: InboxMessage) => {
