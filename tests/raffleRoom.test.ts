@@ -268,10 +268,13 @@ test('a host who opens a request reads the numbers that still come to it', async
   await expect(request).toContainText('Números: 3')
   ask(5)
   await expect(request).toContainText('Números: 3, 5')
-  // On a slow line, many take longer than a minute.
+  // On a slow line, many take minutes.
   await page.clock.setSystemTime(Date.now() + 120_000)
   ask(8)
   await expect(request).toContainText('Números: 3, 5, 8')
+  await page.clock.setSystemTime(Date.now() + 240_000)
+  ask(13)
+  await expect(request).toContainText('Números: 3, 5, 8, 13')
 })
 
 test('who is at the bank keeps the numbers, and what was typed outlasts a loss and a dropped page', async ({

@@ -18,7 +18,7 @@ export function useParticipants(
   isShown = true,
 ) {
   const read = useQuery({ ...roomQueries.participants(raffleCode), enabled: isShown })
-  useNewRequests(raffleCode)
+  useNewRequests(raffleCode, read.data?.requests)
   const isPrize = raffleMode === 'prize'
   return {
     title: isPrize && read.data?.requests ? 'Solicitudes de Compra' : 'Participantes',
