@@ -174,18 +174,6 @@ test.describe('buying with Fires', () => {
   })
 })
 
-test('Back finds the numbers that were picked, a new visit none', async ({ page }) => {
-  await enter(page, 'maria', coins)
-  await cell(page, 3).click()
-  await page.getByRole('navigation').getByRole('link', { name: 'Perfil' }).click()
-  await page.locator(`a[href="/raffles/${coins}"]`).waitFor()
-  await page.goBack()
-  await expect(cell(page, 3)).toHaveAttribute('aria-selected', 'true')
-  await page.goForward()
-  await page.locator(`a[href="/raffles/${coins}"]`).click()
-  await expect(cell(page, 3)).toHaveAttribute('aria-selected', 'false')
-})
-
 test('a prize is paid at the bank, and its host decides beside the board', async ({
   page,
   browser,

@@ -1,5 +1,4 @@
 import { useEffect, useRef, useState } from 'react'
-import { useLocation } from 'react-router'
 import { countOf } from '@/core/format'
 import {
   HttpFailure,
@@ -8,7 +7,6 @@ import {
   statusOf,
   wasTurnedAway,
 } from '@/core/net/failures'
-import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
 import { A_VISIT_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { toast } from '@/ui/overlays/toast'
 import { RAFFLE_LIMITS, RAFFLE_TEXTS } from '../constants'
@@ -61,12 +59,6 @@ function tellOutcome(reserved: number[], failed: number[]): void {
   }
 }
 
-/** What was picked as the page was left: only Back, as from an order that a notice has shown, leads to it again. */
-let left: { visit: string; at: number; picked: number[] } | undefined
-
-const pickedIn = (visit: string) =>
-  left?.visit === visit && Date.now() - left.at < A_VISIT_MS ? left.picked : []
-
 /** The numbers that the viewer picks, up to their reservation and back. */
 export function useSelection(
   { raffle: { code, status }, taken }: Room,
@@ -75,16 +67,8 @@ export function useSelection(
   const leaveSoon = useLeaveSoon()
   // Whoever sells them by hand reads in a chat which are wanted, and a cheap phone drops the page behind it.
   const before = useWorkFromBefore<{ picked: number[] }>(`picks:${code}`, A_VISIT_MS)
-  const visit = useLocation().key
-  const [picked, setPicked] = useState(() =>
-    (before?.picked ?? pickedIn(visit)).filter((idx) => !taken.has(idx)),
-  )
+  const [picked, setPicked] = useState(before?.picked.filter((idx) => !taken.has(idx)) ?? [])
   useKeptWork(`picks:${code}`, picked.length > 0 ? { picked } : null)
-  // What is reserved is given back then, or being paid for.
-  const isReserved = useRef(false)
-  useKeepOnLeaving(() => {
-    left = { visit, at: Date.now(), picked: isReserved.current ? [] : picked }
-  })
   const [isReserving, setIsReserving] = useState(false)
   const [reservedAt, setReservedAt] = useState(Date.now)
   // A second press can come before the render that shows the first.
@@ -96,10 +80,7 @@ export function useSelection(
   }, [])
   const reservations = useReservations(code, refresh)
   const selectedNumbers = status === 'active' ? picked : []
-  const clear = () => {
-    isReserved.current = false
-    setPicked([])
-  }
+  const clear = () => setPicked([])
 
   /** The board lets through only what is free or the viewer's own. */
   const toggle = (idx: number) => {
@@ -149,8 +130,7 @@ export function useSelection(
       numbers.filter((idx) => !reserved.includes(idx)),
     )
     const shown = numbers.filter((idx) => reserved.includes(idx) || lost.includes(idx))
-    isReserved.current = shown.length > 0
-    if (isReserved.current) onReserved(shown)
+    if (shown.length > 0) onReserved(shown)
     return refused
   }
 
