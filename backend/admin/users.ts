@@ -20,7 +20,7 @@ import { searchPeople } from '../server/searchPeople.ts'
 import { userIn } from '../server/users.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver, noteSettled } from '../shell/inbox.ts'
-import { leaveTrips, tellOfReturn } from '../transport/leaveTrips.ts'
+import { leaveTrips } from '../transport/leaveTrips.ts'
 import { callOffWithdrawals } from './withdrawalReviews.ts'
 
 const LISTED = 50
@@ -178,7 +178,6 @@ export const adminUsers: Family = {
       const hadAll = isAdmin(user)
       user.roles = roles
       if (drove) leaveTrips(backend, user, owner)
-      if (!drove && isDriver(user)) tellOfReturn(backend, user)
       // An administrator hears what customers write to any store, on a page that is still open.
       if (hadAll && !isAdmin(user)) backend.dropConnections(user.id)
       res.json({ data: rowOf(user) } satisfies RolesUpdated)

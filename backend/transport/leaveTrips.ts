@@ -3,7 +3,7 @@ import { isDriver } from '@/transport/drivers'
 import type { Backend } from '../server/backend.ts'
 import { couriersOf } from '../server/stores.ts'
 import type { StoredUser } from '../server/world.ts'
-import { callsTo, noteSettled } from '../shell/inbox.ts'
+import { callsTo } from '../shell/inbox.ts'
 import { tellOfTrip, whichOf } from './tellOfTrips.ts'
 import { moveOn } from './trips.ts'
 
@@ -39,7 +39,7 @@ export function leaveTrips(backend: Backend, driver: StoredUser, endedBy: Stored
         content: `${whichOf(backend.world, ride)} ${advice}`,
         ...(userId === driver.id && { message_type: UNFINISHED }),
         metadata: { type: 'trip_changed' },
-        // That they drive again may stand there. A delivery's new address still counts.
+        // The driver's yes may stand there, unread. A delivery's new address still counts.
         replaces: isRide ? ride.id : undefined,
       })
     // Passenger or goods may be in the car, and only a trip that is brought to its end is paid.
@@ -58,25 +58,5 @@ export function leaveTrips(backend: Backend, driver: StoredUser, endedBy: Stored
         'Si no llega, cancela el viaje y pide otro: te devolvemos tus Fuegos.',
       )
     }
-  }
-}
-
-/** Both have read that the driver no longer drives, and would call off a ride that still comes. */
-export function tellOfReturn(backend: Backend, driver: StoredUser): void {
-  for (const ride of backend.world.rides) {
-    const { id, kind, status, driver_user_id, requester_user_id } = ride
-    if (driver_user_id !== driver.id) continue
-    // Their page lists the trip again.
-    for (const call of callsTo(backend.world, id, driver.id)) {
-      call.is_read ||= call.message_type === UNFINISHED
-    }
-    if (kind !== 'ride' || status !== 'accepted') continue
-    noteSettled(backend.world, id, driver.id)
-    tellOfTrip(backend, requester_user_id, ride, {
-      title: 'Tu transportista vuelve a conducir',
-      content: `${whichOf(backend.world, ride)} Tu viaje sigue igual.`,
-      metadata: { type: 'trip_changed' },
-      replaces: id,
-    })
   }
 }

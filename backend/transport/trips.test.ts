@@ -113,25 +113,6 @@ test('nobody waits for a driver who lost the role: what was for later is called 
   expect(metas, 'what they have earned waits for no games').toEqual([])
   // Their phone says nothing of a trip that they called off themselves.
   expect(rideIn(world, later).cancelled_by_user_id).toBe(PEOPLE.mavo.id)
-
-  const roles = ['user', 'transportista']
-  await call('mavo', `PATCH /admin/users/${PEOPLE.carlos.id}/roles`, { roles })
-  const unread = () =>
-    world.inboxMessages
-      .filter(({ metadata, is_read }) => metadata?.request_id === now && !is_read)
-      .map(({ title }) => title)
-  expect(unread(), 'either would call off a ride that still comes').toEqual([
-    'Tu transportista vuelve a conducir',
-  ])
-  const toFinish = world.inboxMessages.filter(
-    ({ message_type, is_read }) => message_type === 'por terminar' && !is_read,
-  )
-  expect(toFinish, 'their page lists the goods on board again, too').toEqual([])
-  await call('mavo', `PATCH /admin/users/${PEOPLE.carlos.id}/roles`, { roles: ['user'] })
-  expect(unread().toSorted()).toEqual([
-    'Aún tienes un viaje por terminar',
-    'Tu transportista ya no conduce en TarvoQOR',
-  ])
 })
 
 test.each([
