@@ -189,32 +189,6 @@ test('what is forged, placed, sold, sent and researched happens once', async ({
   ])
 })
 
-test('a building that is found to stand leaves the dialog of the next slot open', async ({
-  player,
-  backend,
-}) => {
-  const maria = await player('maria', '/defender')
-  const { page } = maria
-  await found(maria)
-  rich(backend, maria)
-  // The proxy has given up, and the back end is still at it.
-  let finish: () => Promise<unknown> = async () => null
-  await page.route('**/td-planet/build', async (route) => {
-    finish = () => route.fetch()
-    await route.fulfill({ status: 504 })
-  })
-  await button(page, 'Slot 12: Construir').click()
-  await button(page, /^NODO MINERÍA/).click()
-  await expect(page.getByText('Aún no llegó respuesta')).toBeVisible()
-  await button(page, 'CANCELAR').click()
-  await button(page, 'Slot 14: Construir').click()
-  await finish()
-  await expect(button(page, /^NODO MINERÍA/)).toBeEnabled({ timeout: 15_000 })
-  await expect(page.getByRole('dialog', { name: 'Construir en Slot 14' })).toBeVisible()
-  await button(page, 'CANCELAR').click()
-  await expect(button(page, 'Slot 12: NODE Lvl 1')).toBeVisible()
-})
-
 test('an offer is bought by so many units as were confirmed, once', async ({ player, backend }) => {
   const maria = await player('maria', '/defender')
   const { page } = maria

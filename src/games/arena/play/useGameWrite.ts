@@ -22,19 +22,9 @@ export interface GameWrite<Input, Answer, State, Key extends QueryKey> {
   /** Said when the back end gives no words. */
   failure: FailureText
   onSuccess?: (answer: Answer | undefined, input: Input) => void
-  /**
-   * The dialog that a success closes, and which part of an input makes it this dialog's own: a lost
-   * answer may be found when the next building or gift stands there already.
-   */
-  closes?: { onClose: () => void; about: Partial<Input> }
 }
 
 const NEW_PRICE = 'El precio cambió y no se cobró nada. Revísalo y vuelve a intentarlo.'
-
-const isAbout = (part: object, input: unknown) =>
-  Object.entries(part).every(
-    ([field, value]) => String((input as Record<string, unknown>)[field]) === String(value),
-  )
 
 const isRefusal = (answer: unknown) =>
   (answer as { success?: boolean } | null | undefined)?.success === false
@@ -47,7 +37,7 @@ const isRefusal = (answer: unknown) =>
 export function useGameWrite<Input, Answer, State, Key extends QueryKey>(
   write: GameWrite<Input, Answer, State, Key>,
 ) {
-  const { name, send, state, hasHappened, priceIn, failure: fallback, onSuccess, closes } = write
+  const { name, send, state, hasHappened, priceIn, failure: fallback, onSuccess } = write
   // In a record of its own, since a press without an input may be open as well.
   const { run, isRunning, open } = useCheckedWrite<{ input: Input }, { answer?: Answer }, State>({
     name: `game:${name}`,
@@ -64,9 +54,7 @@ export function useGameWrite<Input, Answer, State, Key extends QueryKey>(
     find: async ({ input }, before) =>
       hasHappened(before, await readNow(state), input) ? {} : null,
     onSuccess({ answer }, { input }) {
-      if (isRefusal(answer)) return
-      onSuccess?.(answer, input)
-      if (closes && isAbout(closes.about, input)) closes.onClose()
+      if (!isRefusal(answer)) onSuccess?.(answer, input)
     },
     failure: null,
     onFailure: (failure, _, isOpen) =>

@@ -20,7 +20,7 @@ export function BuildDialog({
     send: (plan) => buildOnSlot(plan.type, plan.slot),
     hasHappened: (_, now, plan) => isBuiltOn(now, plan.slot),
     failure: 'Error al construir',
-    closes: { ...control, about: { slot } },
+    onSuccess: control.onClose,
   })
   return (
     <Dialog

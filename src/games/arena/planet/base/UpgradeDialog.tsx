@@ -36,7 +36,7 @@ export function UpgradeDialog({
     hasHappened: (before, now, { id }) => levelIn(now, id) > levelIn(before, id),
     priceIn: (now, { id }) => upgradePrice(buildingIn(now, id) ?? building),
     failure: 'Error al mejorar',
-    closes: { ...control, about: { id: building.id } },
+    onSuccess: control.onClose,
   })
   const yields = [level, level + 1].map((one) => yieldOf(type, one, state.buildings ?? []))
   return (

@@ -52,9 +52,10 @@ export function PurchaseDialog({
     hasHappened: (before, now, order) =>
       countHeld(now, order.item_key) - countHeld(before, order.item_key) >= order.quantity,
     failure: FAILURE,
-    onSuccess: (_, order) =>
-      window.alert(`¡Compra exitosa! Has adquirido ${order.quantity}x ${wordsOf(order.item_key)}`),
-    closes: { ...control, about: { id } },
+    onSuccess: (_, order) => {
+      window.alert(`¡Compra exitosa! Has adquirido ${order.quantity}x ${wordsOf(order.item_key)}`)
+      control.onClose()
+    },
   })
   return (
     <Dialog {...control} title="Confirmar Compra">

@@ -31,7 +31,7 @@ export function SaleDialog({
     send: (sale) => listPlanetItem(sale.item_key, sale.quantity, sale.price),
     hasHappened: haveLeft,
     failure: 'Error al publicar',
-    closes: { ...control, about: { item_key, price: toNumber(price) } },
+    onSuccess: control.onClose,
   })
   return (
     <Dialog {...control} title="Vender Activo" note={`${iconOf(item_key)} ${capitalsOf(item_key)}`}>

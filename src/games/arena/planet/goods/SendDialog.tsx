@@ -29,7 +29,7 @@ export function SendDialog({
     send: (gift) => sendPlanetItem(gift.item_key, gift.quantity, gift.receiver),
     hasHappened: haveLeft,
     failure: 'Error al enviar',
-    closes: { ...control, about: { item_key, receiver } },
+    onSuccess: control.onClose,
   })
   return (
     <Dialog {...control} title="Enviar Activo" note={`${iconOf(item_key)} ${capitalsOf(item_key)}`}>
