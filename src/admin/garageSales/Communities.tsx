@@ -1,6 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
 import { Plus } from 'lucide-react'
-import { useState } from 'react'
 import { http } from '@/core/net/http'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow } from '@/core/writes/useCheckedWrite'
@@ -23,8 +22,6 @@ const COLUMNS: Column<GarageSaleCommunity>[] = [
 
 /** The localities that a post can belong to. */
 export function Communities() {
-  // A name that didn't go through stands in the next question.
-  const [unsent, setUnsent] = useState('')
   const create = useAction({
     on: 'garage-community:new',
     does: 'create',
@@ -37,13 +34,10 @@ export function Communities() {
     }),
     success: 'Localidad creada exitosamente',
     failure: 'Error al crear la localidad',
-    onSuccess: () => setUnsent(''),
   })
   const ask = async () => {
-    const name = window.prompt('Ingrese el nombre de la nueva Localidad (Comunidad):', unsent)
-    if (!name) return false
-    setUnsent(name)
-    return create.run(name)
+    const name = window.prompt('Ingrese el nombre de la nueva Localidad (Comunidad):')
+    return name ? create.run(name) : false
   }
   return (
     <div className="grid gap-4">
