@@ -174,19 +174,6 @@ test('prices that were never read, or that a colleague has changed, are not over
   await expect(saveRides(page)).toBeEnabled()
   await saveRides(page).click()
   await expect.poll(() => backend.world.transportPricing.base_fee_usdt).toBe(6)
-
-  // Nor is a save whose answer got lost, and that is found only after more typing.
-  await expect(saveRides(page)).toBeEnabled()
-  await base.fill('5')
-  backend.failNext({ call: `PATCH ${PRICING}`, losesAnswer: true, thenAwayFor: Infinity })
-  await saveRides(page).click()
-  await expect(page.getByText('Los precios de los viajes')).toBeVisible()
-  await base.fill('4')
-  backend.restoreNetwork()
-  await page.evaluate(() => window.dispatchEvent(new Event('online')))
-  await expect(saveRides(page)).toBeEnabled()
-  await saveRides(page).click()
-  await expect.poll(() => backend.world.transportPricing.base_fee_usdt).toBe(4)
 })
 
 test("a store's own rules price its next delivery, and no other store's", async ({

@@ -44,26 +44,6 @@ const haveSameParts = (values: unknown[]) =>
   values.every(isData) &&
   new Set(values.map((value) => Array.isArray(value) && value.length)).size === 1
 
-/** Puts a record or list together again from what `merge` makes of each of its parts. */
-function byParts(versions: unknown[], merge: (parts: unknown[], name: string) => unknown) {
-  const records = versions as Record<string, unknown>[]
-  const parts = Object.keys(records[0]!).map((name) => [
-    name,
-    merge(
-      records.map((record) => record[name]),
-      name,
-    ),
-  ])
-  return Array.isArray(versions[0]) ? parts.map(([, part]) => part) : Object.fromEntries(parts)
-}
-
-/** The known record, with what this form has put there itself: no read may have told so yet. */
-function withOwn(versions: unknown[]): unknown {
-  const [known, sent, now] = versions
-  if (textOf(now) === textOf(sent).trim()) return now
-  return haveSameParts(versions) ? byParts(versions, withOwn) : known
-}
-
 /**
  * What was typed over a known record, laid over the one that is stored now: where nobody typed, that
  * shows. `refusals` gets what a colleague did in the places that both have changed.
@@ -78,9 +58,12 @@ function layOver(
   if (isSame(typed, known)) return now
   if (isSame(now, known)) return typed
   if (!says[place] && haveSameParts(versions)) {
-    return byParts(versions, (parts, name) =>
-      layOver(parts as typeof versions, says, refusals, place ? `${place}.${name}` : name),
-    )
+    const [mine, before, theirs] = versions as Record<string, unknown>[]
+    const parts = Object.keys(mine!).map((name) => {
+      const inside = place ? `${place}.${name}` : name
+      return [name, layOver([mine![name], before![name], theirs![name]], says, refusals, inside)]
+    })
+    return Array.isArray(typed) ? parts.map(([, part]) => part) : Object.fromEntries(parts)
   }
   const say = says[place] ?? textOf
   if (say(now) !== say(typed)) {
@@ -103,8 +86,6 @@ export function useStoredForm<Values extends object>({
 }: StoredFormOptions<Values>) {
   // What the typing began over: a read may have brought a colleague's values meanwhile.
   const [known, setKnown] = useState<Values>()
-  // A save whose answer got lost may be found later, with typing going on.
-  const [sent, setSent] = useState<Values>()
   const form = useKeptForm<Values>({
     ...options,
     keptAs: keptAs ?? null,
@@ -114,27 +95,22 @@ export function useStoredForm<Values extends object>({
   })
   const isBeginning = !known || !form.isChanged
   // Not from the usual values that stand there until the record was read.
-  if (isReady && !form.isSending && isBeginning && !isSame(known, stored)) {
-    setKnown(stored)
-    if (!form.isChanged) setSent(undefined)
-  }
+  if (isReady && !form.isSending && isBeginning && !isSame(known, stored)) setKnown(stored)
 
   return {
     ...form,
     refuseIfChanged: async () => {
       const now = await readStored()
-      const before = now && known && (sent ? (withOwn([known, sent, now]) as Values) : known)
-      if (!before || isSame(before, now)) {
+      if (!known || !now || isSame(known, now)) {
         // What this save stores, also in part, must not pass for a colleague's: it begins anew after it.
         setKnown(undefined)
-        setSent(form.values)
         return
       }
       const refusals = new Map<string, string>()
       flushSync(() => {
         setKnown(now)
         form.amend(
-          (edits) => layOver([edits, before, now], says as Says, refusals) as Partial<Values>,
+          (edits) => layOver([edits, known, now], says as Says, refusals) as Partial<Values>,
         )
       })
       for (const [place, did] of refusals) {
@@ -143,7 +119,7 @@ export function useStoredForm<Values extends object>({
           `Otra persona ${did} mientras escribías. Guarda otra vez para dejar lo tuyo.`,
         )
       }
-      refuseIfChanged(before, now)
+      refuseIfChanged(known, now)
     },
   }
 }
