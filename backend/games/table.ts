@@ -264,11 +264,18 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     this.write(userId, `Te esperan en la sala ${room.code} de ${game.title}`, content, 'te_esperan')
   }
 
-  /** A host may look elsewhere while the others wait for the start, above all one who follows another. */
+  /**
+   * A host may look elsewhere while the others wait for the start, above all one who follows another. Whoever
+   * has just put the phone away still seems to be there: they are looked for once more.
+   */
   callAwaitedHost(isThere: (userId: string) => boolean): void {
-    const { host_id, status, player_ids } = this.room
-    const isAwaited = status === 'waiting' && player_ids.length > 1
-    if (isAwaited && !isThere(host_id)) this.callPlayer(host_id)
+    const call = () => {
+      const { host_id, status, player_ids } = this.room
+      const isAwaited = status === 'waiting' && player_ids.length > 1
+      if (isAwaited && !isThere(host_id)) this.callPlayer(host_id)
+    }
+    call()
+    this.after('host', LOOK_MS, call)
   }
 
   now(): number {

@@ -204,6 +204,7 @@ test('a host who couldn’t begin and is elsewhere is called once nobody is miss
     buyCards(table, cleo, 2)
     expect(() => start(table, ana)).toThrow('Aún no están listos')
     clock.pass(60_000)
+    if (watches) table.presence.noteLook(ana)
     act(table)
     clock.pass(5000)
     if (watches) table.presence.noteLook(ana)

@@ -76,12 +76,7 @@ function callHeldUpHost(table: BingoTable): void {
   const { room, presence } = table
   if (!room.bingo.is_held_up || lateIn(room).length > 0) return
   room.bingo.is_held_up = false
-  const since = table.now()
-  // Whoever has just gone there still seems to be here.
-  table.after('ready', LOOK_MS, () => {
-    if (holdersOf(room).length < 2) return
-    table.callAwaitedHost((id) => presence.hasLookedSince(id, since))
-  })
+  if (holdersOf(room).length > 1) table.callAwaitedHost((id) => presence.isLooking(id))
 }
 
 export function setReady(table: BingoTable, userId: string): void {

@@ -256,6 +256,13 @@ test('a host who was refused the start and looks elsewhere hears that the one wh
   expect(() => start(table, MARIA)).toThrow('luis no está en la sala')
   world.clock.pass(15_000)
   look(table, LUIS)
-  const called = world.inboxMessages.filter(({ waiting }) => waiting === table.room.id)
-  expect(called.map(({ user_id }) => user_id)).toEqual([MARIA, LUIS])
+  const calls = () => world.inboxMessages.filter(({ waiting }) => waiting === table.room.id)
+  expect(calls().map(({ user_id }) => user_id)).toEqual([MARIA, LUIS])
+
+  // She has been there, and puts the phone away just as he is back once more.
+  world.clock.pass(15_000)
+  for (const call of calls()) call.is_read = true
+  for (const id of [MARIA, LUIS]) look(table, id)
+  world.clock.pass(15_000)
+  expect(calls()[0]).toMatchObject({ user_id: MARIA, is_read: false })
 })
