@@ -51,7 +51,7 @@ test('the level of their store decides whether people pay and play', async () =>
       amount: 1,
       client_operation_id: crypto.randomUUID(),
     })
-  const join = () => call('luis', 'POST /roulette/join/640271')
+  const join = (where = 'roulette/join/640271') => call('luis', `POST /${where}`, { mode: '1v1' })
   await setLevel(1)
   expect(await send()).toMatchObject({ refused: 403, store_level: 1 })
   expect(await call('luis', 'GET /economy/balance')).not.toHaveProperty('refused')
@@ -67,7 +67,9 @@ test('the level of their store decides whether people pay and play', async () =>
   expect(loaf.stock).toBe(40)
   await setLevel(2)
   expect(await send()).not.toHaveProperty('refused')
-  expect(await join()).toMatchObject({ refused: 403, store_level: 2 })
+  for (const where of [undefined, 'tictactoe/matchmaking/join', 'moba/matchmaking/join']) {
+    expect(await join(where), where).toMatchObject({ refused: 403, store_level: 2 })
+  }
   await setLevel(3)
   expect(await join()).not.toHaveProperty('refused')
   await setLevel(1)

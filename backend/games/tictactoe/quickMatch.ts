@@ -3,6 +3,7 @@ import type {
   TicTacToeQueueStatus,
 } from '@/games/tables/tictactoe/records'
 import type { Backend } from '../../server/backend.ts'
+import { checkStoreLevel } from '../../server/storeLevel.ts'
 import type { StoredUser } from '../../server/world.ts'
 import { GAP_MS } from '../presence.ts'
 import type { Tables } from '../tables.ts'
@@ -29,6 +30,8 @@ export class QuickMatch {
     if (user.fires_balance < 1 && user.coins_balance < 1) {
       return { success: false, message: 'Necesitas al menos 1 Fire o 1 Coin para jugar' }
     }
+    // Refused only as the game begins, they would take the rival's search along.
+    checkStoreLevel(this.backend.world, user, 'games')
     if (this.isWaiting(user.id)) return { success: true }
     const rival = users.find(({ id, fires_balance }) => fires_balance >= 1 && this.isWaiting(id))
     if (rival && user.fires_balance >= 1) this.pair(rival, user)

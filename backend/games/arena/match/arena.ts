@@ -1,6 +1,7 @@
 import type { ArenaMatch, ListedArenaMatch, TeamSizeName } from '@/games/arena/matchRecords'
 import { PEOPLE } from '../../../server/people.ts'
 import { refuse } from '../../../server/refusal.ts'
+import { checkStoreLevel } from '../../../server/storeLevel.ts'
 import { isCoin, isWholeBetween } from '../../checks.ts'
 import type { Game } from '../../game.ts'
 import { newRoom } from '../../room.ts'
@@ -105,7 +106,9 @@ export const arena: Game<ArenaRoom> = {
       res.json(matchmaking.statusOf(backend.userOf(req).id))
     })
     router.post('/moba/matchmaking/join', (req, res) => {
-      const { id } = backend.userOf(req)
+      const user = backend.userOf(req)
+      const { id } = user
+      checkStoreLevel(world, user, 'games')
       const mode: unknown = req.body?.mode
       if (typeof mode !== 'string' || !Object.hasOwn(TEAM_SIZES, mode)) {
         return refuse(400, 'Modo no válido', { message: 'Modo no válido' })
