@@ -263,9 +263,16 @@ test('a double tap on the quick match searches, and no chat hides what it finds'
   backend,
 }) => {
   const { page } = await player('maria', LOBBY)
+  const queue = 'POST /api/tictactoe/matchmaking/'
+  const sent = () => backend.calls(queue).map(({ path }) => path.split('/').at(-1))
+  backend.failNext({ call: `${queue}join`, delay: 3000 })
   await button(page, 'Buscar Partida Rápida').dblclick()
   await expect(page.getByText('Buscando partida...')).toBeVisible()
-  expect(backend.calls('POST /api/tictactoe/matchmaking/leave')).toHaveLength(0)
+  expect(sent()).toEqual(['join'])
+  // On a slow line, their last word must arrive last.
+  await button(page, 'Cancelar').click()
+  await button(page, 'Buscar Partida Rápida').click()
+  await expect.poll(sent).toEqual(['join', 'leave', 'join'])
   await page.setViewportSize({ width: 390, height: 844 })
   await button(page, 'Chat').click()
   await expect(page.getByRole('dialog', { name: 'Chat' })).toBeVisible()

@@ -1,7 +1,7 @@
 import { apiPath, http } from '@/core/net/http'
-import { pause } from '@/core/pause'
 import { API_BASE_URL } from '@/core/settings'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { inTurn, turnsTaken } from '@/games/rooms/inTurn'
 import { leaveWithThePage } from '@/games/rooms/leaveWithThePage'
 import type { ArenaQueueStatus, TeamSizeName } from '../matchRecords'
 
@@ -16,18 +16,6 @@ interface JoinAnswer {
 
 const readStatus = () => http.get<ArenaQueueStatus>(`${QUEUE}/status`)
 
-/** A call on a dead line ends after minutes, if ever. */
-const LONGEST_TURN_MS = 5000
-let last: Promise<unknown> = Promise.resolve()
-
-/** A leave that overtook a join, or came late, would say the opposite of the player's last word. */
-function inTurn<Answer>(send: () => Promise<Answer>): Promise<Answer> {
-  const answer = last.then(send)
-  const patience = last.then(() => pause(LONGEST_TURN_MS))
-  last = Promise.race([answer.catch(() => null), patience])
-  return answer
-}
-
 export const joinQueue = (mode: TeamSizeName) =>
   inTurn(() =>
     orFoundInPlace(
@@ -35,15 +23,14 @@ export const joinQueue = (mode: TeamSizeName) =>
       async () => (await readStatus()).inQueue && { success: true },
     ),
   )
-/** Over once the back end has answered, or takes too long. */
 function leave(path: string): Promise<unknown> {
   inTurn(() => http.post(path)).catch(() => null)
-  return last
+  return turnsTaken()
 }
 export const leaveQueue = () => leave(`${QUEUE}/leave`)
 export const leaveRoom = (code: string) => leave(apiPath`/api/moba/rooms/${code}/leave`)
 
 /** As it is after all of these. */
-export const readQueue = () => last.then(readStatus)
+export const readQueue = () => turnsTaken().then(readStatus)
 
 export const leaveQueueWithThePage = () => leaveWithThePage(`${API_BASE_URL}${QUEUE}`)

@@ -10,6 +10,7 @@ import { useSocketEvent } from '@/core/net/socket'
 import { useIsHere } from '@/core/screens/useIsHere'
 import { useAuth } from '@/core/session/session'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { inTurn, turnsTaken } from '@/games/rooms/inTurn'
 import { leaveWithThePage } from '@/games/rooms/leaveWithThePage'
 import { toast } from '@/ui/overlays/toast'
 import type { TicTacToeQueueJoinResult, TicTacToeQueueStatus } from './records'
@@ -20,10 +21,13 @@ const POLL_MS = 2500
 const readStatus = () => http.get<TicTacToeQueueStatus>(`${QUEUE}/status`)
 
 const joinQueue = () =>
-  orFoundInPlace<TicTacToeQueueJoinResult>(http.post(`${QUEUE}/join`), async () => {
-    const { inQueue, roomCode } = await readStatus()
-    return (inQueue || Boolean(roomCode)) && { success: true }
-  })
+  inTurn(() =>
+    orFoundInPlace<TicTacToeQueueJoinResult>(http.post(`${QUEUE}/join`), async () => {
+      const { inQueue, roomCode } = await readStatus()
+      return (inQueue || Boolean(roomCode)) && { success: true }
+    }),
+  )
+const leaveQueue = () => void inTurn(() => http.post(`${QUEUE}/leave`)).catch(() => null)
 
 /** The search for a rival. Whichever signal names the room first opens it. */
 export function useQuickMatch(activeCode: string | undefined) {
@@ -32,8 +36,6 @@ export function useQuickMatch(activeCode: string | undefined) {
   /** When the search began; null without one. */
   const [since, setSince] = useState<number | null>(null)
   const isMatched = useRef(false)
-  /** A leave or a look that overtook the join would find nobody in the queue. */
-  const joining = useRef<Promise<unknown>>(Promise.resolve())
   const isSearching = since !== null
 
   const openRoom = (code: string) => {
@@ -45,13 +47,11 @@ export function useQuickMatch(activeCode: string | undefined) {
     // Their time would run out below the chat, and the stake be gone.
     goTo(path)
   }
-  const leaveQueue = () =>
-    void joining.current.then(() => http.post(`${QUEUE}/leave`)).catch(() => null)
 
   const start = () => {
     isMatched.current = false
     setSince(Date.now())
-    joining.current = joinQueue().then(
+    joinQueue().then(
       ({ success, message, roomCode }) => {
         if (success) return
         toast.error(message || 'No se pudo buscar partida')
@@ -90,7 +90,7 @@ export function useQuickMatch(activeCode: string | undefined) {
   useEffect(() => {
     let isCurrent = true
     const look = () =>
-      void joining.current
+      void turnsTaken()
         .then(readStatus)
         .then((status) => isCurrent && onStatus(status))
         .catch(() => null)
