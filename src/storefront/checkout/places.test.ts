@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { PICKUP, placeAt, placesFrom, sharedPlace, withoutPlaceOf } from './places'
+import { PICKUP, placeAt, sharedPlace, withoutPlaceOf } from './places'
 
 const maracay = placeAt('Calle 5, Maracay')
 const caracas = placeAt('Torre Alta, Chacao')
@@ -27,16 +27,4 @@ test('two addresses in one bag are no address for the rest of it, nor is that of
   const places = { last: maracay, own: { florist: caracas, toys: maracay } }
   expect(sharedPlace(places, ['florist', 'toys', 'bakery'])).toBeUndefined()
   expect(sharedPlace(places, ['florist', 'bakery'])).toEqual(caracas)
-})
-
-test('what a page kept in former words still holds', () => {
-  const coords = { lat: 10.5, lng: -66.9 }
-  const kept = {
-    last: 'Calle 5, Maracay',
-    own: { a: '', b: 'Torre Alta, Chacao', c: null, d: { address: 'Aquí', coords }, e: maracay },
-  }
-  expect(placesFrom(kept)).toEqual({
-    last: offered,
-    own: { a: placeAt(''), b: caracas, c: PICKUP, d: placeAt('Aquí', coords), e: maracay },
-  })
 })

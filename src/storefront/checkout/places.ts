@@ -33,24 +33,8 @@ export function withoutPlaceOf({ last, own }: Places, storeId: WireId): Places {
   return { last: wentToLast ? { ...last, wanted: false } : last, own: others }
 }
 
-/** A page of the version before this one kept a text, a record, or null for a pickup. */
-type Former = string | { address: string; coords: Place['point'] } | null
-
-function renewed(kept: Place | Former, wanted: boolean): Place {
-  if (kept === null) return PICKUP
-  if (typeof kept === 'string') return { wanted, words: kept, point: null }
-  return 'wanted' in kept ? kept : { wanted, words: kept.address, point: kept.coords }
-}
-
 /** The places that hold by now: each tab keeps its own, while an order may be placed in another. */
-export function placesFrom({ last, own }: Record<keyof Places, unknown>): Places {
-  const places = Object.entries(own as Record<string, Place | Former>).map(
-    ([id, place]) => [id, renewed(place, true)] as const,
-  )
-  return places
+export const placesFrom = (kept: Places): Places =>
+  Object.entries(kept.own)
     .filter(([id, { since = Infinity }]) => wasOrderedSince(id, since))
-    .reduce((left, [id]) => withoutPlaceOf(left, id), {
-      last: renewed(last as Place | Former, false),
-      own: Object.fromEntries(places),
-    })
-}
+    .reduce((left, [id]) => withoutPlaceOf(left, id), kept)
