@@ -34,19 +34,3 @@ export const maybePaid = (correction: Correction | null): Correction => ({
   ...correction,
   mayBePaid: true,
 })
-
-/** A correction as earlier versions of this device have kept it. */
-export interface KeptCorrection {
-  corrects?: number | null
-  earlier?: SoldTerms | null
-  goesTo?: string | null
-  mayBePaid?: boolean
-}
-
-export const keptCorrection = ({
-  corrects: of = null,
-  earlier: terms = null,
-  goesTo: table = null,
-  mayBePaid = false,
-}: KeptCorrection): Correction | null =>
-  of !== null || table !== null || mayBePaid ? { of, terms, table, mayBePaid } : null

@@ -63,17 +63,10 @@ test('a sale that is set in place of another keeps its own amounts', () => {
   expect(counter.sale()).toEqual(parked)
 })
 
-test('what an earlier version set aside keeps its transfer, and what it corrects', () => {
-  const invoice = { corrects: 7, earlier: { lines: [], bs: 245.1 }, goesTo: '', mayBePaid: true }
-  const old = { payments: { bs: '490.20', cash_usdt: '5' }, inserted: ['bs'], ...invoice }
-  const sale = createCounter('Mesa 1', old as unknown as Partial<Sale>).sale()
-  expect(sale).toMatchObject({
-    payments: entered.payments,
-    inserted: entered.inserted,
-    correction: { of: 7, terms: invoice.earlier, table: '', mayBePaid: true },
-  })
-  expect(createCounter('Mesa 1', { ...sale, correction: null }).sale().correction).toBeNull()
-  expect(counterWith([bread]).sale().correction).toBeNull()
+test('what an earlier version set aside keeps its transfer', () => {
+  const old = { payments: { bs: '490.20', cash_usdt: '5' } }
+  const { payments } = createCounter('Mesa 1', old as unknown as Partial<Sale>).sale()
+  expect(payments).toEqual(entered.payments)
 })
 
 test('of an invoice that was sold while it was set aside, only what was added since is left', () => {

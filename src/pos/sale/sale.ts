@@ -11,7 +11,7 @@ import type { PaymentMethodId } from '@/store/records'
 import { createListeners } from '@/ui/listeners'
 import { type PaidTable, type TableAccount, UNREAD_ACCOUNT } from './account'
 import { type Cart, isSameGoods, subtotalOf, without } from './cart'
-import { type Correction, keptCorrection, type KeptCorrection } from './correction'
+import type { Correction } from './correction'
 
 /** An address never travels without the fee that was quoted for it. */
 export interface PosDeliverySetting {
@@ -104,18 +104,12 @@ export const isOpenSale = ({ saleKey }: Partial<Sale>, open: PaidTable | undefin
  * A sale as this device has kept it, maybe by an earlier version: that lacks what came since, and
  * calls the transfer `bs`.
  */
-export function keptSale(
-  table_label: string,
-  { corrects, earlier, goesTo, mayBePaid, ...kept }: Partial<Sale> & KeptCorrection,
-): Sale {
+export function keptSale(table_label: string, kept: Partial<Sale>): Sale {
   const { bs: bs_transfer = '', ...payments } = (kept.payments ?? {}) as { bs?: string }
-  const inserted: readonly (PaymentMethodId | 'bs')[] = kept.inserted ?? []
   return {
     ...newSale(table_label),
-    correction: keptCorrection({ corrects, earlier, goesTo, mayBePaid }),
     ...kept,
     payments: { ...NO_PAYMENTS, bs_transfer, ...payments },
-    inserted: inserted.map((id) => (id === 'bs' ? 'bs_transfer' : id)),
   }
 }
 
