@@ -89,12 +89,8 @@ export const withoutSold = (drafts: readonly PosDraft[], sold: PaidTable): PosDr
     return cart.length === 0 ? [] : { ...draft, ...nothingEntered(), account: UNREAD_ACCOUNT, cart }
   })
 
-/** What "Eliminar todas" has just taken, for as long as it can be undone. */
-let cleared: readonly PosDraft[] = []
-
 export function dropSold(store: Store, sold: PaidTable): void {
   toast.dismiss(undoToast(sold))
-  cleared = withoutSold(cleared, sold)
   writeDrafts(store, withoutSold(readDrafts(store), sold))
 }
 
@@ -183,7 +179,7 @@ export function useDrafts(
     },
     dropSold: (sold: PaidTable) => dropSold(store, sold),
     clearAll: () => {
-      cleared = readDrafts(store)
+      const cleared = readDrafts(store)
       update(() => [])
       // Only the last one is spared, and the newest is held for longest.
       const lines = cleared.toReversed().flatMap(({ cart }) => cart ?? [])
