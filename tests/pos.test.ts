@@ -686,6 +686,8 @@ test('a box that was closed elsewhere is opened on the way, and closing it sums 
   await pay(page)
   await said(page, SOLD)
   backend.failNext({ call: `POST ${STORE}/cash/close`, losesAnswer: true, thenAwayFor: Infinity })
+  // The next shift's first sale is for others.
+  await field(page, 'Nombre del cliente').fill('Ana')
   // It has only just begun, and might be the one of a colleague at another till.
   await button(page, 'Cerrar caja').click()
   expect(backend.calls(`POST ${STORE}/cash/close`)).toHaveLength(0)
@@ -700,6 +702,7 @@ test('a box that was closed elsewhere is opened on the way, and closing it sums 
   await page.reload()
   await expect(page.getByRole('dialog')).toContainText('Efectivo (USD)12,00')
   await button(page, 'Cerrar resumen').click()
+  await expect(field(page, 'Nombre del cliente')).toHaveValue('')
   await page.keyboard.press('F9')
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await button(page, 'Abrir caja').first().click()

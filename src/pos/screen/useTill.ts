@@ -15,8 +15,7 @@ import { useCheckout } from '../checkout/useCheckout'
 import { useQrPayment } from '../checkout/useQrPayment'
 import type { InvoiceDeskDialogs } from '../invoices/InvoiceDesk'
 import { WHOLE_ONLY } from '../sale/cart'
-import type { Sale } from '../sale/sale'
-import { noteShift, shiftSeenAt } from '../sale/shift'
+import { type Sale, soldTo } from '../sale/sale'
 import { useDrafts } from '../sale/useDrafts'
 import { tableLabelsOf } from '../tables/tableTabs'
 import { counterOf } from './counterOf'
@@ -56,8 +55,11 @@ export function useTill(store: Store) {
   useEffect(() => showAgain(), [])
   const { shift } = cash
   useEffect(() => {
-    if (shift !== undefined) noteShift(counter, shiftSeenAt(store.id), shift)
-  }, [counter, store.id, shift])
+    // Whoever was named and ordered nothing has gone: the next shift's first sale is for others.
+    if (shift === null && counter.sale().cart.length === 0) {
+      counter.change({ ...soldTo(null), delivery: null })
+    }
+  }, [counter, shift])
   const drafts = useDrafts(store, counter, tables)
   const qr = useQrPayment(store.id)
   // Prices in Bs are read out all day long. Those of an open payment stay as they were told.
