@@ -16,8 +16,7 @@ import { forgetWishedHour } from './wishedHour'
 interface AppointmentBookingModalProps {
   isOpen: boolean
   onClose: () => void
-  /** `replaced`: the hold that it has ended, if any. */
-  onConfirm: (hold: AppointmentHold, replaced?: string) => void
+  onConfirm: (hold: AppointmentHold) => void
   product: Product
   storeId: WireId
   /** The hour that is being changed. */
@@ -71,7 +70,7 @@ export function AppointmentBookingModal({
       }
       setHold(held)
       toast.success('Horario reservado temporalmente')
-      onConfirm(held, replaced)
+      onConfirm(held)
     },
     // Somebody else may have been faster: their time leaves the list.
     onFailure: () => readAgain([slotsOf(storeId)]),

@@ -1,26 +1,46 @@
 import { randomId } from '@/core/numbers'
 import { tabArea } from '@/core/session/privateDraft'
-import { readStored, writeStored } from '@/core/storage'
+import { tabUserId } from '@/core/session/storedSession'
+import { readStoredJson, writeStored } from '@/core/storage'
+import { sameId, type WireId } from '@/core/wire'
 import type { AppointmentHold } from '@/store/orders/cartRecords'
 
-const KEY = 'tq_wished_hour_v1'
+const KEY = 'tq_spare_hour_v1'
+
+interface Wish {
+  id: string
+  hold?: AppointmentHold
+  /** For which service it is held, and by whom: null for a visitor, who must sign in to buy it. */
+  productId?: WireId
+  holder?: string | null
+}
+
+const readWish = () => readStoredJson<Wish>(KEY, tabArea())
+const writeWish = (wish: Wish | null) => writeStored(KEY, wish, tabArea())
 
 /**
  * Names the next hour before it is held, until an answer has. One whose answer got lost would else
  * read as taken, to nobody but whom it is kept for.
  */
 export function wishedHour(): string {
-  const id = readStored(KEY, tabArea()) ?? randomId()
-  writeStored(KEY, id, tabArea())
-  return id
+  const wish = readWish() ?? { id: randomId() }
+  writeWish(wish)
+  return wish.id
 }
 
 /** One that is held, and is in no order: the next choice changes it, or it would read as taken. */
-export function spareHour({ hold_id, isMoved }: AppointmentHold): void {
+export function spareHour(hold: AppointmentHold, productId?: WireId): void {
   // The hour that it was to replace would be free for others with it.
-  if (!isMoved) writeStored(KEY, hold_id, tabArea())
+  if (!hold.isMoved) writeWish({ id: hold.hold_id, hold, productId, holder: tabUserId() })
+}
+
+/** It waits for whoever looks at something else before they buy its service. */
+export function spareHourFor(service: WireId): AppointmentHold | null {
+  const { hold, productId, holder } = readWish() ?? {}
+  const isTheirs = holder === null || holder === tabUserId()
+  return hold && isTheirs && sameId(productId, service) ? hold : null
 }
 
 export function forgetWishedHour(id: string): void {
-  if (readStored(KEY, tabArea()) === id) writeStored(KEY, null, tabArea())
+  if (readWish()?.id === id) writeWish(null)
 }

@@ -14,7 +14,7 @@ import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
 import { tabUserId } from '@/core/session/storedSession'
 import { useKeeperId } from '@/core/session/useSessionRenewal'
 import type { WireId } from '@/core/wire'
-import { forgetWishedHour } from '@/options/wishedHour'
+import { forgetWishedHour, spareHour } from '@/options/wishedHour'
 import type { CartLine, CartStoreGroup } from '@/store/orders/cartRecords'
 import { toast } from '@/ui/overlays/toast'
 import { keepPlaces, NO_PLACES, type Places, readPlaces } from './checkout/keptPlaces'
@@ -28,7 +28,6 @@ import {
   putBack,
 } from './globalCart/cartLines'
 import { changeCart, readCart, subscribeToCarts, VISITOR } from './globalCart/cartStore'
-import { keepHour } from './product/heldHour'
 
 interface Cart {
   cart: CartLine[]
@@ -83,7 +82,7 @@ export function CartProvider({ children }: { children: ReactNode }) {
     // Nobody else can have the hour yet, and its buyer would find it taken. Variants share theirs.
     const hour = line?.appointment
     if (hour && !left.some(({ appointment }) => appointment?.hold_id === hour.hold_id)) {
-      keepHour(line.product_id, hour)
+      spareHour(hour, line.product_id)
     }
     offerBack(gone)
     change((lines) => changeQuantity(lines, signature, delta))
@@ -94,11 +93,7 @@ export function CartProvider({ children }: { children: ReactNode }) {
     const missed = gone.find(isHardToReplace)
     if (!missed) return
     const undo = () => {
-      for (const { product_id, appointment } of gone) {
-        if (!appointment) continue
-        keepHour(product_id, null)
-        forgetWishedHour(appointment.hold_id)
-      }
+      for (const { appointment } of gone) if (appointment) forgetWishedHour(appointment.hold_id)
       change((lines) => putBack(lines, gone))
     }
     toast(`Quitado: ${missed.name}`, {

@@ -29,7 +29,6 @@ import { additionsOf } from './product/additionsOf'
 import { AddToCartBar } from './product/AddToCartBar'
 import { DocumentsInProgress } from './product/DocumentsInProgress'
 import { forgetEntered, keepEntered } from './product/entered'
-import { endHour } from './product/heldHour'
 import { ModifierSelector } from './product/ModifierSelector'
 import { nextStepOf, type Step } from './product/nextStep'
 import { ProductGallery } from './product/ProductGallery'
@@ -262,8 +261,7 @@ function ProductDetails({
               isOpen={isBooking && !form.isOpen}
               onClose={() => setIsBooking(false)}
               held={shown.appointment}
-              onConfirm={(hold, replaced) => {
-                endHour(replaced)
+              onConfirm={(hold) => {
                 change({ appointment: hold })
                 // The former hour is given up already, whether or not the rest is saved.
                 const renewed = (line: CartLine) =>

@@ -1,10 +1,11 @@
 import { lastingDraft } from '@/core/session/lastingDraft'
 import { sameId, type WireId } from '@/core/wire'
+import { spareHour, spareHourFor } from '@/options/wishedHour'
 import { stillOffered } from '@/store/products/modifierSelection'
 import { passengersFor } from '@/store/products/trips'
 import type { Product } from '@/store/records'
+import { hasLapsed } from '../globalCart/cartLines'
 import type { ShownProduct } from '../useProductDialog'
-import { keepHour, readHour } from './heldHour'
 
 type Entered = Pick<ShownProduct, 'typed' | 'passengers' | 'offer'>
 
@@ -53,7 +54,7 @@ export function keepEntered(shown: ShownProduct): void {
   // Whoever signed in to buy has brought their confirmed answers along, and typed none here.
   const answers = documents.map(({ template_id, field_values }) => [template_id, field_values])
   const typed: Entered['typed'] = { ...Object.fromEntries(answers), ...shown.typed }
-  keepHour(product.id, appointment)
+  if (appointment) spareHour(appointment, product.id)
   const hasSeats = offer !== null || holdsText(passengers)
   const seats = hasSeats ? passengers : NOTHING.passengers
   const entered = { typed, offer, passengers: seats }
@@ -61,10 +62,9 @@ export function keepEntered(shown: ShownProduct): void {
 }
 
 export function readEntered(productId: WireId): Entered & Pick<ShownProduct, 'appointment'> {
-  return { ...(draftOf(productId).read() ?? NOTHING), appointment: readHour(productId) }
+  const hour = spareHourFor(productId)
+  const appointment = hasLapsed(hour, Date.now()) ? null : hour
+  return { ...(draftOf(productId).read() ?? NOTHING), appointment }
 }
 
-export function forgetEntered(productId: WireId): void {
-  draftOf(productId).write(null)
-  keepHour(productId, null)
-}
+export const forgetEntered = (productId: WireId): void => draftOf(productId).write(null)
