@@ -475,15 +475,12 @@ test('what a cashier rang up for a table is there for whoever takes the tablet n
   page.on('dialog', (question) => question.accept())
   const goToProfile = () =>
     page.getByRole('navigation', { name: 'Principal' }).getByText('Perfil').click()
-  const tillIsRead = () => page.waitForResponse(/by-slug\/la-espiga\?pos=true/)
   await openTill(page)
   await table(page, 3).click()
   await expect(table(page, 3)).toHaveAttribute('aria-pressed', 'true')
   await card(page, 'Malta').click()
   await page.getByRole('link', { name: 'Lobby', exact: true }).click()
-  // The tablet had dropped the page behind another application.
-  await page.reload()
-  await Promise.all([tillIsRead(), openSwitcher(page)])
+  await openSwitcher(page)
   await button(page, 'Agregar cuenta').click()
   await expect.poll(() => owedAt(backend, 3)).toEqual(['1 Malta'])
 
@@ -491,7 +488,6 @@ test('what a cashier rang up for a table is there for whoever takes the tablet n
   await page.goBack()
   await card(page, 'Malta').click()
   await goToProfile()
-  await Promise.all([tillIsRead(), page.reload()])
   await button(page, 'Cerrar Sesión').click()
   await expect(page).toHaveURL(/login/)
   expect(owedAt(backend, 3)).toEqual(['2 Malta'])

@@ -12,7 +12,6 @@ import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
 import { toast } from '@/ui/overlays/toast'
 import { PageSpinner } from '@/ui/Spinner'
 import { tillQueries } from './queries'
-import { counterOf } from './screen/counterOf'
 import { PointOfSale } from './screen/PointOfSale'
 
 async function readStore(slug: string): Promise<void> {
@@ -22,12 +21,6 @@ async function readStore(slug: string): Promise<void> {
 
 /** What is shown at the top, when the visit begins here. */
 export const readTill = (slug: string) => Promise.all([readStore(slug), readAhead(fiatQuery)])
-
-/** Its sale is there again, without the screen. */
-export async function openTill(slug: string): Promise<void> {
-  const catalogue = await readAhead(tillQueries.catalogue(slug))
-  if (catalogue) counterOf(catalogue.store)
-}
 
 export function PosScreen() {
   const { slug = '' } = useParams()

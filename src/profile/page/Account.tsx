@@ -10,12 +10,8 @@ import {
 import { SignOutButton } from '@/accounts/SignOutButton'
 import { formatDate } from '@/core/format'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
-import { Extra } from '@/core/screens/Extra'
 import { lazyPart } from '@/core/screens/lazyPart'
-import { tabArea } from '@/core/session/privateDraft'
-import { draftKey } from '@/core/session/storedSession'
 import type { User } from '@/core/session/user'
-import { storedKeys } from '@/core/storage'
 import { List, ListRow } from '@/ui/lists/List'
 import { ProfileSection } from './ProfileSection'
 
@@ -25,7 +21,6 @@ const PasswordModal = lazyPart(() =>
 const AccountSwitcherModal = lazyPart(() =>
   import('@/accounts/AccountSwitcherModal').then((m) => m.AccountSwitcherModal),
 )
-const LeftSales = lazyPart(() => import('@/pos/LeftSales').then((m) => m.LeftSales))
 
 export function Account({
   user,
@@ -72,11 +67,6 @@ export function Account({
       <SignOutButton look="danger" icon={<LogOut />} question="¿Seguro que quieres cerrar sesión?">
         Cerrar Sesión
       </SignOutButton>
-      {storedKeys(draftKey('sale:'), tabArea()).length > 0 && (
-        <Extra>
-          <LeftSales />
-        </Extra>
-      )}
 
       <PiledDialog of={dialogs} name="password">
         {(control) => <PasswordModal {...control} onFirstPasswordSet={afterFirstPassword} />}

@@ -16,7 +16,9 @@ const QrPayModal = lazyPart(() => import('@/wallet/QrPayModal').then((m) => m.Qr
 const RideRequestTracker = lazyPart(() =>
   import('@/transport/RideRequestTracker').then((m) => m.RideRequestTracker),
 )
-const SwitchAccounts = lazyPart(() => import('./SwitchAccounts').then((m) => m.SwitchAccounts))
+const AccountSwitcherModal = lazyPart(() =>
+  import('@/accounts/AccountSwitcherModal').then((m) => m.AccountSwitcherModal),
+)
 
 type WalletAction = 'send' | 'buy' | 'receive' | 'withdraw' | 'qr_pay'
 
@@ -124,7 +126,7 @@ export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
         )}
       </PiledDialog>
       <PiledDialog of={pile} name="accounts">
-        {(control) => <SwitchAccounts {...control} />}
+        {(control) => <AccountSwitcherModal {...control} />}
       </PiledDialog>
     </>
   )
