@@ -1,7 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
 import { useRef } from 'react'
-import { backendNow } from '@/core/dates/backendClock'
-import { dayOf } from '@/core/dates/dayRange'
 import { toCents } from '@/core/numbers'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { sameId, type WireId } from '@/core/wire'
@@ -29,8 +27,8 @@ interface OrderDraft {
   notes: string
 }
 
-/** Monday's orders are taken on Sunday night, and not all before midnight. */
-const lastEvening = () => dayOf(new Date(backendNow() - 4 * 3_600_000))
+/** At the next visit its shop wants other goods. */
+const LASTS_MS = 12 * 3_600_000
 
 /** Whoever brings it reads the order, and nothing of its seller's own book. */
 function notesFor({ location }: OfflineClient): string {
@@ -38,14 +36,10 @@ function notesFor({ location }: OfflineClient): string {
   return place ? `Entregar en: ${place}\n` : ''
 }
 
-/**
- * An order that a phone has dropped goes on that day: at the next visit its shop wants other goods. It goes
- * to the address that the shop has given meanwhile.
- */
+/** An order that a phone has dropped goes to the address that its shop has given meanwhile. */
 function useOrderFromBefore(workName: string, place: string): Partial<OrderDraft> {
-  const before = useWorkFromBefore<Partial<OrderDraft & { day: string; place: string }>>(workName)
-  const { day = '', place: formerPlace = place, ...typed } = before ?? {}
-  if (day < lastEvening()) return {}
+  const before = useWorkFromBefore<Partial<OrderDraft & { place: string }>>(workName, LASTS_MS)
+  const { place: formerPlace = place, ...typed } = before ?? {}
   if (typed.notes) typed.notes = typed.notes.replace(formerPlace, () => place)
   return typed
 }
@@ -96,7 +90,7 @@ export function useOrderForm(
     },
     isReady: ordering.open === undefined,
   })
-  useKeptWork(workName, isOpen && form.isChanged ? { ...form.changes, place, day: dayOf() } : null)
+  useKeptWork(workName, isOpen && form.isChanged ? { ...form.changes, place } : null)
   const lines = pricedNow(form.values.lines)
   const lineOf = ({ id }: Product) => lines.find(({ product }) => product.id === id)
   const step = (product: Product, by: number) => {
