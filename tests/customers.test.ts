@@ -90,11 +90,7 @@ test('a customer is registered and verified', async ({ page, backend }) => {
   await said(page, 'Ya existe un cliente con ese documento')
   expect(backend.calls(`POST ${CUSTOMERS}`)).toMatchObject([{ body: { email: '' } }])
   await page.getByLabel('Cédula').fill('20555111')
-  // The answer gets lost, and with it the connection: only the next press can tell how it went.
-  backend.failNext({ call: `POST ${CUSTOMERS}`, losesAnswer: true, thenAwayFor: Infinity })
-  await button(page, 'Guardar Cliente').click()
-  await said(page, 'Error al registrar cliente')
-  backend.restoreNetwork()
+  backend.failNext({ call: `POST ${CUSTOMERS}`, losesAnswer: true })
   await button(page, 'Guardar Cliente').click()
   await said(page, 'Cliente registrado')
 

@@ -1,13 +1,9 @@
-import { isOutcomeUnknown } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { plainText } from '@/core/search'
 import type { WireId } from '@/core/wire'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { customerQueries, type FoundCustomer, type NewCustomer } from './customers'
-
-/** Who was sent to which store without an answer. The next press is refused, though the first worked. */
-const unanswered = new Set<string>()
 
 /**
  * Adds somebody to a store's register, which takes each document once: after a lost answer,
@@ -21,10 +17,5 @@ export function registerCustomer(storeId: WireId, customer: NewCustomer): Promis
   return orFoundInPlace(
     http.post<FoundCustomer>(apiPath`/api/store/${storeId}/customers`, customer),
     async () => (await readNow(customerQueries.search(storeId, ci_number))).find(isThem),
-    (error) => {
-      const sent = `${storeId} ${document}`
-      if (isOutcomeUnknown(error)) unanswered.add(sent)
-      return unanswered.has(sent)
-    },
   )
 }
