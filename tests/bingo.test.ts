@@ -230,7 +230,9 @@ test('whoever has the phone in a pocket, or chats, as their bingo begins is call
 }) => {
   const table = openRoom(backend, ['luis', 'carlos'])
   const { code } = table.room
-  const carlos = await player('carlos', `/bingo/v2/room/${code}`)
+  const carlos = await player('carlos')
+  await carlos.page.clock.install()
+  await carlos.page.goto(`/bingo/v2/room/${code}`)
   await carlos.isIn(code)
   await carlos.page.setViewportSize({ width: 390, height: 844 })
   await button(carlos.page, 'Chat').click()
@@ -242,9 +244,12 @@ test('whoever has the phone in a pocket, or chats, as their bingo begins is call
   await expect(carlos.page.getByRole('dialog', { name: 'Chat' })).toBeHidden()
   await expect(carlos.page.getByRole('region', { name: 'Cartón #1' })).toBeVisible()
   // Its result leaves by itself half a minute later.
+  await carlos.page.clock.runFor(10_000)
   win(table, PEOPLE.luis.id)
   await said(carlos.page, `Ganó luis el bingo de la sala ${code}`)
-  // The phone may drop the page, and what it says with it.
+  // The phone may drop the page, and what it says with it. Until then it goes on saying that it is there.
+  await carlos.page.clock.runFor(22_000)
+  await carlos.page.waitForTimeout(300)
   const { clock, inboxMessages } = backend.world
   clock.pass(10_000)
   const title = `Ya hay bingo en la sala ${code}`
@@ -270,11 +275,12 @@ test('only whoever has left the page of their bingo reads its result in the inbo
   backend,
 }) => {
   const { world } = backend
-  const table = openRoom(backend, ['luis', 'carlos', 'maria'])
+  const table = openRoom(backend, ['luis', 'carlos', 'maria', 'sofia'])
   const { code } = table.room
   start(table, PEOPLE.luis.id)
   const carlos = await player('carlos', `/bingo/v2/play/${code}`)
   const maria = await player('maria', `/bingo/v2/play/${code}`)
+  const sofia = await player('sofia', `/bingo/v2/play/${code}`)
   const firstCard = maria.page.getByRole('region', { name: 'Cartón #1' })
   await expect(firstCard).toBeVisible()
   await maria.page.getByRole('link', { name: 'Mercado' }).click()
@@ -282,8 +288,14 @@ test('only whoever has left the page of their bingo reads its result in the inbo
   await expect(firstCard).toBeHidden()
   await carlos.isIn(code)
   await maria.isIn(code)
+  await sofia.isIn(code)
+  await putAway(sofia.page)
   win(table, PEOPLE.luis.id)
   await expect.poll(() => PEOPLE.carlos.id in table.room.looked_at).toBe(true)
+  await said(sofia.page, 'Ganador: luis')
+  await putAway(sofia.page, false)
+  await comeBackTo(sofia.page)
+  await expect.poll(() => PEOPLE.sofia.id in table.room.looked_at).toBe(true)
   world.clock.pass(10_000)
   const results = world.inboxMessages.filter(({ title }) => title.startsWith('Ya hay bingo'))
   expect(results.map(({ user_id }) => user_id)).toEqual([PEOPLE.maria.id])

@@ -1,11 +1,12 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
-import { useEffect } from 'react'
+import { useEffect, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { callFromHidden } from '@/core/device/callFromHidden'
 import { isUnheard } from '@/core/device/inSight'
 import { paths } from '@/core/links/paths'
 import { moneyMoved } from '@/core/money/balance'
 import { useSocket, useSocketEvent, useSocketRoom } from '@/core/net/socket'
+import { onceShown } from '@/core/screens/onceShown'
 import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
 import { toast } from '@/ui/overlays/toast'
@@ -75,12 +76,14 @@ export function useBingoRoom(code: string, screen: 'waiting' | 'game') {
   }
 
   useSocketRoom(['bingo:join_room', { roomCode: code, userId }], null, [query.queryKey])
+  const [hasEnded, setHasEnded] = useState(false)
   useEffect(() => {
     const beat = () =>
       socket?.connected && socket.emit('bingo:heartbeat', { roomCode: code, userId })
     const timer = setInterval(beat, HEARTBEAT_MS)
     return () => clearInterval(timer)
-  }, [socket, code, userId])
+    // Anew with the end: a beat that was due right after it would pass for the answer.
+  }, [socket, code, userId, hasEnded])
 
   type NewHost = { roomCode?: string; newHostId?: string; newHostUsername?: string }
   useSocketEvent('bingo:host_transferred', (host?: NewHost) => {
@@ -91,10 +94,18 @@ export function useBingoRoom(code: string, screen: 'waiting' | 'game') {
       toast(`👑 Host transferido a ${host.newHostUsername || 'otro jugador'}`, { duration: 3500 })
     void readAfresh()
   })
-  // Whoever has left this page by another route still seems to be here, and reads of it in the inbox. So does
-  // who has the phone in a pocket: it may drop the page there.
   const send = useIntents(code)
-  useSocketEvent('bingo:room_closed', () => isUnheard() || send('heartbeat'))
+  /**
+   * Whoever has left this page by another route still seems to be here, and reads of the end in the inbox. So
+   * does who has the phone in a pocket: it may drop the page there.
+   */
+  const answerEnd = () => {
+    setHasEnded(true)
+    const answer = () => send('heartbeat')
+    if (isUnheard()) onceShown(answer)
+    else answer()
+  }
+  useSocketEvent('bingo:room_closed', answerEnd)
   useBingoEvent(code, 'kicked', (notice?: { message?: string }) => {
     void moneyMoved()
     // In a pocket they would wait for a game without them. Whoever connects again is told without a message.
@@ -107,5 +118,5 @@ export function useBingoRoom(code: string, screen: 'waiting' | 'game') {
     })
   })
 
-  return { read, queryKey: query.queryKey, readAfresh }
+  return { read, queryKey: query.queryKey, readAfresh, answerEnd }
 }

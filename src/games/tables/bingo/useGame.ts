@@ -6,13 +6,12 @@ import { useSocketEvent } from '@/core/net/socket'
 import { toast, UNTIL_SEEN } from '@/ui/overlays/toast'
 import type { BingoGameOver, BingoRoom } from '../bingoRecords'
 import { refusalOf } from './refusals'
-import { useBingoEvent, useBingoRoom, useIntents } from './useBingoRoom'
+import { useBingoEvent, useBingoRoom } from './useBingoRoom'
 
 /** Follows a running game: its numbers, who calls them, and its end. */
 export function useGame(code: string) {
-  const { read, queryKey } = useBingoRoom(code, 'game')
+  const { read, queryKey, answerEnd } = useBingoRoom(code, 'game')
   const queryClient = useQueryClient()
-  const send = useIntents(code)
   const [heard, setHeard] = useState<number[]>([])
   const [hasHeardCall, setHasHeardCall] = useState(false)
   const [isAuto, setIsAuto] = useState(false)
@@ -39,11 +38,9 @@ export function useGame(code: string) {
   useBingoEvent(code, 'game_over', (over?: BingoGameOver) => {
     // The host's prize is for whoever was host at this moment.
     setResult({ ...over, room: over?.room ?? read.data })
-    // Whoever has left this page by another route still seems to be here, and reads the result in the inbox. So
-    // does who has the phone in a pocket: it may drop the page there.
-    if (!isUnheard()) send('heartbeat')
+    answerEnd()
     // Its result leaves by itself, and nothing here would tell what became of their cards.
-    else if (!result && over?.winner) {
+    if (!result && over?.winner && isUnheard()) {
       toast(`Ganó ${over.winner.username} el bingo de la sala ${code}`, UNTIL_SEEN)
     }
     void moneyMoved()
