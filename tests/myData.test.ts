@@ -320,6 +320,15 @@ test.describe('payout data', () => {
     await showTab(page, 'Datos de Retiro')
     await expect(page.getByLabel('Cédula')).toHaveValue('')
     await said(page, 'Con los cambios que no guardaste')
+    // Nor does what waits for its code.
+    await page.getByLabel('Número de Cuenta').fill('01020000000000000003')
+    await button(page, 'Solicitar código OTP').click()
+    await expect(page.getByLabel('Código OTP (6 dígitos)')).toBeVisible()
+    await putAway(page)
+    backend.world.payoutData.get(PEOPLE.maria.id)!.payout_bank_account = '01340000000000000010'
+    await page.reload()
+    await expect(page.getByLabel('Número de Cuenta')).toHaveValue('01340000000000000010')
+    await expect(page.getByLabel('Cédula')).toHaveValue('')
   })
 
   test('no record yet, too many codes, and a save whose answer is lost', async ({

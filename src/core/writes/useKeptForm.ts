@@ -47,7 +47,7 @@ export function useKeptForm<Values extends object>({
     ...rowsOver?.(initial, edits, { ...initial, ...kept?.over }),
   })
   // Until the record is read, nothing tells whether somebody has changed it.
-  const [isCompared, setIsCompared] = useState(isReady || options.typed !== undefined)
+  const [isCompared, setIsCompared] = useState(isReady)
   const form = useForm<Values>({
     ...options,
     typed: { ...(isReady ? standing(typed) : typed), ...options.typed },
