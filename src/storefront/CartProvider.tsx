@@ -4,8 +4,6 @@ import {
   type ReactNode,
   type SetStateAction,
   useContext,
-  useEffect,
-  useEffectEvent,
   useState,
   useSyncExternalStore,
 } from 'react'
@@ -65,14 +63,11 @@ export function CartProvider({ children }: { children: ReactNode }) {
     // A visitor who signs in keeps their address; nobody else inherits one.
     if (placesOwner !== VISITOR || places === NO_PLACES) setPlaces(readPlaces)
   }
-  const keep = () => {
+  // Not only then: when somebody changes accounts, the next person's session stands before this one hears of it.
+  useKeepOnLeaving(() => {
     // Whoever has just signed out leaves their address to nobody.
     if (owner === (tabUserId() ?? VISITOR)) keepPlaces(places)
-  }
-  useKeepOnLeaving(keep)
-  // When somebody changes accounts, the next person's session stands before this one hears of it.
-  const keepAtOnce = useEffectEvent(keep)
-  useEffect(() => keepAtOnce(), [places, owner])
+  }, places)
   const change = (apply: (lines: CartLine[]) => CartLine[]) => changeCart(owner, apply)
 
   const updateQuantity = (signature: string, delta: number) => {

@@ -1,7 +1,10 @@
 import { useEffect, useEffectEvent, useInsertionEffect } from 'react'
 
-/** Keeps what was typed as the page or its screen goes: a phone drops hidden pages without a word. */
-export function useKeepOnLeaving(keep: () => void): void {
+/**
+ * Keeps what was typed as the page or its screen goes: a phone drops hidden pages without a word. Each new
+ * `held` is kept at once, since answers still reach such a page, as what a photo says.
+ */
+export function useKeepOnLeaving(keep: () => void, held?: unknown): void {
   const keepNow = useEffectEvent(keep)
   // An `Activity` that is hidden ends all other effects, and still holds what was typed.
   useInsertionEffect(() => {
@@ -11,5 +14,8 @@ export function useKeepOnLeaving(keep: () => void): void {
     window.addEventListener('pagehide', leave, { signal: events.signal })
     return () => events.abort()
   }, [])
+  useEffect(() => {
+    if (held !== undefined) keepNow()
+  }, [held])
   useEffect(() => () => keepNow(), [])
 }

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
 import { lastingDraft } from '@/core/session/lastingDraft'
 
@@ -28,16 +28,9 @@ export function useWorkFromBefore<Work extends object>(
  * Photos are too large; null once it has arrived, or when there is none.
  */
 export function useKeptWork<Work extends object>(name: string | null, work: Work | null): void {
-  const keep = () => {
+  useKeepOnLeaving(() => {
     if (name) draftOf<Work>(name).write(document.hidden ? work : null)
-  }
-  useKeepOnLeaving(keep)
-  const keepNow = useEffectEvent(keep)
-  useEffect(() => {
-    // At once: a hidden page may never show again, and answers still reach it, such as what a photo says, or
-    // that the work has arrived.
-    if (document.hidden || !work) keepNow()
-  }, [name, work])
+  }, work)
   // A form that closes with its answer still holds what it has saved, and the next one would begin so.
   useEffect(() => (name ? () => forgetKeptWork(name) : undefined), [name])
 }

@@ -1,5 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query'
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useState } from 'react'
 import { logFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
@@ -31,14 +31,10 @@ async function submissionInReview() {
 export function useSubmission() {
   const queryClient = useQueryClient()
   const [pictures, setPictures] = useState(() => begunPapers().read() ?? {})
-  const keep = () => {
+  useKeepOnLeaving(() => {
     const isWaiting = document.hidden && Object.keys(pictures).length > 0
     begunPapers().write(isWaiting ? pictures : null)
-  }
-  useKeepOnLeaving(keep)
-  const keepNow = useEffectEvent(keep)
-  // At once: a hidden page may never show again, while it still reads a photo, or hears that all have arrived.
-  useEffect(() => keepNow(), [pictures])
+  }, pictures)
   const [beingRead, setBeingRead] = useState<Paper[]>([])
   const { documentFront, documentBack = null, selfie } = pictures
 
