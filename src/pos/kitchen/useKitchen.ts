@@ -1,5 +1,5 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { displayText } from '@/core/format'
 import { showFailure } from '@/core/net/failures'
 import { pollEvery } from '@/core/net/polling'
@@ -80,11 +80,9 @@ export function useKitchen(storeId: WireId) {
    * without a word. A phone that lies dark beside it forgets the page, too.
    */
   const stove = stoveOf(storeId)
-  const [left] = useState(() => stove.read())
-  const cooking = useRef<readonly CookedOrder[]>(left?.orders ?? [])
-  // What was said in the dark has been seen by then.
-  const leave = useEffectEvent(() => stove.write({ orders: cooking.current }))
-  useEffect(() => () => leave(), [])
+  const cooking = () => stove.read()?.orders ?? []
+  const takeOff = (id: string) =>
+    stove.write({ orders: cooking().filter((card) => card.id !== id) })
   useStoreRoom(storeId, 'kitchen', readOrders)
   useStoreOrderEvents(storeId, ({ kind, orderId, changes }) => {
     if (kind === 'new') toast.success('¡Nueva Orden!', { icon: '🔔' })
@@ -92,20 +90,16 @@ export function useKitchen(storeId: WireId) {
     const card = orders.data?.find(({ id }) => sameId(id, orderId))
     if (card && kind === 'paid') tellPaid(card)
     if (card && isCancelled(changes.status)) {
-      cooking.current = cooking.current.filter(({ id }) => id !== card.id)
+      takeOff(card.id)
       tellCancelled(storeId, card)
     }
     readOrders()
   })
 
-  const keep = (cards: readonly CookedOrder[]) => {
-    cooking.current = cards
-    // What was said in the dark is said again if the page is gone by then.
-    if (!document.hidden) stove.write({ orders: cards })
-  }
   const watch = useEffectEvent(async (shown: readonly Order[]) => {
-    for (const order of shown) tellNewNotes(storeId, order, cooking.current)
-    const gone = cooking.current.filter((card) => !shown.some(({ id }) => id === card.id))
+    const before = cooking()
+    for (const order of shown) tellNewNotes(storeId, order, before)
+    const gone = before.filter((card) => !shown.some(({ id }) => id === card.id))
     const onStove = shown
       .filter(({ status }) => status === 'preparing')
       .map(({ id, invoice_number, code, status, notes }) => ({
@@ -115,13 +109,13 @@ export function useKitchen(storeId: WireId) {
         status,
         notes,
       }))
-    keep([...onStove, ...gone])
+    stove.write({ orders: [...onStove, ...gone] })
     for (const card of gone) {
       // Nothing else tells of a card that has left the board.
       const sale = await readIfCancelled(storeId, card.invoice_number, { retry: untilAnswered })
       // An event, or another look at the board, was quicker.
-      if (!cooking.current.includes(card)) continue
-      keep(cooking.current.filter((one) => one !== card))
+      if (!cooking().some(({ id }) => id === card.id)) continue
+      takeOff(card.id)
       if (sale) tellCancelled(storeId, { ...card, corrected_by: sale.corrected_by })
     }
   })
