@@ -298,6 +298,14 @@ test.describe('the settings', () => {
     await button(page, 'Añadir archivo .md').click()
     await page.getByLabel('Nombre del Archivo').fill(' envios ')
     await page.getByLabel('Contenido Inicial').fill('# Solo retiro')
+
+    // Closed for a look at the products' prices.
+    await button(page, 'Cancelar').click()
+    page.once('dialog', (question) => void question.dismiss())
+    await button(page, 'Productos').click()
+    await button(page, 'Añadir archivo .md').click()
+    await expect(page.getByLabel('Contenido Inicial')).toHaveValue('# Solo retiro')
+
     await button(page, 'Crear Documento').click()
     await expect(page.getByText('Ya existe un archivo "envios.md"')).toBeVisible()
     expect(backend.calls(`POST ${AGENT}`)).toEqual([])

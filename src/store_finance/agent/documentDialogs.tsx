@@ -1,4 +1,5 @@
 import { type DialogControl, PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { AskBeforeLeaving } from '@/core/writes/AskBeforeLeaving'
 import { Form } from '@/core/writes/Form'
 import { UNSAVED, useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
@@ -91,40 +92,46 @@ export function NewDocumentDialog({ agent, ...control }: DialogControl & AgentPr
     },
   })
   return (
-    <Dialog {...control} width="wide" title="Añadir Documento (.md)">
-      <Form form={form}>
-        <TextField
-          label="Nombre del Archivo (ej: metodos_pago)"
-          placeholder="politicas_envio"
-          {...form.field('name')}
-        />
-        <TextArea
-          label="Contenido Inicial"
-          placeholder="# Políticas de Envío..."
-          {...MARKDOWN}
-          {...form.field('content')}
-        />
-      </Form>
-      <DialogActions>
-        <Button look="quiet" onClick={control.onClose}>
-          Cancelar
-        </Button>
-        <Button {...form.submitButton}>Crear Documento</Button>
-      </DialogActions>
-      <PiledDialog of={dialogs} name="replace">
-        {(question, document) => (
-          <ConfirmDialog
-            {...question}
-            title="Reemplazar documento"
-            confirmLabel="Reemplazar"
-            isDangerous
-            isBusy={create.isRunning}
-            onConfirm={() => void create.run(document)}
-          >
-            Ya existe un archivo "{document.filename}". ¿Quieres reemplazar su contenido?
-          </ConfirmDialog>
-        )}
-      </PiledDialog>
-    </Dialog>
+    <>
+      {/* Closed, it stands nowhere, and would go with the screen. */}
+      {form.isChanged && (
+        <AskBeforeLeaving question="Tienes un documento sin crear. ¿Salir y descartarlo?" />
+      )}
+      <Dialog {...control} width="wide" title="Añadir Documento (.md)">
+        <Form form={form}>
+          <TextField
+            label="Nombre del Archivo (ej: metodos_pago)"
+            placeholder="politicas_envio"
+            {...form.field('name')}
+          />
+          <TextArea
+            label="Contenido Inicial"
+            placeholder="# Políticas de Envío..."
+            {...MARKDOWN}
+            {...form.field('content')}
+          />
+        </Form>
+        <DialogActions>
+          <Button look="quiet" onClick={control.onClose}>
+            Cancelar
+          </Button>
+          <Button {...form.submitButton}>Crear Documento</Button>
+        </DialogActions>
+        <PiledDialog of={dialogs} name="replace">
+          {(question, document) => (
+            <ConfirmDialog
+              {...question}
+              title="Reemplazar documento"
+              confirmLabel="Reemplazar"
+              isDangerous
+              isBusy={create.isRunning}
+              onConfirm={() => void create.run(document)}
+            >
+              Ya existe un archivo "{document.filename}". ¿Quieres reemplazar su contenido?
+            </ConfirmDialog>
+          )}
+        </PiledDialog>
+      </Dialog>
+    </>
   )
 }
