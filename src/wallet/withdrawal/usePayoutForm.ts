@@ -1,9 +1,7 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { bankNameOf } from '@/core/money/banks'
 import { apiPath, http } from '@/core/net/http'
-import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
-import { lastingDraft } from '@/core/session/lastingDraft'
-import { fieldsWhere } from '@/core/writes/useForm'
+import { A_VISIT_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import type { PayoutData, WithdrawalOrder } from '../payoutQueries'
 import { WITHDRAW_MIN_FIRES } from '../withdrawalTerms'
 
@@ -22,13 +20,7 @@ const EMPTY_FORM: PayoutForm = {
   payout_method: 'bs',
 }
 
-/** As long as a code. */
-const KEPT_MS = 15 * 60_000
-/**
- * What was typed in a page that the phone has dropped, as behind the wallet that tells its address. The
- * profile's account would stand in its place, and be paid.
- */
-const leftForm = () => lastingDraft<Partial<PayoutForm>>('payout', KEPT_MS)
+const KEPT_AS = 'payout'
 
 const formOf = (saved: PayoutData): Partial<PayoutForm> =>
   Object.fromEntries(
@@ -53,27 +45,21 @@ export function usePayoutForm(
   begun: PayoutForm | undefined,
   waitsForCode: boolean,
 ) {
-  const [left] = useState(() => begun ?? leftForm().read() ?? {})
-  const [form, setForm] = useState({ ...EMPTY_FORM, ...left })
+  // The account that its owner was copying from their wallet as the phone dropped the page: the profile's would
+  // stand in its place, and be paid.
+  const before = useWorkFromBefore<Partial<PayoutForm>>(KEPT_AS, A_VISIT_MS)
+  const [typed, setTyped] = useState<Partial<PayoutForm>>(begun ?? before ?? {})
+  const [proposed, setProposed] = useState<Partial<PayoutForm>>({})
+  /** What was typed before the last closing. */
+  const [earlier, setEarlier] = useState(EMPTY_FORM)
   const [hasSavedData, setHasSavedData] = useState(false)
-  const typedFields = useRef(new Set(Object.keys(left)))
-  /** What stands there because the profile said so. */
-  const proposedFields = useRef(new Set<string>())
-
-  useKeepOnLeaving(() => {
-    const typed = fieldsWhere(form, (name) => typedFields.current.has(name))
-    leftForm().write(document.hidden && typedFields.current.size > 0 ? typed : null)
-  })
+  useKeptWork(KEPT_AS, Object.keys(typed).length > 0 ? typed : null)
 
   const fill = useEffectEvent((saved: PayoutData) => {
     const known = formOf(saved)
     setHasSavedData(Object.keys(known).some((field) => field !== 'bank_name'))
     // Its owner has read where it goes, and types the code for that.
-    if (waitsForCode) return
-    // A slow answer must not replace what is being typed, least of all an address.
-    const untouched = Object.entries(known).filter(([field]) => !typedFields.current.has(field))
-    for (const [field] of untouched) proposedFields.current.add(field)
-    setForm((current) => ({ ...current, ...Object.fromEntries(untouched) }))
+    if (!waitsForCode) setProposed(known)
   })
   useEffect(() => {
     if (!isOpen || !userId) return
@@ -91,29 +77,24 @@ export function usePayoutForm(
   }, [isOpen, userId])
 
   return {
-    form,
+    form: { ...earlier, ...proposed, ...typed },
     hasSavedData,
     /** It holds what was typed before the phone dropped the page. */
-    isRestored: Object.keys(left).length > 0,
-    change: (fields: Partial<PayoutForm>) => {
-      for (const field of Object.keys(fields)) {
-        typedFields.current.add(field)
-        proposedFields.current.delete(field)
-      }
-      setForm((current) => ({ ...current, ...fields }))
-    },
+    isRestored: (begun ?? before) !== undefined,
+    change: (fields: Partial<PayoutForm>) => setTyped((now) => ({ ...now, ...fields })),
     /** For a closing dialog. One that only lies below another, as a ride's news, keeps it. */
     forget: () => {
       if (waitsForCode) return
-      typedFields.current.clear()
       // The profile may name another account by the next opening, and its answer may not come.
-      const emptied = Object.fromEntries([...proposedFields.current].map((field) => [field, '']))
-      setForm((current) => ({ ...current, ...emptied }))
+      const emptied = Object.fromEntries(Object.keys(proposed).map((field) => [field, '']))
+      setEarlier({ ...earlier, ...emptied, ...typed })
+      setProposed({})
+      setTyped({})
     },
     reset: () => {
-      leftForm().write(null)
-      typedFields.current.clear()
-      setForm(EMPTY_FORM)
+      setEarlier(EMPTY_FORM)
+      setProposed({})
+      setTyped({})
     },
   }
 }
