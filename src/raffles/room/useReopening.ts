@@ -6,7 +6,6 @@ import { toast } from '@/ui/overlays/toast'
 import { takenByOthers } from '../board/numberStates'
 import { openPurchaseOf } from '../purchase/openPurchase'
 import { isPaidOutside } from '../purchase/prices'
-import { RENEW_EVERY_MS } from '../purchase/useHeldNumbers'
 import type { KeptEntries } from '../purchase/useKeptEntries'
 import { roomQueries } from '../roomQueries'
 import type { RoomPile } from './dialogs'
@@ -24,16 +23,14 @@ export function useReopening(
   entries: KeptEntries,
 ) {
   const { code, status } = raffle
-  const { reserve, renew } = useRoomSelection()
+  const { reserve } = useRoomSelection()
   const { user } = useAuth()
   const { isCovered } = use(OverThePage)
   const isDue = useRef(true)
   const reopen = useEffectEvent(async () => {
     if (!isDue.current) return
-    const { read, readLast, write } = openPurchaseOf(code)
-    // The Fires that they were buying for it come first, while the numbers wait.
-    if (isCovered) return void renew(read()?.numbers ?? [])
     isDue.current = false
+    const { read, readLast, write } = openPurchaseOf(code)
     const last = readLast()
     if (!last) return
     // Once nothing is held any more, the viewer's own are bought or asked for.
@@ -56,10 +53,7 @@ export function useReopening(
     }
   })
   useEffect(() => {
-    void reopen()
-    if (!isCovered) return
-    // Their bill, which keeps them otherwise, isn't open yet.
-    const timer = setInterval(() => void reopen(), RENEW_EVERY_MS)
-    return () => clearInterval(timer)
+    // The Fires that they were buying for it come first.
+    if (!isCovered) void reopen()
   }, [isCovered])
 }
