@@ -1,9 +1,7 @@
-import { useState } from 'react'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { Form } from '@/core/writes/Form'
-import { useKeptForm } from '@/core/writes/useKeptForm'
+import { UNSAVED, useKeptForm } from '@/core/writes/useKeptForm'
 import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
-import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextField } from '@/ui/fields/TextField'
@@ -31,15 +29,12 @@ const tidied = (typed: RaffleBankingInfo): RaffleBankingInfo => ({
 /** The account that the buyers of a prize raffle pay into. */
 export function AccountDialog({ raffle, ...control }: DialogControl & { raffle: Raffle }) {
   const update = useUpdateRaffle(raffle.code, 'Error actualizando datos bancarios')
-  // What was typed and is found again would pass for what the buyers see.
-  const [wasLeftUnsaved, setWasLeftUnsaved] = useState(false)
   const form = useKeptForm({
     // Its number is looked up in the bank's application.
     keptAs: `raffle-account:${raffle.code}`,
     lastsMs: AN_HOUR_MS,
+    isOpen: control.isOpen,
     initial: wholeAccount(raffle.prizeMeta?.bankingInfo),
-    // What was typed is still there when it opens again.
-    dropsWork: true,
     async send(account) {
       const prizeMeta = { ...raffle.prizeMeta!, bankingInfo: tidied(account) }
       if (!(await update.run({ prizeMeta }))) return false
@@ -47,33 +42,19 @@ export function AccountDialog({ raffle, ...control }: DialogControl & { raffle: 
       control.onClose()
     },
   })
-  // Saved or discarded: what is typed next wasn't left.
-  if (wasLeftUnsaved && !form.isChanged) setWasLeftUnsaved(false)
-  const close = () => {
-    setWasLeftUnsaved(form.isChanged)
-    control.onClose()
-  }
   const chooseBank = (bankCode: string) =>
     form.set({ bankCode, bankName: fullBankName(bankCode) || form.values.bankName })
   return (
     <Dialog
-      isOpen={control.isOpen}
-      onClose={close}
+      {...control}
+      onClosed={form.reset}
       title="Datos de pago del anfitrión"
-      note="Ajusta la cuenta donde los participantes enviarán sus pagos."
+      note={
+        form.isRestored ? UNSAVED : 'Ajusta la cuenta donde los participantes enviarán sus pagos.'
+      }
       width="wide"
     >
       <Form form={form} className="grid grid-cols-1 gap-4 sm:grid-cols-2">
-        {(wasLeftUnsaved || form.isRestored) && (
-          <div className="sm:col-span-2">
-            <Notice tone="warning" title="Cambios sin guardar">
-              <p>Los participantes aún ven la cuenta anterior.</p>
-              <Button look="quiet" size="small" className="mt-3" onClick={form.reset}>
-                Descartar cambios
-              </Button>
-            </Notice>
-          </div>
-        )}
         <TextField
           label="Nombre del titular"
           placeholder="Nombre completo"
@@ -105,7 +86,7 @@ export function AccountDialog({ raffle, ...control }: DialogControl & { raffle: 
         />
       </Form>
       <DialogActions>
-        <Button look="quiet" onClick={close}>
+        <Button look="quiet" onClick={() => form.leave(control.onClose)}>
           Cancelar
         </Button>
         <Button {...form.submitButton}>
