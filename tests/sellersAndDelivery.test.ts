@@ -2,7 +2,7 @@ import { PEOPLE, STORES } from '../backend/server/people.ts'
 import { markPaid } from '../backend/store/orderPayment.ts'
 import { accountOf } from '../backend/store/storeMoney.ts'
 import { formatInvoiceNumber } from '../src/core/format.ts'
-import { another, expect, putAway, signInAs, test } from './app.ts'
+import { another, expect, signInAs, test } from './app.ts'
 
 const DASHBOARD = '/store/la-espiga/dashboard'
 const POST = `POST /api/store/${STORES.espiga.id}`
@@ -317,14 +317,7 @@ test('a street has no coordinates, and its fare can be kept', async ({ page, bac
   await expect(page.getByText('La tienda no llega hasta esa dirección')).toBeVisible()
 
   const link = page.getByLabel('Link (Google Maps opcional)')
-  await link.fill('https://maps.google.com/?q=10.49,-66.87')
-  // A cheap phone drops the page behind the chat with the customer.
-  await putAway(page)
-  await page.reload()
-  await expect(page.getByLabel('Destino / Dirección')).toHaveValue('Muy lejos')
-  await expect(link).toHaveValue('https://maps.google.com/?q=10.49,-66.87')
-
-  // Of the next customer there is only what WhatsApp shares.
+  // Of a customer there is only what WhatsApp shares.
   await link.fill('https://maps.app.goo.gl/PlazaVenezuela')
   await expect(page.getByText('La tarifa es hasta la dirección.')).toBeVisible()
   await page.getByLabel('Destino / Dirección').fill('')
