@@ -1617,9 +1617,18 @@ test('customers are registered and found, and get their change in Fires', async 
 }) => {
   await openTill(page)
   await button(page, 'Nuevo cliente').click()
-  await field(page, 'Teléfono').fill('0412-555 01 77')
-  await field(page, 'Número de CI').click()
-  await expect(field(page, 'Nombre completo')).toHaveValue('Pedro Salas')
+  const enterPedro = async () => {
+    await field(page, 'Teléfono').fill('0412-555 01 77')
+    await field(page, 'Número de CI').click()
+    await expect(field(page, 'Nombre completo')).toHaveValue('Pedro Salas')
+  }
+  await enterPedro()
+  // The cashier learns only now that he is a customer already.
+  await button(page, 'Guardar cliente').click()
+  await said(page, /Seleccionado: Pedro Salas/)
+  await button(page, 'Nuevo cliente').click()
+  await enterPedro()
+  await field(page, 'Número de CI').fill('14.000.317')
   await button(page, 'Guardar cliente').click()
   await said(page, 'Ya existe un cliente con ese documento')
   await field(page, 'Número de CI').fill('V-20555123')

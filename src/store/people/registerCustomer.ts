@@ -1,4 +1,5 @@
 import { apiPath, http } from '@/core/net/http'
+import { normalizeVenezuelanPhone } from '@/core/phones'
 import { plainText } from '@/core/search'
 import type { WireId } from '@/core/wire'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
@@ -6,16 +7,19 @@ import { readNow } from '@/core/writes/useCheckedWrite'
 import { customerQueries, type FoundCustomer, type NewCustomer } from './customers'
 
 /**
- * Adds somebody to a store's register, which takes each document once: after a lost answer,
- * whoever stands there under that document and name is them.
+ * Adds somebody to a store's register, which takes each document once. Whoever stands there as they were typed
+ * is them: the till has filled in whom it knows, or an earlier press has lost its answer.
  */
 export function registerCustomer(storeId: WireId, customer: NewCustomer): Promise<FoundCustomer> {
-  const { ci_prefix, ci_number, full_name } = customer
-  const document = `${ci_prefix}-${ci_number}`
+  const { ci_prefix, ci_number, full_name, phone, email } = customer
   const isThem = (one: FoundCustomer) =>
-    one.ci_full === document && plainText(one.full_name ?? '') === plainText(full_name.trim())
+    one.ci_full === `${ci_prefix}-${ci_number}` &&
+    plainText(one.full_name ?? '') === plainText(full_name.trim()) &&
+    (!phone || normalizeVenezuelanPhone(one.phone) === normalizeVenezuelanPhone(phone)) &&
+    (!email || one.email?.toLowerCase() === email.toLowerCase())
   return orFoundInPlace(
     http.post<FoundCustomer>(apiPath`/api/store/${storeId}/customers`, customer),
     async () => (await readNow(customerQueries.search(storeId, ci_number))).find(isThem),
+    () => true,
   )
 }
