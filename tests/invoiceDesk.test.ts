@@ -112,6 +112,11 @@ test('the change of the last sale isn’t handed out for an invoice that is corr
   await button(page, 'Confirmar Pago').click()
   const change = page.getByText(/^Cambio Bs/).first()
   await expect(change).toBeVisible()
+  // Nor for another table, at which somebody looks while it is counted out.
+  await button(page, /^Mesa 3:/).click()
+  await expect(change).toHaveCount(0)
+  await button(page, /^Mesa 1:/).click()
+  await expect(change).toBeVisible()
   await button(page, /^Factura #/).click()
   await button(page, 'Modificar').click()
   await expect(page.getByRole('list', { name: 'Carrito' })).toContainText('Malta')

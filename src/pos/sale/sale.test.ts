@@ -50,7 +50,7 @@ test.each<[what: string, change: Partial<Sale>, isNext: boolean]>([
   ['nothing', { cart: [], saleKey: 'other' }, false],
   ['something that is rung up', { cart: [bread, bread] }, true],
   ['an invoice that was set aside', { saleKey: 'other' }, true],
-  ['another table', { table_label: 'Mesa 2', cart: [] }, true],
+  ['what another table has', { table_label: 'Mesa 2', saleKey: 'other' }, false],
 ])('the change of the last sale, beside %s', (_, change, isNext) => {
   const left = { ...newSale('Mesa 1'), cart: [bread], account: { lines: [bread], version: 2 } }
   expect(isNextOrder(left, { ...left, ...change })).toBe(isNext)

@@ -120,10 +120,14 @@ export const tableOf = (sale: Sale): string =>
 export const isBegun = (sale: Sale): boolean =>
   sale.cart.length > 0 || Boolean(sale.customerName || sale.customerPhone || sale.selectedCustomer)
 
-/** Whether the next order has begun since a payment, which left nothing on the counter, or its table's rest. */
+/**
+ * Whether the next order has begun at that table since a payment, which left nothing on the counter, or the
+ * table's rest.
+ */
 export const isNextOrder = (left: Sale, now: Sale): boolean =>
-  now.table_label !== left.table_label ||
-  (now.cart.length > 0 && (now.saleKey !== left.saleKey || hasAdded(now)))
+  now.table_label === left.table_label &&
+  now.cart.length > 0 &&
+  (now.saleKey !== left.saleKey || hasAdded(now))
 
 /** What the sale's customer pays less for these lines. */
 export function discountOf({ selectedCustomer, account, correction }: Sale, lines: Cart): number {

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react'
 import { lastingDraft } from '@/core/session/lastingDraft'
 import type { WireId } from '@/core/wire'
 import type { Order } from '@/store/orders/orderRecords'
@@ -25,9 +25,11 @@ export function useLastSale(storeId: WireId, counter: Counter) {
     if (changeDue && isNextOrder(changeDue.left, counter.sale())) setChangeDue(null)
   })
   useEffect(() => counter.watch(() => onOrder()), [counter])
+  const table = useSyncExternalStore(counter.watch, () => counter.sale().table_label)
   return {
     lastSale,
-    changeDue,
+    /** Not at another table, whose customers would be given it. */
+    changeDue: changeDue?.left.table_label === table ? changeDue : null,
     noteSale: (sale: Order, { change, rates }: Charge, isNextWaiting: boolean) => {
       setLastSale(sale)
       const isDue = change > 0 && !isNextWaiting
