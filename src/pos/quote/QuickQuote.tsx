@@ -11,7 +11,7 @@ import { Stepper } from '@/ui/fields/Stepper'
 import { ListRow } from '@/ui/lists/List'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { QuoteCatalogue } from './QuoteCatalogue'
-import { centsOf, linesFrom, spokenLine, type Units, unitsOf, withUnits } from './quoteLines'
+import { centsOf, linesFrom, spokenLine, type Units, withUnits } from './quoteLines'
 import { QuoteSheet } from './QuoteSheet'
 import { QuoteTotals } from './QuoteTotals'
 import { saveQuotePdf } from './saveQuotePdf'
@@ -39,9 +39,10 @@ function Quote({ products, store }: QuoteProps) {
   // Its list often stands in a chat, and a cheap phone drops the page behind that.
   const workName = `quote:${store.id}`
   const before = useWorkFromBefore<{ units: Units }>(workName, A_VISIT_MS)
-  const [lines, setLines] = useState(() => linesFrom(before?.units ?? [], products))
-  useKeptWork(workName, lines.length > 0 ? { units: unitsOf(lines) } : null)
-  const add = (product: Product, by = 1) => setLines((held) => withUnits(held, product, by))
+  const [units, setUnits] = useState(before?.units ?? [])
+  useKeptWork(workName, units.length > 0 ? { units } : null)
+  const lines = linesFrom(units, products)
+  const add = (product: Product, by = 1) => setUnits((held) => withUnits(held, product, by))
 
   const sheet = useRef<HTMLDivElement>(null)
   const saving = useExport({

@@ -22,11 +22,8 @@ export function quotable(product: Product): Product[] {
   }))
 }
 
-/** A quote as it is kept: the products come again, at today's price. */
+/** What is quoted. Its products are looked up, as one may cost something else by now. */
 export type Units = readonly (readonly [id: string, quantity: number])[]
-
-export const unitsOf = (lines: readonly QuoteLine[]): Units =>
-  lines.map(({ product, quantity }) => [String(product.id), quantity])
 
 export function linesFrom(units: Units, products: readonly Product[]): QuoteLine[] {
   const offered = new Map(products.flatMap(quotable).map((one) => [String(one.id), one]))
@@ -36,12 +33,12 @@ export function linesFrom(units: Units, products: readonly Product[]): QuoteLine
   })
 }
 
-/** A new product goes last; at 0 its line goes. */
-export function withUnits(lines: readonly QuoteLine[], product: Product, by: number): QuoteLine[] {
-  const isIt = (line: QuoteLine) => line.product.id === product.id
-  return (lines.some(isIt) ? lines : [...lines, { product, quantity: 0 }])
-    .map((line) => (isIt(line) ? { ...line, quantity: line.quantity + by } : line))
-    .filter(({ quantity }) => quantity > 0)
+/** A new product goes last; at 0 it goes. */
+export function withUnits(units: Units, { id }: Product, by: number): Units {
+  const added = String(id)
+  return (units.some(([one]) => one === added) ? units : [...units, [added, 0] as const])
+    .map(([one, quantity]) => [one, one === added ? quantity + by : quantity] as const)
+    .filter(([, quantity]) => quantity > 0)
 }
 
 export const centsOf = (...lines: QuoteLine[]): number =>
