@@ -16,8 +16,6 @@ export interface KeptFormOptions<Values> extends FormOptions<Values> {
   isOpen?: boolean
   /** All fields without it. */
   keepsOnly?: readonly (keyof Values)[]
-  /** For fields of several rows: lays those that were typed over `now`, where others have saved some since. */
-  rowsOver?: (now: Values, typed: Partial<Values>, before: Values) => Partial<Values>
 }
 
 /** Said over a stored record whose form `isRestored`: what was half typed would pass for what is stored. */
@@ -35,17 +33,14 @@ export function useKeptForm<Values extends object>({
   lastsMs,
   isOpen = true,
   keepsOnly,
-  rowsOver,
   ...options
 }: KeptFormOptions<Values>) {
   const { initial, isReady = true, isProposed = false } = options
   const kept = useWorkFromBefore<Kept<Values>>(keptAs, lastsMs)
   const typed: Partial<Values> = kept?.typed ?? {}
   const isStillOver = (name: keyof Values) => isProposed || isSame(kept?.over[name], initial[name])
-  const standing = (edits: Partial<Values>): Partial<Values> => ({
-    ...fieldsWhere<Values>(edits, (name) => edits[name] !== typed[name] || isStillOver(name)),
-    ...rowsOver?.(initial, edits, { ...initial, ...kept?.over }),
-  })
+  const standing = (edits: Partial<Values>) =>
+    fieldsWhere<Values>(edits, (name) => edits[name] !== typed[name] || isStillOver(name))
   // Until the record is read, nothing tells whether somebody has changed it.
   const [isCompared, setIsCompared] = useState(isReady)
   const form = useForm<Values>({

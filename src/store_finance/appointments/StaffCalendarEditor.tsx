@@ -26,7 +26,6 @@ import {
   calendarOf,
   type CalendarValues,
   calendarValuesOf,
-  daysOver,
   isSameCalendar,
   withChanges,
 } from './calendarValues'
@@ -140,22 +139,16 @@ function CalendarForm({
     ({ staff_user_id, status }) => sameId(staff_user_id, member?.user_id) && status !== 'cancelled',
   )
   const stored = calendarIn(calendars.data, member?.id)
+  // What others close while somebody types is laid below that by the save.
   const [seen, setSeen] = useState(stored)
   const form = useKeptForm({
     keptAs: member && calendars.data ? `calendar:${member.id}` : null,
     lastsMs: AN_HOUR_MS,
-    initial: calendarValuesOf(stored),
-    rowsOver: daysOver,
+    initial: calendarValuesOf(seen),
     isReady: member !== undefined && calendars.data !== undefined,
     send: (typed) => save.run({ staffId: member!.id, typed, seen }),
   })
-  if (seen !== stored && !form.isSending) {
-    setSeen(stored)
-    // What others have closed meanwhile is closed below what is typed, too: found again after the phone had
-    // dropped the page, that would open it.
-    const [today, before] = [calendarValuesOf(stored), calendarValuesOf(seen)]
-    form.amend((edits) => ({ ...edits, ...daysOver(today, edits, before) }))
-  }
+  if (seen !== stored && !form.isChanged) setSeen(stored)
   return (
     <Form
       form={form}

@@ -83,17 +83,6 @@ export function withChanges(
   }
 }
 
-/** The same for the days alone, where some were typed. */
-export const daysOver = (
-  today: CalendarValues,
-  edits: Partial<CalendarValues>,
-  before: CalendarValues,
-): Partial<CalendarValues> =>
-  fieldsWhere(
-    withChanges(today, { ...before, ...edits }, before),
-    (name) => name in edits && (name === 'weekdays' || name === 'blockedDates'),
-  )
-
 /** What a save sends. What can't be read falls back to the usual, or is left out. */
 export function calendarOf(staff_id: WireId, values: CalendarValues): AppointmentCalendar {
   const reminders = values.reminder_hours_before
