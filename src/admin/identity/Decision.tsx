@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { apiPath, http } from '@/core/net/http'
 import { doneWith } from '@/core/writes/doneWith'
 import { Form } from '@/core/writes/Form'
-import { useKeptForm } from '@/core/writes/useKeptForm'
+import { useForm } from '@/core/writes/useForm'
 import { Button } from '@/ui/Button'
 import { TextArea } from '@/ui/fields/TextField'
 import { toast } from '@/ui/overlays/toast'
@@ -49,9 +49,7 @@ export function Decision({
     success: unlessUntold('Esta verificación', doneWith('Verificación rechazada', nameOf(one))),
     failure: 'Error al rechazar',
   })
-  const form = useKeptForm({
-    // Its papers open on a page of their own, which may cost this one.
-    keptAs: actsOn(one),
+  const form = useForm({
     initial: { reason: '' },
     dropsWork: true,
     send: ({ reason }) => {
@@ -61,7 +59,7 @@ export function Decision({
       return false
     },
   })
-  const [isRejecting, setIsRejecting] = useState(form.isRestored)
+  const [isRejecting, setIsRejecting] = useState(false)
 
   if (!isRejecting) {
     return (

@@ -2,7 +2,7 @@ import { formatDateTime, formatFires } from '@/core/format'
 import { MONEY } from '@/core/money/balance'
 import { apiPath, http } from '@/core/net/http'
 import { doneWith } from '@/core/writes/doneWith'
-import { useKeptForm } from '@/core/writes/useKeptForm'
+import { useForm } from '@/core/writes/useForm'
 import { TextArea } from '@/ui/fields/TextField'
 import type { FireRequest } from '@/wallet/records'
 import { ADMIN_STATS } from '../queries'
@@ -92,10 +92,7 @@ function PurchaseDecision({ of: request, isAccepted, ...control }: DecisionProps
     failure: 'Error al procesar solicitud',
     onSuccess: control.onClose,
   })
-  const form = useKeptForm({
-    // The bank's application, where its payment is looked for, may cost the page.
-    keptAs: `${NAME}:${id}:${isAccepted}`,
-    isOpen: control.isOpen,
+  const form = useForm({
     initial: { review_notes: '' },
     dropsWork: true,
     send: (typed) => action.run({ isAccepted, typed }),
