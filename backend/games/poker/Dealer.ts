@@ -112,7 +112,6 @@ export class Dealer {
     poker.hand = hand
     poker.lastDealer = button.seat
     poker.dealtIds = seats.map((seat) => seat.userId)
-    delete poker.untoldIds
     // A hidden page reads the new hand, which would pass for a look at the last one.
     this.tellLosers()
     table.setStatus('playing')
@@ -137,10 +136,6 @@ export class Dealer {
   greet(userId: string): void {
     const { table, poker } = this
     if (poker.hand?.toAct) table.emitTo(userId, 'poker:action_required', this.turn())
-    if (poker.lastHand && poker.untoldIds?.includes(userId)) {
-      poker.untoldIds = poker.untoldIds.filter((id) => id !== userId)
-      table.emitTo(userId, 'poker:hand_winner', { winners: poker.lastHand.winners })
-    }
   }
 
   /** A hand that is under way doesn't count: all get back what they had before it. */
@@ -259,7 +254,6 @@ export class Dealer {
       ...showdown[userId],
     }))
     poker.lastHand = { winners, board: hand.board, showdown }
-    poker.untoldIds = poker.dealtIds?.filter((id) => !table.presence.isHere(id))
     this.count(prizes)
     const userIds = poker.seats.filter(({ stack }) => stack === 0).map(({ userId }) => userId)
     poker.loss = { userIds, winner: winners[0]!.username, at: table.now() }

@@ -20,8 +20,6 @@ export interface PokerRoom extends StoredRoom {
     hand?: Hand
     /** Who was dealt the running hand, also if they have stood up since. */
     dealtIds?: string[]
-    /** Who was dealt the last hand and has not heard of its end. */
-    untoldIds?: string[]
     /** Who lost all in the last hand, until those who looked elsewhere have been told. */
     loss?: { userIds: string[]; winner: string; at: number }
     lastDealer?: number
