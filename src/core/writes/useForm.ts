@@ -10,8 +10,6 @@ export type FormErrors<Values> = Partial<Record<Place<Values>, string | false | 
 export interface FormOptions<Values> {
   /** What the fields hold until somebody edits them. It may come late: what was typed stays. */
   initial: Values
-  /** It holds only proposals: what was typed stays, also where it says the same as one. */
-  isProposed?: boolean
   /** What was typed before the page went, and still counts. */
   typed?: Partial<NoInfer<Values>>
   /** What is wrong, by field: `({ name }) => ({ name: !name.trim() && 'Escribe un nombre' })`. */
@@ -93,10 +91,10 @@ function useEdits<Values extends object>(
  */
 export function useForm<Values extends object>(options: FormOptions<Values>) {
   type Name = keyof Values & string
-  const { initial, isProposed, typed, check, send, isReady = true, dropsWork = false } = options
+  const { initial, typed, check, send, isReady = true, dropsWork = false } = options
   const id = useId()
   const [isSending, setIsSending] = useState(false)
-  const isSettled = isReady && !isSending && !isProposed
+  const isSettled = isReady && !isSending
   const { values, changes, edit, amend, markSaved, drop } = useEdits(initial, typed, isSettled)
   const [refusals, setRefusals] = useState<Record<string, string>>({})
   const errors = useShownErrors((check?.(values) ?? {}) as Record<string, string | null>)

@@ -35,10 +35,10 @@ export function useKeptForm<Values extends object>({
   keepsOnly,
   ...options
 }: KeptFormOptions<Values>) {
-  const { initial, isReady = true, isProposed = false } = options
+  const { initial, isReady = true } = options
   const kept = useWorkFromBefore<Kept<Values>>(keptAs, lastsMs)
   const typed: Partial<Values> = kept?.typed ?? {}
-  const isStillOver = (name: keyof Values) => isProposed || isSame(kept?.over[name], initial[name])
+  const isStillOver = (name: keyof Values) => isSame(kept?.over[name], initial[name])
   const standing = (edits: Partial<Values>) =>
     fieldsWhere<Values>(edits, (name) => edits[name] !== typed[name] || isStillOver(name))
   // Until the record is read, nothing tells whether somebody has changed it.

@@ -76,7 +76,6 @@ export function NewCustomerForm({
     lastsMs: A_VISIT_MS,
     isOpen: control.isOpen,
     initial: known.fields,
-    isProposed: true,
     dropsWork: true,
     check: ({ ci_prefix, ci_number, full_name, phone }) => ({
       ci_prefix: !PREFIXES.includes(ci_prefix) && 'Selecciona un tipo de documento válido (V/E/J).',
