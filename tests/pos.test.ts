@@ -598,7 +598,8 @@ test('what was rung up as a session ended is left to the colleague who signs in 
   await expect(lines(page)).toHaveText([/Malta/])
   await expect(button(page, 'Recuperar facturas')).toBeDisabled()
   await endSession()
-  await expectMaltaLeftTo(page, 'sofia')
+  await takeOverTill(page, 'sofia')
+  await said(page, 'Mesa 3: quedó un pedido en «Recuperar facturas»')
 })
 
 test('paid lines leave their table even when the page is reloaded before they could', async ({

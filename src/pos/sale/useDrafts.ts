@@ -72,7 +72,10 @@ export function takeOverTill(store: Store): void {
   takeOver(`sale:${store.id}`, () => true)
   takeLeftDrafts<Sale>(`sale:${store.id}`, (left) => {
     const sale = keptSale(left.table_label, left)
-    return !hasAdded(sale) || writeDrafts(store, withDraft(readDrafts(store), sale, store))
+    if (!hasAdded(sale)) return true
+    // Its table reads as free, and would get its bill without it.
+    toast(`${sale.table_label}: quedó un pedido en «Recuperar facturas»`)
+    return writeDrafts(store, withDraft(readDrafts(store), sale, store))
   })
 }
 
