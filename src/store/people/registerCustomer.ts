@@ -13,6 +13,8 @@ import { customerQueries, type FoundCustomer, type NewCustomer } from './custome
 export function registerCustomer(storeId: WireId, customer: NewCustomer): Promise<FoundCustomer> {
   const { ci_prefix, ci_number, full_name, phone, email } = customer
   const isThem = (one: FoundCustomer) =>
+    // The search finds everybody on the platform.
+    one.is_store_customer !== false &&
     one.ci_full === `${ci_prefix}-${ci_number}` &&
     plainText(one.full_name ?? '') === plainText(full_name.trim()) &&
     (!phone || normalizeVenezuelanPhone(one.phone) === normalizeVenezuelanPhone(phone)) &&
