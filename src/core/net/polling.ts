@@ -48,23 +48,22 @@ export function lookNowAndThen(look: () => void, everyMs = 60_000): () => void {
   }
 }
 
-const FAILED_MS = 4000
-const MOST_PATIENCE = 15
+const NO_ANSWER_MS = 4000
+const FAILED_MS = 15_000
 
 /**
  * The `refetchInterval` of a read that somebody waits for, and nobody repeats by hand: once it has failed, it
  * is sent again until it comes, or is refused. A line may be back at any moment; a back end that answers with a
- * failure may do so for days, and is asked ever more rarely.
+ * failure may do so for days.
  */
 export function untilItComes({
-  state: { error, errorUpdateCount },
+  state: { error },
 }: {
-  state: { error: Error | null; errorUpdateCount: number }
+  state: { error: Error | null }
 }): number | false {
   const status = statusOf(error)
   if (error === null || [401, 403, 404].includes(status!)) return false
-  const patience = status === undefined ? 1 : Math.min(errorUpdateCount, MOST_PATIENCE)
-  return patience * FAILED_MS + rateLimitLeft()
+  return (status === undefined ? NO_ANSWER_MS : FAILED_MS) + rateLimitLeft()
 }
 
 /** How long ago a read was last answered, in ms. */

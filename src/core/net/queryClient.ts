@@ -1,10 +1,4 @@
-import {
-  type AnyDataTag,
-  type Query,
-  QueryCache,
-  QueryClient,
-  type QueryKey,
-} from '@tanstack/react-query'
+import { type AnyDataTag, type Query, QueryClient, type QueryKey } from '@tanstack/react-query'
 import { HttpFailure } from './failures'
 import { isOldRead, isPollOverdue, whenHeldBack } from './polling'
 
@@ -17,12 +11,6 @@ export const untilAnswered = (failures: number, error: Error): boolean =>
 
 /** The one cache of server data. Writes are never repeated by it. */
 export const appQueryClient = new QueryClient({
-  queryCache: new QueryCache({
-    // `untilItComes` waits by their number: a tab lives for months, with all the lines that died meanwhile.
-    onSuccess: (_, query) => {
-      if (query.state.errorUpdateCount > 0) query.setState({ errorUpdateCount: 0 })
-    },
-  }),
   defaultOptions: {
     queries: {
       // Coming back to the page reads nothing again but what is old, and the polls that missed their turn.
