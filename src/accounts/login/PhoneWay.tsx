@@ -1,6 +1,5 @@
 import { MessageSquareText } from 'lucide-react'
 import { useRef, useState } from 'react'
-import { isOutcomeUnknown, statusOf } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { forgetInvite, readInvite, readReferral } from '@/core/session/referral'
 import { useAuth } from '@/core/session/session'
@@ -15,8 +14,6 @@ import { tellUnsent } from '../oneTimeCode'
 
 /** Each code voids the one before, so impatient taps must not order several. */
 const PAUSE_AFTER_SENDING_MS = 4000
-/** A code counts once: the right one would read as a wrong one, and be typed again and again. */
-const MAY_BE_SPENT = 'Puede que ese código ya se gastara en el intento sin respuesta. Pide otro.'
 
 interface PhoneWayProps {
   phone: string
@@ -65,23 +62,15 @@ export function PhoneWay({
     // Another one would void the first, which may be on its way.
     onFailure: (error) => tellUnsent(error, 'Error al enviar OTP') && noteSent(),
   })
-  const unanswered = useRef('')
   const verification = useWrite({
     send: () =>
-      http
-        .post<PhoneAnswer>('/api/auth/otp/phone/verify-login', {
-          phone,
-          code,
-          // A new number becomes an account.
-          ref: readReferral() ?? undefined,
-          ruvoToken: readInvite(),
-        })
-        .catch((error: unknown) => {
-          if (isOutcomeUnknown(error)) unanswered.current = code
-          else if (statusOf(error) === 400 && unanswered.current === code)
-            throw new Error(MAY_BE_SPENT)
-          throw error
-        }),
+      http.post<PhoneAnswer>('/api/auth/otp/phone/verify-login', {
+        phone,
+        code,
+        // A new number becomes an account.
+        ref: readReferral() ?? undefined,
+        ruvoToken: readInvite(),
+      }),
     refreshes: { nothingBecause: 'a sign-in reads everything anew' },
     failure: { refused: 'Código inválido o expirado', otherwise: 'No se pudo verificar el código' },
     onSuccess: ({ token, user, requiresGoogleLink }) => {
