@@ -78,8 +78,7 @@ test('what is captured and saved is in the next conversion of everybody', async 
   await expect(own).toContainText('Margen vs Binance ≈ 11,00%')
   expect(questions).toHaveLength(2)
 
-  await person.clock.runFor(61_000)
-  await person.getByRole('link', { name: 'Perfil' }).click()
+  await person.clock.fastForward(10 * 60_000)
   await expect(badge).toContainText(written)
   await person.goto('/profile?tab=fires')
   await expect(person.getByText('≈ $4,17')).toBeVisible()

@@ -1,12 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
 import { Music } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { useLocation } from 'react-router'
 import { formatAmount } from '@/core/format'
 import { storeSection } from '@/core/links/paths'
 import { bcvRateOf, fiatQuery } from '@/core/money/fiat'
 import { pollEvery } from '@/core/net/polling'
-import { appQueryClient } from '@/core/net/queryClient'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { cx } from '@/ui/cx'
@@ -26,15 +25,14 @@ export function RateBadge({
 }: {
   dialogs: FrameDialogs
 }) {
-  // The frame outlasts every screen: without this a page open since yesterday shows yesterday's rate.
-  const { key: visit, pathname } = useLocation()
+  const { pathname } = useLocation()
   // The till reads by itself, and never while somebody pays.
   const isAtTill = storeSection(pathname)?.section === 'pos'
   const { data: fiat, isPending } = useQuery({
     ...fiatQuery,
+    // The frame outlasts every screen, and a page that is open since yesterday would show yesterday's.
     refetchInterval: !isAtTill && pollEvery(TEN_MINUTES),
   })
-  useEffect(() => void appQueryClient.prefetchQuery(fiatQuery), [visit, panels.calculator])
   const [music, setMusic] = useState<MusicReport>()
   const rate = bcvRateOf(fiat)
   return (
