@@ -77,7 +77,7 @@ const STARTED = 'tq_started'
 /** The link that had opened the application, whoever uses it since. */
 const OPENED_BY = 'tq_opened_by'
 
-/** From a start that went on where it was until its user presses something, or leaves. */
+/** From a start that went on where it was until its user leaves: a link that is opened later is no repetition. */
 let isReturn = false
 
 /**
@@ -105,8 +105,6 @@ export function goOnWhereItWas(): void {
   // These are where a start leads by itself.
   if (path === '/' || path === '/lobby') return
   isReturn = true
-  // A link that is opened later is no repetition.
-  window.addEventListener('pointerdown', () => (isReturn = false), { capture: true, once: true })
   window.history.replaceState({ idx: 0 }, '')
   window.history.pushState({ idx: 1 }, '', path)
 }
