@@ -49,14 +49,15 @@ export function RideRequestTracker({
   const others = ongoing.filter((one) => one !== current)
   const opened = others.find(({ id }) => id === openedId)
   if (openedId !== null && !opened) setOpenedId(null)
+  const ride = opened ?? current
+  const notes = useRideNotes(ride?.id)
+  const { ended, follow, forget } = useEndings(rides.data, ongoing)
   const [answeredToken, setAnsweredToken] = useState<number>()
   if (openedFor && rides.data && autoLocateOnOpenToken !== answeredToken) {
     setAnsweredToken(autoLocateOnOpenToken)
     setOpenedId(openedFor)
+    follow(openedFor)
   }
-  const ride = opened ?? current
-  const notes = useRideNotes(ride?.id)
-  const { ended, forget } = useEndings(rides.data, ongoing, openedFor)
 
   return (
     <Dialog
