@@ -220,8 +220,10 @@ test('a prize is paid at the bank, and its host decides beside the board', async
   await button(marias, 'Ver detalles').click()
   await expect(host.getByAltText('Comprobante de pago')).toBeVisible()
   await host.keyboard.press('Escape')
+  await expect(button(host, 'Mensajes (1)')).toBeVisible()
   await button(marias, 'Aprobar').click()
   await expect(cell(page, 5)).toHaveAccessibleName('5, tuyo')
+  await expect(button(host, 'Mensajes'), 'nothing waits any more').toBeVisible()
 
   await button(requests, 'Rechazar').first().click()
   await button(dialog(host), 'Rechazar').click()

@@ -92,6 +92,17 @@ export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): InboxMessage
   })
   useEffect(() => lookNowAndThen(() => look()), [])
 
+  // Whoever has just answered looks at the bell: what asked them counts as read by now, for their colleagues, too.
+  const countAnswered = () => {
+    const asks = ({ message_type, is_read }: InboxMessage) =>
+      !is_read && ['mensaje de cliente', 'solicitud_de_rifa'].includes(message_type!)
+    if (!isOnDashboard && inbox.read.data?.some(asks)) void inbox.catchUp()
+  }
+  useSocketEvent('store:conversation:staff-message', countAnswered)
+  useSocketEvent('store:conversation:status-updated', countAnswered)
+  useSocketEvent('raffle:number_purchased', countAnswered)
+  useSocketEvent('raffle:number_released', countAnswered)
+
   const lastNews = useRef(0)
   const isInBurst = (): boolean => {
     if (Date.now() - lastNews.current < NEWS_PAUSE_MS) return true
