@@ -739,33 +739,6 @@ test('a box that another till has opened is found open, before and after it is o
   await expect(page.getByRole('dialog', { name: 'Procesar Pago' })).toBeVisible()
 })
 
-test('a till that stood open since yesterday has the tables of today once its box is opened', async ({
-  page,
-  backend,
-}) => {
-  const espiga = backend.storeOf(STORES.espiga.id)
-  const haveTables = (tables_count: number) =>
-    Object.assign(espiga, { settings: { ...espiga.settings, tables_count } })
-  haveTables(0)
-  backend.world.cashSessions[0]!.status = 'closed'
-  await openTill(page)
-  await expect(table(page, 1)).toHaveCount(0)
-  haveTables(12)
-  await button(page, 'Abrir caja').first().click()
-  await button(page, 'Confirmar apertura').click()
-  await table(page, 12).click()
-  await card(page, 'Pan de jamón').click()
-  await table(page, 2).click()
-  await button(page, 'Aceptar').click()
-  await expect.poll(() => owedAt(backend, 12)).toEqual(['1 Pan de jamón'])
-
-  page.on('dialog', (question) => question.accept())
-  await card(page, 'Malta').click()
-  await page.getByRole('navigation', { name: 'Principal' }).getByText('Perfil').click()
-  await button(page, 'Cerrar Sesión').click()
-  await expect.poll(() => owedAt(backend, 2)).toContain('1 Malta')
-})
-
 test('a table keeps its options, and what two devices add to it', async ({ page, backend }) => {
   await openTill(page)
   await card(page, 'Café').click()

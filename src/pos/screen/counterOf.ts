@@ -10,7 +10,6 @@ import { openOperation } from '@/core/writes/openOperation'
 import type { Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import { type Charge, sendCharge } from '../checkout/charge'
-import { tillQueries } from '../queries'
 import {
   type Counter,
   createCounter,
@@ -83,13 +82,10 @@ export function openCounter(store: Store) {
   beforeHandover(async () => {
     const sale = counter.sale()
     if (tabUserId() !== owner || !hasUnsavedLines(sale)) return
-    // It may have got its tables since.
-    const catalogue = tillQueries.catalogue(store.slug)
-    const now = appQueryClient.getQueryData(catalogue.queryKey)?.store ?? store
     // An invoice of its own is on nobody's bill, as all are in a store without tables, and one that may
     // be paid must not get there again.
     const isForNobody =
-      tableLabelsOf(now).length === 0 || isApart(sale) || isOpenSale(sale, openSale()?.input)
+      tableLabelsOf(store).length === 0 || isApart(sale) || isOpenSale(sale, openSale()?.input)
     const isForTable = !isForNobody && window.confirm(SAVE_QUESTION(sale))
     const save = () => Promise.race([tables.save(), pause(PATIENCE_MS).then(() => false)])
     if (isForTable ? await save() : !hasAdded(sale)) return

@@ -17,7 +17,6 @@ import type { InvoiceDeskDialogs } from '../invoices/InvoiceDesk'
 import { WHOLE_ONLY } from '../sale/cart'
 import { type Sale, soldTo } from '../sale/sale'
 import { useDrafts } from '../sale/useDrafts'
-import { tableLabelsOf } from '../tables/tableTabs'
 import { counterOf } from './counterOf'
 import { tellSold } from './tellSold'
 import { useLastSale } from './useLastSale'
@@ -40,9 +39,7 @@ export type Till = ReturnType<typeof useTill>
 
 /** Everything that one visit to the till works with, and how its pieces lead to each other. */
 export function useTill(store: Store) {
-  const [{ counter, tables }, setHeld] = useState(() => counterOf(store))
-  // The store may get its first tables while the till stands open.
-  if (!tables && tableLabelsOf(store).length > 0) setHeld(counterOf(store))
+  const [{ counter, tables }] = useState(() => counterOf(store))
   useEffect(() => void tables?.start(), [tables])
   const dialogs = useDialogPile<TillDialogs>()
   const isEmpty = () => counter.sale().cart.length === 0
