@@ -1564,18 +1564,21 @@ test('a delivery that grew free with its order is free at the till too', async (
   expect(Number(backend.calls(CREATE)[0]!.body.payment_method.cash_usdt)).toBe(24)
 })
 
-test('a known customer is found again by their phone after a dropped page', async ({ page }) => {
+test('who shares a known customer’s phone is there after a dropped page, and not that one', async ({
+  page,
+}) => {
   await openTill(page)
   await button(page, 'Nuevo cliente').click()
   await field(page, 'Teléfono').fill('0412-555 01 77')
   await field(page, 'Nombre completo').click()
   await expect(field(page, 'Nombre completo')).toHaveValue('Pedro Salas')
-  // A cheap phone drops the page behind the chat in which they tell their cédula.
+  await field(page, 'Nombre completo').fill('Ana Salas')
+  // A cheap phone drops the page behind the chat in which she tells her cédula.
   await putAway(page)
   await page.reload()
   await button(page, 'Nuevo cliente').click()
-  await expect(field(page, 'Nombre completo')).toHaveValue('Pedro Salas')
   await expect(field(page, 'Número de CI')).not.toHaveValue('')
+  await expect(field(page, 'Nombre completo')).toHaveValue('Ana Salas')
 })
 
 test('customers are registered and found, and get their change in Fires', async ({

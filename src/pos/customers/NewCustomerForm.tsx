@@ -6,8 +6,8 @@ import type { DialogControl } from '@/core/screens/dialogPile'
 import { digitsOf } from '@/core/typedNumbers'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
-import { useKeptForm } from '@/core/writes/useKeptForm'
-import { A_VISIT_MS } from '@/core/writes/useKeptWork'
+import { useForm } from '@/core/writes/useForm'
+import { A_VISIT_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import {
   customerQueries,
@@ -70,12 +70,11 @@ export function NewCustomerForm({
     },
   })
   // Whoever orders by chat writes their cédula there, and a cheap phone drops the page behind it.
-  const form = useKeptForm({
-    keptAs: `new-customer:${saleKey}`,
-    // Who left without buying has left their sale to the next one.
-    lastsMs: A_VISIT_MS,
-    isOpen: control.isOpen,
+  const workName = `new-customer:${saleKey}`
+  const form = useForm({
     initial: known.fields,
+    // A family shares its phone: whom that one tells comes late, and never over who was typed.
+    typed: useWorkFromBefore<Partial<typeof known.fields>>(workName, A_VISIT_MS),
     dropsWork: true,
     check: ({ ci_prefix, ci_number, full_name, phone }) => ({
       ci_prefix: !PREFIXES.includes(ci_prefix) && 'Selecciona un tipo de documento válido (V/E/J).',
@@ -92,6 +91,7 @@ export function NewCustomerForm({
         email: email.trim() || null,
       }),
   })
+  useKeptWork(workName, control.isOpen && form.isChanged ? form.changes : null)
   // One that is found again after a dropped page was left, too.
   if (leftPhone === undefined) setLeftPhone(form.values.phone.trim())
 
