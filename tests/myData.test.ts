@@ -320,7 +320,8 @@ test.describe('payout data', () => {
     await showTab(page, 'Datos de Retiro')
     await expect(page.getByLabel('Cédula')).toHaveValue('')
     await said(page, 'Con los cambios que no guardaste')
-    // Nor does what waits for its code.
+    // Nor does what waits for its code, or half of it.
+    await page.getByLabel('Banco', { exact: true }).selectOption('0102')
     await page.getByLabel('Número de Cuenta').fill('01020000000000000003')
     await button(page, 'Solicitar código OTP').click()
     await expect(page.getByLabel('Código OTP (6 dígitos)')).toBeVisible()
@@ -328,6 +329,7 @@ test.describe('payout data', () => {
     backend.world.payoutData.get(PEOPLE.maria.id)!.payout_bank_account = '01340000000000000010'
     await page.reload()
     await expect(page.getByLabel('Número de Cuenta')).toHaveValue('01340000000000000010')
+    await expect(page.getByLabel('Banco', { exact: true })).toHaveValue('0134')
     await expect(page.getByLabel('Cédula')).toHaveValue('')
   })
 

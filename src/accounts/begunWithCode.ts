@@ -1,8 +1,7 @@
 import { privateDraft } from '@/core/session/privateDraft'
 
 /** What waits for the one-time code that is on the way to its owner. */
-interface Begun<Form> {
-  form: Form
+interface Begun {
   codeSentAt: number
   isOpen: boolean
 }
@@ -13,8 +12,8 @@ const LASTS_MS = 15 * 60_000
  * People fetch the code from another app, while a cheap phone drops the page: so what it was asked
  * for stays in this tab for as long as the code may be of use.
  */
-export function begunWithCode<Form>(name: string) {
-  const draft = () => privateDraft<Begun<Form>>(name, 'session')
+export function begunWithCode<Work = unknown>(name: string) {
+  const draft = () => privateDraft<Begun & Work>(name, 'session')
   const read = () => {
     const begun = draft().read()
     if (!begun || Date.now() - begun.codeSentAt < LASTS_MS) return begun
@@ -23,7 +22,7 @@ export function begunWithCode<Form>(name: string) {
   }
   return {
     read,
-    keep: (begun: Begun<Form> | null) => draft().write(begun),
+    keep: (begun: (Begun & Work) | null) => draft().write(begun),
     /** Whether the page went while its dialog waited for the code. */
     wasOpen: () => read()?.isOpen === true,
   }

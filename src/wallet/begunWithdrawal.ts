@@ -1,4 +1,4 @@
 import { begunWithCode } from '@/accounts/begunWithCode'
 import type { PayoutForm } from './withdrawal/usePayoutForm'
 
-export const begunWithdrawal = begunWithCode<PayoutForm>('withdrawal')
+export const begunWithdrawal = begunWithCode<{ form: PayoutForm }>('withdrawal')

@@ -9,7 +9,7 @@ import { SelectField } from '@/ui/fields/SelectField'
 import { TextField } from '@/ui/fields/TextField'
 import { EarlierWithdrawals } from './EarlierWithdrawals'
 import { BOX, ButtonPair, Intro, RecordNotes } from './parts'
-import type { PayoutEditor, PayoutFields } from './usePayoutData'
+import type { PayoutEditor } from './usePayoutData'
 
 interface PayoutProps {
   payout: PayoutEditor
@@ -21,13 +21,15 @@ export function PayoutTab({
   isBusy,
   onOpenContact,
 }: PayoutProps & { onOpenContact: () => void }) {
-  const { values } = payout.form
-  const field = (name: keyof PayoutFields) => ({
+  const { account, ...values } = payout.form.values
+  const field = (name: keyof typeof values) => ({
     value: values[name],
     onChange: (value: string) => payout.change({ [name]: value }),
     autoComplete: 'off',
     spellCheck: false,
   })
+  const changeAccount = (fields: Partial<typeof account>) =>
+    payout.change({ account: { ...account, ...fields } })
   const tron = values.payout_usdt_tron
   return (
     <Form form={payout.form}>
@@ -51,16 +53,19 @@ export function PayoutTab({
           label="Banco"
           placeholder="Selecciona un banco…"
           options={PAYOUT_BANK_OPTIONS}
-          value={values.payout_bank_code}
+          value={account.payout_bank_code}
           onChange={(code) =>
-            payout.change({ payout_bank_code: code, payout_bank_name: bankNameOf(code) })
+            changeAccount({ payout_bank_code: code, payout_bank_name: bankNameOf(code) })
           }
         />
         <TextField
           label="Número de Cuenta Bancaria"
           inputMode="numeric"
           placeholder="0102..."
-          {...field('payout_bank_account')}
+          autoComplete="off"
+          spellCheck={false}
+          value={account.payout_bank_account}
+          onChange={(payout_bank_account) => changeAccount({ payout_bank_account })}
         />
         <TextField
           label="Billetera USDT (TRON)"

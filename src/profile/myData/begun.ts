@@ -1,12 +1,11 @@
 import { begunWithCode } from '@/accounts/begunWithCode'
 import { lastingDraft } from '@/core/session/lastingDraft'
 import type { KycUpload } from '../kycRecords'
-import type { PayoutFields } from './usePayoutData'
 
-/** New payout data that wait for their code. */
-export const begunPayout = begunWithCode<Partial<PayoutFields>>('payout-data')
+/** The code for new payout data, which their form keeps. */
+export const begunPayout = begunWithCode('payout-data')
 /** A new number, to which the code was sent. */
-export const begunPhone = begunWithCode<string>('phone')
+export const begunPhone = begunWithCode<{ form: string }>('phone')
 
 const AN_HOUR_MS = 3_600_000
 /** Unsent photos of an identity card: a cheap phone drops the page behind the camera that takes the next. */

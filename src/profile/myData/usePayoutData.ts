@@ -32,12 +32,12 @@ const fieldsOf = (saved: PayoutData): PayoutFields => ({
   payout_usdt_tron: saved.payout_usdt_tron ?? '',
 })
 
-/** A bank and its account travel together: one alone would join the other that another device has saved. */
-function withWholeAccount(changes: Partial<PayoutFields>, shown: PayoutFields) {
-  if (!('payout_bank_code' in changes || 'payout_bank_account' in changes)) return changes
-  const { payout_bank_code, payout_bank_name, payout_bank_account } = shown
-  return { ...changes, payout_bank_code, payout_bank_name, payout_bank_account }
+/** A bank and its account are one value: half of it would join the other that another device has saved. */
+function formOf(saved: PayoutData) {
+  const { payout_bank_code, payout_bank_name, payout_bank_account, ...others } = fieldsOf(saved)
+  return { ...others, account: { payout_bank_code, payout_bank_name, payout_bank_account } }
 }
+type PayoutForm = ReturnType<typeof formOf>
 
 /**
  * A save whose answer got lost has used up its code, and a second try is refused although the
@@ -65,12 +65,12 @@ export function usePayoutData(user: User, opening: Opening) {
   }
 
   const save = useWrite({
-    send: async (changes: Partial<PayoutFields>) => {
+    send: async ({ account, ...others }: Partial<PayoutForm>) => {
       if (!isVerified.current) await verifyCode(code.code, PURPOSE, { __suppress403Toast: true })
       isVerified.current = true
       // Every field travels: an account that was replaced on another device must not come back.
       const before = fieldsOf(await readPayoutData(user.id))
-      const now = { ...before, ...changes }
+      const now = { ...before, ...others, ...account }
       await savePayoutData(user.id, now)
       return { before, now }
     },
@@ -94,24 +94,23 @@ export function usePayoutData(user: User, opening: Opening) {
     keptAs: 'payout-data',
     lastsMs: AN_HOUR_MS,
     isOpen: opening.isOpen,
-    initial: fieldsOf(read.data ?? {}),
-    typed: begun?.form,
+    initial: formOf(read.data ?? {}),
     isReady: read.isSuccess,
     dropsWork: true,
-    send: (shown, changes) => {
-      if (code.isRequested) return save.run(withWholeAccount(changes, shown))
+    send: (_, changes) => {
+      if (code.isRequested) return save.run(changes)
       code.request()
       return false
     },
   })
 
   const { sentAt } = code
-  const { changes, isChanged } = form
+  const { isChanged } = form
   const { isOpen } = opening
   useEffect(() => {
     const waits = sentAt !== null && isChanged
-    begunPayout.keep(waits ? { form: changes, codeSentAt: sentAt, isOpen } : null)
-  }, [changes, isChanged, sentAt, isOpen])
+    begunPayout.keep(waits ? { codeSentAt: sentAt, isOpen } : null)
+  }, [isChanged, sentAt, isOpen])
 
   return {
     form,
@@ -124,7 +123,7 @@ export function usePayoutData(user: User, opening: Opening) {
     awaitsCode: code.isRequested && form.isChanged,
     isRunning: code.isRunning || save.isRunning,
     /** The code that was sent is for the data as they stood then. */
-    change: (fields: Partial<PayoutFields>) => {
+    change: (fields: Partial<PayoutForm>) => {
       form.set(fields)
       dropCode()
       code.setCode(code.code)
