@@ -52,6 +52,7 @@ async function reserveNumbers(page: Page, ...numbers: number[]) {
 
 test.describe('buying with Fires', () => {
   test('pays for what could be reserved, once', async ({ page, backend }) => {
+    await page.clock.install()
     await enter(page, 'maria', pot)
     for (const idx of [3, 5, 9, 13]) await cell(page, idx).click()
     await expect(page.getByText('Total: 200 🔥')).toBeVisible()
@@ -79,6 +80,10 @@ test.describe('buying with Fires', () => {
     await buying.getByLabel('Referencia Bancaria').fill('004512')
     // The phone drops the page while the transfer is made in the bank's application.
     await page.reload()
+    const reservations = () => backend.calls(`POST ${API}/${pot}/numbers/15/reserve`).length
+    await expect.poll(reservations).toBe(2)
+    await page.clock.fastForward('02:10')
+    await expect.poll(reservations, 'they are kept for as long as it takes').toBe(3)
     await buying.getByRole('button', { name: 'Enviar Solicitud' }).click()
     await expect(buying).toBeHidden()
     await expect(dialog(page), 'the numbers wait meanwhile').toContainText('15, 19, 23')

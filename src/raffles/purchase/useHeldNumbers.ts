@@ -4,7 +4,7 @@ import { useReconnection } from '@/core/net/socket'
 import { RAFFLE_LIMITS } from '../constants'
 import { LONGEST_HOLD_MS } from './openPurchase'
 
-const RENEW_EVERY_MS = 2 * 60_000
+export const RENEW_EVERY_MS = 2 * 60_000
 /** A page that is hidden and shown again and again doesn't renew each time. */
 const FRESH_MS = 30_000
 

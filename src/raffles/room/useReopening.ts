@@ -1,4 +1,5 @@
 import { use, useEffect, useEffectEvent, useRef } from 'react'
+import { lookNowAndThen } from '@/core/net/polling'
 import { appQueryClient } from '@/core/net/queryClient'
 import { OverThePage } from '@/core/screens/overThePage'
 import { useAuth } from '@/core/session/session'
@@ -6,6 +7,7 @@ import { toast } from '@/ui/overlays/toast'
 import { takenByOthers } from '../board/numberStates'
 import { openPurchaseOf } from '../purchase/openPurchase'
 import { isPaidOutside } from '../purchase/prices'
+import { RENEW_EVERY_MS } from '../purchase/useHeldNumbers'
 import type { KeptEntries } from '../purchase/useKeptEntries'
 import { roomQueries } from '../roomQueries'
 import type { RoomPile } from './dialogs'
@@ -23,14 +25,16 @@ export function useReopening(
   entries: KeptEntries,
 ) {
   const { code, status } = raffle
-  const { reserve } = useRoomSelection()
+  const { reserve, renew } = useRoomSelection()
   const { user } = useAuth()
   const { isCovered } = use(OverThePage)
   const isDue = useRef(true)
   const reopen = useEffectEvent(async () => {
     if (!isDue.current) return
-    isDue.current = false
     const { read, readLast, write } = openPurchaseOf(code)
+    // The Fires that they were buying for it come first, which takes longer than a reservation lasts.
+    if (isCovered) return void renew(read()?.numbers ?? [])
+    isDue.current = false
     const last = readLast()
     if (!last) return
     // Once nothing is held any more, the viewer's own are bought or asked for.
@@ -53,7 +57,7 @@ export function useReopening(
     }
   })
   useEffect(() => {
-    // The Fires that they were buying for it come first.
-    if (!isCovered) void reopen()
+    void reopen()
+    return lookNowAndThen(() => void reopen(), RENEW_EVERY_MS)
   }, [isCovered])
 }
