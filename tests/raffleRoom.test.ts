@@ -135,11 +135,12 @@ test.describe('buying with Fires', () => {
     backend,
   }) => {
     await enter(page, 'maria', pot)
+    await cell(page, 3).click()
     await page.getByRole('navigation').getByRole('link', { name: 'Perfil' }).click()
     await expect(cell(page, 1)).toBeHidden()
     await page.goBack()
-    await reserveNumbers(page, 3, 5)
-    await expect(dialog(page)).toBeVisible()
+    await reserveNumbers(page, 5)
+    await expect(dialog(page), 'what was picked before is still picked').toContainText('3, 5')
     await page.goForward()
     await expect
       .poll(() => [3, 5].map((idx) => stateOf(backend, pot, idx)))

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
+import { useLocation } from 'react-router'
 import { countOf } from '@/core/format'
 import {
   HttpFailure,
@@ -59,6 +60,9 @@ function tellOutcome(reserved: number[], failed: number[]): void {
   }
 }
 
+/** By visit: only Back, as from an order that a notice has shown, leads to the same one again. */
+const pickedIn = new Map<string, number[]>()
+
 /** The numbers that the viewer picks, up to their reservation and back. */
 export function useSelection(
   { raffle: { code, status }, taken }: Room,
@@ -67,8 +71,12 @@ export function useSelection(
   const leaveSoon = useLeaveSoon()
   // Whoever sells them by hand reads in a chat which are wanted, and a cheap phone drops the page behind it.
   const before = useWorkFromBefore<{ picked: number[] }>(`picks:${code}`, A_VISIT_MS)
-  const [picked, setPicked] = useState(before?.picked.filter((idx) => !taken.has(idx)) ?? [])
+  const visit = useLocation().key
+  const [picked, setPicked] = useState(() =>
+    (before?.picked ?? pickedIn.get(visit) ?? []).filter((idx) => !taken.has(idx)),
+  )
   useKeptWork(`picks:${code}`, picked.length > 0 ? { picked } : null)
+  useEffect(() => void pickedIn.set(visit, picked), [visit, picked])
   const [isReserving, setIsReserving] = useState(false)
   const [reservedAt, setReservedAt] = useState(Date.now)
   // A second press can come before the render that shows the first.
