@@ -1,5 +1,7 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
+import { timeHere } from '@/core/dates/backendClock'
+import { formatSince } from '@/core/format'
 import { statusOf } from '@/core/net/failures'
 import { pollEvery } from '@/core/net/polling'
 import { readAgain } from '@/core/net/queryClient'
@@ -11,6 +13,14 @@ import { cashBox, cashQueries } from './cashQueries'
 import type { CashClosing, CashSession, OpeningBalance } from './cashRecords'
 
 export type CashBox = ReturnType<typeof useCashBox>
+
+const HANDOVER_MS = 30 * 60_000
+
+/** Who comes to close their shift may find the next one's, which a colleague has just begun at another till. */
+const questionBeforeClosing = (openedAt: string | undefined): string | null =>
+  openedAt && Date.now() - timeHere(openedAt) < HANDOVER_MS
+    ? `Este turno acaba de empezar (${formatSince(openedAt)}). ¿Cerrar la caja?`
+    : null
 
 type NoSums = { session?: undefined }
 /** Who may close the box may still be refused its closings. */
@@ -81,7 +91,10 @@ export function useCashBox(storeId: WireId, onClosed?: (closing: CashClosing) =>
     isChanging: opening.isRunning || closing.isRunning || closing.open !== undefined,
     /** Resolves to whether it is open then: another device may have been faster. */
     open: async (balance: OpeningBalance) => (await opening.run(balance)) || isOpenByNow(),
-    close: () => void (session && closing.run(session)),
+    close: () => {
+      const question = questionBeforeClosing(session?.opened_at)
+      if (session && (!question || window.confirm(question))) void closing.run(session)
+    },
     /** The back end has said so, whatever was read before. */
     markClosed: () => void show(null),
   }
