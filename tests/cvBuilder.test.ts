@@ -261,5 +261,12 @@ test.describe('on a desktop', () => {
     await back(page)
     await expect(button(page, 'Nuevo CV')).toBeVisible()
     expect(backend.world.cvs[0]!.cv_data!.profile).toBe('Ahora sí')
+
+    backend.failNext({ call: SAVE, status: 400 })
+    await button(page, 'Editar').click()
+    await summary(page).fill('Antes de salir')
+    await signOut(page)
+    await page.waitForURL(/login/)
+    expect(backend.world.cvs[0]!.cv_data!.profile).toBe('Antes de salir')
   })
 })

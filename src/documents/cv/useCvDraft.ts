@@ -1,5 +1,6 @@
 import { useEffect, useState, useSyncExternalStore } from 'react'
 import { showFailure } from '@/core/net/failures'
+import { beforeHandover } from '@/core/session/handover'
 import type { WireId } from '@/core/wire'
 import { askToStay } from '@/ui/overlays/unsavedWork'
 import { contentOf, type Cv } from '../cvRecords'
@@ -9,6 +10,8 @@ import { savingOf } from './queries'
 
 /** They outlast their editor: what couldn't be saved on the way out is there at the next opening. */
 const drafts = new Map<WireId, CvDraft>()
+// A sign-out takes them off the device, and the line may be back since.
+beforeHandover(() => Promise.all([...drafts.values()].map((draft) => draft.close())))
 
 function askBeforeUnloading(event: Event): void {
   if ([...drafts.values()].some((draft) => draft.current().isUnsaved)) askToStay(event)
