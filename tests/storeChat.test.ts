@@ -468,11 +468,7 @@ test('a history that could not be read is not an empty one', async ({ page, back
   expect(backend.world.conversationMessages.at(-1)!.message).toBe('Hola')
 })
 
-test('an unsent reply waits with its customer, also over a reload, until a colleague closes the talk', async ({
-  page,
-  request,
-  backend,
-}) => {
+test('an unsent reply waits with its customer, also over a reload', async ({ page }) => {
   await signInAs(page, 'sofia')
   const openCustomer = async (name: string) => {
     await page.getByRole('button', { name: new RegExp(name) }).click()
@@ -491,23 +487,6 @@ test('an unsent reply waits with its customer, also over a reload, until a colle
   await chatButton(page).click()
   await openCustomer('Valeria Soto')
   await expect(page.getByPlaceholder(reply)).toHaveValue('Claro que sí, para el sáb')
-  const close = (id: string) =>
-    request.post(`${CONVERSATIONS}/${id}/status`, {
-      headers: { authorization: 'Bearer token-luis' },
-      data: { status: 'closed' },
-    })
-  await close('espiga-valeria')
-  const unsent = page.getByText('tu respuesta no salió')
-  await expect(unsent).toBeVisible()
-
-  // What is on its way does get out.
-  backend.failNext({ call: `POST ${CONVERSATIONS}/espiga-maria/messages`, delay: 5000 })
-  await page.getByRole('button', { name: 'Abrir lateral' }).click()
-  await openCustomer('María Pérez')
-  await say(page, reply, 'Gracias a ti')
-  await close('espiga-maria')
-  await expect(page.getByPlaceholder(reply)).toBeHidden()
-  await expect(unsent).toBeHidden()
 })
 
 test("a customer's question waits until it is sent, and says when it was cut", async ({

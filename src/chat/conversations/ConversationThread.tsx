@@ -84,15 +84,6 @@ export function ConversationThread({
       else void queryClient.invalidateQueries({ queryKey: query.queryKey })
     },
   })
-  // A colleague takes it for done, and it goes while its answer is being written.
-  useStoreEvent(storeId, 'store:conversation:status-updated', ({ conversation_id, status }) => {
-    if (!sameId(conversation_id, id) || status === 'open') return
-    if (!reply.trim() || sending.isRunning) return
-    const whose = customer_name ? ` con ${customer_name}` : ''
-    setError(
-      `Se cerró la conversación${whose} y tu respuesta no salió. Sigue escrita para cuando vuelva a preguntar.`,
-    )
-  })
   const send = (body: MessageBody) => {
     setError(null)
     if (!body.type) setSearch(null)
