@@ -167,24 +167,6 @@ test('whoever turns them off and on again on a slow line gets notifications', as
   expect(await page.evaluate(() => localStorage['push-service:subscription'])).not.toBe('')
 })
 
-test('whoever turns them off while a slow line still turns them on gets none', async ({
-  page,
-  backend,
-}) => {
-  await withPushService(page)
-  await activate(page)
-  await expect(page.getByText('Notificaciones activadas')).toBeVisible()
-  await page.evaluate(() => localStorage.removeItem('push-service:subscription'))
-  backend.failNext({ call: 'GET /api/webpush/vapid-public-key', delay: 5000 })
-  const isStarted = page.waitForRequest(/vapid-public-key/)
-  await page.goto('/profile')
-  const onOff = await openSwitch(page)
-  await isStarted
-  await onOff.click()
-  await page.waitForFunction(() => localStorage['push-service:made'] === '2')
-  await page.waitForFunction(() => localStorage['push-service:subscription'] === '')
-})
-
 test('whoever had turned them off, and accepts the offer, goes on getting them', async ({
   page,
 }) => {

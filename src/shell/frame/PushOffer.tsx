@@ -32,10 +32,7 @@ export function PushOffer({ pile }: Pick<FrameDialogs, 'pile'>) {
     if (permissionStatus !== 'granted' || !id || (await getsPush(id))) return
     // Who left without signing out would still get theirs here, through the old subscription.
     if (mayGetOthersPush(id)) await endPush()
-    if (!isPushWanted()) return
-    await requestPermissionAndRegister()
-    // Whoever turned them off meanwhile had nothing to end yet.
-    if (!isPushWanted()) await endPush()
+    if (isPushWanted()) await requestPermissionAndRegister()
   })
   useEffect(() => void followPerson(), [permissionStatus, id])
   return (
