@@ -387,23 +387,6 @@ test('of four notices the newest are in sight, and none lies over what is rung u
   }
 })
 
-test('whoever has two orders for one trip hears once that it leaves earlier', async ({
-  page,
-  backend,
-}) => {
-  const title = 'Cambió la salida de tu viaje'
-  for (const content of ['Pedido #1', 'Pedido #2'])
-    deliver(backend, PEOPLE.luis.id, { title, content, message_type: 'reserva_cambiada' })
-  await signInAs(page, 'luis')
-  await page.goto('/games')
-  const notice = page.getByRole('region', { name: 'Avisos' }).getByText(title)
-  await expect(notice).toHaveCount(1)
-  await page.getByRole('button', { name: 'Ver', exact: true }).click()
-  await expect(message(page, title)).toHaveCount(2)
-  await expect(page.getByTitle('Mensajes')).toHaveText('', { timeout: 12_000 })
-  await expect(notice).toHaveCount(0)
-})
-
 test('whoever has closed that a request was rejected hears of the next one in the same minute', async ({
   page,
   backend,

@@ -24,15 +24,6 @@ const FOUND_MS = 10_000
 
 const callsToTable = (message: InboxMessage) => kindOf(message) === 'te_esperan'
 
-/**
- * Whoever has two orders for one trip gets a message of each, and hears once that it leaves earlier. Two
- * sales or rejections in one minute are two.
- */
-const wordsOf = (message: InboxMessage) =>
-  kindOf(message) === 'reserva_cambiada'
-    ? `${Math.floor(Date.parse(message.created_at) / 60_000)} ${message.title}`
-    : message.id
-
 /** Says on any page what a message tells by its title: somebody waits at one's table, or has bought one's radio. */
 export function CallNotice() {
   const now = useNow(30_000)
@@ -40,11 +31,7 @@ export function CallNotice() {
     (one) => !callsToTable(one) || now - timeHere(one.created_at) < SEAT_MS,
   )
   // Of many, those that are said last are in sight.
-  return [...new Set(calls.map(wordsOf))]
-    .toReversed()
-    .map((words) => (
-      <Call key={words} messages={calls.filter((one) => wordsOf(one) === words)} now={now} />
-    ))
+  return calls.toReversed().map((message) => <Call key={message.id} {...{ message, now }} />)
 }
 
 /** Whether the draw that waits for its host is over by now: a back end may leave that message unread. */
@@ -60,8 +47,7 @@ function useWaitingDraw(message: InboxMessage) {
   return { isKnown: !code || isFetchedAfterMount, isOver: isFetchedAfterMount && isOver }
 }
 
-function Call({ messages, now }: { messages: InboxMessage[]; now: number }) {
-  const message = messages[0]!
+function Call({ message, now }: { message: InboxMessage; now: number }) {
   const { id, title: text } = message
   const inbox = useInboxChanges()
   const isInInbox = ruleOf(message).leadsToInbox
@@ -71,10 +57,9 @@ function Call({ messages, now }: { messages: InboxMessage[]; now: number }) {
   const isThere = pathname === path && !isCovered
   // From one message to the next is no step for Back.
   const onShow = () => goTo(path!, isInInbox && paths.inbox === pathname + search)
-  const markSeen = () => messages.forEach(inbox.markSeen)
+  const markSeen = () => inbox.markSeen(message)
   const onShown = () => void setTimeout(markSeen, isInInbox ? FOUND_MS : 0)
-  // Any of them may be read first, in the inbox: closed here, the others aren't said again.
-  const newsId = `call:${wordsOf(message)}:${timesAgain(message, now)}`
+  const newsId = `call:${id}:${timesAgain(message, now)}`
   const { isKnown, isOver } = useWaitingDraw(message)
   const isLater = useIsAtCheckout() && canWait(message)
   useNews(
