@@ -19,9 +19,6 @@ import type { InboxMessage } from '../records'
 import { staysUntilDone } from '../untilDone'
 import { useIsAtCheckout } from './useIsAtCheckout'
 
-/** Among the others in the inbox, it stands out until then. Left unread, it would be said to the next tab. */
-const FOUND_MS = 10_000
-
 const callsToTable = (message: InboxMessage) => kindOf(message) === 'te_esperan'
 
 /** Says on any page what a message tells by its title: somebody waits at one's table, or has bought one's radio. */
@@ -58,13 +55,12 @@ function Call({ message, now }: { message: InboxMessage; now: number }) {
   // From one message to the next is no step for Back.
   const onShow = () => goTo(path!, isInInbox && paths.inbox === pathname + search)
   const markSeen = () => inbox.markSeen(message)
-  const onShown = () => void setTimeout(markSeen, isInInbox ? FOUND_MS : 0)
   const newsId = `call:${id}:${timesAgain(message, now)}`
   const { isKnown, isOver } = useWaitingDraw(message)
   const isLater = useIsAtCheckout() && canWait(message)
   useNews(
     path && !isThere && isKnown && !isOver && !isLater
-      ? { id: newsId, text, onShow, onShown }
+      ? { id: newsId, text, onShow, onShown: markSeen }
       : null,
   )
   useMarkDone(isOver ? [message] : [])
