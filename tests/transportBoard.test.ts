@@ -577,7 +577,7 @@ test('a driver reports at most every four seconds, until he stops it, and bills 
   const headers = { authorization: `Bearer ${storedSession('patricia').token}` }
   await page.request.post(`/api/transport/payments/${bill.id}/pay`, { headers })
   const notices = page.getByRole('region', { name: 'Avisos' })
-  await expect(notices.getByText('Patricia León pagó tu factura')).toBeVisible()
+  await expect(notices.getByText('Patricia León pagó tu factura: Calle Madrid')).toBeVisible()
 })
 
 test('the tablet that a driver left at home says nothing of where he is', async ({

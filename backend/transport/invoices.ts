@@ -81,7 +81,7 @@ export const transportInvoices: Family = {
         const tell = (userId: string, title: string, content: string) =>
           tellOfTrip(backend, userId, ride, {
             title,
-            content,
+            content: `${content} ${whichOf(world, ride)}`,
             metadata: { type: 'invoice_paid' },
             // It is news also once the trip has ended.
             waiting: undefined,
@@ -97,7 +97,7 @@ export const transportInvoices: Family = {
           tell(
             ride.requester_user_id,
             `${payer.display_name} pagó tu viaje`,
-            `Te devolvimos ${formatFires(bill.total_fires)}. ${whichOf(world, ride)}`,
+            `Te devolvimos ${formatFires(bill.total_fires)}.`,
           )
         }
       }

@@ -117,6 +117,9 @@ function TripNotice({
     onShown: () =>
       messages.filter((one) => hasCome || isLike(message)(one)).forEach(inbox.markSeen),
   })
+  /** There and back, or several from one store. */
+  const whichOf = (now: TransportRequest) =>
+    isOwnRide ? hourOf(now) : endLabel(now, 'to', user?.id)
   const newsOf = (now: TransportRequest): News | null => {
     const newest = messages[0]!
     const id = tripNewsId(now)
@@ -138,8 +141,10 @@ function TripNotice({
       })
     }
     const paid = messages.find(({ metadata }) => metadata?.type === 'invoice_paid')
-    if (paid)
-      return newsAbout(paid, { id: `trip:${tripId}:paid`, text: paid.title, tone: 'success' })
+    if (paid) {
+      const text = doneWith(paid.title, whichOf(now))
+      return newsAbout(paid, { id: `trip:${tripId}:paid`, text, tone: 'success' })
+    }
     // Whoever carries goods may still owe the store their cash, and reads only there how much.
     return now.kind === 'ride' && now.status === 'completed'
       ? newsAbout(newest, { id, text: '' })
@@ -164,9 +169,7 @@ function TripNotice({
   return messages
     .filter((one) => isSaid(one) && messages.find(isLike(one)) === one)
     .map((message) => {
-      // There and back, or several from one store.
-      const which = isOwnRide ? hourOf(known) : endLabel(known, 'to', user?.id)
-      const text = doneWith(message.title, which)
+      const text = doneWith(message.title, whichOf(known))
       const change = { id: `trip:${tripId}:${message.id}:${timesAgain(message, time)}`, text }
       return <SayNews key={message.id} news={newsAbout(message, change)} />
     })
