@@ -1,7 +1,7 @@
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
-import { useKeptForm } from '@/core/writes/useKeptForm'
+import { useForm } from '@/core/writes/useForm'
 import type { Invoice } from '@/store/orders/orderRecords'
 import { useCreditNote } from '@/store/orders/useCreditNote'
 import { Button } from '@/ui/Button'
@@ -30,9 +30,7 @@ export function VoidQuestion({
     failure: 'Error al anular la factura',
     onSuccess: onVoided,
   })
-  const form = useKeptForm({
-    // What goes back to the buyer is paid in the bank's application, which may cost the page.
-    keptAs: `void:${invoice.id}`,
+  const form = useForm({
     initial: { reason: '' },
     send: ({ reason }) => voiding.run(reason.trim() || USUAL_REASON),
     isReady: voiding.open === undefined,

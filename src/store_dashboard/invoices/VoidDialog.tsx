@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
-import { useKeptForm } from '@/core/writes/useKeptForm'
+import { useForm } from '@/core/writes/useForm'
 import { orderQueries } from '@/store/orders/orderQueries'
 import { buyerOf, isCancelled } from '@/store/orders/orderStatus'
 import { refundOnVoid } from '@/store/orders/refunds'
@@ -23,10 +23,7 @@ export function VoidDialog({ storeId, order: opened, isOpen, onClose }: InvoiceD
     failure: 'No se pudo emitir la nota de crédito',
     onSuccess: onClose,
   })
-  const form = useKeptForm({
-    // What goes back to the buyer is paid in the bank's application, which may cost the page.
-    keptAs: `void:${opened.id}`,
-    isOpen,
+  const form = useForm({
     initial: { reason: '' },
     check: ({ reason }) => ({ reason: !reason.trim() && 'Debes indicar un motivo' }),
     send: ({ reason }) => voiding.run(reason.trim()),
