@@ -306,7 +306,13 @@ test('who comes alone meets Bexo, and loses when the time runs out', async ({
   await expect.poll(leaves).toBe(2)
   await page.reload()
 
+  // On a slow line, the search goes on until it has arrived.
+  backend.failNext({ call: join, delay: 2000 })
+  const joined = page.waitForResponse('**/matchmaking/join')
   await search(maria, backend)
+  await page.clock.runFor(8000)
+  await joined
+  await expect(page.getByText('Buscando partida...')).toBeVisible()
   clock.pass(10_000)
   await maria.isIn(await codeOf(maria))
   await cell(page, 0).click()

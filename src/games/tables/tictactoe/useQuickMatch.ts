@@ -36,6 +36,8 @@ export function useQuickMatch(activeCode: string | undefined) {
   /** When the search began; null without one. */
   const [since, setSince] = useState<number | null>(null)
   const isMatched = useRef(false)
+  /** A look that overtook the join, however slow, would find nobody in the queue and end the search. */
+  const joining = useRef<Promise<unknown>>(Promise.resolve())
   const isSearching = since !== null
 
   const openRoom = (code: string) => {
@@ -51,7 +53,7 @@ export function useQuickMatch(activeCode: string | undefined) {
   const start = () => {
     isMatched.current = false
     setSince(Date.now())
-    joinQueue().then(
+    joining.current = joinQueue().then(
       ({ success, message, roomCode }) => {
         if (success) return
         toast.error(message || 'No se pudo buscar partida')
@@ -90,7 +92,8 @@ export function useQuickMatch(activeCode: string | undefined) {
   useEffect(() => {
     let isCurrent = true
     const look = () =>
-      void turnsTaken()
+      void joining.current
+        .then(turnsTaken)
         .then(readStatus)
         .then((status) => isCurrent && onStatus(status))
         .catch(() => null)
