@@ -53,8 +53,9 @@ export function AccountDialog({ raffle, ...control }: DialogControl & { raffle: 
         form.isRestored ? UNSAVED : 'Ajusta la cuenta donde los participantes enviarán sus pagos.'
       }
       width="wide"
+      isBusy={form.isSending}
     >
-      <Form form={form} className="grid grid-cols-1 gap-4 sm:grid-cols-2">
+      <Form form={form} isClosed={form.isSending} className="grid grid-cols-1 gap-4 sm:grid-cols-2">
         <TextField
           label="Nombre del titular"
           placeholder="Nombre completo"
@@ -86,7 +87,7 @@ export function AccountDialog({ raffle, ...control }: DialogControl & { raffle: 
         />
       </Form>
       <DialogActions>
-        <Button look="quiet" onClick={() => form.leave(control.onClose)}>
+        <Button look="quiet" disabled={form.isSending} onClick={() => form.leave(control.onClose)}>
           Cancelar
         </Button>
         <Button {...form.submitButton}>
