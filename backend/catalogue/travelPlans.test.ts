@@ -68,6 +68,11 @@ test('seats and travellers belong to their departure', async () => {
     })
   }
   await tellsReturn('03')
+  await call('admin', `PUT ${PLAN}`, { ...plan(), destination: 'Cayo Sal' })
+  expect(world.inboxMessages[0]).toMatchObject({
+    user_id: PEOPLE.valeria.id,
+    title: expect.stringContaining('tu viaje a Los Roques: ahora a Cayo Sal'),
+  })
   const order = world.orders.find(({ id }) => id === first)!
   // At the pier, without an account.
   order.customer_id = null

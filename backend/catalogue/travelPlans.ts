@@ -1,5 +1,6 @@
 import type { TravelPlanChange } from '@/catalogue/records'
 import { countOf, formatInvoiceNumber } from '@/core/format'
+import { plainText } from '@/core/search'
 import { doneWith } from '@/core/writes/doneWith'
 import { isCancelled } from '@/store/orders/orderStatus'
 import { bookingOf } from '@/store/products/trips'
@@ -23,7 +24,7 @@ const minuteOf = (moment: string | null | undefined) =>
 
 /**
  * Travellers read on their own orders when they leave. Nobody looks there again before the day, so another
- * departure reaches their inbox, as does another meeting point or return.
+ * departure reaches their inbox, as does another destination, meeting point or return.
  */
 function tellTravellers(
   backend: Backend,
@@ -35,6 +36,8 @@ function tellTravellers(
   const { metadata } = bookingOf(plan, [])
   const departureOf = ({ departure_at }: TravelPlan) => minuteOf(departure_at)
   const departure = departureOf(plan)
+  const booked = before.destination ?? ''
+  const leadsElsewhere = plainText(plan.destination ?? '') !== plainText(booked)
   const meetingPoint = plan.meeting_point?.trim()
   const isElsewhere = Boolean(meetingPoint) && meetingPoint !== before.meeting_point?.trim()
   const comesBack = minuteOf(plan.return_at)
@@ -43,7 +46,8 @@ function tellTravellers(
     const bookings = order.items.flatMap(({ travel_booking }) => travel_booking ?? [])
     const onIt = bookings.filter((one) => one.metadata.plan_id === plan.id)
     const isMoved = onIt.some(
-      (one) => isElsewhere || isBackAnew || departureOf(one.metadata) !== departure,
+      ({ metadata: known }) =>
+        leadsElsewhere || isElsewhere || isBackAnew || departureOf(known) !== departure,
     )
     for (const booking of onIt) booking.metadata = metadata
     if (!isMoved || isCancelled(order.status)) continue
@@ -58,7 +62,8 @@ function tellTravellers(
     const names = onIt.flatMap(({ passengers }) => passengers.map(({ full_name }) => full_name))
     deliver(backend, order.customer_id, {
       title: doneWith(
-        `Cambió ${isBackAnew ? '' : 'la salida de '}tu viaje a ${plan.destination}`,
+        `Cambió ${isBackAnew || leadsElsewhere ? '' : 'la salida de '}tu viaje a ${booked}`,
+        leadsElsewhere && `ahora a ${plan.destination}`,
         departure && storeMomentOf(departure),
         isElsewhere && meetingPoint,
         isBackAnew && `retorno ${storeMomentOf(comesBack)}`,
