@@ -468,7 +468,10 @@ test('a history that could not be read is not an empty one', async ({ page, back
   expect(backend.world.conversationMessages.at(-1)!.message).toBe('Hola')
 })
 
-test('an unsent reply waits with its customer, also over a reload', async ({ page }) => {
+test('an unsent reply waits with its customer, also over a reload, until a colleague closes the talk', async ({
+  page,
+  request,
+}) => {
   await signInAs(page, 'sofia')
   const openCustomer = async (name: string) => {
     await page.getByRole('button', { name: new RegExp(name) }).click()
@@ -487,6 +490,11 @@ test('an unsent reply waits with its customer, also over a reload', async ({ pag
   await chatButton(page).click()
   await openCustomer('Valeria Soto')
   await expect(page.getByPlaceholder(reply)).toHaveValue('Claro que sí, para el sáb')
+  await request.post(`${CONVERSATIONS}/espiga-valeria/status`, {
+    headers: { authorization: 'Bearer token-luis' },
+    data: { status: 'closed' },
+  })
+  await expect(page.getByText('Se cerró la conversación con Valeria Soto')).toBeVisible()
 })
 
 test("a customer's question waits until it is sent, and says when it was cut", async ({

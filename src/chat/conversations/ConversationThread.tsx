@@ -64,8 +64,9 @@ export function ConversationThread({
 
   const isMine = ({ author_type, author_user_id }: StoreConversationMessage) =>
     author_type === 'staff' && sameId(author_user_id, user?.id)
+  const to = customer_name || 'tu cliente'
   const sending = useMessageSending<ProductSearch | SentMessage>({
-    to: customer_name || 'tu cliente',
+    to,
     storeSlug,
     path: apiPath`/api/store/messaging/${storeId}/conversations/${id}/messages`,
     thread: query,
@@ -83,6 +84,13 @@ export function ConversationThread({
       if (answer.message) add(answer.message)
       else void queryClient.invalidateQueries({ queryKey: query.queryKey })
     },
+  })
+  // A colleague takes it for done, and it goes while its answer is being written.
+  useStoreEvent(storeId, 'store:conversation:status-updated', ({ conversation_id, status }) => {
+    if (sameId(conversation_id, id) && status !== 'open' && reply.trim())
+      setError(
+        `Se cerró la conversación con ${to}. Lo que no enviaste sigue escrito para cuando vuelva a preguntar.`,
+      )
   })
   const send = (body: MessageBody) => {
     setError(null)
