@@ -90,18 +90,24 @@ test.describe('profile and contact', () => {
       void (questions.push(question.message()) < 3 ? question.dismiss() : question.accept())
     })
     await button(page, 'Cerrar').click()
-    deliver(backend, PEOPLE.maria.id, {
-      title: 'Tu cita es más temprano',
-      content: 'A las 9',
-      message_type: 'reserva_cambiada',
-    })
-    await page.getByRole('button', { name: 'Ver', exact: true }).click()
+    const followNotice = () => {
+      deliver(backend, PEOPLE.maria.id, {
+        title: 'Tu cita es más temprano',
+        content: 'A las 9',
+        message_type: 'reserva_cambiada',
+      })
+      return page.getByRole('button', { name: 'Ver', exact: true }).click()
+    }
+    await followNotice()
     await page.getByRole('button', { name: 'Quitar aviso' }).click()
     await showTab(page, 'Perfil')
     await expect(page.getByLabel('Nombre para Mostrar')).toHaveValue('María P.')
     await closeAndOpen(page)
     await expect(page.getByLabel('Nombre para Mostrar')).toHaveValue('María Pérez')
-    expect(questions).toEqual(Array(3).fill('¿Deseas salir sin guardar los cambios?'))
+    await showTab(page, 'Datos de Retiro')
+    await page.getByLabel('Número de Cuenta').fill('01020000')
+    await followNotice()
+    expect(questions).toEqual(Array(4).fill('¿Deseas salir sin guardar los cambios?'))
   })
 
   test('a new e-mail takes the password, and an account that has one', async ({

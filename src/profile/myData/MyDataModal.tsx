@@ -44,7 +44,7 @@ const TABS = [
 ] as const
 type TabId = (typeof TABS)[number]['value']
 
-const UNSAVED_PROFILE = '¿Deseas salir sin guardar los cambios?'
+const UNSAVED = '¿Deseas salir sin guardar los cambios?'
 
 export interface MyDataModalProps {
   isOpen: boolean
@@ -98,7 +98,7 @@ function MyData({
   const close = () => {
     if (isForced) {
       toast.error('Debes configurar tu respuesta de seguridad para continuar')
-    } else if (!profile.form.isChanged || window.confirm(UNSAVED_PROFILE)) {
+    } else if (!profile.form.isChanged || window.confirm(UNSAVED)) {
       profile.form.reset()
       gate.giveUp()
       onClose()
@@ -126,7 +126,9 @@ function MyData({
   return (
     <>
       {/* A notice leads to another page. Outside of the dialog, whose closing asks by itself. */}
-      {isOpen && profile.form.isChanged && <AskBeforeLeaving question={UNSAVED_PROFILE} />}
+      {isOpen && (profile.form.isChanged || payout.form.isChanged) && (
+        <AskBeforeLeaving question={UNSAVED} />
+      )}
       <Dialog isOpen={isOpen} title="Mis Datos" width="wide" onClose={close} onClosed={forget}>
         {/* Whoever is called to a game would take the photos of their card and face again. */}
         {papers.isUnsent && (
