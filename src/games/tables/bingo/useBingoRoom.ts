@@ -105,7 +105,7 @@ export function useBingoRoom(code: string, screen: 'waiting' | 'game') {
     if (isUnheard()) onceShown(answer)
     else answer()
   }
-  useSocketEvent('bingo:room_closed', answerEnd)
+  useBingoEvent(code, 'room_closed', answerEnd)
   useBingoEvent(code, 'kicked', (notice?: { message?: string }) => {
     void moneyMoved()
     // In a pocket they would wait for a game without them. Whoever connects again is told without a message.
