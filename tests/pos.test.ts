@@ -1905,7 +1905,7 @@ test('an open till looks up the rights of its cashier, and not the whole catalog
   expect(catalogues()).toBe(read)
 })
 
-test('who was refused at the till opens it at the first press, once they may sell', async ({
+test('who was refused at the till opens it at the first press, once they may sell, and reads why it goes', async ({
   page,
   backend,
 }) => {
@@ -1923,6 +1923,9 @@ test('who was refused at the till opens it at the first press, once they may sel
   backend.failNext({ call: `GET /api/store/${STORES.brisa.id}/staff/me`, delay: 1000, times: 2 })
   await page.getByRole('link', { name: 'POS' }).click()
   await page.getByText(/^Caja (abierta|cerrada)/).waitFor()
+  patricia.permissions.pop()
+  await page.clock.fastForward(120_000)
+  await said(page, 'Ya no tienes acceso a esa página de la tienda')
 })
 
 test('a refused catalogue leads to the lobby, and says why', async ({ page, backend }) => {

@@ -17,6 +17,7 @@ import {
 } from '@/store/people/staffRights'
 import { Button } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
+import { toast, UNTIL_SEEN } from '@/ui/overlays/toast'
 import { PageSpinner } from '@/ui/Spinner'
 
 const PasswordModal = lazyPart(() =>
@@ -96,6 +97,13 @@ const STORE_RIGHTS = {
 }
 export type StoreRight = keyof typeof STORE_RIGHTS
 
+function ToShop({ path, hadRight }: { path: string; hadRight: boolean }) {
+  useEffect(() => {
+    if (hadRight) toast.error('Ya no tienes acceso a esa página de la tienda', UNTIL_SEEN)
+  }, [hadRight])
+  return <Navigate replace to={path} />
+}
+
 export function StorePermissionGuard({
   storeSlug,
   storeId = storeSlug,
@@ -110,12 +118,16 @@ export function StorePermissionGuard({
   const { user } = useAuth()
   const isPlatformStaff = user?.roles.some((role) => role === 'admin' || role === 'mavo') ?? false
   const staff = useStoreStaff(user && !isPlatformStaff ? storeId : '')
+  const hasRight = Boolean(staff.data && STORE_RIGHTS[requiredPermission]?.(staff.data))
+  const door = `${storeId} ${requiredPermission}`
+  // Who loses the right while at work sees their till turn into the shop, with a customer before them.
+  const [passed, setPassed] = useState('')
+  if (hasRight && passed !== door) setPassed(door)
   if (!user) return <ToLogin />
-  if (isPlatformStaff) return children
-  if (staff.data && STORE_RIGHTS[requiredPermission]?.(staff.data)) return children
+  if (isPlatformStaff || hasRight) return children
   // Who was refused here before may have been given the right since.
   if (staff.isPending || staff.isFetching) return <PageSpinner isFullScreen />
-  return <Navigate replace to={paths.store(storeSlug || storeId)} />
+  return <ToShop path={paths.store(storeSlug || storeId)} hadRight={passed === door} />
 }
 
 /** Guards the back office of the store in the path. */
