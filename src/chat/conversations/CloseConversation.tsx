@@ -2,6 +2,7 @@ import { Archive } from 'lucide-react'
 import { useState } from 'react'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
+import { useReconnection } from '@/core/net/socket'
 import { sameId, type WireId } from '@/core/wire'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { storedNow } from '@/core/writes/storedNow'
@@ -22,10 +23,11 @@ export function CloseConversation({
   setError: (error: string) => void
 }) {
   const [asks, setAsks] = useState(false)
-  // What its customer writes meanwhile would be closed unread, for all staff.
+  // What its customer writes meanwhile, or wrote while the line was lost, would be closed unread, for all staff.
   useStoreEvent(storeId, 'store:conversation:customer-message', ({ conversation_id }) => {
     if (sameId(conversation_id, id)) setAsks(false)
   })
+  useReconnection(() => setAsks(false))
   const open = chatQueries.marketingConversations(storeId)
   const closing = useWrite({
     // Never sent twice: a customer who writes in between has opened it again, and waits for an answer.
