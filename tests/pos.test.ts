@@ -571,6 +571,15 @@ test('what was rung up in a store without tables is left to whoever takes the ti
   await card(page, 'Malta').click()
   await signOutAtTill(page)
   await expectMaltaLeftTo(page, 'luis')
+
+  // Its owner has set its first tables, which the next read of its catalogue brings.
+  espiga.settings.tables_count = 12
+  await pay(page)
+  await table(page, 12).click()
+  await expect(table(page, 12)).toHaveAttribute('aria-pressed', 'true')
+  await card(page, 'Malta').click()
+  await signOutAtTill(page)
+  expect(owedAt(backend, 12)).toEqual(['1 Malta'])
 })
 
 test('what was rung up as a session ended is left to the colleague who signs in in its place', async ({

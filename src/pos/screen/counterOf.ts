@@ -23,7 +23,7 @@ import { dropSold, leaveInvoice, SET_ASIDE } from '../sale/useDrafts'
 import { guestBookOf } from '../tables/guestBook'
 import { releasesOf } from '../tables/releases'
 import { hasUnsavedLines, takenOffBy, Tables } from '../tables/Tables'
-import { firstTableOf, tableLabelsOf, tableTabsOf, tableTotalsQuery } from '../tables/tableTabs'
+import { firstTableOf, tableTabsOf, tableTotalsQuery } from '../tables/tableTabs'
 
 const SAVE_QUESTION = (sale: Sale) =>
   `${sale.table_label} tiene cambios no guardados. ${takenOffBy(sale)} ¿Guardarlos para quien siga?`
@@ -84,8 +84,7 @@ export function openCounter(store: Store) {
     if (tabUserId() !== owner || !hasUnsavedLines(sale)) return
     // An invoice of its own is on nobody's bill, as all are in a store without tables, and one that may
     // be paid must not get there again.
-    const isForNobody =
-      tableLabelsOf(store).length === 0 || isApart(sale) || isOpenSale(sale, openSale()?.input)
+    const isForNobody = isApart(sale) || isOpenSale(sale, openSale()?.input)
     const isForTable = !isForNobody && window.confirm(SAVE_QUESTION(sale))
     const save = () => Promise.race([tables.save(), pause(PATIENCE_MS).then(() => false)])
     if (isForTable ? await save() : !hasAdded(sale)) return
@@ -98,7 +97,7 @@ export function openCounter(store: Store) {
 }
 
 /**
- * The sale on a store's counter, and its tables where it has any. They outlast the screen, since the
+ * The sale on a store's counter, and its tables, if only later it has any. They outlast the screen, since the
  * way to the lobby lies right below "Pagar", and the sale outlasts a reload of its tab.
  */
 export function counterOf(store: Store) {
@@ -108,5 +107,5 @@ export function counterOf(store: Store) {
   // A colleague has taken the till over meanwhile, and with it what lay there. At the table where it lay,
   // guests may have been named since.
   if (!draftOf(store).read()) counter.change(newSale(firstTableOf(store)))
-  return { counter, tables: tableLabelsOf(store).length > 0 ? tables : null }
+  return { counter, tables }
 }

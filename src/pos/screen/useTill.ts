@@ -17,6 +17,7 @@ import type { InvoiceDeskDialogs } from '../invoices/InvoiceDesk'
 import { WHOLE_ONLY } from '../sale/cart'
 import { type Sale, soldTo } from '../sale/sale'
 import { useDrafts } from '../sale/useDrafts'
+import { tableLabelsOf } from '../tables/tableTabs'
 import { counterOf } from './counterOf'
 import { tellSold } from './tellSold'
 import { useLastSale } from './useLastSale'
@@ -39,7 +40,9 @@ export type Till = ReturnType<typeof useTill>
 
 /** Everything that one visit to the till works with, and how its pieces lead to each other. */
 export function useTill(store: Store) {
-  const [{ counter, tables }] = useState(() => counterOf(store))
+  const [{ counter, tables: all }] = useState(() => counterOf(store))
+  // Whoever has just set the first ones comes back to the catalogue of before, until it is read anew.
+  const tables = tableLabelsOf(store).length > 0 ? all : null
   useEffect(() => void tables?.start(), [tables])
   const dialogs = useDialogPile<TillDialogs>()
   const isEmpty = () => counter.sale().cart.length === 0
