@@ -1579,9 +1579,13 @@ test('a delivery that grew free with its order is free at the till too', async (
 
 test('who shares a known customer’s phone is there after a dropped page, and not that one', async ({
   page,
+  backend,
 }) => {
+  const pedro = backend.world.storeCustomers.find((one) => one.full_name === 'Pedro Salas')!
+  pedro.ci_full = 'E-84123456'
   await openTill(page)
   await button(page, 'Nuevo cliente').click()
+  await field(page, 'Número de CI').fill('20111222')
   await field(page, 'Teléfono').fill('0412-555 01 77')
   await field(page, 'Nombre completo').click()
   await expect(field(page, 'Nombre completo')).toHaveValue('Pedro Salas')
@@ -1590,8 +1594,9 @@ test('who shares a known customer’s phone is there after a dropped page, and n
   await putAway(page)
   await page.reload()
   await button(page, 'Nuevo cliente').click()
-  await expect(field(page, 'Número de CI')).not.toHaveValue('')
+  await expect(field(page, 'Número de CI')).toHaveValue('20111222')
   await expect(field(page, 'Nombre completo')).toHaveValue('Ana Salas')
+  await expect(page.getByLabel('Tipo')).toHaveValue('V')
 })
 
 test('customers are registered and found, and get their change in Fires', async ({

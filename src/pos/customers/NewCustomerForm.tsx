@@ -33,12 +33,12 @@ function useKnownByPhone(storeId: WireId, typed = '') {
   })
   const known = data?.find((customer) => customer.phone === phone || customer.phone === typed)
   const parts = known?.ci_full?.split('-') ?? []
-  const [ci_prefix = 'V', ci_number = ''] = parts.length === 2 ? parts : []
+  const [prefix = 'V', number = ''] = parts.length === 2 ? parts : []
   return {
     isFetching,
     fields: {
-      ci_prefix,
-      ci_number,
+      // As one: a company's J would join the number of its owner, who has the same phone.
+      ci: { prefix, number },
       full_name: known?.full_name ?? '',
       phone: '',
       email: known?.email ?? '',
@@ -76,16 +76,17 @@ export function NewCustomerForm({
     // A family shares its phone: whom that one tells comes late, and never over who was typed.
     typed: useWorkFromBefore<Partial<typeof known.fields>>(workName, A_VISIT_MS),
     dropsWork: true,
-    check: ({ ci_prefix, ci_number, full_name, phone }) => ({
-      ci_prefix: !PREFIXES.includes(ci_prefix) && 'Selecciona un tipo de documento válido (V/E/J).',
-      ci_number: !digitsOf(ci_number) && 'Número de CI obligatorio.',
+    check: ({ ci, full_name, phone }) => ({
+      'ci.prefix':
+        !PREFIXES.includes(ci.prefix) && 'Selecciona un tipo de documento válido (V/E/J).',
+      'ci.number': !digitsOf(ci.number) && 'Número de CI obligatorio.',
       full_name: !full_name.trim() && 'El nombre completo es obligatorio.',
       phone: !phone.trim() && 'El teléfono es obligatorio.',
     }),
-    send: ({ ci_prefix, ci_number, full_name, phone, email }) =>
+    send: ({ ci, full_name, phone, email }) =>
       creating.run({
-        ci_prefix,
-        ci_number: digitsOf(ci_number),
+        ci_prefix: ci.prefix,
+        ci_number: digitsOf(ci.number),
         full_name: full_name.trim(),
         phone: normalizeVenezuelanPhone(phone),
         email: email.trim() || null,
@@ -94,6 +95,12 @@ export function NewCustomerForm({
   useKeptWork(workName, control.isOpen && form.isChanged ? form.changes : null)
   // One that is found again after a dropped page was left, too.
   if (leftPhone === undefined) setLeftPhone(form.values.phone.trim())
+  const { ci } = form.values
+  const ciField = (part: keyof typeof ci) => ({
+    value: ci[part],
+    onChange: (value: string) => form.set({ ci: { ...ci, [part]: value } }),
+    error: form.errorOf(`ci.${part}`),
+  })
 
   return (
     <Dialog {...control} title="Nuevo cliente POS" ignoresBackdrop isBusy={form.isSending}>
@@ -108,14 +115,14 @@ export function NewCustomerForm({
         <div className="grid grid-cols-[5.5rem_1fr] gap-3">
           <SelectField
             label="Tipo"
-            {...form.field('ci_prefix')}
+            {...ciField('prefix')}
             options={PREFIXES.map((value) => ({ value, label: value }))}
           />
           <TextField
             label="Número de CI"
             inputMode="numeric"
             placeholder="12345678"
-            {...form.field('ci_number')}
+            {...ciField('number')}
           />
         </div>
         <TextField
