@@ -14,6 +14,7 @@ import type { Inbox } from './useInbox'
 
 /** A burst of news loads the inbox with its first and after its last. */
 const NEWS_PAUSE_MS = 1500
+const SALES_PAUSE_MS = 300
 
 /** Many a message tells of money: a refund, a prize, a sale. Others give a job or a role, or take it. */
 function readWhatItChanged(): void {
@@ -93,10 +94,15 @@ export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): InboxMessage
   useEffect(() => lookNowAndThen(() => look()), [])
 
   // Whoever has just answered looks at the bell: what asked them counts as read by now, for their colleagues, too.
+  const lateCount = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(lateCount.current), [])
   const countAnswered = () => {
     const asks = ({ message_type, is_read }: InboxMessage) =>
       !is_read && ['mensaje de cliente', 'solicitud_de_rifa'].includes(message_type!)
-    if (!isOnDashboard && inbox.read.data?.some(asks)) void inbox.catchUp()
+    if (isOnDashboard || !inbox.read.data?.some(asks)) return
+    // Once for all numbers of a request, each of which is sold by itself.
+    clearTimeout(lateCount.current)
+    lateCount.current = setTimeout(inbox.catchUp, SALES_PAUSE_MS)
   }
   useSocketEvent('store:conversation:staff-message', countAnswered)
   useSocketEvent('store:conversation:status-updated', countAnswered)
