@@ -19,7 +19,7 @@ test('a picture that comes with a purchase or a file is the one that the shop sh
 })
 
 test('a joint owner is somebody who can be told of the sales, and only the store knows them', async () => {
-  const [product] = world.stores.find(({ id }) => id === STORES.espiga.id)!.products
+  const [, product] = world.stores.find(({ id }) => id === STORES.espiga.id)!.products
   const share = (...conjunto_user_ids: string[]) =>
     call('luis', `PATCH /store/product/${product!.id}`, { conjunto_user_ids })
   await share(PEOPLE.rosa.id, PEOPLE.maria.id)
@@ -62,7 +62,11 @@ test('a joint owner is somebody who can be told of the sales, and only the store
   const offer = { title: 'Mitad de precio', product_id: product!.id, discount_percent: 50 }
   const { id } = await call('luis', `POST /gran-tarvo-offers/store/${STORES.espiga.id}`, offer)
   expect(unread()).toEqual(['$6,00, antes $12,00'])
+  const corrected = { ...offer, title: 'Un cuarto menos', discount_percent: 25 }
+  const next = await call('luis', `POST /gran-tarvo-offers/store/${STORES.espiga.id}`, corrected)
   await call('luis', `PATCH /gran-tarvo-offers/${id}`, { is_active: false })
+  expect(unread(), 'it is still sold for less').toEqual(['$9,00, antes $12,00'])
+  await call('luis', `PATCH /gran-tarvo-offers/${next.id}`, { is_active: false })
   expect(unread()).toEqual([])
   const bought = { product_id: product!.id, quantity: 5, total_cost_usdt: 30, sale_price_usdt: 11 }
   await call('luis', `POST ${STORE}/inventory/purchases`, { items: [bought, bought] })

@@ -4,6 +4,7 @@ import type { LobbyOffer } from '@/shell/records'
 import type { NewOgtOffer, OgtOffer, StoreOffers } from '@/store/orders/orderRecords'
 import { hasDashboardAccess } from '@/store/people/staffRights'
 import { offeredPriceUsd } from '@/store/products/offeredPrice'
+import { basePriceUsd } from '@/store/products/prices'
 import { productIn } from '../catalogue/products.ts'
 import type { Backend, Family } from '../server/backend.ts'
 import { keepPicture } from '../server/pictures.ts'
@@ -74,17 +75,23 @@ function pointShortLink(world: World, store: StoredStore): void {
   world.shortLinks.set((world.offerCodes[store.id] ??= shortCodeFor(world, link)), link)
 }
 
-/** Whoever owns the thing too counts on its usual price: an offer is a lower one until it ends. */
-function tellOfOffer(
-  backend: Backend,
-  store: StoredStore,
-  offer: Omit<OgtOffer, 'id'>,
-  by: StoredUser,
-): void {
+/**
+ * Whoever owns the thing too counts on its usual price: an offer is a lower one until it ends. One that was
+ * wrong is switched off beside the next, at whose price the thing is still sold.
+ */
+function tellOfOffer(backend: Backend, store: StoredStore, offer: OgtOffer, by: StoredUser): void {
   const product = store.products.find(({ id }) => sameId(id, offer.product_id))
   if (!product) return
-  const offered = { ...product, price_usdt: offeredPriceUsd(product, offer) }
-  const [before, now] = offer.is_active ? [product, offered] : [offered, product]
+  const others = offersOf(backend.world, store).filter(
+    ({ id, is_active, product_id }) =>
+      is_active && id !== offer.id && sameId(product_id, product.id),
+  )
+  const soldAt = (offers: OgtOffer[]) => {
+    const prices = offers.map((one) => offeredPriceUsd(product, one))
+    return { ...product, price_usdt: Math.min(basePriceUsd(product), ...prices) }
+  }
+  const [usual, offered] = [soldAt(others), soldAt([...others, offer])]
+  const [before, now] = offer.is_active ? [usual, offered] : [offered, usual]
   tellOfLowerPrice(backend, store, before, now, by)
 }
 
@@ -116,7 +123,7 @@ export const storeOffers: Family = {
       const id = addOffer(world, store, 'store', offer, terms)
       pointShortLink(world, store)
       res.json({ id })
-      tellOfOffer(backend, store, { ...terms, is_active: true }, editor)
+      tellOfOffer(backend, store, { id, ...terms, is_active: true }, editor)
     })
 
     router.patch('/gran-tarvo-offers/:id', (req, res) => {
