@@ -148,7 +148,10 @@ test('who is out of a match when it ends reads what it cost or brought', () => {
   const earlier = world.inboxMessages.length
   const table = roomFor(5, 'maria', 'luis', 'rosa')
   start(table, MARIA)
-  for (const id of [LUIS, ROSA]) table.presence.disconnect(id)
+  table.presence.disconnect(LUIS)
+  // Rosa's phone lies in a pocket, and may drop the page with its result there.
+  world.clock.pass(15_000)
+  takeInput(table, MARIA, {}, MARIA)
   winFor(table, MARIA)
   const told = world.inboxMessages.slice(0, -earlier)
   expect(Object.fromEntries(told.map(({ user_id, content }) => [user_id, content]))).toEqual({

@@ -48,7 +48,7 @@ export function finish(table: ArenaTable): void {
   const match = room.arena.match!
   const team = winnerOf(match.battle) ?? 0
   const winnerIds = room.player_ids.filter((id) => room.arena.seats[id]!.team === team)
-  const awayIds = room.player_ids.filter((id) => !presence.isHere(id))
+  const awayIds = room.player_ids.filter((id) => !presence.isReachable(id))
   const unaware = [...awayIds, ...match.absent_ids].map((id) => ({
     id,
     held: holdingsOf(table, id),
@@ -139,6 +139,7 @@ export function takeInput(
 ): void {
   const inputs = table.room.arena.match?.inputs
   if (!inputs || !table.isSeated(userId)) return
+  table.presence.noteLook(userId)
   const held = inputs.get(userId)
   const tapped = { ...held?.tapped }
   if ('bomb' in input) {
