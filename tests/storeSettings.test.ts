@@ -421,8 +421,12 @@ test('a salon sees by itself that somebody books, and that the order was cancell
   await page.getByLabel('Día a bloquear').fill('2099-01-05')
   await button(page, 'Agregar día').click()
   await expect(page.getByText('Sigue reservado: 10:00 María Pérez')).toBeVisible()
+  // On another phone she blocks one more day before this one drops the page.
+  const own = backend.world.calendars.find(({ staff_id }) => staff_id === 'aurora-daniela')!
+  own.blocked_dates = [{ date: '2099-01-12' }]
   page.once('dialog', (question) => question.accept())
   await page.reload()
+  await expect(page.getByText('12/01/2099')).toBeVisible()
   await expect(page.getByText('Sigue reservado: 10:00 María Pérez')).toBeVisible()
   const unsaved = page.getByText('Con los cambios que no guardaste')
   await expect(unsaved).toBeVisible()

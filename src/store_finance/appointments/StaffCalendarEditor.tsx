@@ -8,8 +8,8 @@ import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { storedNow } from '@/core/writes/storedNow'
 import { UnsavedNote } from '@/core/writes/UnsavedNote'
 import { readNow } from '@/core/writes/useCheckedWrite'
-import { useKeptForm } from '@/core/writes/useKeptForm'
-import { AN_HOUR_MS } from '@/core/writes/useKeptWork'
+import { useForm } from '@/core/writes/useForm'
+import { AN_HOUR_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import type { AppointmentCalendar } from '@/store/people/appointmentRecords'
 import { toldApart } from '@/store/people/toldApart'
@@ -34,11 +34,18 @@ import { appointmentQueries } from './queries'
 const nameOf = ({ display_name, username, user_id }: StoreStaffMember) =>
   display_name || username || user_id
 
-interface CalendarChange {
-  staffId: WireId
+interface TypedCalendar {
   typed: CalendarValues
   /** What the typed days are laid over. */
   seen: AppointmentCalendar | undefined
+}
+
+/** What was typed, over what the calendar holds by now. */
+const typedOver = (today: AppointmentCalendar | undefined, { typed, seen }: TypedCalendar) =>
+  withChanges(calendarValuesOf(today), typed, calendarValuesOf(seen))
+
+interface CalendarChange extends TypedCalendar {
+  staffId: WireId
 }
 
 const calendarIn = (all: AppointmentCalendar[] = [], staffId?: WireId) =>
@@ -73,10 +80,9 @@ function Editor({ storeId, staff }: { storeId: WireId; staff: StoreStaffMember[]
   const member = memberWith(chosen.value) ?? memberWith(first?.id) ?? staff[0]
   const called = toldApart(staff, nameOf)
   const save = useWrite({
-    send: async ({ staffId, typed, seen }: CalendarChange) => {
+    send: async ({ staffId, ...change }: CalendarChange) => {
       const today = calendarIn(await storedNow(calendarsQuery), staffId)
-      const values = withChanges(calendarValuesOf(today), typed, calendarValuesOf(seen))
-      const calendar = calendarOf(staffId, values)
+      const calendar = calendarOf(staffId, typedOver(today, change))
       await orFoundInPlace<unknown>(
         http.post(apiPath`/api/store/${storeId}/appointments/calendars`, calendar),
         async () => (await readNow(calendarsQuery)).find((one) => isSameCalendar(one, calendar)),
@@ -141,13 +147,16 @@ function CalendarForm({
   const stored = calendarIn(calendars.data, member?.id)
   // What others close while somebody types is laid below that by the save.
   const [seen, setSeen] = useState(stored)
-  const form = useKeptForm({
-    keptAs: member && calendars.data ? `calendar:${member.id}` : null,
-    lastsMs: AN_HOUR_MS,
+  const workName = member && calendars.data ? `staff-calendar:${member.id}` : null
+  const before = useWorkFromBefore<TypedCalendar>(workName, AN_HOUR_MS)
+  const form = useForm({
     initial: calendarValuesOf(seen),
+    // Day by day: a colleague's new day would else cost those that were typed before the page went.
+    typed: before && typedOver(seen, before),
     isReady: member !== undefined && calendars.data !== undefined,
     send: (typed) => save.run({ staffId: member!.id, typed, seen }),
   })
+  useKeptWork<TypedCalendar>(workName, form.isChanged ? { typed: form.values, seen } : null)
   if (seen !== stored && !form.isChanged) setSeen(stored)
   return (
     <Form
