@@ -239,3 +239,14 @@ test('the statistics count the same people everywhere, and only referrers among 
   const top = (await call('admin', 'GET /referrals/stats')).top_referrers_by_commission
   expect(top.map(({ username }: { username: string }) => username)).toEqual(['maria', 'rosa'])
 })
+
+test('who has deleted their account leaves their commissions to the platform', async () => {
+  const { id } = PEOPLE.maria
+  world.rides = []
+  await transfer('valeria', 100)
+  await settle()
+  await call('maria', `DELETE /profile/${id}/delete-account`, { confirmation: 'ELIMINAR' })
+  const before = due()['tarvoqor platform']!
+  expect(await release('directo')).toMatchObject({ settled_amount_fires: 0, payouts_failed: 1 })
+  expect(due()['tarvoqor platform']).toBe(cents(before + 0.75))
+})

@@ -112,15 +112,17 @@ export function payShares(world: World, shares: readonly Share[], description: s
 
 /** Pays everybody of one line out of the pool. Who has left the platform leaves their share to it. */
 export function payBucket(world: World, role_bucket: RoleBucket) {
-  const { treasury, users } = world
+  const { treasury } = world
   const due = treasury.shares.filter((share) => share.role_bucket === role_bucket)
   if (due.length === 0) return refuse(409, 'No hay comisiones por liberar en esta línea')
   if (firesOf(due) > treasury.pools.tarvoqor_commissions) {
     return refuse(409, 'El pool tarvoqor_commissions no tiene fondos suficientes')
   }
-  const people = new Set<string | null>([null, ...users.map(({ id }) => id)])
-  const payable = due.filter(({ user_id }) => people.has(user_id))
-  const lost = due.filter(({ user_id }) => !people.has(user_id))
+  // The record of a deleted account stays, without a wallet.
+  const hasLeft = ({ user_id }: Share) =>
+    user_id !== null && !userIn(world, user_id)?.wallet_address
+  const payable = due.filter((share) => !hasLeft(share))
+  const lost = due.filter(hasLeft)
   takeOut(world, 'tarvoqor_commissions', payable)
   payShares(world, payable, PAID_COMMISSIONS)
   if (lost.length > 0) {
