@@ -101,10 +101,12 @@ function attach(
   backend: Backend,
   product: Product,
   before: TravelPlan,
-  { keeps_travellers, ...body }: TravelPlanChange,
+  { keeps_travellers, ...typed }: TravelPlanChange,
   by: StoredUser,
 ): TravelPlan {
-  if (!body.destination?.trim()) return refuse(400, 'El destino es obligatorio')
+  // Many a keyboard ends a word with a space, and travellers would read of another destination.
+  const body = { ...typed, destination: typed.destination?.trim() }
+  if (!body.destination) return refuse(400, 'El destino es obligatorio')
   // The wind may have kept the boat in port.
   const hasLeft = isPast(before.departure_at) && !keeps_travellers
   // Another departure is then another trip, on which nobody has a seat yet.
