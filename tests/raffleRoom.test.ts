@@ -266,6 +266,13 @@ test('a host who opens a request reads the numbers that still come to it', async
   await page.clock.setSystemTime(Date.now() + 240_000)
   ask(13)
   await expect(request).toContainText('Números: 3, 5, 8, 13')
+
+  const counts = () => backend.calls('GET /api/messages/unread-count').length
+  const before = counts()
+  await button(request, 'Aprobar').click()
+  await page.keyboard.press('Escape')
+  await expect(button(page, 'Mensajes')).toBeVisible()
+  expect(counts() - before, 'once for all its numbers').toBe(1)
 })
 
 test('who is at the bank keeps the numbers, and what was typed outlasts a loss and a dropped page', async ({
