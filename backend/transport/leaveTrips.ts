@@ -47,7 +47,7 @@ export function leaveTrips(backend: Backend, driver: StoredUser, endedBy: Stored
       driver.id,
       `Aún tienes un ${isRide ? 'viaje' : 'delivery'} por terminar`,
       isRide
-        ? 'Si ya llevas a tu pasajero, marca la llegada para cobrar. Si no, cancélalo.'
+        ? 'Si ya llevas a tu pasajero, marca la llegada para cobrar. Si no, pídele que lo cancele.'
         : 'Márcalo como entregado para cobrar.',
     )
     // The two may be on the road together, which only the passenger knows.
