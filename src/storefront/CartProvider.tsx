@@ -63,7 +63,8 @@ export function CartProvider({ children }: { children: ReactNode }) {
     // A visitor who signs in keeps their address; nobody else inherits one.
     if (placesOwner !== VISITOR || places === NO_PLACES) setPlaces(readPlaces)
   }
-  // Not only then: when somebody changes accounts, the next person's session stands before this one hears of it.
+  // Each change at once: when somebody changes accounts, the next person's session stands before this one hears
+  // of it.
   useKeepOnLeaving(() => {
     // Whoever has just signed out leaves their address to nobody.
     if (owner === (tabUserId() ?? VISITOR)) keepPlaces(places)

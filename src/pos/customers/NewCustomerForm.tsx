@@ -73,7 +73,7 @@ export function NewCustomerForm({
   const workName = `new-customer:${saleKey}`
   const form = useForm({
     initial: known.fields,
-    // A family shares its phone: whom that one tells comes late, and never over who was typed.
+    // A family shares its phone: whoever is known by it never replaces who was typed.
     typed: useWorkFromBefore<Partial<typeof known.fields>>(workName, A_VISIT_MS),
     dropsWork: true,
     check: ({ ci, full_name, phone }) => ({

@@ -97,8 +97,8 @@ export function openCounter(store: Store) {
 }
 
 /**
- * The sale on a store's counter, and its tables, if only later it has any. They outlast the screen, since the
- * way to the lobby lies right below "Pagar", and the sale outlasts a reload of its tab.
+ * The sale on a store's counter, and its tables, which it may get later. They outlast the screen, since the way
+ * to the lobby lies right below "Pagar", and the sale outlasts a reload of its tab.
  */
 export function counterOf(store: Store) {
   const key = `${tabUserId()}:${store.id}`

@@ -41,7 +41,7 @@ export type Till = ReturnType<typeof useTill>
 /** Everything that one visit to the till works with, and how its pieces lead to each other. */
 export function useTill(store: Store) {
   const [{ counter, tables: all }] = useState(() => counterOf(store))
-  // Whoever has just set the first ones comes back to the catalogue of before, until it is read anew.
+  // Whoever has just set the store's first tables comes back to the catalogue of before, until it is read anew.
   const tables = tableLabelsOf(store).length > 0 ? all : null
   useEffect(() => void tables?.start(), [tables])
   const dialogs = useDialogPile<TillDialogs>()

@@ -93,7 +93,7 @@ export function NewDocumentDialog({ agent, ...control }: DialogControl & AgentPr
   })
   return (
     <>
-      {/* Closed, it stands nowhere, and would go with the screen. */}
+      {/* Out here: a closed dialog is in no page, and what it still holds would go without a question. */}
       {form.isChanged && (
         <AskBeforeLeaving question="Tienes un documento sin crear. ¿Salir y descartarlo?" />
       )}
