@@ -7,7 +7,6 @@ import { showFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { useSocket } from '@/core/net/socket'
 import { toNumber } from '@/core/numbers'
-import { A_VISIT_MS, useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import { useTurnCall } from '@/games/rooms/useTurnCall'
 import { Button } from '@/ui/Button'
@@ -56,14 +55,10 @@ export function HostActions({ room }: { room: BingoRoom }) {
   const hasGuest = holders.some(({ user_id }) => user_id !== host_id)
   // Whoever sends the code to friends has another application open, while the first has paid and waits.
   useTurnCall(hasGuest, 'Ya hay con quién jugar')
-  // Whoever has to wait for somebody writes to them, and would hear nothing as they get ready. A cheap phone
-  // drops the page behind that chat.
-  const workName = `bingo-start:${code}`
-  const before = useWorkFromBefore<{ hasTried: boolean }>(workName, A_VISIT_MS)
-  const [hasTried, setHasTried] = useState(before !== undefined)
-  useKeptWork(workName, hasTried ? { hasTried } : null)
+  const [hasTried, setHasTried] = useState(false)
   const areReady =
     hasGuest && holders.every(({ user_id, is_ready }) => is_ready || user_id === host_id)
+  // Whoever has to wait for somebody writes to them, and would hear nothing as they get ready.
   useTurnCall(hasTried && areReady, 'Solo faltas tú para empezar')
   const tryStart = () => {
     setHasTried(true)
