@@ -3,6 +3,7 @@ import { addUp, cents } from '../server/money.ts'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES, walletOf } from '../server/people.ts'
 import { userIn } from '../server/users.ts'
+import { dueToPeople } from '../wallet/settlements.ts'
 
 const { world, call } = await ownBackend()
 let ids = 0
@@ -246,6 +247,9 @@ test('who has deleted their account leaves their commissions to the platform', a
   await transfer('valeria', 100)
   await settle()
   await call('maria', `DELETE /profile/${id}/delete-account`, { confirmation: 'ELIMINAR' })
+  const messaged = dueToPeople(world, 'transfer', 'transfer').map(({ user_id }) => user_id)
+  expect(messaged).toContain(PEOPLE.valeria.id)
+  expect(messaged).not.toContain(id)
   const before = due()['tarvoqor platform']!
   expect(await release('directo')).toMatchObject({ settled_amount_fires: 0, payouts_failed: 1 })
   expect(due()['tarvoqor platform']).toBe(cents(before + 0.75))

@@ -110,6 +110,10 @@ export function payShares(world: World, shares: readonly Share[], description: s
   noteEarned(world, shares)
 }
 
+/** The record of a deleted account stays, without a wallet. */
+const hasLeft = (world: World, { user_id }: Share) =>
+  user_id !== null && !userIn(world, user_id)?.wallet_address
+
 /** Pays everybody of one line out of the pool. Who has left the platform leaves their share to it. */
 export function payBucket(world: World, role_bucket: RoleBucket) {
   const { treasury } = world
@@ -118,11 +122,8 @@ export function payBucket(world: World, role_bucket: RoleBucket) {
   if (firesOf(due) > treasury.pools.tarvoqor_commissions) {
     return refuse(409, 'El pool tarvoqor_commissions no tiene fondos suficientes')
   }
-  // The record of a deleted account stays, without a wallet.
-  const hasLeft = ({ user_id }: Share) =>
-    user_id !== null && !userIn(world, user_id)?.wallet_address
-  const payable = due.filter((share) => !hasLeft(share))
-  const lost = due.filter(hasLeft)
+  const payable = due.filter((share) => !hasLeft(world, share))
+  const lost = due.filter((share) => hasLeft(world, share))
   takeOut(world, 'tarvoqor_commissions', payable)
   payShares(world, payable, PAID_COMMISSIONS)
   if (lost.length > 0) {
@@ -138,13 +139,16 @@ export function payBucket(world: World, role_bucket: RoleBucket) {
 
 /** What people, and not the platform, are due for one kind of operation. */
 export const dueToPeople = (
-  { treasury }: World,
+  world: World,
   source: string,
   operation_type: string,
 ): (Share & { user_id: string })[] =>
-  treasury.shares.filter(
+  world.treasury.shares.filter(
     (share): share is Share & { user_id: string } =>
-      share.user_id !== null && share.source === source && share.operation_type === operation_type,
+      share.user_id !== null &&
+      share.source === source &&
+      share.operation_type === operation_type &&
+      !hasLeft(world, share),
   )
 
 /**
