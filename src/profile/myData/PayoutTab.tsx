@@ -39,7 +39,11 @@ export function PayoutTab({
       </Intro>
       <NoWayForCodes code={payout.code} onOpenContact={onOpenContact} />
       <RecordNotes read={payout.read} isRestored={payout.form.isRestored && !payout.awaitsCode} />
-      <fieldset disabled={payout.isRunning} className="grid min-w-0 gap-3">
+      {/* Who chose a bank before the record came would empty the account that it names, and save that. */}
+      <fieldset
+        disabled={payout.isRunning || !payout.read.isSuccess}
+        className="grid min-w-0 gap-3"
+      >
         <div className="grid grid-cols-[5fr_6fr] gap-3">
           <TextField label="Cédula" placeholder="V12345678" {...field('payout_cedula')} />
           <TextField
