@@ -5,7 +5,7 @@ import { useLocation } from 'react-router'
 import { formatAmount } from '@/core/format'
 import { storeSection } from '@/core/links/paths'
 import { bcvRateOf, fiatQuery } from '@/core/money/fiat'
-import { pollEvery } from '@/core/net/polling'
+import { pollEvery, untilItComes } from '@/core/net/polling'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { cx } from '@/ui/cx'
@@ -17,7 +17,7 @@ const RateMusicOverlay = lazyPart(() =>
   import('../music/RateMusicOverlay').then((m) => m.RateMusicOverlay),
 )
 
-const TEN_MINUTES = 600_000
+const inTenMinutes = pollEvery(600_000)
 
 /** Today's rate, which opens the calculator and the music player. */
 export function RateBadge({
@@ -31,7 +31,7 @@ export function RateBadge({
   const { data: fiat, isPending } = useQuery({
     ...fiatQuery,
     // The frame outlasts every screen, and a page that is open since yesterday would show yesterday's.
-    refetchInterval: !isAtTill && pollEvery(TEN_MINUTES),
+    refetchInterval: (query) => !isAtTill && (untilItComes(query) || inTenMinutes()),
   })
   const [music, setMusic] = useState<MusicReport>()
   const rate = bcvRateOf(fiat)
