@@ -5,6 +5,7 @@ import { useSocket, useSocketRoom } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
 import { EmptyState } from '@/ui/EmptyState'
+import { toast } from '@/ui/overlays/toast'
 import { ChatError, MessageForm } from '../messages/MessageForm'
 import type { CardProduct } from '../productCard'
 import { addToThread, chatQueries, LINES_AT_ONCE } from '../queries'
@@ -88,7 +89,7 @@ export function ConversationThread({
   // A colleague takes it for done, and it goes while its answer is being written.
   useStoreEvent(storeId, 'store:conversation:status-updated', ({ conversation_id, status }) => {
     if (sameId(conversation_id, id) && status !== 'open' && reply.trim())
-      setError(
+      toast.error(
         `Se cerró la conversación con ${to}. Lo que no enviaste sigue escrito para cuando vuelva a preguntar.`,
       )
   })
