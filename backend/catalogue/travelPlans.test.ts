@@ -72,7 +72,9 @@ test('seats and travellers belong to their departure', async () => {
   await call('admin', `PUT ${PLAN}`, { ...plan(), destination: 'Cayo Sal' })
   expect(world.inboxMessages[0]).toMatchObject({
     user_id: PEOPLE.valeria.id,
-    title: expect.stringContaining('tu viaje a Los Roques: ahora a Cayo Sal'),
+    title: expect.stringMatching(
+      /tu viaje a Los Roques: ahora a Cayo Sal, .*, Muelle 2, retorno 03/,
+    ),
   })
   const order = world.orders.find(({ id }) => id === first)!
   // At the pier, without an account.

@@ -64,9 +64,10 @@ function tellTravellers(
       title: doneWith(
         `Cambió ${isBackAnew || leadsElsewhere ? '' : 'la salida de '}tu viaje a ${booked}`,
         leadsElsewhere && `ahora a ${plan.destination}`,
-        departure && storeMomentOf(departure),
-        isElsewhere && meetingPoint,
-        isBackAnew && `retorno ${storeMomentOf(comesBack)}`,
+        departure ? storeMomentOf(departure) : 'fecha por definir',
+        // All of it: an earlier change that they haven't read ends with this one.
+        meetingPoint,
+        comesBack && `retorno ${storeMomentOf(comesBack)}`,
       ),
       content: [
         departure ? `Sales el ${storeMomentOf(departure)}.` : 'La nueva fecha está por definir.',
