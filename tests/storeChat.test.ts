@@ -470,7 +470,9 @@ test('a history that could not be read is not an empty one', async ({ page, back
 
 test('an unsent reply waits with its customer, also over a reload, until a colleague closes the talk', async ({
   page,
+  context,
   request,
+  backend,
 }) => {
   await signInAs(page, 'sofia')
   const openCustomer = async (name: string) => {
@@ -490,11 +492,28 @@ test('an unsent reply waits with its customer, also over a reload, until a colle
   await chatButton(page).click()
   await openCustomer('Valeria Soto')
   await expect(page.getByPlaceholder(reply)).toHaveValue('Claro que sí, para el sáb')
-  await request.post(`${CONVERSATIONS}/espiga-valeria/status`, {
-    headers: { authorization: 'Bearer token-luis' },
-    data: { status: 'closed' },
-  })
-  await expect(page.getByText('Se cerró la conversación con Valeria Soto')).toBeVisible()
+  const close = (id: string) =>
+    request.post(`${CONVERSATIONS}/${id}/status`, {
+      headers: { authorization: 'Bearer token-luis' },
+      data: { status: 'closed' },
+    })
+  // While the phone had no line, it heard nothing of that.
+  await context.setOffline(true)
+  backend.dropConnections(PEOPLE.sofia.id)
+  await close('espiga-valeria')
+  await context.setOffline(false)
+  const unsent = (to: string) => page.getByText(`Se cerró la conversación con ${to}`)
+  await expect(unsent('Valeria Soto')).toBeVisible({ timeout: 15_000 })
+
+  // What is on its way does get out.
+  backend.failNext({ call: `POST ${CONVERSATIONS}/espiga-maria/messages`, delay: 2000 })
+  await page.getByRole('button', { name: 'Abrir lateral' }).click()
+  await openCustomer('María Pérez')
+  await say(page, reply, 'Gracias a ti')
+  const isSent = page.waitForResponse(/espiga-maria\/messages$/)
+  await close('espiga-maria')
+  await isSent
+  expect(await unsent('María Pérez').isVisible()).toBe(false)
 })
 
 test("a customer's question waits until it is sent, and says when it was cut", async ({

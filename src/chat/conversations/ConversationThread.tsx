@@ -1,5 +1,5 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { apiPath } from '@/core/net/http'
 import { useSocket, useSocketRoom } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
@@ -86,13 +86,16 @@ export function ConversationThread({
       else void queryClient.invalidateQueries({ queryKey: query.queryKey })
     },
   })
-  // A colleague takes it for done, and it goes while its answer is being written.
-  useStoreEvent(storeId, 'store:conversation:status-updated', ({ conversation_id, status }) => {
-    if (sameId(conversation_id, id) && status !== 'open' && reply.trim())
-      toast.error(
-        `Se cerró la conversación con ${to}. Lo que no enviaste sigue escrito para cuando vuelva a preguntar.`,
-      )
+  // A colleague takes it for done, perhaps while this phone is away, and it goes from under their fingers.
+  const sayIfClosed = useEffectEvent(() => {
+    const open = queryClient.getQueryData(chatQueries.openConversations(storeId, user?.id).queryKey)
+    const isClosed = open?.every((one) => !sameId(one.id, id))
+    if (!isClosed || !reply.trim() || sending.isRunning) return
+    toast.error(
+      `Se cerró la conversación con ${to}. Lo que no enviaste sigue escrito para cuando vuelva a preguntar.`,
+    )
   })
+  useEffect(() => () => sayIfClosed(), [])
   const send = (body: MessageBody) => {
     setError(null)
     if (!body.type) setSearch(null)
