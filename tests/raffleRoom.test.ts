@@ -272,7 +272,7 @@ test('a host who opens a request reads the numbers that still come to it', async
   await button(request, 'Aprobar').click()
   await page.keyboard.press('Escape')
   await expect(button(page, 'Mensajes')).toBeVisible()
-  expect(counts() - before, 'once for all its numbers').toBe(1)
+  await expect.poll(() => counts() - before, 'once for all its numbers').toBe(1)
 })
 
 test('who is at the bank keeps the numbers, and what was typed outlasts a loss and a dropped page', async ({
