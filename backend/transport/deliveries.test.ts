@@ -237,8 +237,11 @@ test('who has taken an order comes for it once it is ready, and no longer if it 
   }
   expect(await told('ready')).toEqual([expect.stringContaining('ya está listo')])
   expect(await told('preparing')).toEqual([expect.stringContaining('aún no está listo')])
-  await told('ready')
-  await drive(request.id, 'arrive', 'pickup')
+  await drive(request.id, 'arrive')
+  expect(await told('ready'), 'who waits outside').toEqual([
+    expect.stringContaining('ya está listo'),
+  ])
+  await drive(request.id, 'pickup')
   expect(await told('preparing')).toEqual([])
 
   const later = await orderAccepted({

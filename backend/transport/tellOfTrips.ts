@@ -160,7 +160,10 @@ export function tellOfPayment(
   })
 }
 
-/** Whoever has taken an order comes for it while it is hot, and may have another trip before. */
+/**
+ * Whoever has taken an order comes for it while it is hot, and may have another trip before. Many wait
+ * outside for it, where nobody calls them.
+ */
 export function tellWhetherReady(
   backend: BackendCore,
   order: StoredOrder,
@@ -168,8 +171,9 @@ export function tellWhetherReady(
   by: StoredUser,
 ): void {
   const ride = deliveryOf(backend.world, order.id)
-  const driverId = ride?.driver_user_id
-  if (ride?.status !== 'accepted' || !driverId || driverId === by.id) return
+  if (!ride || !['accepted', 'arrived_at_store'].includes(ride.status)) return
+  const driverId = ride.driver_user_id
+  if (!driverId || driverId === by.id) return
   // They would bring tomorrow's cake tonight.
   if (isForLater(ride)) return
   const isReady = order.status === 'ready'
