@@ -170,12 +170,21 @@ test('an order travels with two photos, and its store sees every step', async ({
 
   await button(page, 'Llegué a la tienda').click()
   await expect(desk).toContainText('Delivery: en tienda')
-  const steps = `/api/transport/${deliveryOf(backend.world, order.id)!.id}`
+  const request_id = deliveryOf(backend.world, order.id)!.id
+  deliver(backend, carlos.id, {
+    title: 'El pedido ya está listo',
+    content: '',
+    metadata: { request_id, kind: 'delivery', type: 'trip_to_fetch' },
+  })
+  const isReady = page.getByRole('region', { name: 'Avisos' }).filter({ hasText: 'ya está listo' })
+  await expect(isReady).toBeVisible()
+  const steps = `/api/transport/${request_id}`
   // It arrives, but nobody hears of it, not even by looking: the next photo is another one.
   backend.failNext({ call: `POST ${steps}/pickup`, losesAnswer: true })
   backend.failNext({ call: 'GET /api/transport/requests/', status: 503 })
   await takePhoto(page, tracking(page), 'Recoger pedido (Foto)')
   await expect(desk).toContainText('Delivery: recogido')
+  await expect(isReady).toHaveCount(0)
   const camera = page.waitForEvent('filechooser')
   await button(tracking(page), 'Entregado (Foto)').click()
   await camera

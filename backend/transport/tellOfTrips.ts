@@ -180,7 +180,7 @@ export function tellWhetherReady(
   tellOfTrip(backend, driverId, ride, {
     title: `El pedido ${boxNumberOf(order)} de ${ride.store_name} ${isReady ? 'ya' : 'aún no'} está listo`,
     content: `Destino: ${locationLabel(ride.to_location)}.${timeOf(ride)}`,
-    metadata: changeOf(ride),
+    metadata: { ...changeOf(ride), type: 'trip_to_fetch' },
     // Over with the next step, as what its buyer reads.
     replaces: stepsOf(order),
   })

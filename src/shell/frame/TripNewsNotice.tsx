@@ -50,8 +50,10 @@ export function TripNewsNotice({ dialogs }: { dialogs: FrameDialogs }) {
 const tellsOfDriver = (message: InboxMessage): boolean =>
   kindOf(message).toLowerCase() === 'ride_accepted'
 
+/** Whether the order that its reader fetches is ready. */
+const TO_FETCH = 'trip_to_fetch'
 /** The types of what is said in a message's own words. */
-const CHANGES: unknown[] = ['trip_changed', 'trip_open']
+const CHANGES: unknown[] = ['trip_changed', 'trip_open', TO_FETCH]
 
 /** Says the same of a trip, of which the newest stands for all. */
 const isLike =
@@ -164,7 +166,9 @@ function TripNotice({
   if (!known || hasCome) return null
   // What is still to be done stands there, and is said again to whoever leaves it undone.
   const isSaid = (one: InboxMessage) =>
-    CHANGES.includes(one.metadata?.type) && !(isThere && staysUntilDone(one))
+    CHANGES.includes(one.metadata?.type) &&
+    !(one.metadata?.type === TO_FETCH && known.status === 'picked_up') &&
+    !(isThere && staysUntilDone(one))
   // Each by itself: the address and what to collect may change at once. Of two addresses, the last.
   return messages
     .filter((one) => isSaid(one) && messages.find(isLike(one)) === one)
