@@ -262,7 +262,7 @@ test('a shared link says when the draw is, and which numbers won, without names'
 }) => {
   const details = page.getByRole('main').locator('dl')
   await page.goto(`/raffles/public/${RAFFLE_CODES.pot}`)
-  await expect(details).toContainText(/Sorteo(Hoy|\d\d\/\d\d), \d\d:\d\d/)
+  await expect(details).toContainText(/Sorteo(Hoy|\d\d\/\d\d(\/\d{4})?), \d\d:\d\d/)
   await expect(details).not.toContainText('ganador')
   await page.goto(`/raffles/public/${RAFFLE_CODES.television}`)
   await expect(details).toContainText('Número ganador27')
