@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { extractCoordsFromText } from '@/core/places/typedPlace'
 import { soldOutWord } from '@/store/stock/stock'
 import { deliveryDue } from '../invoices/correctInvoice'
+import { UNREAD_ACCOUNT } from './account'
 import { type Cart, lineOf } from './cart'
 import { createCounter, isNextOrder, newSale, NO_PAYMENTS, type Sale, soldTo } from './sale'
 import { withoutSold } from './useDrafts'
@@ -46,10 +47,11 @@ test('an inserted amount holds for one total, a typed one for any', () => {
 
 test.each<[what: string, change: Partial<Sale>, isNext: boolean]>([
   ['the rest of their table', {}, false],
+  ['that rest, after a look at another', { saleKey: 'other' }, false],
   ['what a waiter has added there', { account: { lines: [bread, bread], version: 3 } }, false],
   ['nothing', { cart: [], saleKey: 'other' }, false],
   ['something that is rung up', { cart: [bread, bread] }, true],
-  ['an invoice that was set aside', { saleKey: 'other' }, true],
+  ['an invoice that was set aside', { saleKey: 'other', account: UNREAD_ACCOUNT }, true],
   ['what another table has', { table_label: 'Mesa 2', saleKey: 'other' }, false],
 ])('the change of the last sale, beside %s', (_, change, isNext) => {
   const left = { ...newSale('Mesa 1'), cart: [bread], account: { lines: [bread], version: 2 } }

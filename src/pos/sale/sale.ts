@@ -9,7 +9,7 @@ import { partedByPrice } from '@/store/orders/soldLines'
 import type { FoundCustomer } from '@/store/people/customers'
 import type { PaymentMethodId } from '@/store/records'
 import { createListeners } from '@/ui/listeners'
-import { type PaidTable, type TableAccount, UNREAD_ACCOUNT } from './account'
+import { isStillTheirs, type PaidTable, type TableAccount, UNREAD_ACCOUNT } from './account'
 import { type Cart, isSameGoods, subtotalOf, without } from './cart'
 import type { Correction } from './correction'
 
@@ -127,7 +127,7 @@ export const isBegun = (sale: Sale): boolean =>
 export const isNextOrder = (left: Sale, now: Sale): boolean =>
   now.table_label === left.table_label &&
   now.cart.length > 0 &&
-  (now.saleKey !== left.saleKey || hasAdded(now))
+  (hasAdded(now) || !isStillTheirs(left.account, now.account))
 
 /** What the sale's customer pays less for these lines. */
 export function discountOf({ selectedCustomer, account, correction }: Sale, lines: Cart): number {
