@@ -9,12 +9,12 @@ import { refuse } from '../server/refusal.ts'
 import { ofStore, staffIn } from '../server/stores.ts'
 import { userIn } from '../server/users.ts'
 import { accountOf } from '../store/storeMoney.ts'
-import { wayToWork } from '../store/systemRoles.ts'
 import {
   clientsOf,
   tellOfComingBack,
   tellOfJob,
   tellOfLeaving,
+  tellOfNewRole,
   tellOfRole,
 } from '../store/tellOwners.ts'
 import { rolesOf } from '../store_finance/storeRoles.ts'
@@ -47,20 +47,7 @@ export const storeJobs: Family = {
       res.json({ success: true })
       if (!isNews) return
       leaveTrips(backend, user, backend.userOf(req))
-      const { text, url } = wayToWork(role)
-      const clients = wasOff ? clientsOf(world, job) : []
-      const isAwaited = clients.length > 0
-      const news = isAwaited ? 'Vuelves a atender tus citas en' : 'Ya tienes acceso a'
-      tellOfJob(backend, job, {
-        // Who was its owner would take the other words for good news.
-        title: wasOff
-          ? `${news} ${store.name}`
-          : `Tu rol en ${store.name} es ahora: ${jobName(role)}`,
-        content: [`Tu rol: ${jobName(role)}. ${text}`, ...clients],
-        // They have read that others serve these, and would stay at home.
-        ...(isAwaited && { message_type: 'reserva_cambiada' }),
-        metadata: { url },
-      })
+      tellOfNewRole(backend, store, job, { wasOff })
       offerWaiting(backend, store.id)
       if (wasOff) tellOfComingBack(backend, store, job)
       tellOfRole(backend, store, user, role)

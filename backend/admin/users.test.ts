@@ -236,11 +236,15 @@ test('who takes somebody off a store reads what that person still has to do ther
     title: expect.stringMatching(/vuelve a trabajar en Panadería La Espiga$/),
     message_type: 'aviso a dueños',
   })
-  expect(messageTo('sofia'), 'said on any page').toMatchObject({
+  const toRead = {
     title: 'Vuelves a atender tus citas en Panadería La Espiga',
     content: expect.stringMatching(/\n• /),
     message_type: 'reserva_cambiada',
-  })
+  }
+  expect(messageTo('sofia'), 'said on any page').toMatchObject(toRead)
+  const right = { user_id: PEOPLE.sofia.id, role_key: 'mesonero' }
+  await call('luis', `POST /store/${store_id}/roles/assign`, right)
+  expect(messageTo('sofia'), 'the role was a slip').toMatchObject(toRead)
   const unread = world.inboxMessages.filter(
     (one) => !one.is_read && /ya no trabaja/.test(one.title),
   )

@@ -6,6 +6,7 @@ import { dashboardAccessOf } from '@/store/dashboardAccess'
 import { ALL_CURRENCIES } from '@/store/money/currencies'
 import { paymentMethodOptions } from '@/store/money/paymentMethods'
 import { isCancelled } from '@/store/orders/orderStatus'
+import { jobName } from '@/store/people/jobs'
 import type { Store } from '@/store/records'
 import type { BackendCore } from '../server/backend.ts'
 import { sumOf } from '../server/money.ts'
@@ -13,9 +14,10 @@ import { storeMomentOf } from '../server/storeDays.ts'
 import { atTheDeskOf, employmentOf, ownersOf } from '../server/stores.ts'
 import { userIn } from '../server/users.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import { deliver, type NewMessage, noteSettled } from '../shell/inbox.ts'
+import { callsTo, deliver, type NewMessage, noteSettled } from '../shell/inbox.ts'
 import { accountOf } from './storeMoney.ts'
 import type { StoredStaff } from './stores.ts'
+import { wayToWork } from './systemRoles.ts'
 import { tellOfWaiting } from './tellSellers.ts'
 
 /** What they may not have agreed to, or somebody else has to see to: said on any page. */
@@ -40,14 +42,16 @@ export function tellOwners(
   }
 }
 
+const jobNews = ({ id }: StoredStaff) => `job:${id}`
+
 /** What somebody is in a store now. They would look for what an earlier message had promised them. */
-export function tellOfJob(
-  backend: BackendCore,
-  { id, user_id }: StoredStaff,
-  news: NewMessage,
-): void {
-  const replaces = `job:${id}`
-  deliver(backend, user_id, { category: 'commerce', message_type: 'tienda', replaces, ...news })
+export function tellOfJob(backend: BackendCore, job: StoredStaff, news: NewMessage): void {
+  deliver(backend, job.user_id, {
+    category: 'commerce',
+    message_type: 'tienda',
+    replaces: jobNews(job),
+    ...news,
+  })
 }
 
 /** What somebody has asked to take out of the store's wallet, and isn't paid yet. */
@@ -186,6 +190,30 @@ export const clientsOf = (
       // Somebody has to call them.
       return `• ${storeMomentOf(start_at)}: ${withAside(name, phone || email)}`
     })
+
+/**
+ * Somebody has come to a store, or has another role there. Who comes back has read that others serve their
+ * clients, and would stay at home: also where the first role was a slip, and is put right before they look.
+ */
+export function tellOfNewRole(
+  backend: BackendCore,
+  { name }: Store,
+  job: StoredStaff,
+  { wasOff = false, role = jobName(job.role) } = {},
+): void {
+  const unread = callsTo(backend.world, jobNews(job), job.user_id)
+  const isBack = wasOff || unread.some((one) => one.message_type === 'reserva_cambiada')
+  const clients = isBack ? clientsOf(backend.world, job) : []
+  const { text, url } = wayToWork(job.role)
+  // Who was its owner would take the first words for good news.
+  const news = wasOff ? `Ya tienes acceso a ${name}` : `Tu rol en ${name} es ahora: ${role}`
+  tellOfJob(backend, job, {
+    title: clients.length > 0 ? `Vuelves a atender tus citas en ${name}` : news,
+    content: [`Tu rol: ${role}. ${text}`, ...clients],
+    ...(clients.length > 0 && { message_type: 'reserva_cambiada' }),
+    metadata: { url },
+  })
+}
 
 const leaving = ({ id }: StoredStaff) => `left:${id}`
 

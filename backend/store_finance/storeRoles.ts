@@ -1,4 +1,3 @@
-import { jobName } from '@/store/people/jobs'
 import { hasSettingsManage } from '@/store/people/staffRights'
 import type { StoreRole, StoreStaffMember } from '@/store/records'
 import type { Family } from '../server/backend.ts'
@@ -7,8 +6,8 @@ import { refuse } from '../server/refusal.ts'
 import { employmentOf, membersOf, staffIn } from '../server/stores.ts'
 import { personIn } from '../server/users.ts'
 import type { World } from '../server/world.ts'
-import { SYSTEM_ROLES, wayToWork } from '../store/systemRoles.ts'
-import { tellOfJob, tellOfRole } from '../store/tellOwners.ts'
+import { SYSTEM_ROLES } from '../store/systemRoles.ts'
+import { tellOfNewRole, tellOfRole } from '../store/tellOwners.ts'
 import { offerWaiting } from '../transport/callDrivers.ts'
 import { leaveTrips } from '../transport/leaveTrips.ts'
 
@@ -87,13 +86,8 @@ export const storeRoles: Family = {
       res.json({ success: true })
       if (!isNews) return
       const store = backend.storeOf(req.params.id)
-      const { text, url } = wayToWork(role_key)
       if (user_id !== caller.id) {
-        tellOfJob(backend, member, {
-          title: `Tu rol en ${store.name} es ahora: ${role.display_name || jobName(role_key)}`,
-          content: text,
-          metadata: { url },
-        })
+        tellOfNewRole(backend, store, member, { role: role.display_name || undefined })
       }
       const user = personIn(world, user_id)
       leaveTrips(backend, user, caller)
