@@ -714,6 +714,17 @@ test('a driver goes on for the last of several corrections, whichever is voided 
   })
 })
 
+test('a store reads that a driver waits to be paid, also once the till has corrected what they brought', async () => {
+  const first = await orderAccepted()
+  const { id } = await take(first.id)
+  await drive(id, 'arrive', 'pickup', 'deliver')
+  const { invoice_number } = await correct(first, 5, 20)
+  await voidIt(first)
+  expect(callsTo(world, id, PEOPLE.luis.id)).toMatchObject([{ metadata: { invoice_number } }])
+  await call('luis', `POST /transport/${id}/confirm`)
+  expect(callsTo(world, id)).toEqual([])
+})
+
 test('a buyer reads that a corrected order is no longer brought, until they have it', async () => {
   const first = await orderAccepted()
   await take(first.id)

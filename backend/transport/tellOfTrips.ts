@@ -217,7 +217,7 @@ export function tellOfArrival(
     category: 'transport',
     message_type: 'transporte',
     metadata: { type: 'delivery_check', invoice_number: orderOn(world, ride)?.invoice_number },
-    waiting: ride.id,
+    replaces: ride.id,
   }
   tellDesk(backend, ride.store_id, news, except)
 }

@@ -280,6 +280,8 @@ export function passOnDelivery(backend: Backend, order: StoredOrder, next: Store
     order.transport_status = undefined
     tellStore(backend, ride)
     tellOfPayment(backend, next, order, isMoved)
+    // Their desk looks for the old number, and takes its task for done.
+    if (ride.status === 'delivered_pending') tellOfArrival(backend, ride)
   }
   // It may have come, and been paid, since it was corrected.
   if (hasArrived(world, next)) receiveWith(backend, next, 'completed')
