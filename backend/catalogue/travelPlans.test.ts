@@ -70,6 +70,7 @@ test('seats and travellers belong to their departure', async () => {
   await tellsReturn('03')
   await call('admin', `PUT ${PLAN}`, { ...plan(), destination: 'Los Roques ' })
   await call('admin', `PUT ${PLAN}`, { ...plan(), destination: 'Cayo Sal' })
+  await call('admin', `PUT ${PLAN}`, { ...plan(), departure_at: next })
   expect(world.inboxMessages[0]).toMatchObject({
     user_id: PEOPLE.valeria.id,
     title: expect.stringMatching(

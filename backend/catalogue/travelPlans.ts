@@ -9,7 +9,7 @@ import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import { laterOf, storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
 import type { StoredUser } from '../server/world.ts'
-import { deliver, noteSettled } from '../shell/inbox.ts'
+import { callsTo, deliver, noteSettled } from '../shell/inbox.ts'
 import { isPast } from '../store/onSale.ts'
 import { checkNobodyTravels, managedProduct, newTrip } from './products.ts'
 
@@ -36,8 +36,7 @@ function tellTravellers(
   const { metadata } = bookingOf(plan, [])
   const departureOf = ({ departure_at }: TravelPlan) => minuteOf(departure_at)
   const departure = departureOf(plan)
-  const booked = before.destination ?? ''
-  const leadsElsewhere = plainText(plan.destination ?? '') !== plainText(booked)
+  const leadsElsewhereThan = (known = '') => plainText(plan.destination ?? '') !== plainText(known)
   const meetingPoint = plan.meeting_point?.trim()
   const isElsewhere = Boolean(meetingPoint) && meetingPoint !== before.meeting_point?.trim()
   const comesBack = minuteOf(plan.return_at)
@@ -47,7 +46,10 @@ function tellTravellers(
     const onIt = bookings.filter((one) => one.metadata.plan_id === plan.id)
     const isMoved = onIt.some(
       ({ metadata: known }) =>
-        leadsElsewhere || isElsewhere || isBackAnew || departureOf(known) !== departure,
+        leadsElsewhereThan(before.destination) ||
+        isElsewhere ||
+        isBackAnew ||
+        departureOf(known) !== departure,
     )
     for (const booking of onIt) booking.metadata = metadata
     if (!isMoved || isCancelled(order.status)) continue
@@ -60,9 +62,14 @@ function tellTravellers(
     }
     // A hotel books for many of its guests.
     const names = onIt.flatMap(({ passengers }) => passengers.map(({ full_name }) => full_name))
+    // A ferry there and one back are two trips of one order.
+    const replaces = `departure:${order.id}:${plan.id}`
+    const [unread] = callsTo(backend.world, replaces, order.customer_id)
+    const known_destination = unread?.known_destination ?? before.destination
+    const leadsElsewhere = leadsElsewhereThan(known_destination)
     deliver(backend, order.customer_id, {
       title: doneWith(
-        `Cambió ${isBackAnew || leadsElsewhere ? '' : 'la salida de '}tu viaje a ${booked}`,
+        `Cambió ${isBackAnew || leadsElsewhere ? '' : 'la salida de '}tu viaje a ${known_destination}`,
         leadsElsewhere && `ahora a ${plan.destination}`,
         departure ? storeMomentOf(departure) : 'fecha por definir',
         // All of it: an earlier change that they haven't read ends with this one.
@@ -82,8 +89,8 @@ function tellTravellers(
         invoice_number,
         scheduled_at: laterOf(departureOf(before), departure),
       },
-      // A ferry there and one back are two trips of one order.
-      replaces: `departure:${order.id}:${plan.id}`,
+      known_destination,
+      replaces,
     })
   }
   if (unreached.length === 0) return

@@ -25,6 +25,8 @@ export interface StoredMessage extends InboxMessage {
   waiting?: string
   /** What its reader takes a thing of theirs to be sold for, until they read that it costs less. */
   known_price?: number
+  /** Where its reader takes a trip of theirs to lead, until they read of another destination. */
+  known_destination?: string
   /** Where a store's customers paid before, since its owners last read of that. */
   earlier_accounts?: readonly string[]
 }
