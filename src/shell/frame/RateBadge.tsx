@@ -28,7 +28,11 @@ export function RateBadge({
   const { pathname } = useLocation()
   // The till reads by itself, and never while somebody pays.
   const isAtTill = storeSection(pathname)?.section === 'pos'
-  const { data: fiat, isPending } = useQuery({
+  const {
+    data: fiat,
+    isPending,
+    errorUpdateCount,
+  } = useQuery({
     ...fiatQuery,
     // The frame outlasts every screen, and a page that is open since yesterday would show yesterday's.
     refetchInterval: (query) => !isAtTill && (untilItComes(query) || inTenMinutes()),
@@ -44,7 +48,10 @@ export function RateBadge({
         // A phone at 200 % would grow wider than its screen, and lose the navigation below it.
         className="flex h-11 shrink-0 items-center gap-1.5 rounded-full border border-line bg-raised px-3 text-soft @max-[calc(12rem+10ch)]:hidden"
       >
-        {isPending && <Skeleton className="h-4 w-14 @min-[calc(14rem+14ch)]:w-22" />}
+        {/* Each new try is pending again: on a dead line it would come and go. */}
+        {isPending && errorUpdateCount === 0 && (
+          <Skeleton className="h-4 w-14 @min-[calc(14rem+14ch)]:w-22" />
+        )}
         {rate !== null && (
           <>
             <span className="text-note @max-[calc(14rem+14ch)]:hidden">BCV</span>
