@@ -386,6 +386,28 @@ test('a line of the ride that did not arrive is told with the chat closed', asyn
   await expect(page.getByLabel('Enviando…')).toBeHidden()
 })
 
+test('what the driver wrote while their passenger answered without signal is told', async ({
+  page,
+  backend,
+}) => {
+  rideIn(backend.world, 'ride-patricia').requester_user_id = PEOPLE.maria.id
+  await signInAs(page, 'maria')
+  const chat = await openChat(page)
+  await chat.getByRole('button', { name: 'Chat de Transporte' }).click()
+  await expect(chat.getByText('No hay mensajes aún')).toBeVisible()
+  await page.context().setOffline(true)
+  backend.dropConnections(PEOPLE.maria.id)
+  await say(page, 'Mensaje de transporte...', 'Ya bajo')
+  await expect(chat.getByText('Esperando conexión…')).toBeVisible()
+  await chat.getByRole('button', { name: 'Cerrar' }).click()
+  const line = { message: 'Toca el timbre', userId: PEOPLE.carlos.id, timestamp: 'before' }
+  const lines = backend.world.chatLines.get('transport:ride-patricia')!
+  lines.push(line)
+  await page.context().setOffline(false)
+  await expect.poll(() => lines.length, { timeout: 15_000 }).toBe(2)
+  await expect(page.getByRole('listitem').filter({ hasText: line.message })).toBeVisible()
+})
+
 test('who waits at a dialog reads what the other of the ride writes, and answers over it', async ({
   page,
   browser,

@@ -90,12 +90,12 @@ export function useRideChats(
     callFromHidden(user?.id, news, paths.transportRequest(ride.id))
   }
 
-  const writtenIn = useRef<string>(undefined)
+  const [writtenIn, noteWriting] = useState<string>()
   /** Of a line that doesn't name it, the other person tells; of an own one, where they wrote last. */
   const rideOf = (line: ChatMessageRecord) => {
     if (line.requestId) return rides.find(({ id }) => sameId(id, line.requestId))
     const isTalk = isOwn(line)
-      ? ({ id }: TransportRequest) => id === writtenIn.current
+      ? ({ id }: TransportRequest) => id === writtenIn
       : ({ requester_user_id, driver_user_id }: TransportRequest) =>
           [requester_user_id, driver_user_id].some((id) => sameId(id, authorOf(line)))
     return rides.find(isTalk) ?? rides[0]
@@ -143,8 +143,10 @@ export function useRideChats(
   const newsIn = ({ id }: TransportRequest) => {
     const { lines } = chatOf(id)
     const now = listed.find((one) => one.id === id)
-    const isOver = (line: ChatMessageRecord) => isOwn(line) || isSeen(line) || isPast(line, now)
-    return lines.slice(lines.findLastIndex(isOver) + 1)
+    // What was written here may have crossed with theirs, above all on a lost line: it answers what was seen.
+    const isAnswer = (line: ChatMessageRecord) => isOwn(line) && id !== writtenIn
+    const isOver = (line: ChatMessageRecord) => isAnswer(line) || isSeen(line) || isPast(line, now)
+    return lines.slice(lines.findLastIndex(isOver) + 1).filter((line) => !isOwn(line))
   }
   const hasNews = (ride: TransportRequest) => newsIn(ride).length > 0
 
@@ -165,9 +167,7 @@ export function useRideChats(
     /** The rides whose chat the user has to be in. */
     joined: rides.filter((ride) => ride === asked || isRead(ride)),
     hasNews,
-    noteWriting: (id: string) => {
-      writtenIn.current = id
-    },
+    noteWriting,
   }
 }
 
