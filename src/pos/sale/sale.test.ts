@@ -49,6 +49,11 @@ test.each<[what: string, change: Partial<Sale>, isNext: boolean]>([
   ['the rest of their table', {}, false],
   ['that rest, after a look at another', { saleKey: 'other' }, false],
   ['what a waiter has added there', { account: { lines: [bread, bread], version: 3 } }, false],
+  [
+    'the same sale, whose account was read late',
+    { account: { lines: [bread], version: 9, wasCharged: true } },
+    false,
+  ],
   ['nothing', { cart: [], saleKey: 'other' }, false],
   ['something that is rung up', { cart: [bread, bread] }, true],
   ['an invoice that was set aside', { saleKey: 'other', account: UNREAD_ACCOUNT }, true],

@@ -127,7 +127,7 @@ export const isBegun = (sale: Sale): boolean =>
 export const isNextOrder = (left: Sale, now: Sale): boolean =>
   now.table_label === left.table_label &&
   now.cart.length > 0 &&
-  (hasAdded(now) || !isStillTheirs(left.account, now.account))
+  (hasAdded(now) || (now.saleKey !== left.saleKey && !isStillTheirs(left.account, now.account)))
 
 /** What the sale's customer pays less for these lines. */
 export function discountOf({ selectedCustomer, account, correction }: Sale, lines: Cart): number {
