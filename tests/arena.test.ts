@@ -107,7 +107,8 @@ test('two people meet in the queue, play a duel with the keyboard, and its remat
   await ana.loseSignal()
   await ana.isIn(code, false)
   backend.world.clock.pass(61_000)
-  await expect(rosa.page.getByText('VICTORIA')).toBeVisible()
+  // Such a leap leaves her unheard for a minute, too: she also gets the message "Victoria en …".
+  await expect(rosa.page.getByText('VICTORIA', { exact: true })).toBeVisible()
   await ana.comeBack()
   await expect(ana.page.getByText('Ganador: rosa')).toBeVisible()
   const [message] = backend.world.inboxMessages
