@@ -89,7 +89,8 @@ export const profileQueries = {
 
   referrals: (userId: string) =>
     queryOptions({
-      queryKey: ['my-referrals', userId],
+      // Whoever has just taken a commission looks for it in their sum.
+      queryKey: [...MONEY, 'referrals', userId],
       queryFn: ({ signal }) =>
         http.get<ReferralSummary>('/api/referrals/me', { signal, isPolled: true }),
       // Who has just shown somebody their code stands beside them until they see them here.
