@@ -142,7 +142,7 @@ export function Checkout({
       setIsAskingDetails(!user)
     } else if (
       isTransferring(payment.data, store) ||
-      !hasOpenTransfer(store.id) ||
+      !hasOpenTransfer(store.id, cart) ||
       window.confirm(TRANSFERRED)
     ) {
       void ordering.run({ parts: [partOf(basket)], askedAt, order: toOrderRequest(checkout) })

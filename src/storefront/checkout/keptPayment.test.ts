@@ -16,7 +16,8 @@ test('a payment ends with its order, also where another tab has placed that', ()
     keepPayment('s1', { data, held: { since: now }, askedAt: now } as unknown as Begun)
     vi.advanceTimersByTime(1000)
   }
-  const kept = () => keptPayment('s1', [{ store_id: 's1' } as CartLine])?.data.transferReference
+  const line = { store_id: 's1', added_at: new Date().toISOString() } as CartLine
+  const kept = () => keptPayment('s1', [line])?.data.transferReference
   begin()
   expect(kept()).toBe('0042')
 

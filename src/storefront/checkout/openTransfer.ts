@@ -2,6 +2,8 @@ import { useSyncExternalStore } from 'react'
 import { privateDraft } from '@/core/session/privateDraft'
 import type { WireId } from '@/core/wire'
 import { PAYMENT_KEPT_MS } from '@/store/money/rates'
+import type { CartLine } from '@/store/orders/cartRecords'
+import { isStillInCart } from '../globalCart/cartLines'
 
 /** When a transfer to a store was begun: for all tabs, while the payment itself stays in its own. */
 const openTransfer = (storeId: WireId) => privateDraft<number>(`transfer:${storeId}`)
@@ -11,8 +13,10 @@ export const beginTransfer = (storeId: WireId): void => openTransfer(storeId).wr
 
 export const endTransfer = (storeId: WireId): void => openTransfer(storeId).write(null)
 
-export const hasOpenTransfer = (storeId: WireId): boolean =>
-  Date.now() - (openTransfer(storeId).read() ?? 0) <= PAYMENT_KEPT_MS
+export function hasOpenTransfer(storeId: WireId, cart: readonly CartLine[]): boolean {
+  const begunAt = openTransfer(storeId).read() ?? 0
+  return Date.now() - begunAt <= PAYMENT_KEPT_MS && isStillInCart(cart, storeId, begunAt)
+}
 
 function watchOtherTabs(hear: () => void): () => void {
   window.addEventListener('storage', hear)
@@ -20,8 +24,8 @@ function watchOtherTabs(hear: () => void): () => void {
 }
 
 /** Which of these stores are being paid by transfer, also by one that begins in another tab now. */
-export function useOpenTransfers(storeIds: readonly WireId[]): WireId[] {
-  const read = () => storeIds.map((id) => Number(hasOpenTransfer(id))).join('')
+export function useOpenTransfers(storeIds: readonly WireId[], cart: readonly CartLine[]): WireId[] {
+  const read = () => storeIds.map((id) => Number(hasOpenTransfer(id, cart))).join('')
   const marks = useSyncExternalStore(watchOtherTabs, read, read)
   return storeIds.filter((_, index) => marks[index] === '1')
 }

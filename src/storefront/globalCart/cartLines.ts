@@ -155,6 +155,10 @@ export const isOfStore =
   (line: CartLine): boolean =>
     sameId(line.store_id, storeId)
 
+/** Whether any of what was to be paid then is still there: the store's next goods are paid afresh. */
+export const isStillInCart = (cart: readonly CartLine[], storeId: WireId, since: number): boolean =>
+  cart.filter(isOfStore(storeId)).some(({ added_at }) => !(Date.parse(added_at) > since))
+
 /** How many of each product the cart holds, whatever was chosen of it. */
 export function unitsByProduct(lines: readonly CartLine[]): Map<string, number> {
   const units = new Map<string, number>()

@@ -10,7 +10,15 @@ import { type StoreBasket, useBaskets } from './useBaskets'
 stubStorage('localStorage')
 vi.stubGlobal('window', {})
 
-const bread = { signature: 'b', product: { id: 'b' }, quantity: 1, modifiers: [], store_id: 's' }
+const added_at = new Date().toISOString()
+const bread = {
+  signature: 'b',
+  product: { id: 'b' },
+  quantity: 1,
+  modifiers: [],
+  store_id: 's',
+  added_at,
+}
 const own = { s: PICKUP }
 vi.mock('../CartProvider', () => ({
   useCart: () => ({
@@ -41,6 +49,8 @@ test('who asked for a delivery without an address is not left to pick it up', ()
 test('what is being transferred in another tab is not ordered again for cash', () => {
   beginTransfer('s')
   expect(refusal()).toContain('Empezaste a pagarlo por transferencia')
+  bread.added_at = new Date(Date.now() + 1).toISOString()
+  expect(refusal(), 'other goods, taken instead').toBeNull()
   endTransfer('s')
   expect(refusal()).toBeNull()
 })

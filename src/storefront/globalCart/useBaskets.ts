@@ -55,7 +55,7 @@ export function useBaskets(): {
   })
   const endedOffers = useEndedOffers(cart, askedAt)
   const storeIds = itemsByStore.map(({ store_id }) => store_id)
-  const openTransfers = useOpenTransfers(storeIds)
+  const openTransfers = useOpenTransfers(storeIds, cart)
   const shared = sharedPlace({ last: deliveryLocation, own: deliveryPlaces }, storeIds)
   const stores = itemsByStore.map((group, index) => {
     const { data: catalogue, error } = catalogues[index]!
