@@ -34,7 +34,14 @@ test('a buyer whose correction is voided reads that the first order stands', asy
     is_read: true,
     metadata: { invoice_number: mistaken.invoice_number },
   })
-  expect(await toldOnVoid(first)).toMatchObject({ title: `${espiga.name} canceló tu pedido` })
+  const isCancelled = { title: `${espiga.name} canceló tu pedido` }
+  expect(await toldOnVoid(first)).toMatchObject(isCancelled)
+
+  // It was another María's, who has it now.
+  const { order: notHers } = await sellLoaf({ cash_usdt: '20' })
+  const ofOther = { customer_id: PEOPLE.valeria.id }
+  await sellLoaf({ cash_usdt: '20', meta: { corrects: notHers.invoice_number } }, ofOther)
+  expect(await toldOnVoid(notHers)).toMatchObject(isCancelled)
 })
 
 test('a sale paid at the till is undone only by a credit note', async () => {

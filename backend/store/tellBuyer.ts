@@ -13,7 +13,8 @@ import type { StoredUser, World } from '../server/world.ts'
 import { callsTo, deliver, noteSettled } from '../shell/inbox.ts'
 import { hoursAhead, reminderOf, staffNameOf } from '../storefront/bookings.ts'
 import { correctedIn, correctionOf } from './corrections.ts'
-import { dueAt, type StoredOrder, stepsOf } from './storedOrder.ts'
+import { buyerIdOf } from './register.ts'
+import { dueAt, isAtTheTill, type StoredOrder, stepsOf } from './storedOrder.ts'
 
 /** Of the order, and of the delivery that brings it. */
 type Step = OrderStatus | 'put_back' | 'picked_up' | 'delivered_pending'
@@ -64,9 +65,17 @@ export function timesOf(world: World, order: StoredOrder): string[] {
   return [...new Set(times)].toSorted()
 }
 
+/** Of two called María the till may have charged the wrong one: what the other has instead is none of hers. */
+function correctionForBuyer(world: World, order: StoredOrder): StoredOrder | undefined {
+  const correction = correctionOf(world, order)
+  const buyerId = correction && buyerIdOf(correction)
+  const isOthers = isAtTheTill(order.payment_method) && buyerId && buyerId !== buyerIdOf(order)
+  return isOthers ? undefined : correction
+}
+
 /** What a buyer has instead of a cancelled order, and what is different for them. */
 function whatFollows(world: World, order: StoredOrder) {
-  const correction = correctionOf(world, order)
+  const correction = correctionForBuyer(world, order)
   // Where the correction itself was the mistake, their first order comes as it was.
   const before = correctedIn(world, order)
   const isKept = before?.customer_id === order.customer_id && !isCancelled(before?.status)
