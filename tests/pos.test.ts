@@ -829,6 +829,13 @@ test('guests who pay a part of their table leave the rest on it, and the cashier
   await said(page, 'Por cobrar en Mesa 2: 1 artículo')
   await expect(lines(page)).toHaveText([/Golfeado/])
   await expect.poll(() => owedAt(backend, 2)).toEqual(['1 Golfeado'])
+
+  // Also once their store has done away with its tables.
+  const espiga = backend.world.stores.find(({ slug }) => slug === 'la-espiga')!
+  espiga.settings = { ...espiga.settings, tables_count: 0 }
+  await page.reload()
+  await pay(page)
+  await expect.poll(() => owedAt(backend, 2)).toEqual([])
 })
 
 test('whom another till has charged leaves neither name nor discount to the next guests', async ({

@@ -49,7 +49,7 @@ export function useCheckout({
 }: {
   store: Store
   counter: Counter
-  tables: Tables | null
+  tables: Tables
   /** `isNextWaiting`: it was an earlier sale, and the one on the counter is still to be charged. */
   onSold: (order: Order, charge: Charge, isNextWaiting: boolean) => void
   onBoxClosed: () => void
@@ -107,10 +107,7 @@ export function useCheckout({
     }
     setIsChecking(true)
     // Another device may have charged the same table while this one's payment stood open.
-    const [isRead] = await Promise.all([
-      tables?.bringUpToDate({ isPaying: true }) ?? true,
-      prices.settle(),
-    ])
+    const [isRead] = await Promise.all([tables.bringUpToDate({ isPaying: true }), prices.settle()])
     setIsChecking(false)
     // Else what was agreed to is no longer what would be charged, and the dialog says so.
     if (isRead && pressed.isUnchanged()) {
@@ -127,7 +124,7 @@ export function useCheckout({
     lookAgain: () => {
       // One that may have been charged stays as it was charged.
       if (!isOpenSale(counter.sale(), operation.open)) prices.read()
-      whenIdle(() => void tables?.bringUpToDate())
+      whenIdle(() => void tables.bringUpToDate())
     },
     allowFires: (isAllowed: boolean) => {
       setAllowsFires(isAllowed)

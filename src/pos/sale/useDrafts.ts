@@ -100,11 +100,7 @@ export function dropSold(store: Store, sold: PaidTable): void {
 export type Drafts = ReturnType<typeof useDrafts>
 
 /** The invoices that wait on this device, newest first. One that comes back goes on at its table. */
-export function useDrafts(
-  store: Store,
-  counter: Counter,
-  tables: { rejoin: () => Promise<void> } | null,
-) {
+export function useDrafts(store: Store, counter: Counter, tables: { rejoin: () => Promise<void> }) {
   const [drafts, setDrafts] = useState(() => readDrafts(store))
 
   useEffect(() => {
@@ -142,7 +138,7 @@ export function useDrafts(
       cart: (sale.cart ?? []).map((line) => ({ ...line, modifiers: line.modifiers ?? [] })),
     }))
     keepHoursOf(sale.cart ?? [])
-    void tables?.rejoin()
+    void tables.rejoin()
     return true
   }
 

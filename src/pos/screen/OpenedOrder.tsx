@@ -71,10 +71,10 @@ function OrderBody({ till, children }: { till: Till; children?: ReactNode }) {
 
 /** What stays in sight below the order. */
 function OrderFoot({ till, children }: { till: Till; children?: ReactNode }) {
-  const { store, counter, tables, drafts, checkout } = till
+  const { store, counter, tables, hasTables, drafts, checkout } = till
   return (
     <div className="grid grid-cols-1 gap-1.5 border-t border-line px-4 pt-3 empty:hidden">
-      {tables && (
+      {hasTables && (
         <TableStrip
           {...{ store, counter, tables }}
           open={checkout.open}

@@ -91,7 +91,7 @@ export function PointOfSale({ store, products, categories }: StoreCatalogue) {
       <TillDialogs {...{ till, products }} onAdd={add} />
       <SpokenOrder till={till} />
       <KeptSale counter={counter} />
-      {till.tables && products.some(isKeptForTables) && <TakenAtTables store={store} />}
+      {till.hasTables && products.some(isKeptForTables) && <TakenAtTables store={store} />}
     </div>
   )
 }

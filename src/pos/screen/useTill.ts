@@ -40,10 +40,12 @@ export type Till = ReturnType<typeof useTill>
 
 /** Everything that one visit to the till works with, and how its pieces lead to each other. */
 export function useTill(store: Store) {
-  const [{ counter, tables: all }] = useState(() => counterOf(store))
+  const [{ counter, tables }] = useState(() => counterOf(store))
   // Whoever has just set the store's first tables comes back to the catalogue of before, until it is read anew.
-  const tables = tableLabelsOf(store).length > 0 ? all : null
-  useEffect(() => void tables?.start(), [tables])
+  const hasTables = tableLabelsOf(store).length > 0
+  useEffect(() => {
+    if (hasTables) void tables.start()
+  }, [tables, hasTables])
   const dialogs = useDialogPile<TillDialogs>()
   const isEmpty = () => counter.sale().cart.length === 0
   const cash = useCashBox(store.id, (closing) => dialogs.open('cashSummary', closing))
@@ -78,7 +80,7 @@ export function useTill(store: Store) {
     onSold: (order, charge, isNextWaiting) => {
       if (!isNextWaiting) dialogs.close('payment')
       drafts.dropSold(charge)
-      void tables?.release(charge)
+      void tables.release(charge)
       noteSale(order, charge, isNextWaiting)
       if (charge.qrFires) qr.start(order, charge.qrFires)
       tellSold(store.id, charge, {
@@ -156,6 +158,7 @@ export function useTill(store: Store) {
     store,
     counter,
     tables,
+    hasTables,
     dialogs,
     cash,
     drafts,
