@@ -16,7 +16,7 @@ export function useBuying({ id, name, slug }: Store): AddToCart {
   const [params] = useSearchParams()
 
   const offerSignIn = (productId: string) => {
-    const hasExpired = readLoginNote()?.username !== undefined
+    const hasExpired = readLoginNote() !== null
     const isWanted = window.confirm(
       hasExpired
         ? 'Tu sesión venció. ¿Deseas entrar de nuevo para comprar este producto?'
