@@ -1,8 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { formatAmount, formatShortAmount } from '@/core/format'
-import { readAgain } from '@/core/net/queryClient'
-import { useSocketEvent } from '@/core/net/socket'
 import { toNumber } from '@/core/numbers'
 import { CardsInSight } from '@/core/screens/CardsInSight'
 import type { DialogControl } from '@/core/screens/dialogPile'
@@ -29,9 +27,6 @@ export function MarketDialog({
   const isTablet = useMediaQuery('(width >= 40rem)', { noSsr: true })
   const isDesktop = useMediaQuery('(width >= 64rem)', { noSsr: true })
   const read = useQuery({ ...planetQueries.listings, enabled: control.isOpen, staleTime: 0 })
-  // A seller hears of each sale.
-  const { queryKey } = planetQueries.listings
-  useSocketEvent('notification', () => readAgain([queryKey]), [queryKey])
   const { shows } = PlanetMarketTabs.find(({ id }) => id === tab)!
   const balanceIn = (currency: ItemListing['currency']) =>
     toNumber(currency === 'fuegos' ? state.firesBalance : state.walletBalance)
