@@ -704,7 +704,8 @@ test('a box that was closed elsewhere is opened on the way, and closing it sums 
   await expect(page.getByRole('region', { name: 'Ventas del turno' })).toContainText(
     'Total ventas (USD)12,00',
   )
-  // A cheap phone drops the page behind the calculator with which the money is counted.
+  // Back from the calculator's window, one clicks anywhere; a cheap phone drops the page behind it.
+  await page.mouse.click(5, 300)
   await page.reload()
   await expect(page.getByRole('dialog')).toContainText('Efectivo (USD)12,00')
   await button(page, 'Cerrar resumen').click()

@@ -105,6 +105,7 @@ export function CashCloseSummaryDialog({
     <Dialog
       {...control}
       width="wide"
+      ignoresBackdrop
       title="Cierre de caja"
       note="Resumen del lote de caja desde la apertura hasta el momento del cierre."
     >
