@@ -199,7 +199,7 @@ test.each([
   ])
   expect(world.inboxMessages[0]).toMatchObject({
     user_id: PEOPLE.daniela.id,
-    title: `El retiro de ${STORES.brisa.name} fue ${outcome}`,
+    title: `El retiro de 300,00 🔥 de ${STORES.brisa.name} fue ${outcome}`,
     metadata: { url: `/store/${STORES.brisa.slug}/dashboard?openWallet=1` },
   })
   // It is the store's, not hers.
@@ -251,7 +251,7 @@ test('an owner hears where Fires of the store go, and what becomes of them once 
   const told = world.inboxMessages.length
   await call('admin', `POST /market/redeems/${redemptions.at(-1).id}/reject`, { reason: 'No' })
   const news = world.inboxMessages.slice(0, world.inboxMessages.length - told)
-  const title = `El retiro de ${name} fue rechazado`
+  const title = `El retiro de 300,00 🔥 de ${name} fue rechazado`
   expect(news).toMatchObject([
     {
       user_id: PEOPLE.luis.id,

@@ -83,9 +83,9 @@ function tellDecision(
 ) {
   const store = redeem.store && storeIn(backend.world, redeem.store.id)
   const owners = store ? ownersOf(backend.world, store.id) : []
-  const whose = store
-    ? `El retiro de ${store.name}`
-    : `Tu retiro de ${formatFires(redeem.fires_amount)}`
+  const fires = formatFires(redeem.fires_amount)
+  // Its owners have read "Salen 300 🔥", perhaps of several.
+  const whose = store ? `El retiro de ${fires} de ${store.name}` : `Tu retiro de ${fires}`
   // Whoever counts on the money has to ask for it again, perhaps with another account.
   const type = outcome === 'rechazado' ? 'retiro_rechazado' : undefined
   noteDecided(backend.world, redeem)
