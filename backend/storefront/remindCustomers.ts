@@ -57,7 +57,8 @@ export function remindCustomers(backend: BackendCore, now = Date.now()): void {
           url: paths.dashboard(store.slug, 'orders'),
           invoice_number: order.invoice_number,
         },
-        waiting: order.id,
+        // The order itself, the day before, and two hours before: one of them is enough to accept it.
+        replaces: order.id,
       })
     }
     deliver(backend, order.customer_id, {
