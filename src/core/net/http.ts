@@ -13,7 +13,8 @@ import { toast } from '@/ui/overlays/toast'
 import { downloadFile } from './downloadFile'
 import { takeEarlyRead } from './earlyReads'
 import { type BackendError, getBackendErrorMessage, HttpFailure, isTokenError } from './failures'
-import { holdBackFor, rateLimitLeft } from './polling'
+import { rateLimitLeft } from './polling'
+import { holdBackFor } from './queryClient'
 import { readBody } from './readBody'
 
 export interface AppVersionInfo {

@@ -14,19 +14,6 @@ export function rateLimitLeft(): number {
   return typeof until === 'number' ? Math.max(0, until - Date.now()) : 0
 }
 
-let onHoldBack: (() => void) | undefined
-/** The query cache asks to be told, so that polls which are already waiting wait longer. */
-export function whenHeldBack(listener: () => void): void {
-  onHoldBack = listener
-}
-
-export function holdBackFor(seconds: number): void {
-  const until = Date.now() + seconds * 1000
-  const current = window.__RATE_LIMIT_UNTIL__
-  window.__RATE_LIMIT_UNTIL__ = Number.isFinite(current) ? Math.max(current!, until) : until
-  onHoldBack?.()
-}
-
 /** Whether a poll may run now: not while the page is hidden or the back end asked for quiet. */
 export function canPollNow(): boolean {
   return document.visibilityState !== 'hidden' && rateLimitLeft() === 0

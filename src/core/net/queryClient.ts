@@ -1,6 +1,6 @@
 import { type AnyDataTag, type Query, QueryClient, type QueryKey } from '@tanstack/react-query'
 import { HttpFailure } from './failures'
-import { isOldRead, isPollOverdue, whenHeldBack } from './polling'
+import { isOldRead, isPollOverdue } from './polling'
 
 /** Refusals that a second try can't change, or that the HTTP client has repeated already. */
 const FINAL_STATUSES = [401, 403, 429]
@@ -62,9 +62,13 @@ export function readWhenShown(keys: readonly ReadKey[]): void {
   }
 }
 
-// A poll learns its next turn only when its data or screen changes; a rate limit can't wait for that.
-whenHeldBack(() => {
+/** For a back end that asks for quiet. */
+export function holdBackFor(seconds: number): void {
+  const until = Date.now() + seconds * 1000
+  const current = window.__RATE_LIMIT_UNTIL__
+  window.__RATE_LIMIT_UNTIL__ = Number.isFinite(current) ? Math.max(current!, until) : until
+  // A poll learns its next turn only when its data or screen changes, and can't wait for that.
   for (const query of appQueryClient.getQueryCache().getAll()) {
     for (const observer of query.observers) observer.setOptions(observer.options)
   }
-})
+}
