@@ -13,13 +13,19 @@ test('a payment ends with its order, also where another tab has placed that', ()
   const begin = () => {
     const data = { transferReference: '0042' }
     const now = Date.now()
-    keepPayment('s1', { data, held: { since: now }, askedAt: now } as unknown as Begun)
+    const begun = { isOpen: true, data, held: { since: now }, askedAt: now }
+    keepPayment('s1', begun as unknown as Begun)
     vi.advanceTimersByTime(1000)
   }
   const line = { store_id: 's1', added_at: new Date().toISOString() } as CartLine
   const kept = () => keptPayment('s1', [line])?.data.transferReference
   begin()
   expect(kept()).toBe('0042')
+  const other = { ...line, added_at: new Date().toISOString() }
+  expect(keptPayment('s1', [other]), 'sold out, and paid already').toMatchObject({
+    isOpen: false,
+    data: { transferReference: '0042' },
+  })
 
   const ofThisTab = paymentDraft('s1').read()
   endPayment('s1', null)

@@ -2,7 +2,7 @@ import type { WireId } from '@/core/wire'
 import { PAYMENT_KEPT_MS } from '@/store/money/rates'
 import type { CartLine } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
-import { isStillInCart } from '../globalCart/cartLines'
+import { isOfStore, isStillInCart } from '../globalCart/cartLines'
 import type { OrderDetails } from './orderDetails'
 import type { PaymentData } from './payment'
 import { paymentDraft, wasOrderedSince } from './paymentDraft'
@@ -33,11 +33,11 @@ export function keepPayment(storeId: WireId, begun: Begun): void {
   paymentDraft(storeId).write(kept)
 }
 
-/** A payment that began before the page did. */
+/** A payment that began before the page did. Over goods that were all taken since, it opens only by a press. */
 export function keptPayment(storeId: WireId, cart: CartLine[]): Begun | null {
   const begun = paymentDraft(storeId).read()
   if (!begun || Date.now() - (begun.held?.since ?? 0) > PAYMENT_KEPT_MS) return null
-  const isOver =
-    !isStillInCart(cart, storeId, begun.askedAt) || wasOrderedSince(storeId, begun.askedAt)
-  return isOver ? null : begun
+  const isOver = !cart.some(isOfStore(storeId)) || wasOrderedSince(storeId, begun.askedAt)
+  if (isOver) return null
+  return { ...begun, isOpen: begun.isOpen && isStillInCart(cart, storeId, begun.askedAt) }
 }

@@ -155,7 +155,7 @@ export const isOfStore =
   (line: CartLine): boolean =>
     sameId(line.store_id, storeId)
 
-/** Whether any of what was to be paid then is still there: the store's next goods are paid afresh. */
+/** Whether any of what was to be paid then is still there, and not only the store's next goods. */
 export const isStillInCart = (cart: readonly CartLine[], storeId: WireId, since: number): boolean =>
   cart.filter(isOfStore(storeId)).some(({ added_at }) => !(Date.parse(added_at) > since))
 
