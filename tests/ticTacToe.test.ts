@@ -205,6 +205,7 @@ test('a host who has walked off is called to their guest, who learns where they 
   const code = await openRoom(maria)
   await maria.page.getByRole('link', { name: 'Volver al Lobby' }).click()
   await maria.isIn(code, false)
+  backend.world.clock.pass(2000)
   const called = maria.page
     .getByRole('region', { name: 'Avisos' })
     .filter({ hasText: `luis entró a tu sala ${code}` })
@@ -213,7 +214,13 @@ test('a host who has walked off is called to their guest, who learns where they 
     await button(luis.page, 'Unirse').click()
     await expect(called).toBeVisible()
   }
-  await joinIt()
+  await luis.page.goto(`/tictactoe/room/${code}`)
+  await button(luis.page, 'Unirse por 10 💰').click()
+  await expect(called).toBeVisible()
+  await expect(() => {
+    backend.world.clock.pass(2000)
+    return expect(luis.page.getByText('Esperando reconexión...')).toBeVisible({ timeout: 500 })
+  }).toPass()
   await button(luis.page, 'Abandonar sala').click()
   await expect(called).toHaveCount(0)
   await joinIt()

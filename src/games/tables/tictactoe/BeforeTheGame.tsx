@@ -34,6 +34,8 @@ const STEPS = {
 /** What each viewer can do, or waits for, until the game begins. */
 export function BeforeTheGame({ room, seat }: { room: TicTacToeRoom; seat: Mark | null }) {
   const { code, status, player_o_ready: isGuestReady } = room
+  // It outlasts its button, which goes as soon as the room tells of the new player.
+  const join = useJoinRoom()
   useTurnCall(
     status === 'ready' && seat === (isGuestReady ? 'X' : 'O'),
     isGuestReady ? 'Tu rival está listo: inicia la partida' : 'Marca que estás listo para empezar',
@@ -42,7 +44,7 @@ export function BeforeTheGame({ room, seat }: { room: TicTacToeRoom; seat: Mark 
     return (
       <Panel>
         <p className="font-semibold">Esperando a que se una otro jugador...</p>
-        {!seat && <FreeSeat room={room} />}
+        {!seat && <TakeSeat {...{ room, join }} />}
       </Panel>
     )
   }
@@ -116,9 +118,4 @@ function Step({ name, code }: { name: keyof typeof STEPS; code: string }) {
       <p className="text-note text-soft">{hint}</p>
     </>
   )
-}
-
-function FreeSeat({ room }: { room: TicTacToeRoom }) {
-  const join = useJoinRoom()
-  return <TakeSeat {...{ room, join }} />
 }
