@@ -87,8 +87,8 @@ export function useQuickMatch(activeCode: string | undefined) {
     else if (!inQueue) setSince(null)
     else if (!isSearching) setSince(Date.now() - (elapsedSeconds ?? 0) * 1000)
   })
-  // Once on opening, and all through a search. An answer from before a press counts for nothing.
-  const wasSearching = useRef(false)
+  // On opening, all through a search, and after it: on a slow line, the cancelling may have come first.
+  // An answer from before a press counts for nothing.
   useEffect(() => {
     let isCurrent = true
     const look = () =>
@@ -97,8 +97,7 @@ export function useQuickMatch(activeCode: string | undefined) {
         .then(readStatus)
         .then((status) => isCurrent && onStatus(status))
         .catch(() => null)
-    if (!isSearching && !wasSearching.current) look()
-    wasSearching.current ||= isSearching
+    if (!isSearching) look()
     const timer = isSearching ? setInterval(look, POLL_MS) : undefined
     const forgetPage = isSearching ? leaveWithThePage(`${baseOrigin}${QUEUE}`) : undefined
     return () => {
