@@ -211,7 +211,8 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     news: string,
     hasSeen = () => this.presence.isHere(userId),
   ): void {
-    this.after(`news:${userId}`, GAP_MS, () => {
+    // No timer of the room, which may close meanwhile.
+    this.world.clock.after(`news:${this.room.id}:${userId}`, GAP_MS, () => {
       if (hasSeen()) return
       this.write(userId, title, `La partida terminó sin ti: ${news}.`, 'resultado_de_partida')
     })

@@ -92,6 +92,16 @@ test('who is elsewhere as the wheel turns reads what became of their chips', () 
   expect(news).toMatchObject({ user_id: BETO, metadata: { url: roulette.path(table.room) } })
   expect(news!.content).toContain('salió el 17 y ganaste 360 🪙')
   expect(older?.title).not.toBe(news!.title)
+
+  // The last one at the table closes it.
+  leave(table, BETO)
+  placeBet(table, ANA, on17(10))
+  spin(table, ANA, ignore)
+  table.presence.disconnect(ANA)
+  leave(table, ANA)
+  world.clock.pass(SPIN_MS + 10_000)
+  expect(table.room.status).toBe('cancelled')
+  expect(world.inboxMessages[0]).toMatchObject({ user_id: ANA, metadata: null })
 })
 
 test("a loss counts for its player's promoter, also when the player has left", () => {
