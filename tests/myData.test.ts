@@ -276,19 +276,29 @@ test.describe('payout data', () => {
       await page.getByTitle('Ver historial de fuegos').click()
       await page.getByRole('button', { name: /^Retirar/ }).click()
     }
-    await button(page, 'Confirmar Retiro').click()
-    await expect(page.getByPlaceholder('000000')).toBeVisible()
-    await button(page, 'Cerrar').click()
-    await open(page)
-    await showTab(page, 'Datos de Retiro')
-    await page.getByLabel('Banco', { exact: true }).selectOption('0102')
-    await button(page, 'Solicitar código OTP').click()
-    await saveWithCode(page)
-    await said(page, 'Datos de retiro guardados exitosamente')
-    await button(page, 'Cerrar').click()
-    await withdrawAgain()
-    await expect(page.getByRole('combobox', { name: 'Banco' })).toHaveValue('0102')
-    await expect(page.getByPlaceholder('000000')).toBeHidden()
+    for (const [isDropped, bank] of [
+      [false, '0102'],
+      [true, '0105'],
+    ] as const) {
+      await page.getByRole('combobox', { name: 'Banco' }).selectOption('0134')
+      await button(page, 'Confirmar Retiro').click()
+      await expect(page.getByPlaceholder('000000')).toBeVisible()
+      await button(page, 'Cerrar').click()
+      if (isDropped) {
+        await putAway(page)
+        await page.goto('/profile')
+      }
+      await open(page)
+      await showTab(page, 'Datos de Retiro')
+      await page.getByLabel('Banco', { exact: true }).selectOption(bank)
+      await button(page, 'Solicitar código OTP').click()
+      await saveWithCode(page)
+      await said(page, 'Datos de retiro guardados exitosamente')
+      await button(page, 'Cerrar').click()
+      await withdrawAgain()
+      await expect(page.getByRole('combobox', { name: 'Banco' })).toHaveValue(bank)
+      await expect(page.getByPlaceholder('000000')).toBeHidden()
+    }
 
     // The withdrawal's form outlasts its closing, but a bank that was taken off doesn't.
     await button(page, 'Cerrar').click()

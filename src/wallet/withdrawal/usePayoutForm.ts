@@ -53,7 +53,8 @@ export function usePayoutForm(
   /** What was typed before the last closing. */
   const [earlier, setEarlier] = useState(EMPTY_FORM)
   const [hasSavedData, setHasSavedData] = useState(false)
-  useKeptWork(KEPT_AS, Object.keys(typed).length > 0 ? typed : null)
+  // Closed, one that waits for its code is `begunWithdrawal`'s, and ends as its owner saves another account.
+  useKeptWork(KEPT_AS, isOpen && Object.keys(typed).length > 0 ? typed : null)
 
   const fill = useEffectEvent((saved: PayoutData) => {
     const known = formOf(saved)
