@@ -101,6 +101,26 @@ test('an invoice replaces the cart only when the cashier agrees', async ({ page,
   await expect(cart).toContainText('Malta')
 })
 
+test('what a driver has collected comes to the store before its invoice is corrected', async ({
+  page,
+  backend,
+}) => {
+  const order = orderBread(backend)
+  order.type = 'delivery'
+  order.status = 'ready'
+  order.invoice.delivery_photo_url = '/photo.png'
+  page.on('dialog', (question) => question.accept())
+  await page.goto(TILL)
+  await openInvoice(page, 'Ver facturas recientes', order)
+  await button(page, 'Modificar').click()
+  await said(page, /^Su transportista cobró \$12,00/)
+  order.payment_status = 'paid'
+  await page.reload()
+  await openInvoice(page, 'Ver facturas recientes', order)
+  await button(page, 'Modificar').click()
+  await said(page, 'Productos cargados al carrito para modificar')
+})
+
 test('the change of the last sale isn’t handed out for an invoice that is corrected', async ({
   page,
 }) => {

@@ -27,7 +27,7 @@ import {
   isCancelled,
   nextOrderStatus,
 } from '@/store/orders/orderStatus'
-import { paymentsDue } from '@/store/orders/paymentsDue'
+import { cashFromDriver, paymentsDue } from '@/store/orders/paymentsDue'
 import { refundDue, refundOnVoid } from '@/store/orders/refunds'
 import { useOrderSteps } from '@/store/orders/useOrderSteps'
 import { useStoreStaff } from '@/store/people/staffPermissions'
@@ -39,6 +39,7 @@ import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Loaded, NoRows } from '@/ui/lists/Loaded'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
+import { toast } from '@/ui/overlays/toast'
 import type { Till } from '../screen/useTill'
 import { correctInvoice } from './correctInvoice'
 import { VoidQuestion } from './VoidQuestion'
@@ -53,6 +54,15 @@ function isHandedOverNext(order: Order, store: Store): boolean {
   // Whose buyer stands at the counter with the money needs no other desk to accept it first.
   const isCollected = order.type === 'pickup' && awaitsAcceptance(order) && !isRestaurant(store)
   return isCollected || next?.status === 'completed'
+}
+
+/** The new sale is paid at the till: nobody would ask its driver for the cash that they collected. */
+function refusalToCorrect(invoice: Invoice): string {
+  const cash = invoice.delivery_photo_url ? cashFromDriver(invoice) : ''
+  return (
+    cash &&
+    `Su transportista cobró ${cash}. Recíbelos y verifica la entrega en «Pedidos», en el panel de tu tienda, antes de modificar la factura.`
+  )
 }
 
 export function InvoiceDetailModal({
@@ -171,10 +181,13 @@ export function InvoiceDetailModal({
               )}
               <Button
                 look="quiet"
-                onClick={() =>
-                  window.confirm(RELOAD_QUESTION) &&
-                  correctInvoice(till, products, standing, invoiceNumber)
-                }
+                onClick={() => {
+                  const refusal = refusalToCorrect(standing)
+                  if (refusal) toast.error(refusal, { duration: 10_000 })
+                  else if (window.confirm(RELOAD_QUESTION)) {
+                    correctInvoice(till, products, standing, invoiceNumber)
+                  }
+                }}
               >
                 Modificar
               </Button>
