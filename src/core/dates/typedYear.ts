@@ -1,5 +1,7 @@
 import { formatDate } from '@/core/format'
+import { backendNow } from './backendClock'
 import { dayOf, withCentury } from './dayRange'
+import { clockInVenezuela } from './venezuela'
 
 const MOST_DAYS_OFF = 300
 
@@ -16,9 +18,10 @@ export function isYearMeant(typed: string): boolean {
 
 /**
  * In December, who types "05/01" over today's date leaves its year. While that is being typed, it is the
- * year 2, 20 and 202, which doesn't count.
+ * year 2, 20 and 202, which doesn't count. What is typed is a day in Venezuela: past midnight in Madrid, an
+ * order for tonight is still one for yesterday.
  */
 export function hasPassed(typed = ''): boolean {
   const day = withCentury(typed)
-  return day > '1' && day < dayOf()
+  return day > '1' && day < clockInVenezuela(backendNow()).slice(0, 10)
 }

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { hasPassed } from './typedYear'
 import { hourInVenezuela, lettersClock, storeClock } from './venezuela'
 
 test.each([
@@ -21,6 +22,13 @@ test('an appointment that is read abroad keeps the hour at which somebody at hom
   const { momentInVenezuela } = await import('./venezuela')
   expect(momentInVenezuela('2026-12-29T15:00:00Z')).toBe('29/12/2026, 11:00 (hora de Venezuela)')
   expect(momentInVenezuela(null)).toBe('-')
+})
+
+test('past midnight in Madrid, an order for tonight is not for a day that has passed', () => {
+  vi.stubEnv('TZ', 'Europe/Madrid')
+  vi.useFakeTimers({ now: new Date('2027-01-01T23:30:00Z') })
+  expect(['2026-12-31T22:00', '2027-01-01T22:00'].map(hasPassed)).toEqual([true, false])
+  vi.useRealTimers()
 })
 
 test.each([
