@@ -117,33 +117,38 @@ test('desk, reports and day close count the same day, and follow a void', async 
   await expect(page.getByRole('dialog')).toContainText('Ventas completadas (USD)30,30')
 })
 
-test('a typed range has both its days whole, on screen and in every file', async ({
-  page,
-  backend,
-}) => {
-  trade(backend, TWO_DAYS)
-  await open(page, '?tab=reports')
-  await page.getByLabel('Período', { exact: true }).selectOption('Rango personalizado')
-  // What the field makes of "14/03/25".
-  await page.getByLabel('Desde').fill('0025-03-14')
-  await page.getByLabel('Hasta').focus()
-  await expect(page).toHaveURL(/reports.from=2025-03-14&reports.to=2025-03-15/)
-  await page.reload()
-  await expect(figures(page)).toContainText('Ventas brutas$71,10')
+test.describe('in Bogotá', () => {
+  // The days are still the store's.
+  test.use({ timezoneId: 'America/Bogota' })
 
-  const files = await exportedCsvs(page)
-  expect(files.kpis!.map(String)).toEqual([
-    'Panadería La Espiga,custom,todos,71.10,5,2,14.22,2.14,71.4%',
-  ])
-  expect(files['resumen-temporal']!.map(String)).toEqual([
-    '14/3/2025,2,10.50,0.32',
-    '15/3/2025,3,60.60,1.82',
-  ])
-  expect(files['ventas-vendedor']![0]!.slice(2)).toEqual(['5', '71.10', '2.14'])
-  expect(files['historial-ventas']).toHaveLength(8)
-  expect(backend.calls(HISTORY).at(-1)!.query).toMatchObject({ from: '2025-03-14T04:00:00.000Z' })
-  const paid = files['historial-ventas']!.filter((row) => row[5] === 'PAGADO')
-  expect(paid.reduce((sum, row) => sum + Number(row[6]), 0)).toBeCloseTo(71.1)
+  test('a typed range has both its days whole, on screen and in every file', async ({
+    page,
+    backend,
+  }) => {
+    trade(backend, TWO_DAYS)
+    await open(page, '?tab=reports')
+    await page.getByLabel('Período', { exact: true }).selectOption('Rango personalizado')
+    // What the field makes of "14/03/25".
+    await page.getByLabel('Desde').fill('0025-03-14')
+    await page.getByLabel('Hasta').focus()
+    await expect(page).toHaveURL(/reports.from=2025-03-14&reports.to=2025-03-15/)
+    await page.reload()
+    await expect(figures(page)).toContainText('Ventas brutas$71,10')
+
+    const files = await exportedCsvs(page)
+    expect(files.kpis!.map(String)).toEqual([
+      'Panadería La Espiga,custom,todos,71.10,5,2,14.22,2.14,71.4%',
+    ])
+    expect(files['resumen-temporal']!.map(String)).toEqual([
+      '14/3/2025,2,10.50,0.32',
+      '15/3/2025,3,60.60,1.82',
+    ])
+    expect(files['ventas-vendedor']![0]!.slice(2)).toEqual(['5', '71.10', '2.14'])
+    expect(files['historial-ventas']).toHaveLength(8)
+    expect(backend.calls(HISTORY).at(-1)!.query).toMatchObject({ from: '2025-03-14T04:00:00.000Z' })
+    const paid = files['historial-ventas']!.filter((row) => row[5] === 'PAGADO')
+    expect(paid.reduce((sum, row) => sum + Number(row[6]), 0)).toBeCloseTo(71.1)
+  })
 })
 
 test('the type of order narrows sales and day close, and outlasts another tab', async ({

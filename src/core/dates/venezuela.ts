@@ -1,4 +1,5 @@
 import { formatDate, formatMoment, toDate } from '@/core/format'
+import type { DayRange } from './dayRange'
 
 /** Behind Greenwich, all year: there is no summer time. */
 const OFFSET_MINUTES = 240
@@ -18,6 +19,12 @@ export const storeClock = (time: string | null | undefined): string | null | und
   time && /(Z|[+-]\d\d:?\d\d)$/i.test(time) && toDate(time)
     ? clockInVenezuela(Date.parse(time))
     : time
+
+/** From the first moment of a day there to the last of another; a bound that is an instant stays so. */
+export const instantsInVenezuela = ({ from, to }: Partial<DayRange>): Partial<DayRange> => ({
+  from: from && new Date(from.length > 10 ? from : `${from}T00:00-04:00`).toISOString(),
+  to: to && new Date(to.length > 10 ? to : `${to}T23:59:59.999-04:00`).toISOString(),
+})
 
 /**
  * "Serán las 03:00 en Venezuela": for every hour that is chosen for somebody there, who would else

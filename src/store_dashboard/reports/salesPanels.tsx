@@ -1,3 +1,4 @@
+import { storeClock } from '@/core/dates/venezuela'
 import { countOf, formatDate, formatUsd, toDate } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { Chart, DoughnutChart, type Slice } from '@/core/screens/Chart'
@@ -77,7 +78,7 @@ function Health({ rows, economy }: { rows: SalesSeriesPoint[]; economy?: Economy
     <>
       <Chart
         title="Salud del negocio"
-        labels={rows.map(({ bucket }, at) => formatDate(bucket) || `#${at + 1}`)}
+        labels={rows.map(({ bucket }, at) => formatDate(storeClock(bucket)) || `#${at + 1}`)}
         format={formatUsd}
         series={[
           { name: 'Ventas USD', values: rows.map(({ total_usdt }) => toNumber(total_usdt)) },

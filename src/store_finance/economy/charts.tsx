@@ -1,3 +1,4 @@
+import { storeClock } from '@/core/dates/venezuela'
 import { ExportableCard } from '@/core/files/ExportableCard'
 import { formatDate, formatUsd } from '@/core/format'
 import { DEFAULT_BS_PER_USD, PLATFORM_FIRES_PER_USD } from '@/core/money/fiat'
@@ -15,7 +16,7 @@ const NoData = ({ children }: { children: string }) => (
 export function Trend({ summary, slug }: { summary: EconomySummary; slug: string }) {
   const title = 'Tendencia: Ventas vs Compras'
   const sales = summary.series?.sales ?? []
-  const days = sales.map(({ bucket }) => formatDate(bucket))
+  const days = sales.map(({ bucket }) => formatDate(storeClock(bucket)))
   const isOfOneYear = days[0]?.slice(6) === days.at(-1)?.slice(6)
   return (
     <ExportableCard

@@ -1,4 +1,4 @@
-import { instantsOf } from '@/core/dates/dayRange'
+import { instantsInVenezuela, storeClock } from '@/core/dates/venezuela'
 import { downloadCsvInTurn } from '@/core/files/csv'
 import { toAmountText, toNumber } from '@/core/numbers'
 import type { ReportFilter } from '@/store/money/reportRecords'
@@ -33,8 +33,8 @@ export async function exportReportsCsvFromApi({
     salesReports.overview(store.id, { interval: reportInterval, ...filter }),
     salesReports.bySeller(store.id, filter),
     salesReports.byProduct(store.id, filter),
-    // The reports take plain days too; the orders only instants.
-    readAllOrders(store.id, instantsOf({ from: filter.from ?? '', to: filter.to ?? '' })),
+    // The reports take plain days too, which are the store's; the orders only instants.
+    readAllOrders(store.id, instantsInVenezuela(filter)),
   ])
 
   const save = <Row>(name: string, rows: Row[], columns: Record<string, (row: Row) => unknown>) =>
@@ -57,7 +57,7 @@ export async function exportReportsCsvFromApi({
     '% Completitud': (row) => percentCell(row.completion_rate),
   })
   await save('resumen-temporal', series, {
-    'Fecha/Periodo': (row) => dateCell(row.bucket),
+    'Fecha/Periodo': (row) => dateCell(storeClock(row.bucket)),
     'Cantidad de Ordenes': (row) => row.order_count,
     'Ventas (USD)': (row) => toAmountText(row.total_usdt),
     'Comisión (USD)': (row) => toAmountText(row.commission_usdt),

@@ -1,3 +1,4 @@
+import { storeClock } from '@/core/dates/venezuela'
 import { formatBs, formatUsd } from '@/core/format'
 import { positive, toNumber } from '@/core/numbers'
 import type { EconomySummary, ReportOrder, ReportRange } from '@/store/money/reportRecords'
@@ -82,7 +83,7 @@ export async function exportSalesReportSummaryPdf(
     pdf.table('VENTAS POR DÍA', {
       head: ['Fecha', 'Tickets', 'Ventas USD', 'Comisión USD', 'Utilidad USD'],
       body: summary.series.sales.map(({ bucket, order_count, total_usdt, commission_usdt }) => [
-        dateCell(bucket),
+        dateCell(storeClock(bucket)),
         toNumber(order_count),
         formatUsd(total_usdt),
         formatUsd(commission_usdt),

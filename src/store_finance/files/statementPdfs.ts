@@ -1,4 +1,5 @@
 import { dayOf } from '@/core/dates/dayRange'
+import { storeClock } from '@/core/dates/venezuela'
 import { createPdf, type Pdf, type TextStyle } from '@/core/files/pdf'
 import { positive, toAmountText, toNumber } from '@/core/numbers'
 import type {
@@ -115,7 +116,7 @@ export async function exportProfitAndLossPdf(
   sheet.heading('Detalle por periodo (Ventas)', 4)
   sheet.row('Fecha', { 85: 'Pedidos', 130: 'Ventas USD', 190: 'Comisión USD' })
   for (const { bucket, order_count, total_usdt, commission_usdt } of series?.sales ?? []) {
-    sheet.row(dateCell(bucket), {
+    sheet.row(dateCell(storeClock(bucket)), {
       85: toNumber(order_count),
       130: toAmountText(total_usdt),
       190: toAmountText(commission_usdt),
