@@ -1,7 +1,6 @@
 import type { KeyboardEvent, ReactNode } from 'react'
-import { dayOf } from '@/core/dates/dayRange'
 import { hasPassed } from '@/core/dates/typedYear'
-import { clockInVenezuela, momentInVenezuela } from '@/core/dates/venezuela'
+import { clockInVenezuela, clockNote, momentInVenezuela, storeClock } from '@/core/dates/venezuela'
 import { formatDate, formatTime, toDate } from '@/core/format'
 import type { FormOf } from '@/core/writes/useForm'
 import type { Appointment } from '@/store/people/appointmentRecords'
@@ -165,9 +164,9 @@ export function BlockedDays({ form, booked }: PropsWithBooked) {
   }
   const stillBooked = (day: string) =>
     booked
-      .filter(({ start_at }) => dayOf(start_at) === day)
+      .filter(({ start_at }) => storeClock(start_at)?.startsWith(day))
       .map(({ start_at, customer_name }) =>
-        [formatTime(start_at), customer_name].filter(Boolean).join(' '),
+        [formatTime(storeClock(start_at)) + clockNote(), customer_name].filter(Boolean).join(' '),
       )
       .join(', ')
   // Enter would else save the calendar while its days are still being listed.
