@@ -13,7 +13,8 @@ import { Person } from './try/Person.ts'
 import { placeOptions, PLACES } from './try/places.ts'
 import { moveTimeOn } from './try/time.ts'
 
-const HELP = `WHO phone|sideways|tablet|desktop [white-sky]   a browser of their own, signed in; "nueva": without an account,
+const HELP = `WHO phone|sideways|tablet|desktop [white-sky] [Europe/Madrid]   a browser of their own, signed in, abroad if
+                                       it names a clock; "nueva": without an account,
                                        "maria2": a second device; "maria,luis" and "everybody": at once
 WHO telegram|android|instagram         the site inside Telegram, the Android application or the small browser
                                        in which Instagram opens a link ("close" and "tab /…": opened again).
@@ -115,7 +116,9 @@ function takeWrites(agent: string): string[] {
   )
 }
 
-async function arrive(name: string, device: string, theme = 'blue-cristal'): Promise<string> {
+async function arrive(name: string, device: string, words: string[]): Promise<string> {
+  const timezoneId = words.find((word) => word.includes('/')) ?? 'America/Caracas'
+  const theme = words.find((word) => !word.includes('/')) ?? 'blue-cristal'
   await people.get(name)?.leave()
   const known = name.replace(/\d+$/, '') as PersonName
   const stored = { app_theme: theme, ...storedSession(known in PEOPLE ? known : undefined) }
@@ -126,7 +129,7 @@ async function arrive(name: string, device: string, theme = 'blue-cristal'): Pro
     userAgent,
     baseURL: origin,
     locale: 'es-VE',
-    timezoneId: 'America/Caracas',
+    timezoneId,
     storageState: { cookies: [], origins: [{ origin, localStorage }] },
   })
   const setting = {
@@ -158,7 +161,7 @@ async function obey(line: string): Promise<string> {
   const answers = names.map(async (name) => {
     const answer =
       verb in DEVICES
-        ? await arrive(name, verb, rest[0])
+        ? await arrive(name, verb, rest)
         : ((await people.get(name)?.obey(verb, rest)) ?? `"${name} phone" comes first.\n${HELP}`)
     return names.length > 1 ? `${name}: ${answer}` : answer
   })
