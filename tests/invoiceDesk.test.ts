@@ -107,14 +107,16 @@ test('what a driver has collected comes to the store before its invoice is corre
 }) => {
   const order = orderBread(backend)
   order.type = 'delivery'
-  order.status = 'ready'
-  order.invoice.delivery_photo_url = '/photo.png'
+  // Its buyer has confirmed that it came.
+  order.status = 'completed'
+  order.transport_status = 'delivered_pending'
   page.on('dialog', (question) => question.accept())
   await page.goto(TILL)
   await openInvoice(page, 'Ver facturas recientes', order)
   await button(page, 'Modificar').click()
   await said(page, /^Su transportista cobró \$12,00/)
   order.payment_status = 'paid'
+  order.transport_status = 'completed'
   await page.reload()
   await openInvoice(page, 'Ver facturas recientes', order)
   await button(page, 'Modificar').click()

@@ -22,6 +22,7 @@ import { orderQueries } from '@/store/orders/orderQueries'
 import type { Invoice, Order } from '@/store/orders/orderRecords'
 import {
   awaitsAcceptance,
+  awaitsDeliveryCheck,
   correctionNote,
   hasDriver,
   isCancelled,
@@ -57,12 +58,11 @@ function isHandedOverNext(order: Order, store: Store): boolean {
 }
 
 /** The new sale is paid at the till: nobody would ask its driver for the cash that they collected. */
-function refusalToCorrect(invoice: Invoice): string {
-  const cash = invoice.delivery_photo_url ? cashFromDriver(invoice) : ''
-  return (
-    cash &&
-    `Su transportista cobró ${cash}. Recíbelos y verifica la entrega en «Pedidos», en el panel de tu tienda, antes de modificar la factura.`
-  )
+function refusalToCorrect(order: Order | undefined): string {
+  const cash = order && awaitsDeliveryCheck(order) && cashFromDriver(order)
+  return cash
+    ? `Su transportista cobró ${cash}. Recíbelos y verifica la entrega en «Pedidos», en el panel de tu tienda, antes de modificar la factura.`
+    : ''
 }
 
 export function InvoiceDetailModal({
@@ -182,7 +182,7 @@ export function InvoiceDetailModal({
               <Button
                 look="quiet"
                 onClick={() => {
-                  const refusal = refusalToCorrect(standing)
+                  const refusal = refusalToCorrect(order)
                   if (refusal) toast.error(refusal, { duration: 10_000 })
                   else if (window.confirm(RELOAD_QUESTION)) {
                     correctInvoice(till, products, standing, invoiceNumber)
