@@ -108,6 +108,9 @@ test('the cook reads what was said about an order, and hears of its end', async 
   // And does so again before anybody has looked up.
   await page.reload()
   await expect(news).toHaveText(`#${last.invoice_number} anulada`)
+  // Another store's kitchen may be cooking a dish of that number.
+  await page.getByRole('link', { name: 'Lobby' }).click()
+  await expect(news).toBeHidden()
 })
 
 test('a dish that a colleague has finished stays ready, whatever a tablet that missed it offers', async ({

@@ -35,10 +35,11 @@ export function unsay(storeId: WireId, id: string): void {
   toast.dismiss(id)
 }
 
-/** For the screens that say such things. */
+/** For the screens that say such things. They go with it, and come back: another store has a #21 of its own. */
 export function useUnseen(storeId: WireId): void {
   useEffect(() => {
-    const { texts = {} } = unseenAt(storeId).read() ?? {}
-    for (const [id, text] of Object.entries(texts)) show(storeId, id, text)
+    const unseen = () => Object.entries(unseenAt(storeId).read()?.texts ?? {})
+    for (const [id, text] of unseen()) show(storeId, id, text)
+    return () => unseen().forEach(([id]) => toast.dismiss(id))
   }, [storeId])
 }
