@@ -1948,6 +1948,11 @@ test('who was refused at the till opens it at the first press, once they may sel
   patricia.permissions.pop()
   await page.clock.fastForward(120_000)
   await said(page, 'Ya no tienes acceso a esa página de la tienda')
+  patricia.permissions.push('store.pos.access')
+  await page.clock.fastForward(120_000)
+  await page.getByRole('link', { name: 'POS' }).click()
+  await page.getByText(/^Caja (abierta|cerrada)/).waitFor()
+  await expect(page.getByText('Ya no tienes acceso')).toBeHidden()
 })
 
 test('a refused catalogue leads to the lobby, and says why', async ({ page, backend }) => {

@@ -97,10 +97,11 @@ const STORE_RIGHTS = {
 }
 export type StoreRight = keyof typeof STORE_RIGHTS
 
-function ToShop({ path, hadRight }: { path: string; hadRight: boolean }) {
+function ToShop({ path, lostDoor }: { path: string; lostDoor: string | null }) {
   useEffect(() => {
-    if (hadRight) toast.error('Ya no tienes acceso a esa página de la tienda', UNTIL_SEEN)
-  }, [hadRight])
+    if (!lostDoor) return
+    toast.error('Ya no tienes acceso a esa página de la tienda', { ...UNTIL_SEEN, id: lostDoor })
+  }, [lostDoor])
   return <Navigate replace to={path} />
 }
 
@@ -123,11 +124,17 @@ export function StorePermissionGuard({
   // Who loses the right while at work sees their till turn into the shop, with a customer before them.
   const [passed, setPassed] = useState('')
   if (hasRight && passed !== door) setPassed(door)
+  // It was taken by a slip, and is back.
+  useEffect(() => {
+    if (hasRight) toast.dismiss(door)
+  }, [hasRight, door])
   if (!user) return <ToLogin />
   if (isPlatformStaff || hasRight) return children
   // Who was refused here before may have been given the right since.
   if (staff.isPending || staff.isFetching) return <PageSpinner isFullScreen />
-  return <ToShop path={paths.store(storeSlug || storeId)} hadRight={passed === door} />
+  return (
+    <ToShop path={paths.store(storeSlug || storeId)} lostDoor={passed === door ? door : null} />
+  )
 }
 
 /** Guards the back office of the store in the path. */
