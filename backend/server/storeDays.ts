@@ -1,4 +1,4 @@
-import { toDate } from '@/core/format'
+import { storeTime } from '@/core/dates/venezuela'
 import type { ReportRange } from '@/store/money/reportRecords'
 
 /** Stores count their days in Venezuela, wherever this machine stands. It has no summer time. */
@@ -29,7 +29,7 @@ export const storeMomentOf = (moment: string) => clock.format(new Date(moment))
 
 /** The instant of "2027-01-03T08:30", read off a clock in the store; one with a zone stays what it is. */
 export const storeInstantOf = (moment: string | null | undefined): string | undefined =>
-  toDate(moment && (/T[\d:.]+$/.test(moment) ? `${moment}${OFFSET}` : moment))?.toISOString()
+  storeTime(moment)?.toISOString()
 
 /** Of what is moved, whoever sleeps over the news comes at one of the two. */
 export const laterOf = (a: string | undefined, b: string | undefined) =>

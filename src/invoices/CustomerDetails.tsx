@@ -1,4 +1,4 @@
-import { clockNote, momentInVenezuela } from '@/core/dates/venezuela'
+import { momentInVenezuela } from '@/core/dates/venezuela'
 import { displayText, formatDate, toDate } from '@/core/format'
 import { resolveDocumentUrl } from '@/documents/resolveDocumentUrl'
 import type { Invoice } from '@/store/orders/orderRecords'
@@ -25,12 +25,7 @@ export function CustomerDetails({ invoice }: { invoice: Invoice }) {
       <section>
         <h2 className="text-note font-medium text-soft">Detalles</h2>
         <p>Tipo: {displayText(type)}</p>
-        {schedule && (
-          <p className="font-semibold">
-            {schedule}
-            {clockNote()}
-          </p>
-        )}
+        {schedule && <p className="font-semibold">{schedule}</p>}
         {appointments?.map(({ id, service_name, start_at, staff_name }) => (
           <p key={id} className="font-semibold">
             Cita: {momentInVenezuela(start_at)} · {service_name || 'Servicio'}

@@ -20,6 +20,10 @@ export const storeClock = (time: string | null | undefined): string | null | und
     ? clockInVenezuela(Date.parse(time))
     : time
 
+/** The moment itself of a time that a store has set. */
+export const storeTime = (time: string | null | undefined): Date | null =>
+  toDate(time && /T[\d:.]+$/.test(time) ? `${time}-04:00` : time)
+
 /** From the first moment of a day there to the last of another; a bound that is an instant stays so. */
 export const instantsInVenezuela = ({ from, to }: Partial<DayRange>): Partial<DayRange> => ({
   from: from && new Date(from.length > 10 ? from : `${from}T00:00-04:00`).toISOString(),
@@ -37,6 +41,12 @@ export function hourInVenezuela(moment: Parameters<typeof toDate>[0]): string {
   const otherDay = Number(day!.slice(-2)) === date.getDate() ? '' : ` del ${formatDate(day)}`
   return `Serán las ${hour}${otherDay} en Venezuela`
 }
+
+/** Beside the sales of a day that is counted by the clock here, which begins at another hour of the store's. */
+export const dayNote = (): string =>
+  isAbroad()
+    ? `Tu día empieza a las ${clockInVenezuela(new Date().setHours(0, 0, 0, 0)).slice(11)} en Venezuela`
+    : ''
 
 /**
  * "29/12/2026, 11:00", and abroad whose clock that is: for what is passed on to somebody there, who

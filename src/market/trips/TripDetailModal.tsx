@@ -1,6 +1,5 @@
 import { ExternalLink, MapPin, Share2 } from 'lucide-react'
 import { useState } from 'react'
-import { storeClock } from '@/core/dates/venezuela'
 import { copyLink } from '@/core/links/clipboard'
 import { storeUrl } from '@/core/links/links'
 import { mediaUrl } from '@/core/links/media'
@@ -111,7 +110,7 @@ function Facts({ plan }: { plan: TravelPlan }) {
     ['Salida', tripDay(plan.departure_at)],
     ['Retorno', tripDay(plan.return_at)],
     // With its hour: of a day alone, people take the whole.
-    ['Reserva hasta', formatSchedule(storeClock(plan.booking_deadline))],
+    ['Reserva hasta', formatSchedule(plan.booking_deadline)],
     ['Duración', durationOf(plan)],
     ['Cupos', `${freeSeats(plan)} / ${toNumber(plan.total_capacity)}`],
   ].filter(([, value]) => value)

@@ -165,7 +165,7 @@ function StoreNews({
         text ?? message.title,
         text && store?.name,
         ...namesOf(order),
-        scheduleText(order).toLowerCase(),
+        scheduleText(order).replace('P', 'p'),
       ),
       tone,
       onShow: () => goTo(pathOf(message)!),

@@ -1,7 +1,8 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { Order, OrderStatus } from './orderRecords'
 import { questionBefore } from './questions'
 
+vi.stubEnv('TZ', 'America/Caracas')
 const NOW = new Date('2026-12-29T10:30:00')
 const booked = (...hours: string[]): Partial<Order> => ({
   appointments: hours.map((start_at, id) => ({ id, start_at })),

@@ -1,5 +1,5 @@
 import { backendDate } from '@/core/dates/backendClock'
-import { formatMoment, toDate } from '@/core/format'
+import { momentInVenezuela, storeTime } from '@/core/dates/venezuela'
 import type { Order, OrderStatus } from './orderRecords'
 import {
   alsoPaying,
@@ -9,11 +9,11 @@ import {
   hasEnded,
   isCancelled,
 } from './orderStatus'
-import { formatSchedule, scheduledTime, scheduleText } from './schedule'
+import { scheduledTime, scheduleText } from './schedule'
 
 const aheadOf = (times: (string | null | undefined)[] = [], now: Date): Date[] =>
   times
-    .flatMap((time) => toDate(time) ?? [])
+    .flatMap((time) => storeTime(time) ?? [])
     .filter((time) => time > now)
     .toSorted((one, other) => one.getTime() - other.getTime())
 
@@ -24,7 +24,7 @@ function questionAhead(order: Order, status: OrderStatus, now: Date) {
     now,
   )
   if (hours.length > 0) {
-    const times = hours.map(formatMoment).join(' y el ')
+    const times = hours.map(momentInVenezuela).join(' y el ')
     const [are, them] = hours.length > 1 ? ['Las citas son', 'las'] : ['La cita es', 'la']
     const asked = isCancelled(status) ? `¿Cancelar${them}?` : `¿Ya ${them} atendiste?`
     return [`${are} el ${times}.`, asked]
@@ -34,14 +34,15 @@ function questionAhead(order: Order, status: OrderStatus, now: Date) {
   if (departure && (isCancelled(status) || order.payment_status !== 'paid')) {
     // One of its travellers may stay at home: the trip itself goes on.
     const asked = isCancelled(status) ? '¿Cancelar este pedido?' : '¿Ya te lo pagaron todo?'
-    return [`El viaje sale el ${formatMoment(departure)}.`, asked]
+    return [`El viaje sale el ${momentInVenezuela(departure)}.`, asked]
   }
   const due = scheduledTime(order)
-  const isAnotherDay = due && due > now && !scheduleText(order, now).startsWith('Para hoy')
+  const text = scheduleText(order, now)
+  const isAnotherDay = due && due > now && !text.startsWith('Para hoy')
   // Whoever refuses a new order has just read it.
   if (!isAnotherDay || (isCancelled(status) && order.status === 'pending')) return null
   const asked = isCancelled(status) ? '¿Cancelar este pedido?' : '¿Ya lo entregaste?'
-  return [`Es para el ${formatSchedule(due, now)}.`, asked]
+  return [`Es ${text.replace('P', 'p')}.`, asked]
 }
 
 /**

@@ -12,5 +12,14 @@ test.each([
   vi.resetModules()
   const { scheduleText } = await import('./schedule')
   const order = { scheduled_order: { enabled: true, scheduled_for } }
-  expect(scheduleText(order, new Date(now))).toBe(text)
+  expect(scheduleText(order, new Date(now))).toBe(`${text} (hora de Venezuela)`)
+})
+
+test('an order is late by the clock in the store, wherever its owner looks', async () => {
+  vi.stubEnv('TZ', 'Europe/Madrid')
+  const { scheduledTime } = await import('./schedule')
+  const dueAt = (scheduled_for: string) =>
+    scheduledTime({ scheduled_order: { enabled: true, scheduled_for } })
+  expect(dueAt('2026-12-29T10:00')).toEqual(new Date('2026-12-29T14:00:00Z'))
+  expect(dueAt('2026-12-29T14:00:00Z')).toEqual(new Date('2026-12-29T14:00:00Z'))
 })

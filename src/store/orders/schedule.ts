@@ -1,5 +1,5 @@
 import { backendDate } from '@/core/dates/backendClock'
-import { clockInVenezuela } from '@/core/dates/venezuela'
+import { clockInVenezuela, clockNote, storeClock, storeTime } from '@/core/dates/venezuela'
 import { formatDateTime, formatMoment, toDate } from '@/core/format'
 import type { Order } from './orderRecords'
 
@@ -7,28 +7,33 @@ type Scheduled = Pick<Order, 'scheduled_order'>
 
 /** When its buyer wants an order that isn't for now. */
 export const scheduledTime = ({ scheduled_order }: Scheduled): Date | null =>
-  scheduled_order?.enabled ? toDate(scheduled_order.scheduled_for) : null
+  scheduled_order?.enabled ? storeTime(scheduled_order.scheduled_for) : null
 
 /** Whether nobody has begun with an order that isn't for now. */
 export const isWaitingForItsHour = (order: Scheduled & Pick<Order, 'status'>): boolean =>
   Boolean(scheduledTime(order)) && ['pending', 'confirmed'].includes(order.status)
 
 /**
- * "Hoy, 16:00", where today is the store's. While a clock elsewhere stands at another day, "Hoy" would
- * be read as that one: the date then says which.
+ * "Hoy, 16:00", by the store's clock, as is today. While a clock elsewhere stands at another day, "Hoy"
+ * would be read as that one: the date then says which.
  */
-export function formatSchedule(moment: Parameters<typeof toDate>[0], now = backendDate()): string {
+export function formatSchedule(moment: string | null | undefined, now = backendDate()): string {
   const today = new Date(clockInVenezuela(now.getTime()))
-  if (today.getDate() === now.getDate()) return formatDateTime(moment, today)
-  return toDate(moment) ? formatMoment(moment) : ''
+  const time = storeClock(moment)
+  if (today.getDate() === now.getDate()) return formatDateTime(time, today)
+  return toDate(time) ? formatMoment(time) : ''
 }
 
 /** "09:00 con Yuli": of several who give a service, a client may want no other. */
 export const hourWith = (time: string, attendant: string | null | undefined): string =>
   attendant ? `${time} con ${attendant}` : time
 
-/** "Para hoy, 16:00", "Para el 28/12, 10:00"; "" for an order that is for now. */
-export function scheduleText(order: Scheduled, now?: Date): string {
-  const text = formatSchedule(scheduledTime(order), now)
-  return text && (/^\d/.test(text) ? `Para el ${text}` : `Para ${text.toLowerCase()}`)
+/**
+ * "Para hoy, 16:00", "Para el 28/12, 10:00", and abroad whose clock that is; "" for an order that is for
+ * now.
+ */
+export function scheduleText({ scheduled_order }: Scheduled, now?: Date): string {
+  const text = scheduled_order?.enabled && formatSchedule(scheduled_order.scheduled_for, now)
+  if (!text) return ''
+  return (/^\d/.test(text) ? `Para el ${text}` : `Para ${text.toLowerCase()}`) + clockNote(now)
 }

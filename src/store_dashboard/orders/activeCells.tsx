@@ -1,4 +1,5 @@
 import { Link } from 'react-router'
+import { clockNote } from '@/core/dates/venezuela'
 import { displayText, formatBs, formatUsd } from '@/core/format'
 import { linkIn } from '@/core/links/sitePaths'
 import { toNumber } from '@/core/numbers'
@@ -144,6 +145,7 @@ export function StatusCell({
       {hours.length > 0 && (
         <Badge isTyped tone="warning">
           Cita: {hours.join(' · ')}
+          {clockNote()}
         </Badge>
       )}
       {order.notes && (

@@ -1,5 +1,5 @@
 import { dayOf } from '@/core/dates/dayRange'
-import { toDate } from '@/core/format'
+import { storeTime } from '@/core/dates/venezuela'
 import { sameId } from '@/core/wire'
 import type { Order } from '@/store/orders/orderRecords'
 import { awaitsAcceptance, departuresOf, isCancelled } from '@/store/orders/orderStatus'
@@ -8,7 +8,7 @@ import { scheduledTime } from '@/store/orders/schedule'
 /** A cake, an hour or a boat for today, or before, that was ordered on an earlier day. */
 function isDue(order: Order, now: Date): boolean {
   const hour = order.appointments?.[0]?.start_at ?? departuresOf(order)?.find(Boolean)
-  const due = scheduledTime(order) ?? toDate(hour)
+  const due = scheduledTime(order) ?? storeTime(hour)
   return due !== null && dayOf(due) <= dayOf(now) && dayOf(order.created_at) < dayOf(due)
 }
 

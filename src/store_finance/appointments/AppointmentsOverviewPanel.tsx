@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import type { ReactNode } from 'react'
+import { hourInVenezuela } from '@/core/dates/venezuela'
 import { formatDateTime } from '@/core/format'
 import { sameId, type WireId } from '@/core/wire'
 import type { Appointment } from '@/store/people/appointmentRecords'
@@ -93,6 +94,7 @@ export function AppointmentsOverviewPanel({ storeId }: { storeId: WireId }) {
             <span>Cliente: {customer_name || 'N/D'}</span>
             <span>Atiende: {attendant(staff_user_id) || 'N/D'}</span>
             <span>Inicio: {formatDateTime(start_at)}</span>
+            <span className="empty:hidden">{hourInVenezuela(start_at)}</span>
           </>
         )}
       </ListCard>

@@ -1,5 +1,5 @@
 import { CalendarClock, CalendarDays, MapPin, Users } from 'lucide-react'
-import { isAbroad, storeClock } from '@/core/dates/venezuela'
+import { isAbroad } from '@/core/dates/venezuela'
 import { formatCount } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import type { Passenger } from '@/store/orders/cartRecords'
@@ -18,8 +18,8 @@ const MAX_SEATS = 99
 /** Where a trip goes, when, and what it holds. */
 export function TripDetails({ plan }: { plan: TravelPlan }) {
   const { promo_badge, destination, transport_type, departure_at, meeting_point } = plan
-  const departure = formatSchedule(storeClock(departure_at))
-  const deadline = formatSchedule(storeClock(plan.booking_deadline))
+  const departure = formatSchedule(departure_at)
+  const deadline = formatSchedule(plan.booking_deadline)
   const whoseClock = isAbroad() && 'Hora de Venezuela'
   const highlights = plan.highlights?.slice(0, 6) ?? []
   const includes = plan.includes?.slice(0, 4) ?? []
