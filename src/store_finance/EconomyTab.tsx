@@ -1,4 +1,5 @@
 import { DayFields } from '@/core/dates/DayFields'
+import { dayNote } from '@/core/dates/venezuela'
 import type { DashboardTabProps } from '@/store/dashboard'
 import { SelectField } from '@/ui/fields/SelectField'
 import { Loaded } from '@/ui/lists/Loaded'
@@ -30,6 +31,7 @@ export function EconomyTab({ dashboard }: DashboardTabProps) {
           <SelectField
             isLabelHidden
             label="Período"
+            hint={economy.preset !== 'custom' && dayNote()}
             options={ECONOMY_PRESETS}
             value={economy.preset}
             onChange={economy.choosePreset}

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useToday } from '@/core/dates/countdown'
+import { dayNote } from '@/core/dates/venezuela'
 import { countOf, formatCount, formatUsd } from '@/core/format'
 import { toCents, toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
@@ -20,7 +21,8 @@ const sumOf = (orders: Order[], amountOf = ({ total_usdt }: Order) => toNumber(t
 function salesNote(paid: Order[]): string {
   const sold = paid.filter(isSale).length
   const leftOut = sold < paid.length ? `, sin ${countOf(paid.length - sold, 'anulado')}` : ''
-  return countOf(sold, 'pedido de hoy cobrado', 'pedidos de hoy cobrados') + leftOut
+  const text = countOf(sold, 'pedido de hoy cobrado', 'pedidos de hoy cobrados') + leftOut
+  return [text, dayNote()].filter(Boolean).join('. ')
 }
 
 const debtNote = (open: Order[], handedOver: Order[]) =>

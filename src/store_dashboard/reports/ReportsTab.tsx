@@ -1,6 +1,7 @@
 import { Download } from 'lucide-react'
 import { DayFields } from '@/core/dates/DayFields'
 import { rangeOf } from '@/core/dates/dayRange'
+import { dayNote } from '@/core/dates/venezuela'
 import { useExport } from '@/core/files/useExport'
 import { useListAddress } from '@/core/links/useListAddress'
 import type { DashboardTabProps } from '@/store/dashboard'
@@ -56,6 +57,7 @@ export function ReportsTab({ dashboard }: DashboardTabProps) {
         <SelectField
           isLabelHidden
           label="Período"
+          hint={period !== 'custom' && dayNote()}
           options={REPORT_INTERVALS}
           value={period}
           onChange={choosePeriod}
