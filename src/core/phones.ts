@@ -1,9 +1,12 @@
 /**
  * A phone without its punctuation, the unseen marks between which contacts and chats copy it, and
- * the zero that many write behind the country's code.
+ * the zero that many write behind the country's code, which has its plus also where it was dialled.
  */
 export const barePhone = (text: string): string =>
-  text.replace(/[\s\p{Cf}\p{Pd}.()]/gu, '').replace(/^(\+?58)0(?=\d{10}$)/, '$1')
+  text
+    .replace(/[\s\p{Cf}\p{Pd}.()]/gu, '')
+    .replace(/^00(?=[1-9]\d{8})/, '+')
+    .replace(/^(\+?58)0(?=\d{10}$)/, '$1')
 
 /** "0412-555 01 02" is "+584125550102"; what is no phone only loses its punctuation. */
 export function normalizeVenezuelanPhone(text: unknown): string {
