@@ -1,8 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useLocation } from 'react-router'
+import { momentInVenezuela } from '@/core/dates/venezuela'
 import { goTo } from '@/core/device/arrivals'
-import { formatInvoiceNumber, formatMoment } from '@/core/format'
+import { formatInvoiceNumber } from '@/core/format'
 import { pollEvery, untilItComes } from '@/core/net/polling'
 import { useRefetchOnNews } from '@/core/net/useRefetchOnNews'
 import { useNews } from '@/core/screens/news'
@@ -77,7 +78,7 @@ function OrderNotice({ path, messages }: { path: string; messages: InboxMessage[
   const isOthers = invoice?.customer_id !== undefined && invoice?.customer_id !== user?.id
   const buyer = isOthers && invoice?.customer?.name
   // The invoice has lost its hour by then, and they may have several. "Hoy" would be read tomorrow.
-  const times = (hours ?? [scheduled_at]).map(formatMoment).join(' y el ')
+  const times = (hours ?? [scheduled_at]).map(momentInVenezuela).join(' y el ')
   const due = news && !news.isGood && scheduled_at && `para el ${times}`
   useNews(
     news && {
