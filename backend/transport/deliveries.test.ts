@@ -435,7 +435,9 @@ test('whoever carries an order that its store cancels reads to ask what becomes 
   const told = world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.carlos.id)
   expect(told).toMatchObject({
     title: 'Delivery cancelado',
-    content: expect.stringContaining('Pregunta en la tienda'),
+    content: expect.stringMatching(
+      `#${invoice_number} de Panadería La Espiga.*Pregunta en la tienda`,
+    ),
     // They may carry three for one office.
     metadata: { invoice_number },
   })

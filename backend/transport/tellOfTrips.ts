@@ -56,10 +56,10 @@ export function tellDrivers(backend: Backend, ride: StoredRide): void {
   callDrivers(backend, { store_name: passenger, fare_usdt }, requester_user_id)
 }
 
-/** Which trip it is: a driver may bring several orders of one store to one place. */
+/** Which trip it is: a driver may bring several orders to one place, of one store or of two branches. */
 export function whichOf(world: World, ride: StoredRide): string {
   const order = orderOn(world, ride)
-  return `${order ? `Pedido ${boxNumberOf(order)}. ` : ''}Destino: ${locationLabel(ride.to_location)}.`
+  return `${order ? `Pedido ${boxNumberOf(order)} de ${ride.store_name}. ` : ''}Destino: ${locationLabel(ride.to_location)}.`
 }
 
 /**

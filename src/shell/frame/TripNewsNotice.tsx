@@ -63,7 +63,7 @@ const isLike =
 
 const hourOf = ({ scheduled_at }: TransportRequest) => scheduled_at && formatDateTime(scheduled_at)
 
-/** A driver may have taken several, also from one store to one place. */
+/** A driver may have taken several to one place, also from two branches, which both have a #21. */
 function cancellationOf(
   trip: TransportRequest,
   { metadata }: InboxMessage,
@@ -76,6 +76,7 @@ function cancellationOf(
     isRide ? 'Viaje cancelado' : 'Delivery cancelado',
     isDriven && requesterOf(trip),
     metadata?.invoice_number && `#${metadata.invoice_number}`,
+    !isRide && trip.store_name,
     [endLabel(trip, 'to', userId), hour && `(${hour})`].filter(Boolean).join(' '),
   )
 }

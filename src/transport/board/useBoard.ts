@@ -39,10 +39,10 @@ const DONE: Partial<Record<Step, string>> = {
  * passenger knows their own ride.
  */
 function whatItConcerns(step: Step, request: TransportRequest) {
+  const { kind, store_name, to_location } = request
   if (step === 'confirm') return []
-  if (step === 'arrive') return [request.store_name]
-  const place = request.kind === 'delivery' && locationLabel(request.to_location)
-  return [requesterOf(request), place]
+  if (step === 'arrive') return [store_name]
+  return [store_name, requesterOf(request), kind === 'delivery' && locationLabel(to_location)]
 }
 
 /** Else nothing polls here: the lists are read again on news, and after a lost connection. */
