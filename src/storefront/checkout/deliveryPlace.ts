@@ -30,7 +30,7 @@ export const withMapLink = (typed: string, link: string): string =>
   [wordsOf(typed), link].filter(Boolean).join('\n')
 
 /** Of another country: no driver has the credit to call there. */
-const isForeign = (phone: string) => /^(\+|00)(?!58)\d{7}/.test(barePhone(phone))
+const isForeign = (phone: string) => /^\+(?!58)\d{7}/.test(barePhone(phone))
 
 /**
  * What a driver will miss at the door, while the buyer can still add it.
