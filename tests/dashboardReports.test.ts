@@ -145,6 +145,7 @@ test.describe('in Bogotá', () => {
     ])
     expect(files['ventas-vendedor']![0]!.slice(2)).toEqual(['5', '71.10', '2.14'])
     expect(files['historial-ventas']).toHaveLength(8)
+    expect(files['historial-ventas']!.at(-1)![0]).toMatch(/^14\/3\/2025, 12:00:00/)
     expect(backend.calls(HISTORY).at(-1)!.query).toMatchObject({ from: '2025-03-14T04:00:00.000Z' })
     const paid = files['historial-ventas']!.filter((row) => row[5] === 'PAGADO')
     expect(paid.reduce((sum, row) => sum + Number(row[6]), 0)).toBeCloseTo(71.1)

@@ -1,4 +1,5 @@
 import type { UserOptions } from 'jspdf-autotable'
+import { clockNote } from '@/core/dates/venezuela'
 import { createPdf, type Pdf } from '@/core/files/pdf'
 import type { Store } from '@/store/records'
 import { momentCell } from './cells'
@@ -46,7 +47,7 @@ export class ReportPdf {
     for (const [row, line] of [
       name,
       ...lines,
-      `Generado el: ${momentCell(new Date())}`,
+      `Generado el: ${momentCell(new Date())}${clockNote()}`,
     ].entries()) {
       pdf.put(line, LEFT, 28 + 5 * row, { colour: WHITE })
     }

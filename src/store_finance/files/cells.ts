@@ -13,7 +13,8 @@ function written(options: Intl.DateTimeFormatOptions, missing: string) {
 }
 
 const DAY = { day: 'numeric', month: 'numeric', year: 'numeric' } as const
-const TIME = { hour: '2-digit', minute: '2-digit' } as const
+/** By the store's clock, as on its invoices: whoever adds these rows up by day sits there. */
+const TIME = { hour: '2-digit', minute: '2-digit', timeZone: 'America/Caracas' } as const
 
 /** "1/3/2025" */
 export const dateCell = written(DAY, '-')
