@@ -59,7 +59,9 @@ export function tellDrivers(backend: Backend, ride: StoredRide): void {
 /** Which trip it is: a driver may bring several orders to one place, of one store or of two branches. */
 export function whichOf(world: World, ride: StoredRide): string {
   const order = orderOn(world, ride)
-  return `${order ? `Pedido ${boxNumberOf(order)} de ${ride.store_name}. ` : ''}Destino: ${locationLabel(ride.to_location)}.`
+  const goods = [order && `Pedido ${boxNumberOf(order)}`, ride.store_name]
+  const which = goods.filter(Boolean).join(' de ')
+  return `${which && `${which}. `}Destino: ${locationLabel(ride.to_location)}.`
 }
 
 /**

@@ -299,7 +299,7 @@ export function assignDriver(backend: Backend, ride: StoredRide, driver: StoredU
     title: isRide ? 'Tu viaje fue aceptado' : 'Aceptaste un delivery',
     content: isRide
       ? `${driver.display_name} ${isForLater(ride) ? 'te buscará' : 'va en camino'}.${timeOf(ride)}`
-      : `Recógelo en ${ride.store_name}. ${whichOf(backend.world, ride)}${timeOf(ride)}`,
+      : whichOf(backend.world, ride) + timeOf(ride),
     message_type: `${ride.kind}_accepted`,
     // To its driver, it notes what they have just pressed.
     is_read: !isRide,
