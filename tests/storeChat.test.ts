@@ -111,6 +111,21 @@ test.describe('the mark of the chat button', () => {
     await expect(chatButton(page)).toHaveAccessibleName('Chat')
     await expect(page.getByRole('log')).toBeHidden()
 
+    await answer(page, 'maria', 'Se acabó')
+    await expect(chatButton(page)).toHaveAccessibleName(MARKED)
+    // Without a signal, only the old lines come.
+    await page.context().setOffline(true)
+    await chatButton(page).click()
+    await expect(page.getByRole('log')).toContainText('Ya salió tu pan')
+    await page.getByRole('button', { name: 'Cerrar', exact: true }).click()
+    await page.context().setOffline(false)
+    backend.dropConnections(PEOPLE.maria.id)
+    await expect(chatButton(page)).toHaveAccessibleName(MARKED)
+    await chatButton(page).click()
+    await expect(page.getByRole('log')).toContainText('Se acabó')
+    await page.getByRole('button', { name: 'Cerrar', exact: true }).click()
+    await expect(chatButton(page)).toHaveAccessibleName('Chat')
+
     backend.dropConnections(PEOPLE.maria.id)
     await answer(page, 'maria', '¿Vienes?')
     await expect(chatButton(page)).toHaveAccessibleName(MARKED)

@@ -29,7 +29,12 @@ export function ThreadMessages({
   bubbleOf: (message: StoreConversationMessage) => ShownMessage
 }) {
   const messages = read.data?.messages ?? []
-  useOnScreen(talk, messages.findLast(({ author_type }) => author_type !== talk.side)?.created_at)
+  // What is kept from before lacks the message that has just called its reader.
+  const isRead = read.isSuccess && read.isFetchedAfterMount
+  useOnScreen(
+    isRead ? talk : null,
+    messages.findLast(({ author_type }) => author_type !== talk.side)?.created_at,
+  )
   const state = (
     <Loaded {...{ read, failure, skeleton }}>{() => messages.length === 0 && empty}</Loaded>
   )

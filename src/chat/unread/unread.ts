@@ -123,9 +123,15 @@ function know(talk: Talk, writtenAt: string | null | undefined): void {
   change({ known: [...heard.known.filter(([key]) => key !== keyOf(talk)), [keyOf(talk), until]] })
 }
 
+/** A chat that was opened without a line has shown nothing of the answer that called to it. */
+const wasOpenedInVain = (talk: Talk) =>
+  heard.unread.some(
+    (one) => one.side === 'customer' && one.wasAnnounced && keyOf(one) === keyOf(talk),
+  )
+
 /** Whether the user may not have heard of a message. */
 export const isNews = (talk: Talk, writtenAt: string | null | undefined) =>
-  Date.parse(writtenAt ?? '') > Math.max(heard.newsSince, knownUntil(talk))
+  Date.parse(writtenAt ?? '') > Math.max(heard.newsSince, knownUntil(talk)) || wasOpenedInVain(talk)
 
 /**
  * The other side has written. That is news unless the conversation is on screen, and the screen isn't in a
@@ -161,11 +167,12 @@ export function noteAnnounced(storeSlug: string | undefined): void {
   })
 }
 
-/** Says that a conversation is on screen, with the other side's messages up to `newestAt`. */
-export function useOnScreen(talk: Talk, newestAt: string | undefined): void {
+/** Says that a conversation is on screen, if any, with the other side's messages up to `newestAt`. */
+export function useOnScreen(talk: Talk | null, newestAt: string | undefined): void {
   const described = JSON.stringify(talk)
   useEffect(() => {
-    const shown = JSON.parse(described) as Talk
+    const shown = JSON.parse(described) as Talk | null
+    if (!shown) return
     if (shown.side === 'customer' && shown.storeSlug) {
       noteStore(shown.storeId, shown.storeSlug)
     }
