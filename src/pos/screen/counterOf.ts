@@ -25,12 +25,12 @@ import { releasesOf } from '../tables/releases'
 import { hasUnsavedLines, takenOffBy, Tables } from '../tables/Tables'
 import { firstTableOf, tableTabsOf, tableTotalsQuery } from '../tables/tableTabs'
 
-const SAVE_QUESTION = (sale: Sale) =>
-  `${sale.table_label} tiene cambios no guardados. ${takenOffBy(sale)} ¿Guardarlos para quien siga?`
-const LEFT_APART = ({ table_label }: Sale) =>
-  `No se pudo guardar en ${table_label}. Dile a quien siga que el pedido está en «Recuperar facturas».`
-const OPEN_QUESTION = ({ total, table_label }: Charge) =>
-  `La venta de ${formatUsd(total)} en ${table_label} quedó sin respuesta. ¿Confirmarla de nuevo antes de salir? No se cobra dos veces.`
+const SAVE_QUESTION = (table: string, sale: Sale) =>
+  `${table} tiene cambios no guardados. ${takenOffBy(sale)} ¿Guardarlos para quien siga?`
+const LEFT_APART = (table: string) =>
+  `No se pudo guardar en ${table}. Dile a quien siga que el pedido está en «Recuperar facturas».`
+const OPEN_QUESTION = (table: string, { total }: Charge) =>
+  `La venta de ${formatUsd(total)} en ${table} quedó sin respuesta. ¿Confirmarla de nuevo antes de salir? No se cobra dos veces.`
 
 /** Less than a handover waits for. */
 const PATIENCE_MS = 4000
@@ -38,6 +38,10 @@ const PATIENCE_MS = 4000
 const GUESTS_LAST_MS = 7 * 86_400_000
 
 const held = new Map<string, { counter: Counter; tables: Tables }>()
+
+/** Whoever leaves after a day at two tills is asked for both, and each has a table 1. */
+const nameOf = ({ name }: Store, { table_label }: Pick<Sale, 'table_label'>) =>
+  held.size > 1 ? `${table_label} de ${name}` : table_label
 
 const draftOf = ({ id }: Store) => privateDraft<Sale>(`sale:${id}`, 'session')
 
@@ -69,7 +73,7 @@ export function openCounter(store: Store) {
     const open = tabUserId() === owner && openSale()
     // By QR nobody has paid yet, and the code would be shown to no one.
     if (!open || open.isRunning || open.input.qrFires) return
-    if (!window.confirm(OPEN_QUESTION(open.input))) return
+    if (!window.confirm(OPEN_QUESTION(nameOf(store, open.input), open.input))) return
     // There it is found if no answer comes, and else what was added to it since.
     if (isOpenSale(counter.sale(), open.input)) leaveInvoice(store, counter)
     await open.settle(sendCharge).catch((error: unknown) => {
@@ -85,12 +89,12 @@ export function openCounter(store: Store) {
     // An invoice of its own is on nobody's bill, as all are in a store without tables, and one that may
     // be paid must not get there again.
     const isForNobody = isApart(sale) || isOpenSale(sale, openSale()?.input)
-    const isForTable = !isForNobody && window.confirm(SAVE_QUESTION(sale))
+    const isForTable = !isForNobody && window.confirm(SAVE_QUESTION(nameOf(store, sale), sale))
     const save = () => Promise.race([tables.save(), pause(PATIENCE_MS).then(() => false)])
     if (isForTable ? await save() : !hasAdded(sale)) return
     leaveInvoice(store, counter)
     // This has to be read, and at a sign-out a toast goes with the page.
-    if (isForTable) window.alert(LEFT_APART(sale))
+    if (isForTable) window.alert(LEFT_APART(nameOf(store, sale)))
     else toast.success(SET_ASIDE)
   })
   return { counter, tables }
