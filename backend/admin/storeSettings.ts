@@ -58,7 +58,7 @@ export function consoleSettingsIn(backend: Backend, req: Request<{ id: string }>
   if (sent.includes('commission_percentage') && isNewShare && isTheirs) {
     refuse(409, 'Otra persona debe decidir la comisión de tu tienda')
   }
-  if (OWNERS_FIELDS.some((field) => sent.includes(field))) backend.ownerOf(req)
+  if (OWNERS_FIELDS.some((field) => sent.includes(field))) backend.mavoOf(req)
   checkTerms(body)
   return Object.fromEntries(sent.map((field) => [field, body[field]]))
 }

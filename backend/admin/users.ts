@@ -130,7 +130,7 @@ export const adminUsers: Family = {
     })
     router.post('/admin/users/:id/reset-credentials', (req, res) => {
       const user = userWith(world, req.params.id)
-      if (isAdmin(user)) backend.ownerOf(req)
+      if (isAdmin(user)) backend.mavoOf(req)
       const { only } = (req.body ?? {}) as ResetRequest
       if (only) {
         if (!user[only]) return refuse(409, 'La cuenta ya no tiene ese dato')
@@ -149,7 +149,7 @@ export const adminUsers: Family = {
     })
 
     router.get('/admin/roles/available', (req, res) => {
-      backend.ownerOf(req)
+      backend.mavoOf(req)
       const roles = Object.entries(ROLES).map(([name, description]) => ({
         id: name,
         name: name as RoleName,
@@ -158,7 +158,7 @@ export const adminUsers: Family = {
       res.json({ data: roles } satisfies { data: AvailableRole[] })
     })
     router.patch('/admin/users/:id/roles', (req, res) => {
-      const owner = backend.ownerOf(req)
+      const owner = backend.mavoOf(req)
       const user = userWith(world, req.params.id)
       const { roles } = req.body as RolesUpdate
       const isKnown = (role: string) => Object.hasOwn(ROLES, role) || user.roles.includes(role)

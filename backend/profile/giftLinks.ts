@@ -56,11 +56,11 @@ export const giftLinks: Family = {
     const { world } = backend
 
     router.get('/gifts/links/my', (req, res) => {
-      const { id } = backend.ownerOf(req)
+      const { id } = backend.mavoOf(req)
       res.json({ links: world.giftLinks.filter(({ maker_id }) => maker_id === id).map(toWire) })
     })
     router.post('/gifts/links', (req, res) => {
-      const maker = backend.ownerOf(req)
+      const maker = backend.mavoOf(req)
       const [fires, people] = [Number(req.body.fires_per_user), Number(req.body.max_claims)]
       if (!(fires > 0 && people >= 1)) return refuse(400, 'Indica los fuegos y las personas')
       const link: StoredGiftLink = {

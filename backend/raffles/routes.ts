@@ -72,7 +72,7 @@ export const raffles: Family = {
       res.json({ data: world.raffleSettings })
     })
     router.patch('/settings', (req, res) => {
-      backend.ownerOf(req)
+      backend.mavoOf(req)
       const { prizeModeCostFires, companyModeCostFires } = req.body as RaffleSettings
       const costs = { prizeModeCostFires, companyModeCostFires }
       if (!Object.values(costs).every((cost) => typeof cost === 'number' && cost >= 0)) {

@@ -148,7 +148,7 @@ export class Backend {
   }
 
   /** The platform's owner. */
-  ownerOf(req: Request): StoredUser {
+  mavoOf(req: Request): StoredUser {
     const user = this.userOf(req)
     return user.roles.includes('mavo') ? user : refuse(403, 'Solo para el dueño de la plataforma')
   }

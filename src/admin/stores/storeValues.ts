@@ -199,7 +199,7 @@ export interface StoreSave {
   places: PlaceChanges
 }
 
-export const saveOf = (values: StoredStoreValues, isOwner: boolean): StoreSave => ({
+export const saveOf = (values: StoredStoreValues, isMavo: boolean): StoreSave => ({
   settings: {
     ...sharedOf(values),
     name: filled(values.name),
@@ -209,7 +209,7 @@ export const saveOf = (values: StoredStoreValues, isOwner: boolean): StoreSave =
     is_hidden: values.is_hidden,
     allowed_currencies: [...values.currencies],
     location_patch: whereaboutsOf(values),
-    ...(isOwner && subscriptionOf(values)),
+    ...(isMavo && subscriptionOf(values)),
   },
   link: {
     franchise_id: values.franchise || null,
