@@ -26,8 +26,8 @@ export const storeTime = (time: string | null | undefined): Date | null =>
 
 /** From the first moment of a day there to the last of another; a bound that is an instant stays so. */
 export const instantsInVenezuela = ({ from, to }: Partial<DayRange>): Partial<DayRange> => ({
-  from: from && new Date(from.length > 10 ? from : `${from}T00:00-04:00`).toISOString(),
-  to: to && new Date(to.length > 10 ? to : `${to}T23:59:59.999-04:00`).toISOString(),
+  from: storeTime(from?.length === 10 ? `${from}T00:00` : from)?.toISOString(),
+  to: storeTime(to?.length === 10 ? `${to}T23:59:59.999` : to)?.toISOString(),
 })
 
 /**

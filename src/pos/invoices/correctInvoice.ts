@@ -1,4 +1,5 @@
-import { formatDateTime, formatInvoiceNumber, formatMoment, toDate } from '@/core/format'
+import { storeTime } from '@/core/dates/venezuela'
+import { formatDateTime, formatInvoiceNumber, formatMoment } from '@/core/format'
 import { showFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { appQueryClient, readAgain } from '@/core/net/queryClient'
@@ -98,7 +99,7 @@ async function endUnpaidQr(
 /** Says what becomes of the seats and hours that were booked with an invoice. */
 function tellOfBookings(invoice: Invoice, invoiceNumber: number, cart: Cart): void {
   const left = departuresOf(invoice)?.find((departure) => {
-    const date = toDate(departure)
+    const date = storeTime(departure)
     return date && date < new Date()
   })
   // Whoever missed it would come for the next one without a seat.
