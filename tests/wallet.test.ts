@@ -511,8 +511,10 @@ test.describe('buying Fires', () => {
     backend,
   }) => {
     const reject = paidByMaria(backend, request)
-    await page.goto('/games')
-    await expect(page.getByRole('heading', { name: 'Juegos', exact: true })).toBeVisible()
+    // Other news waits until they have paid, and they may wait there for these very Fires.
+    await page.goto('/store/la-espiga')
+    await page.getByRole('button', { name: /^Cachito/ }).click()
+    await expect(page.getByRole('dialog')).toBeVisible()
     await reject()
     await page.getByRole('button', { name: 'Ver', exact: true }).click()
     await expect(page.getByRole('dialog')).toContainText('La referencia no aparece')

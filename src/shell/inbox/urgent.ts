@@ -117,8 +117,9 @@ export const isCall = (message: InboxMessage): boolean => {
   return ruleOf(message).by === 'call' && !isFarOff && isNews(message)
 }
 
-/** Whether it may wait until its reader has paid. */
-export const canWait = (message: InboxMessage): boolean => ruleOf(message).forMs >= DAY
+/** Whether it may wait until its reader has paid. They may be waiting there for the Fires that won't come. */
+export const canWait = (message: InboxMessage): boolean =>
+  ruleOf(message).forMs >= DAY && message.metadata?.type !== 'fires_rejected'
 
 /** Whether one tells a store's staff of an order that waits for them. */
 export const tellsDesk = (message: InboxMessage): boolean =>
