@@ -1,8 +1,11 @@
+import { useQuery } from '@tanstack/react-query'
 import { CookingPot, PowerOff } from 'lucide-react'
 import { useParams } from 'react-router'
 import { statusOf } from '@/core/net/failures'
 import { StoreGone } from '@/core/screens/StoreGone'
+import { useAuth } from '@/core/session/session'
 import { useRaffleQueryGuard } from '@/raffles/raffleQueryGuard'
+import { nameAmong, staffMembershipsQuery } from '@/store/people/staffMemberships'
 import type { Store } from '@/store/records'
 import { useStoreBySlug } from '@/store/storeBySlug'
 import { isRestaurant, takesOrders } from '@/store/storeTraits'
@@ -54,13 +57,15 @@ export function KitchenDisplay({ embedded = false }: { embedded?: boolean }) {
 
 function OpenKitchen({ store, embedded }: { store: Store; embedded: boolean }) {
   const kitchen = useKitchen(store.id)
+  const { data: jobs = [] } = useQuery(staffMembershipsQuery(useAuth().user?.id))
   const known = kitchen.orders.data
   const isClosed = !takesOrders(store)
   // Who ordered before it was closed has paid, and waits.
   const isOver = isClosed && known && !COLUMNS.some((column) => ordersIn(column, known).length > 0)
   if (isOver) return CLOSED
 
-  const title = `KDS - ${store.name || store.slug}`
+  // Who cooks in two branches of a chain would prepare one's orders at the other's stove.
+  const title = `KDS - ${nameAmong(jobs, { store_slug: store.slug, store_name: store.name || store.slug })}`
   const counters = known && (
     <>
       <Badge tone="bad">Pendientes: {ordersIn(PENDING, known).length}</Badge>
