@@ -45,7 +45,11 @@ const AN_HOUR = 3_600_000
  * and whoever goes on writing would do so before everybody.
  */
 const leftChat = () =>
-  lastingDraft<{ tab: ChatTab; rideId?: string; storeSide: Side } & LeftStore>('chat', AN_HOUR)
+  lastingDraft<{ tab: ChatTab; rideId?: string; storeSide: Side } & LeftStore>(
+    'chat',
+    AN_HOUR,
+    'session',
+  )
 
 /** The round chat button of every screen, and the chats that it opens. */
 export function UnifiedChat({

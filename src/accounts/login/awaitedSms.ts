@@ -14,4 +14,4 @@ const LASTS_MS = 10 * 60_000
  * Who reads a code among their messages comes back to a page that the phone has dropped, and a second code
  * would lead them there again. A visitor's, it ends with their sign-in.
  */
-export const awaitedSms = () => lastingDraft<AwaitedSms>('login-sms', LASTS_MS)
+export const awaitedSms = () => lastingDraft<AwaitedSms>('login-sms', LASTS_MS, 'session')

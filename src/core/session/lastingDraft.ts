@@ -14,7 +14,7 @@ interface Times {
 export function lastingDraft<Draft extends object>(
   name: string,
   lastsMs: number,
-  scope: StorageArea = 'session',
+  scope: StorageArea,
 ) {
   const draft = privateDraft<Draft & Times>(name, scope)
   return {

@@ -10,7 +10,7 @@ export const AN_HOUR_MS = 3_600_000
 export const A_VISIT_MS = 15 * 60_000
 
 const draftOf = <Work extends object>(name: string, lastsMs = LASTS_MS) =>
-  lastingDraft<Work>(`work:${name}`, lastsMs)
+  lastingDraft<Work>(`work:${name}`, lastsMs, 'session')
 
 /**
  * For a long form that makes something new. Taking its photo, or a call, hides the page, and a cheap

@@ -55,7 +55,11 @@ async function startSession(
 /** By then its customer has paid otherwise, or gone. */
 const WAITS_MS = 30 * 60_000
 const waitingAt = (storeId: WireId) =>
-  lastingDraft<{ payments: readonly PosPendingQrPayment[] }>(`shop:qr-sale:${storeId}`, WAITS_MS)
+  lastingDraft<{ payments: readonly PosPendingQrPayment[] }>(
+    `shop:qr-sale:${storeId}`,
+    WAITS_MS,
+    'session',
+  )
 
 const numberOf = ({ invoiceNumber }: PosPendingQrPayment) =>
   invoiceNumber && `#${formatInvoiceNumber(invoiceNumber)}`

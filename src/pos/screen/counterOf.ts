@@ -64,7 +64,7 @@ export function openCounter(store: Store) {
       () => undefined,
     )
   })
-  const guests = guestBookOf(lastingDraft(`shop:tables:${store.id}`, GUESTS_LAST_MS))
+  const guests = guestBookOf(lastingDraft(`shop:tables:${store.id}`, GUESTS_LAST_MS, 'session'))
   const tables = new Tables(counter, tabs, releasesOf(store.id), guests)
   const owner = tabUserId()
   const openSale = () => openOperation<Charge>(`sale:${store.id}`)

@@ -14,7 +14,8 @@ interface ChangeDue extends Pick<Charge, 'change' | 'rates'> {
 /** By then its customer has it, or has gone. */
 const COUNTED_MS = 30 * 60_000
 /** Many send it through their bank's application, and a cheap phone drops the page behind that. */
-const changeAt = (storeId: WireId) => lastingDraft<ChangeDue>(`change:${storeId}`, COUNTED_MS)
+const changeAt = (storeId: WireId) =>
+  lastingDraft<ChangeDue>(`change:${storeId}`, COUNTED_MS, 'session')
 
 /** The sale that was charged last, with the change that its customer still gets. */
 export function useLastSale(storeId: WireId, counter: Counter) {

@@ -9,7 +9,8 @@ export const begunPhone = begunWithCode<{ form: string }>('phone')
 
 const AN_HOUR_MS = 3_600_000
 /** Unsent photos of an identity card: a cheap phone drops the page behind the camera that takes the next. */
-export const begunPapers = () => lastingDraft<Partial<KycUpload>>('identity-papers', AN_HOUR_MS)
+export const begunPapers = () =>
+  lastingDraft<Partial<KycUpload>>('identity-papers', AN_HOUR_MS, 'session')
 
 /** The tab on which the page went, while its owner fetched a code or stood at the camera. */
 export function tabLeftOpen(): 'payout' | 'phone' | 'kyc' | undefined {

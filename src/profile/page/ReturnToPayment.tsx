@@ -9,7 +9,7 @@ import { cx } from '@/ui/cx'
 import { Docked } from '@/ui/Dock'
 
 /** A bill ends within the hour: weeks later the button led to one that had been paid in cash. */
-const keptPayment = () => lastingDraft<{ path: string }>('awaited-payment', AN_HOUR_MS)
+const keptPayment = () => lastingDraft<{ path: string }>('awaited-payment', AN_HOUR_MS, 'session')
 
 /**
  * The payment that sent its payer here, until they leave the page. The address can't hold it,

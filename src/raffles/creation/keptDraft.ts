@@ -7,9 +7,10 @@ type Photos = Pick<Draft, 'prizeImage' | 'logo'>
 
 const kept = () => privateDraft<Partial<Draft>>('raffle-wizard')
 /** Bank data doesn't stay in the browser's storage. */
-const keptAccount = () => lastingDraft<Pick<Draft, 'account'>>('raffle-account', AN_HOUR_MS)
+const keptAccount = () =>
+  lastingDraft<Pick<Draft, 'account'>>('raffle-account', AN_HOUR_MS, 'session')
 /** Apart, as they are large: in this tab alone, and not written with each letter. */
-const keptPhotos = () => lastingDraft<Photos>('raffle-photos', 3 * 86_400_000)
+const keptPhotos = () => lastingDraft<Photos>('raffle-photos', 3 * 86_400_000, 'session')
 
 /** The raffle that its host has begun: the Fires for it may take an administrator's word. */
 export function readKeptDraft(): Draft {

@@ -30,7 +30,7 @@ export const NO_PLACES: Places = { last: { wanted: false, words: '', point: null
 /** As long as the payment of an order that goes there; its own file would burden every first visit. */
 const LASTS_MS = 3 * 3_600_000
 
-const draft = () => lastingDraft<Places>('places', LASTS_MS)
+const draft = () => lastingDraft<Places>('places', LASTS_MS, 'session')
 
 /**
  * Finding the device opens a map, and a cheap phone drops the page behind it: the order would be one

@@ -14,7 +14,8 @@ const NOTHING: Entered = { typed: {}, passengers: passengersFor(1), offer: null 
 /** By then it is another letter, another trip, and no offer. */
 const LASTS_MS = 3 * 86_400_000
 
-const draftOf = (productId: WireId) => lastingDraft<Entered>(`product:${productId}`, LASTS_MS)
+const draftOf = (productId: WireId) =>
+  lastingDraft<Entered>(`product:${productId}`, LASTS_MS, 'session')
 
 type Chosen = Pick<ShownProduct, 'modifiers' | 'quantity'>
 
@@ -25,7 +26,7 @@ const OPEN_MS = 3_600_000
  * What is chosen of the product that is open. A page that the phone has dropped opens it again, and who
  * had asked somebody which one they want would buy the usual one.
  */
-const openChoice = () => lastingDraft<Chosen & { id: WireId }>('open-product', OPEN_MS)
+const openChoice = () => lastingDraft<Chosen & { id: WireId }>('open-product', OPEN_MS, 'session')
 
 export function keepChosen({ product: { id }, modifiers, quantity, line }: ShownProduct): void {
   openChoice().write(line === null ? { id, modifiers, quantity } : null)
