@@ -97,11 +97,12 @@ const STORE_RIGHTS = {
 }
 export type StoreRight = keyof typeof STORE_RIGHTS
 
-function ToShop({ path, lostDoor }: { path: string; lostDoor: string | null }) {
+const LOST = 'Ya no tienes acceso a esa página de la tienda'
+
+function ToShop({ path, hadRight }: { path: string; hadRight: boolean }) {
   useEffect(() => {
-    if (!lostDoor) return
-    toast.error('Ya no tienes acceso a esa página de la tienda', { ...UNTIL_SEEN, id: lostDoor })
-  }, [lostDoor])
+    if (hadRight) toast.error(LOST, UNTIL_SEEN)
+  }, [hadRight])
   return <Navigate replace to={path} />
 }
 
@@ -124,17 +125,15 @@ export function StorePermissionGuard({
   // Who loses the right while at work sees their till turn into the shop, with a customer before them.
   const [passed, setPassed] = useState('')
   if (hasRight && passed !== door) setPassed(door)
-  // It was taken by a slip, and is back.
+  // Back at work, after a slip or in another branch, they would take it for the page that is open now.
   useEffect(() => {
-    if (hasRight) toast.dismiss(door)
-  }, [hasRight, door])
+    if (hasRight) toast.dismiss(LOST)
+  }, [hasRight])
   if (!user) return <ToLogin />
   if (isPlatformStaff || hasRight) return children
   // Who was refused here before may have been given the right since.
   if (staff.isPending || staff.isFetching) return <PageSpinner isFullScreen />
-  return (
-    <ToShop path={paths.store(storeSlug || storeId)} lostDoor={passed === door ? door : null} />
-  )
+  return <ToShop path={paths.store(storeSlug || storeId)} hadRight={passed === door} />
 }
 
 /** Guards the back office of the store in the path. */
