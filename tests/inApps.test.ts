@@ -121,6 +121,8 @@ test('a link or a notification that opens the Android application leads to its p
   visit,
 }) => {
   const { page } = await visit('android', 'luis', '/store/la-espiga/dashboard')
+  // The phone's clock would else lie over the header.
+  await expect(page.locator('[name=viewport]')).toHaveAttribute('content', /viewport-fit=auto/)
   const notice = { id: '1', data: { url: '/store/la-espiga/dashboard?tab=orders' } }
   const pressed = { pushNotificationActionPerformed: { notification: notice } }
   await startAnew(page, pressed)
