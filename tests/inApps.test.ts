@@ -209,6 +209,8 @@ test('a game held sideways shows what one presses in the little that Telegram le
   visit,
 }) => {
   const { page } = await visit('telegram', 'maria', '/games')
+  // Else a stick that is pulled down puts the match away.
+  expect(await page.evaluate('Telegram.WebApp.isVerticalSwipesEnabled')).toBe(false)
   await page.setViewportSize({ width: 640, height: 290 })
   for (const [path, name] of [
     ['/roulette/room/640271', '¡Girar!'],

@@ -78,6 +78,8 @@ function beTelegram(initData: string): void {
     expand: ignore,
     ready: ignore,
     enableClosingConfirmation: ignore,
+    isVerticalSwipesEnabled: true,
+    disableVerticalSwipes: () => void (WebApp.isVerticalSwipesEnabled = false),
     setHeaderColor: ignore,
     setBackgroundColor: ignore,
   }

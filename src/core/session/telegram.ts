@@ -12,6 +12,7 @@ interface TelegramWebApp {
   expand: () => void
   ready: () => void
   enableClosingConfirmation: () => void
+  disableVerticalSwipes: () => void
   setHeaderColor: (color: string) => void
   setBackgroundColor: (color: string) => void
 }
@@ -48,6 +49,8 @@ export function prepareTelegram(): void {
   if (!app) return
   app.expand()
   app.enableClosingConfirmation()
+  // A thumb that pulls a game's stick or a map down would put the whole application away.
+  app.disableVerticalSwipes()
   app.setHeaderColor(BACKGROUND)
   app.setBackgroundColor(BACKGROUND)
   app.ready()
