@@ -36,7 +36,7 @@ export function undoSale(backend: Backend, order: StoredOrder, by: StoredUser): 
   oweAgain(world, order)
   order.had_arrived = hasArrived(world, order)
   if (!passOn(backend, order)) {
-    endDelivery(backend, order)
+    endDelivery(backend, order, by)
     offerCorrected(backend, order)
   }
   // Once its correction has theirs: who was paid for this one already isn't paid for both.

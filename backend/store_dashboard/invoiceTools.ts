@@ -118,7 +118,7 @@ function changePlace(
     delivery_info: isSame ? delivery_info : { ...delivery_info, link: null, coords: null },
   })
   if (isSame || !delivery_info?.address) return
-  redirect(backend, order)
+  redirect(backend, order, actor)
   tellOfNewPlace(backend, order, actor)
 }
 

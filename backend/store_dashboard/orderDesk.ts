@@ -117,7 +117,7 @@ export const orderDesk: Family = {
       if (status === 'cancelled') undoSale(backend, order, helper)
       // What its driver collects is in the box once the delivery is confirmed.
       else receiveWith(backend, order, status === 'completed' && !isHandedOver ? 'ready' : status)
-      if (isHandedOver) endDelivery(backend, order)
+      if (isHandedOver) endDelivery(backend, order, helper)
       const before = order.status
       if (before !== status && (status === 'cancelled' || isHandedOver)) order.ended_by = helper.id
       order.status = status

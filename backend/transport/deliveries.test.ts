@@ -445,6 +445,21 @@ test('whoever carries an order that its store cancels reads to ask what becomes 
   expect(ended.notes).toBe(`Pedido #${invoice_number}`)
 })
 
+test('whoever runs the desk and brings its orders reads of nothing that they do there themselves', async () => {
+  const { id } = await orderAccepted()
+  const { request } = await call('luis', `POST /store/order/delivery/${id}/accept-driver`)
+  for (const step of ['arrive', 'pickup']) {
+    await call('luis', `POST /transport/${request.id}/${step}`, PHOTO)
+  }
+  await call('luis', `PATCH /store/order/${id}/invoice`, {
+    payment_method: orderIn(world, id).payment_method,
+    delivery_info: { address: 'Calle Sucre, casa 4' },
+  })
+  expect(callsTo(world, request.id, PEOPLE.luis.id)).toEqual([])
+  await moveTo(id, 'cancelled')
+  expect(world.inboxMessages.map(({ title }) => title)).not.toContain('Delivery cancelado')
+})
+
 test('who pays at the door in another way than they said still pays there', async () => {
   const { id, total_bsv } = await orderAccepted()
   const request = await take(id)

@@ -79,7 +79,13 @@ export function cashOnTheWay(
 }
 
 /** Whoever is on the road must hear that somebody else has ended the trip. */
-export function tellOfEnd(backend: Backend, ride: StoredRide, endedBy?: StoredUser): void {
+export function tellOfEnd(
+  backend: Backend,
+  ride: StoredRide,
+  endedBy?: StoredUser,
+  /** The cash that its driver still has to bring to the store. */
+  owed = '',
+): void {
   const order = orderOn(backend.world, ride)
   const isCalledOff = ride.status === 'cancelled'
   const passengerId = ride.kind === 'ride' && ride.requester_user_id
@@ -90,7 +96,6 @@ export function tellOfEnd(backend: Backend, ride: StoredRide, endedBy?: StoredUs
     const refund = id === refundedId ? ` Te devolvimos ${formatFires(ride.fare_fires)}.` : ''
     const hasGoods = isCalledOff && id === ride.driver_user_id && ride.pickup_photo_url
     const goods = hasGoods ? ' Pregunta en la tienda si entregas el pedido o lo devuelves.' : ''
-    const owed = order && !isCalledOff ? cashOnTheWay(backend, order, endedBy) : ''
     const cash = owed && ` Entrega ${owed} a la tienda.`
     const isDone = !isCalledOff && id === ride.driver_user_id
     deliver(backend, id, {

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { sameId } from '@/core/wire'
 import { hasEnded, isCancelled } from '@/store/orders/orderStatus'
+import { cashFromDriver } from '@/store/orders/paymentsDue'
 import { isForLater } from '@/transport/activeRide'
 import type { TransportLocation, TransportQuoteRequest, TransportStatus } from '@/transport/records'
 import { isOver } from '@/transport/statuses'
@@ -140,7 +141,7 @@ export function openDelivery(world: World, requester: StoredUser, order: StoredO
 }
 
 /** The store wrote another address on an order: who brings it, or reads of it, would go to the old one. */
-export function redirect(backend: Backend, order: StoredOrder): void {
+export function redirect(backend: Backend, order: StoredOrder, by: StoredUser): void {
   const { world } = backend
   const ride = deliveryOf(world, order.id)
   if (ride && isDelivered(ride)) return
@@ -149,7 +150,7 @@ export function redirect(backend: Backend, order: StoredOrder): void {
     withdrawOffers(backend, order.id)
     return offerToDrivers(backend, order)
   }
-  tellOfNewAddress(backend, ride, order)
+  if (ride.driver_user_id !== by.id) tellOfNewAddress(backend, ride, order)
 }
 
 /** A store has moved: its drivers fetch there from now on. Tells who is on the way to it. */
@@ -191,7 +192,8 @@ export function moveOn(
   const wasOver = isOver(ride.status)
   const isCounted = order && status === 'completed' && !isCancelled(order.status)
   // The store hasn't seen the cash that its driver collected.
-  const isUnseen = isCounted && cashOnTheWay(backend, order, by, wasOver) !== ''
+  const unseen = isCounted ? cashOnTheWay(backend, order, by, wasOver) : ''
+  const isUnseen = isCounted && unseen !== ''
   // First of all, as it may be refused.
   if (isCounted && !isUnseen) receiveWith(backend, order, status)
   // Before the fare goes back, which also ends the ride.
@@ -220,13 +222,13 @@ export function moveOn(
   if (order && (status === 'picked_up' || status === 'delivered_pending')) {
     tellBuyer(backend, order, status, by)
   }
-  if (isOver(status) && !wasOver) tellOfEnd(backend, ride, by)
+  if (isOver(status) && !wasOver) tellOfEnd(backend, ride, by, unseen)
   if (status === 'delivered_pending') tellOfArrival(backend, ride)
   if (status === 'cancelled') tellOfDriverGone(backend, ride, by)
 }
 
-/** What becomes of a delivery whose order ends before it. */
-export function endDelivery(backend: Backend, order: StoredOrder): void {
+/** What becomes of a delivery whose order ends before it. `by`: who runs a small store's desk may bring its orders. */
+export function endDelivery(backend: Backend, order: StoredOrder, by?: StoredUser): void {
   const { world } = backend
   const ride = deliveryOf(world, order.id)
   noteSettled(world, driverGone(order.id))
@@ -239,13 +241,14 @@ export function endDelivery(backend: Backend, order: StoredOrder): void {
     return noteSettled(world, ride.id)
   }
   // A driver who has brought the order is still owed the fare.
-  if (ride.status === 'delivered_pending') {
+  const isBrought = ride.status === 'delivered_pending'
+  if (isBrought) {
     payDriver(world, ride)
     ride.status = 'completed'
   } else callOff(world, ride)
   order.transport_status = ride.status
   noteSettled(world, ride.id)
-  tellOfEnd(backend, ride)
+  tellOfEnd(backend, ride, by, isBrought ? cashFromDriver(order) : '')
 }
 
 /** Where a correction is voided in place of its order, drivers who read of the one bring the other. */
