@@ -4,6 +4,7 @@ import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { staffIn } from '../server/stores.ts'
 import { userIn } from '../server/users.ts'
+import { remindCustomers } from '../storefront/remindCustomers.ts'
 import { writeToDrivers } from '../transport/callDrivers.ts'
 
 const { backend, world, call } = await ownBackend()
@@ -35,6 +36,9 @@ test('owners read whose client nobody serves now, and nobody pays a store whose 
   })
   const about = world.inboxMessages.find(({ title }) => title.endsWith(STORES.brisa.name))
   expect(about?.content).toContain('María Pérez')
+  remindCustomers(backend, Date.parse(world.appointments[0]!.start_at) - 24 * 3_600_000)
+  const reminder = world.inboxMessages.find(({ title }) => title.startsWith('Recuerda tu cita'))
+  expect(reminder?.content, 'with nobody who is gone').toMatch(/^Masaje relajante: \S+ \S+$/m)
   expect(await buy()).toHaveProperty('order')
   const [last] = staffIn(world, STORES.brisa.id)
   expect(await call('admin', `DELETE /admin/store-staff/${last!.id}`)).toMatchObject({

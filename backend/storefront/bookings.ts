@@ -73,6 +73,10 @@ export function staffNameOf(world: World, storeId: WireId, staffId: WireId): str
   return staff?.display_name || staff?.username || undefined
 }
 
+/** Others see to the clients of whoever has left, whose name would still be promised, or "Cuenta eliminada". */
+const isGivenByAnother = ({ staff }: World, { staff_id, start_at }: StoredAppointment) =>
+  Date.parse(start_at) > Date.now() && !staff.some((one) => one.id === staff_id && one.is_active)
+
 export const hoursOf = ({ appointments }: World, { id }: StoredOrder): StoredAppointment[] =>
   appointments.filter(({ order_id }) => order_id === id)
 
@@ -85,11 +89,13 @@ export const bookedBy = (world: World, order: StoredOrder) =>
   hoursOf(world, order)
     .filter((one) => stateOf(world, one) === 'confirmed')
     .toSorted((a, b) => a.start_at.localeCompare(b.start_at))
-    .map(({ id, service_product_id, start_at, staff_id }) => ({
-      id,
-      service_name: soldProductIn(storeIn(world, order.store_id), service_product_id)?.name,
-      start_at,
-      staff_name: staffNameOf(world, order.store_id, staff_id),
+    .map((one) => ({
+      id: one.id,
+      service_name: soldProductIn(storeIn(world, order.store_id), one.service_product_id)?.name,
+      start_at: one.start_at,
+      staff_name: isGivenByAnother(world, one)
+        ? undefined
+        : staffNameOf(world, order.store_id, one.staff_id),
     }))
 
 /** Somebody's appointments, without the holds that have lapsed. */
