@@ -130,6 +130,29 @@ test('a press on a row that a colleague has just moved away reaches no other ord
   await expect.poll(() => last.status).toBe('confirmed')
 })
 
+test('a press on a room that has just moved up stakes nothing in it', async ({ page, backend }) => {
+  const open = (token: string, bet_amount: number) =>
+    page.request.post('/api/caida/create', {
+      headers: { authorization: `Bearer token-${token}` },
+      data: { mode: 'fires', bet_amount, visibility: 'public' },
+    })
+  await open('valeria', 10)
+  await open('maria', 1)
+  await signInAs(page, 'luis')
+  await page.goto('/caida/lobby')
+  const rooms = page.getByRole('list', { name: 'Salas de Caída' }).getByRole('listitem')
+  const [first, second] = [await rooms.nth(0).innerText(), await rooms.nth(1).innerText()]
+  const { x, y } = (await rooms.first().boundingBox())!
+  const { world } = backend
+  world.rooms = world.rooms.filter(({ code }) => !first.includes(code))
+  await expect(rooms.first()).toHaveText(second, { useInnerText: true })
+  await page.mouse.click(x + 90, y + 60)
+  await page.waitForTimeout(500)
+  expect(backend.calls('POST /api/caida/join')).toEqual([])
+  await page.mouse.click(x + 90, y + 60)
+  await expect.poll(() => backend.calls('POST /api/caida/join')).toHaveLength(1)
+})
+
 test('who accepts one order can accept another elsewhere at once', async ({ page, backend }) => {
   const orders = [1, 2, 3].map(() => orderBread(backend))
   await signInAs(page, 'luis')

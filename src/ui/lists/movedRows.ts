@@ -5,6 +5,9 @@ const REST_MS = 500
 const ANSWER_MS = 3000
 /** What follows a press among the rows themselves at once, such as a row that unfolds. */
 const AT_ONCE_MS = 100
+const LISTS = 'ul, ol, tbody'
+/** Of long ones only the rows near the screen exist, which come and go as they scroll. */
+const RESTING_LISTS = `${LISTS}, [role=list]`
 
 /**
  * Rows that a colleague or a live event has moved take no press for a moment: it was meant for what
@@ -13,6 +16,7 @@ const AT_ONCE_MS = 100
 export function restMovedRows(signal: AbortSignal): void {
   let act = { at: -Infinity, on: null as Node | null }
   let aimedAt = 0
+  let scrolledAt = -Infinity
   /** From this row on, its list lies elsewhere. */
   let moves: { from: Node; at: number }[] = []
 
@@ -35,13 +39,14 @@ export function restMovedRows(signal: AbortSignal): void {
   const observer = new MutationObserver((changes) => {
     keepFocus()
     const at = new Event('').timeStamp
+    const lists = at - scrolledAt < REST_MS ? LISTS : RESTING_LISTS
     moves = moves.filter((move) => at - move.at < REST_MS)
     // The row that was pressed leaves the list, or finds another place in it: nobody is taken by surprise.
     const isOwn = changes.some(({ addedNodes }) =>
       [...addedNodes].some((row) => row.contains(act.on)),
     )
     for (const { target, addedNodes, nextSibling } of changes) {
-      if (!nextSibling || !(target as Element).matches('ul, ol, tbody')) continue
+      if (!nextSibling || !(target as Element).matches(lists)) continue
       const isAmong = !isOwn && target.contains(act.on)
       if (at - act.at > (isAmong ? AT_ONCE_MS : ANSWER_MS))
         moves.push({ from: addedNodes[0] ?? nextSibling, at })
@@ -52,5 +57,7 @@ export function restMovedRows(signal: AbortSignal): void {
   signal.addEventListener('abort', () => observer.disconnect())
   for (const name of ['pointerdown', 'keydown', 'wheel'] as const)
     window.addEventListener(name, note, { capture: true, passive: true, signal })
+  const onScroll = ({ timeStamp }: Event) => void (scrolledAt = timeStamp)
+  window.addEventListener('scroll', onScroll, { capture: true, passive: true, signal })
   window.addEventListener('click', onClick, { capture: true, signal })
 }
