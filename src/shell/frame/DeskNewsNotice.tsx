@@ -8,6 +8,7 @@ import { statusOf } from '@/core/net/failures'
 import { untilItComes } from '@/core/net/polling'
 import { useRefetchOnNews } from '@/core/net/useRefetchOnNews'
 import { type News, SayNews } from '@/core/screens/news'
+import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
 import { doneWith } from '@/core/writes/doneWith'
 import { useStoreOrderEvents } from '@/store/orders/liveOrders'
@@ -15,6 +16,7 @@ import { orderQueries } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
 import { awaitsAcceptance, awaitsDeliveryCheck, namesOf } from '@/store/orders/orderStatus'
 import { isWaitingForItsHour, scheduledTime, scheduleText } from '@/store/orders/schedule'
+import { nameAmong, staffMembershipsQuery } from '@/store/people/staffMemberships'
 import { useStoreStaff } from '@/store/people/staffPermissions'
 import { isAtTheDesk } from '@/store/people/staffRights'
 import { storeBrandingQuery } from '@/store/storeBranding'
@@ -121,6 +123,7 @@ function StoreNews({
   const inbox = useInboxChanges()
   const isAtCheckout = useIsAtCheckout()
   const { data: store } = useQuery({ ...storeBrandingQuery(slug), refetchInterval: untilItComes })
+  const { data: jobs = [] } = useQuery(staffMembershipsQuery(useAuth().user?.id))
   const storeId = store?.id ?? ''
   const reading = useQuery({
     ...orderQueries.active(storeId),
@@ -156,14 +159,17 @@ function StoreNews({
     return task === DRIVER_GONE || newestOf(task) === one
   })
   if (isAtCheckout) return null
+  const storeName = store?.name ?? ''
+  // Two branches of one name may both have a #21 of María's: the second notice would look like the first.
+  const name = nameAmong(jobs, { store_slug: slug, store_name: storeName })
   return said.map(({ message, order }) => {
     const { text, tone } = taskOf(message)
     const news = {
       id: `desk:${message.id}:${timesAgain(message, now)}`,
       // Its reader may stand at the till of another store, which has a #21 of its own.
       text: doneWith(
-        text ?? message.title,
-        text && store?.name,
+        text ?? message.title.replace(storeName, () => name),
+        text && name,
         ...namesOf(order),
         scheduleText(order).replace('P', 'p'),
       ),
