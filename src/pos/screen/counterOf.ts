@@ -10,6 +10,7 @@ import { openOperation } from '@/core/writes/openOperation'
 import type { Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import { type Charge, sendCharge } from '../checkout/charge'
+import { outlastBrowser } from '../sale/outlastBrowser'
 import {
   type Counter,
   createCounter,
@@ -64,7 +65,7 @@ export function openCounter(store: Store) {
       () => undefined,
     )
   })
-  const guests = guestBookOf(lastingDraft(`shop:tables:${store.id}`, GUESTS_LAST_MS, 'session'))
+  const guests = guestBookOf(lastingDraft(`shop:tables:${store.id}`, GUESTS_LAST_MS, 'local'))
   const tables = new Tables(counter, tabs, releasesOf(store.id), guests)
   const owner = tabUserId()
   const openSale = () => openOperation<Charge>(`sale:${store.id}`)
@@ -106,7 +107,10 @@ export function openCounter(store: Store) {
  */
 export function counterOf(store: Store) {
   const key = `${tabUserId()}:${store.id}`
-  if (!held.has(key)) held.set(key, openCounter(store))
+  if (!held.has(key)) {
+    held.set(key, openCounter(store))
+    outlastBrowser(store, held.get(key)!.counter)
+  }
   const { counter, tables } = held.get(key)!
   // A colleague has taken the till over meanwhile, and with it what lay there. At the table where it lay,
   // guests may have been named since.
