@@ -10,4 +10,4 @@ const COUNTED_MS = 2 * 3_600_000
  * no report of closings afterwards.
  */
 export const shownClosing = (storeId: WireId) =>
-  lastingDraft<CashClosing>(`closing:${storeId}`, COUNTED_MS, 'session')
+  lastingDraft<CashClosing>(`closing:${storeId}`, COUNTED_MS, 'local')

@@ -30,7 +30,7 @@ type CookedOrder = Pick<
 /** By then it has been eaten, or thrown away. */
 const COOKED_MS = 2 * 3_600_000
 const stoveOf = (storeId: WireId) =>
-  lastingDraft<{ orders: readonly CookedOrder[] }>(`shop:stove:${storeId}`, COOKED_MS, 'session')
+  lastingDraft<{ orders: readonly CookedOrder[] }>(`shop:stove:${storeId}`, COOKED_MS, 'local')
 
 function tellCancelled(
   storeId: WireId,

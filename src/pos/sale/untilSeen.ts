@@ -9,7 +9,7 @@ import { toast, UNTIL_SEEN } from '@/ui/overlays/toast'
 const LASTS_MS = 2 * 3_600_000
 
 const unseenAt = (storeId: WireId) =>
-  lastingDraft<{ texts: Record<string, string> }>(`shop:until-seen:${storeId}`, LASTS_MS, 'session')
+  lastingDraft<{ texts: Record<string, string> }>(`shop:until-seen:${storeId}`, LASTS_MS, 'local')
 
 function note(storeId: WireId, id: string, text: string | null): void {
   const { [id]: _, ...others } = unseenAt(storeId).read()?.texts ?? {}
