@@ -164,7 +164,7 @@ export function BlockedDays({ form, booked }: PropsWithBooked) {
   }
   const stillBooked = (day: string) =>
     booked
-      .filter(({ start_at }) => storeClock(start_at)?.startsWith(day))
+      .filter(({ start_at }) => storeClock(start_at)?.slice(0, 10) === day)
       .map(({ start_at, customer_name }) =>
         [formatTime(storeClock(start_at)) + clockNote(), customer_name].filter(Boolean).join(' '),
       )
