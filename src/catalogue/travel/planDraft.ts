@@ -1,5 +1,6 @@
 import { backendNow } from '@/core/dates/backendClock'
 import { withCentury } from '@/core/dates/dayRange'
+import { storeClock } from '@/core/dates/venezuela'
 import { countOf, formatMoment, toDate } from '@/core/format'
 import { safeHref } from '@/core/links/sitePaths'
 import { positive, toNumber } from '@/core/numbers'
@@ -19,15 +20,10 @@ export const planIn = (plans: readonly TravelPlan[], productId: string) =>
 const entriesOf = (lines: unknown[]) => lines.map((line) => String(line).trim()).filter(Boolean)
 
 /** "2027-02-12T08:00". A time is sent without a zone and read as Venezuela's, wherever it is typed. */
-export function clockTimeOf(value: string | null | undefined): string {
-  const hasZone = /(Z|[+-]\d\d:?\d\d)$/i.test(value ?? '')
-  const clock = {
-    timeZone: hasZone ? 'America/Caracas' : undefined,
-    dateStyle: 'short',
-    timeStyle: 'short',
-  } as const
-  return toDate(value)?.toLocaleString('sv', clock).replace(' ', 'T') ?? ''
-}
+export const clockTimeOf = (value: string | null | undefined): string =>
+  toDate(storeClock(value))
+    ?.toLocaleString('sv', { dateStyle: 'short', timeStyle: 'short' })
+    .replace(' ', 'T') ?? ''
 
 function textOf(kind: FieldKind, value: unknown): string {
   switch (kind) {
