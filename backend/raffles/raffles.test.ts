@@ -247,9 +247,11 @@ describe('the draw', () => {
     const forNeighbour = { ...TRANSFER, buyerName: 'Ana María Sosa' }
     await buy('luis', moto, 3, forNeighbour)
     await call('luis', `POST /${moto}/requests/${raffle.requests[0]!.requestId}/approve`)
-    expect(lastMessage('luis')?.content).toBe(
-      'Ya participas con: 3, a nombre de Ana María Sosa. ¡Suerte!',
-    )
+    // The host has decided it himself.
+    expect(lastMessage('luis')).toMatchObject({
+      content: 'Ya participas con: 3, a nombre de Ana María Sosa. ¡Suerte!',
+      is_read: true,
+    })
     await buy('maria', moto, 5, { ...BUYER, ...FIRES })
     const namesFor = async (who: PersonName | null) =>
       (await call(who, `GET /${moto}/participants`)).participants.map(

@@ -137,7 +137,7 @@ export const raffles: Family = {
         const raffle = managedBy(req)
         const asked = raffle.requests.find(({ requestId }) => requestId === req.params.id)
         if (!asked) return refuseWith(404, 'Solicitud no encontrada')
-        decide(backend, raffle, asked, status, req.body?.reason)
+        decide(backend, raffle, asked, status, backend.userOf(req), req.body?.reason)
         res.json({ success: true })
       })
     }

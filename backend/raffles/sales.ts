@@ -224,6 +224,7 @@ export function decide(
   raffle: StoredRaffle,
   asked: StoredRequest,
   status: 'approved' | 'rejected',
+  by: StoredUser,
   reason = 'No especificada',
 ): void {
   if (asked.status === status) return
@@ -232,6 +233,8 @@ export function decide(
   noteSettled(backend.world, asked.requestId)
   if (raffle.waitsSince !== undefined) raffle.waitsSince = Date.now()
   const numbers = asked.numbers.join(', ')
+  // Most numbers of a school's raffle are sold by hand: its host asks for them, and decides.
+  const is_read = asked.userId === by.id
   if (status === 'approved') {
     for (const idx of asked.numbers) sell(backend, raffle, raffle.tickets.get(idx)!)
     const { buyerName } = asked.form
@@ -241,12 +244,13 @@ export function decide(
       content: `Ya participas con: ${numbers}${isOwn ? '' : `, a nombre de ${buyerName}`}. ¡Suerte!`,
       // Unread beside the winner, or a cancellation, it wishes luck for what is over.
       waiting: raffle.code,
+      is_read,
     })
   }
   for (const idx of asked.numbers) raffle.tickets.delete(idx)
   tellRoom(backend, raffle, 'raffle:number_released', { raffleCode: raffle.code })
   const lines = [`Números: ${numbers}. Razón: ${reason}`]
-  if (!raffle.prizeMeta?.isPromotion) {
+  if (!raffle.prizeMeta?.isPromotion && asked.userId !== raffle.hostId) {
     lines.push(
       `Si ya pagaste, comunícate con quien organiza: ${hostContact(backend.world, raffle)}.`,
     )
@@ -256,5 +260,6 @@ export function decide(
     content: lines,
     message_type: 'solicitud_rechazada',
     waiting: asked.requestId,
+    is_read,
   })
 }
