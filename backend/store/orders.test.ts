@@ -520,14 +520,17 @@ test('an order for a later day is told to its desk again an hour before, once, u
 
 test('who ordered for a later hour reads before it that nobody has accepted that, until somebody does', async () => {
   const dueAt = '2099-01-06T10:00'
-  const place = async () =>
+  const place = async (who?: PersonName) =>
     (
       await orderOnline(
         { cash_usdt: 1 },
         { scheduled_order: { enabled: true, scheduled_for: dueAt } },
+        who,
       )
     ).order
   const [forgotten, accepted] = [await place(), await place()]
+  // He would read to ask himself.
+  await place('luis')
   await moveTo(accepted, 'confirmed')
   const unread = () =>
     world.inboxMessages

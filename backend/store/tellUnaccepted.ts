@@ -1,7 +1,7 @@
 import { awaitsAcceptance } from '@/store/orders/orderStatus'
 import { isGarageSale, isRestaurant } from '@/store/storeTraits'
 import type { BackendCore } from '../server/backend.ts'
-import { storeIn } from '../server/stores.ts'
+import { atTheDeskOf, storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { correctionOf } from './corrections.ts'
 import type { StoredOrder } from './storedOrder.ts'
@@ -33,6 +33,8 @@ export function tellUnaccepted(backend: BackendCore, now = Date.now()): void {
   for (const order of world.orders) {
     if (order.is_doubt_told || !awaitsAcceptance(order) || !isDoubtful(world, order, now)) continue
     order.is_doubt_told = true
-    if (!correctionOf(world, order)) tellBuyer(backend, order, 'pending')
+    // Who works at its desk would read to ask themselves.
+    const isTheirs = atTheDeskOf(world, order.store_id).some((id) => id === order.customer_id)
+    if (!isTheirs && !correctionOf(world, order)) tellBuyer(backend, order, 'pending')
   }
 }
