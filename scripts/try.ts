@@ -12,6 +12,7 @@ import { storedSession } from './storedSession.ts'
 import { Person } from './try/Person.ts'
 import { placeOptions, PLACES } from './try/places.ts'
 import { moveTimeOn } from './try/time.ts'
+import { sayPortIsTaken } from './welcome.ts'
 
 const HELP = `WHO phone|sideways|tablet|desktop [white-sky] [Europe/Madrid]   a browser of their own, signed in, abroad if
                                        it names a clock; "nueva": without an account,
@@ -181,7 +182,7 @@ backend.app.post('/try', express.text({ type: () => true }), async (req, res) =>
   res.end()
 })
 serveSite(backend.app, site)
-const server = await backend.listen(port)
+const server = await backend.listen(port).catch(sayPortIsTaken)
 const origin = `http://localhost:${(server.address() as AddressInfo).port}`
 console.log(`${origin} is ready. From another shell: curl -d 'maria phone' ${origin}/try\n${HELP}`)
 

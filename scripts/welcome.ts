@@ -23,7 +23,7 @@ export function sayWelcome(): void {
 /** What to do about it, in place of a stack trace. */
 export function sayPortIsTaken(error: NodeJS.ErrnoException): never {
   if (error.code !== 'EADDRINUSE') throw error
-  const command = process.env.npm_lifecycle_event === 'dev' ? 'npm run dev' : 'npm start'
-  console.error(`El puerto ${PORT} está ocupado. Prueba con otro: ${command} ${PORT + 1}`)
+  const { npm_lifecycle_event: script = 'start' } = process.env
+  console.error(`El puerto ${PORT} está ocupado. Prueba con otro: npm run ${script} ${PORT + 1}`)
   process.exit(1)
 }
