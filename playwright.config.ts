@@ -30,6 +30,7 @@ export default defineConfig({
     timezoneId: 'America/Caracas',
     // Spinners and fades only cost time here; the application stands still for who prefers that.
     contextOptions: { reducedMotion: 'reduce' },
+    // Of the second run, which may pass: with each first one recorded, the suite takes half as long again.
     trace: 'on-first-retry',
   },
   projects: [
