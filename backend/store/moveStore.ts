@@ -3,7 +3,7 @@ import { hasEnded, isCancelled } from '@/store/orders/orderStatus'
 import type { Store } from '@/store/records'
 import type { Backend } from '../server/backend.ts'
 import { laterOf } from '../server/storeDays.ts'
-import type { StoredStore } from '../server/world.ts'
+import type { StoredStore, StoredUser } from '../server/world.ts'
 import { deliver, noteSettled } from '../shell/inbox.ts'
 import { hoursAhead } from '../storefront/bookings.ts'
 import { fetchAtNewPlace } from '../transport/trips.ts'
@@ -27,7 +27,12 @@ export function placeWith(before: Store['location'], patch: Partial<Place> = {})
  * Nobody looks up the address of a store that they know: who fetches an order there, has an hour or is on
  * the way for a delivery would stand before a closed door.
  */
-export function tellOfMove(backend: Backend, store: StoredStore, before: Store['location']): void {
+export function tellOfMove(
+  backend: Backend,
+  store: StoredStore,
+  before: Store['location'],
+  by: StoredUser,
+): void {
   const address = addressOf(store.location)
   const isMoved = address !== addressOf(before) || linkOf(store.location) !== linkOf(before)
   const drivers = isMoved ? fetchAtNewPlace(backend, store) : []
@@ -42,6 +47,7 @@ export function tellOfMove(backend: Backend, store: StoredStore, before: Store['
     const due = hour ?? dueAt(order)
     readers.set(customer_id, laterOf(due, readers.get(customer_id)))
   }
+  readers.delete(by.id)
   const waiting = `place:${store.id}`
   noteSettled(backend.world, waiting)
   for (const [userId, scheduled_at] of readers) {

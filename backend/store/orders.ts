@@ -59,7 +59,7 @@ export const orders: Family = {
         const seller = backend.staffOf(req, sale.store_id, hasPosAccess)
         const order = placeOrder(backend, toTillOrder(world, sale, seller))
         const before = correctedIn(world, order)
-        if (before && isCancelled(before.status)) passOn(backend, before)
+        if (before && isCancelled(before.status)) passOn(backend, before, seller)
         return void res.json({ order })
       }
       const body = req.body as OrderCreateRequest

@@ -6,7 +6,7 @@ import { printCvs, sellCvs } from '../documents/cvs.ts'
 import { documentFilesOf } from '../documents/documents.ts'
 import type { Backend } from '../server/backend.ts'
 import { sumOf } from '../server/money.ts'
-import type { World } from '../server/world.ts'
+import type { StoredUser, World } from '../server/world.ts'
 import { hoursOf } from '../storefront/bookings.ts'
 import { passOnDelivery } from '../transport/trips.ts'
 import { correctionOf } from './corrections.ts'
@@ -19,7 +19,7 @@ import { giveShareTo } from './storeMoney.ts'
  * What a cancelled order leaves to the one that replaces it: its buyer's letters, CVs and travellers,
  * who earns with it, what is cooked and its driver. False where nobody goes on to bring it.
  */
-export function passOn(backend: Backend, order: StoredOrder): boolean {
+export function passOn(backend: Backend, order: StoredOrder, by: StoredUser): boolean {
   const { world } = backend
   const next = correctionOf(world, order)
   if (!next) return false
@@ -36,7 +36,7 @@ export function passOn(backend: Backend, order: StoredOrder): boolean {
   passOnSeller(world, order, next)
   passOnBegun(world, order, next)
   passOnCooking(order, next)
-  return passOnDelivery(backend, order, next)
+  return passOnDelivery(backend, order, next, by)
 }
 
 /** The till can't ask for them again. A letter that was paid stays where its buyer has it. */

@@ -35,7 +35,7 @@ export function undoSale(backend: Backend, order: StoredOrder, by: StoredUser): 
   returnStock(store, order.items)
   oweAgain(world, order)
   order.had_arrived = hasArrived(world, order)
-  if (!passOn(backend, order)) {
+  if (!passOn(backend, order, by)) {
     endDelivery(backend, order, by)
     offerCorrected(backend, order)
   }

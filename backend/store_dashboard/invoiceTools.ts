@@ -86,7 +86,12 @@ const isLeftToDriver = (world: World, order: StoredOrder): boolean =>
   !hasMoney(order, 'ready')
 
 /** What the buyer entered is a promise; what the staff enters, as `changed` has it, has come in. */
-function takeEntered(backend: Backend, order: StoredOrder, changed: StoredOrder): void {
+function takeEntered(
+  backend: Backend,
+  order: StoredOrder,
+  changed: StoredOrder,
+  actor: StoredUser,
+): void {
   const { world } = backend
   const { paid_at } = order
   // Parts that came before aren't asked for again, nor is what completes them.
@@ -101,7 +106,7 @@ function takeEntered(backend: Backend, order: StoredOrder, changed: StoredOrder)
   if (!isEnough || (wasPaidAhead && isLeftToDriver(world, order))) takeBackPaid(world, order)
   else if (isInParts || !isCollectedAtTheDoor(world, order)) receiveMoney(backend, order)
   if (order.payment_status === 'unpaid') notePart(order, paid_at)
-  tellOfPayment(backend, order)
+  tellOfPayment(backend, order, actor)
 }
 
 /** Where the goods go: to a table, or to an address. */
@@ -176,7 +181,7 @@ export const invoiceTools: Family = {
         const isEntered = AMOUNTS.some(
           (id) => toNumber(changed.payment_method[id]) !== toNumber(order.payment_method[id]),
         )
-        if (isEntered) takeEntered(backend, order, changed)
+        if (isEntered) takeEntered(backend, order, changed, actor)
         else Object.assign(order, changed)
         changePlace(backend, order, edit, actor)
       })

@@ -125,7 +125,7 @@ export const storeSettings: Family = {
       tellNewTerms(backend, store, before)
       tellNewAccounts(backend, store, before, editor)
       tellOfOtherStores(backend, store, before, editor)
-      tellOfMove(backend, store, before.location)
+      tellOfMove(backend, store, before.location, editor)
     })
 
     router.get('/store/:id/security/pin-status', (req, res) => {

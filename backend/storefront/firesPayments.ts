@@ -151,7 +151,7 @@ export const firesPayments: Family = {
         order.fires_paid = { user_id: payer.id, amount: bill.total_fires }
         order.payment_method = { ...order.payment_method, fires: bill.total_fires }
         // Who brings what this sale corrects waits for that.
-        tellOfPayment(backend, order)
+        tellOfPayment(backend, order, payer)
         // The invoice becomes the payer's, who is led to it next.
         if (!order.customer_id) {
           order.customer_id = payer.id

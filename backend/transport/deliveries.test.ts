@@ -452,7 +452,7 @@ test('whoever runs the desk and brings its orders reads of nothing that they do 
     await call('luis', `POST /transport/${request.id}/${step}`, PHOTO)
   }
   await call('luis', `PATCH /store/order/${id}/invoice`, {
-    payment_method: orderIn(world, id).payment_method,
+    payment_method: { ...orderIn(world, id).payment_method, cash_usdt: 8 },
     delivery_info: { address: 'Calle Sucre, casa 4' },
   })
   expect(callsTo(world, request.id, PEOPLE.luis.id)).toEqual([])

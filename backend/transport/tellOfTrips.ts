@@ -147,12 +147,13 @@ function spotOf({ invoice: { delivery_info: place } }: StoredOrder): string {
 export function tellOfPayment(
   backend: Backend,
   order: StoredOrder,
+  by: StoredUser,
   /** The one that it corrects, whose number the boxes bear. */
   before = order,
   isForAnotherTime = false,
 ): void {
   const ride = deliveryOf(backend.world, order.id)
-  if (!ride?.driver_user_id || isDelivered(ride)) return
+  if (!ride?.driver_user_id || ride.driver_user_id === by.id || isDelivered(ride)) return
   const which = `pedido ${boxNumberOf(before)} de ${ride.store_name}`
   const isElsewhere = spotOf(order) !== spotOf(before)
   const next = before === order ? '' : ` Ahora es el ${boxNumberOf(order)}.`

@@ -228,7 +228,7 @@ export function moveOn(
 }
 
 /** What becomes of a delivery whose order ends before it. `by`: who runs a small store's desk may bring its orders. */
-export function endDelivery(backend: Backend, order: StoredOrder, by?: StoredUser): void {
+export function endDelivery(backend: Backend, order: StoredOrder, by: StoredUser): void {
   const { world } = backend
   const ride = deliveryOf(world, order.id)
   noteSettled(world, driverGone(order.id))
@@ -263,13 +263,18 @@ export function offerCorrected(backend: Backend, correction: StoredOrder): void 
  * The order that replaces a cancelled one takes over its driver, whose fare stays as it was agreed.
  * False where nobody brings it.
  */
-export function passOnDelivery(backend: Backend, order: StoredOrder, next: StoredOrder): boolean {
+export function passOnDelivery(
+  backend: Backend,
+  order: StoredOrder,
+  next: StoredOrder,
+  by: StoredUser,
+): boolean {
   const { world } = backend
   if (next.type !== 'delivery' || !isTaken(world, order)) return false
   const own = deliveryOf(world, next.id)
   if (own?.driver_user_id) return false
   // Nobody had taken either by the time it was corrected.
-  if (own) endDelivery(backend, next)
+  if (own) endDelivery(backend, next, by)
   const ride = deliveryOf(world, order.id)
   // The store brought it itself, or has ticked it off.
   if (!ride || order.status === 'completed') next.status = 'completed'
@@ -282,7 +287,7 @@ export function passOnDelivery(backend: Backend, order: StoredOrder, next: Store
     moveFare(world, order, next)
     order.transport_status = undefined
     tellStore(backend, ride)
-    tellOfPayment(backend, next, order, isMoved)
+    tellOfPayment(backend, next, by, order, isMoved)
     // Their desk looks for the old number, and takes its task for done.
     if (ride.status === 'delivered_pending') tellOfArrival(backend, ride)
   }
