@@ -3,7 +3,6 @@ import type { Backend } from '../backend/server/backend.ts'
 import { PASSWORD, PEOPLE, type PersonName, STORES } from '../backend/server/people.ts'
 import { deliveryPricingOf } from '../backend/store/delivery.ts'
 import { scanCode } from '../scripts/scanCode.ts'
-import { vanish } from '../scripts/try/places.ts'
 import { formatInvoiceNumber } from '../src/core/format.ts'
 import { button, expect, passTimeUntil, putAway, signInAs, test } from './app.ts'
 import { orderBread } from './orders.ts'
@@ -610,39 +609,6 @@ test('what was rung up as a session ended is left to the colleague who signs in 
   await endSession()
   await takeOverTill(page, 'sofia')
   await said(page, 'Mesa 3: quedó un pedido en «Recuperar facturas»')
-})
-
-test('what was rung up as the light went waits on the tablet, and nothing that another tab holds', async ({
-  page,
-  context,
-}) => {
-  await openTill(page)
-  await table(page, 2).click()
-  await page.getByRole('combobox', { name: /^Buscar cliente/ }).fill('maría')
-  await page.getByRole('option', { name: /María Pérez/ }).click()
-  await table(page, 3).click()
-  await card(page, 'Malta').click()
-  const other = await context.newPage()
-  await other.goto('/store/la-espiga/pos')
-  await other.getByText('Caja abierta').waitFor()
-  await expect(button(other, 'Recuperar facturas')).toBeDisabled()
-  for (const tab of [other, page]) {
-    await tab.evaluate(vanish)
-    await tab.close()
-  }
-
-  const later = await context.newPage()
-  await later.goto('/store/la-espiga/pos')
-  await said(later, 'Mesa 3: quedó un pedido en «Recuperar facturas»')
-  await table(later, 2).click()
-  await said(later, 'Seleccionado: María Pérez')
-  await table(later, 3).click()
-  await button(later, 'Recuperar facturas').click()
-  await button(later, 'Sin nombre').click()
-  await expect(lines(later)).toHaveText([/Malta/])
-  await later.reload()
-  await expect(lines(later)).toHaveText([/Malta/])
-  await expect(button(later, 'Recuperar facturas')).toBeDisabled()
 })
 
 test('paid lines leave their table even when the page is reloaded before they could', async ({

@@ -8,7 +8,6 @@ import { createListeners } from '@/ui/listeners'
 import { toast } from '@/ui/overlays/toast'
 import { type PaidTable, paidOffTable, UNREAD_ACCOUNT } from './account'
 import { without } from './cart'
-import { takeLostSales } from './outlastBrowser'
 import {
   type Counter,
   hasAdded,
@@ -65,22 +64,19 @@ export function leaveInvoice(store: Store, counter: Counter): void {
   }
 }
 
-/** Sets aside what was on a counter that is gone. False while the device doesn't take it. */
-function leaveToNext(store: Store, left: Sale): boolean {
-  const sale = keptSale(left.table_label, left)
-  if (!hasAdded(sale)) return true
-  // Its table reads as free, and would get its bill without it.
-  toast(`${sale.table_label}: quedó un pedido en «Recuperar facturas»`)
-  return writeDrafts(store, withDraft(readDrafts(store), sale, store))
-}
-
 /**
  * Sets aside what colleagues had on the counter, however they left it: their session may have ended, or
  * the phone dropped the page. A sale of theirs without an answer is confirmed by whoever goes on here.
  */
 export function takeOverTill(store: Store): void {
   takeOver(`sale:${store.id}`, () => true)
-  takeLeftDrafts<Sale>(`sale:${store.id}`, (left) => leaveToNext(store, left))
+  takeLeftDrafts<Sale>(`sale:${store.id}`, (left) => {
+    const sale = keptSale(left.table_label, left)
+    if (!hasAdded(sale)) return true
+    // Its table reads as free, and would get its bill without it.
+    toast(`${sale.table_label}: quedó un pedido en «Recuperar facturas»`)
+    return writeDrafts(store, withDraft(readDrafts(store), sale, store))
+  })
 }
 
 /**
@@ -116,14 +112,11 @@ export function useDrafts(store: Store, counter: Counter, tables: { rejoin: () =
     }
     window.addEventListener('storage', hear)
     takeOverTill(store)
-    // The browser may have brought the tab back, and its sale with it.
-    const isBack = ({ saleKey }: Sale) => saleKey === counter.sale().saleKey
-    takeLostSales(store, (left) => isBack(left) || leaveToNext(store, left))
     return () => {
       stopWatching()
       window.removeEventListener('storage', hear)
     }
-  }, [store, counter])
+  }, [store])
 
   // Another tab may have set one aside meanwhile.
   const update = (change: (now: PosDraft[]) => readonly PosDraft[]) =>

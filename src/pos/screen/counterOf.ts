@@ -10,7 +10,6 @@ import { openOperation } from '@/core/writes/openOperation'
 import type { Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import { type Charge, sendCharge } from '../checkout/charge'
-import { outlastBrowser } from '../sale/outlastBrowser'
 import {
   type Counter,
   createCounter,
@@ -107,10 +106,7 @@ export function openCounter(store: Store) {
  */
 export function counterOf(store: Store) {
   const key = `${tabUserId()}:${store.id}`
-  if (!held.has(key)) {
-    held.set(key, openCounter(store))
-    outlastBrowser(store, held.get(key)!.counter)
-  }
+  if (!held.has(key)) held.set(key, openCounter(store))
   const { counter, tables } = held.get(key)!
   // A colleague has taken the till over meanwhile, and with it what lay there. At the table where it lay,
   // guests may have been named since.
