@@ -800,3 +800,19 @@ test('a board that failed recovers by itself, and says meanwhile that nobody kno
   await passTimeUntil(page, none)
   await expect(page.getByText('Error al cargar datos.')).toHaveCount(0)
 })
+
+test('the board follows on a slow line while other trips come and go', async ({
+  player,
+  backend,
+}) => {
+  const { page } = await player('carlos', '/transport')
+  await expect(card(page, 'Valeria')).toBeVisible()
+  await page.route('**/api/transport/requests?*', async (route) => {
+    await new Promise((done) => setTimeout(done, 1000))
+    await route.continue()
+  })
+  rideIn(backend.world, 'ride-valeria').notes = 'Portón azul'
+  const rush = setInterval(() => withdrawOffers(backend, 'taken'), 400)
+  await expect(card(page, 'Valeria')).toContainText('Portón azul')
+  clearInterval(rush)
+})

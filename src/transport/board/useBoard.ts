@@ -4,6 +4,7 @@ import { useLocation, useNavigate, useSearchParams } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { untilItComes } from '@/core/net/polling'
 import { appQueryClient, readAgain } from '@/core/net/queryClient'
+import { createRefresher } from '@/core/net/refresher'
 import { useSocketEvent } from '@/core/net/socket'
 import { useDialogPile } from '@/core/screens/dialogPile'
 import { useAuth } from '@/core/session/session'
@@ -45,16 +46,26 @@ function whatItConcerns(step: Step, request: TransportRequest) {
   return [store_name, requesterOf(request), kind === 'delivery' && locationLabel(to_location)]
 }
 
+/** On a busy evening trips come and go faster than a slow line brings the lists. */
+const lists = createRefresher(() => {
+  readAgain([REQUESTS])
+  // Joins the reads that this has begun.
+  return appQueryClient.refetchQueries(
+    { queryKey: REQUESTS, fetchStatus: 'fetching' },
+    { cancelRefetch: false },
+  )
+})
+
 /** Else nothing polls here: the lists are read again on news, and after a lost connection. */
 function useBoardNews(isForDriver: boolean) {
   // The end of a trip has no event of its own, but it comes with a message.
-  useSocketEvent('notification', () => readAgain([REQUESTS]))
+  useSocketEvent('notification', lists.soon)
   // Another driver took it, or it was called off: nobody should press for what is gone.
-  useSocketEvent('transport:request_gone', () => readAgain([REQUESTS]))
+  useSocketEvent('transport:request_gone', lists.soon)
   useSocketEvent(
     'transport:new_request',
     (event?: NewTransportRequestEvent) => {
-      readAgain([REQUESTS])
+      lists.soon()
       if (!isForDriver) return
       const fare = event?.fare_usdt ?? null
       const news = `📦 Nuevo pedido de ${event?.store_name || 'Tienda'}`
