@@ -15,6 +15,20 @@ test('a match calls a phone in a pocket once, and again to the next turn once it
   expect(send).toHaveBeenCalledTimes(2)
 })
 
+test('what a dead line has kept from being read calls only if nothing has called since', async () => {
+  vi.stubGlobal('document', Object.assign(new EventTarget(), { hidden: true }))
+  vi.useFakeTimers()
+  const send = vi.spyOn(http, 'post').mockReset().mockResolvedValue(undefined)
+  send.mockRejectedValueOnce(new Error('No line'))
+  const happenedAt = Date.now()
+  const call = () => callFromHidden('maria', 'Tienes un nuevo mensaje', '/messages', happenedAt)
+  for (const calls of [1, 2, 2]) {
+    call()
+    await vi.advanceTimersByTimeAsync(10_000)
+    expect(send).toHaveBeenCalledTimes(calls)
+  }
+})
+
 test('who has left the computer for the street is called, and nobody who sits at it', () => {
   vi.useFakeTimers()
   vi.stubGlobal('document', Object.assign(new EventTarget(), { hidden: false }))

@@ -16,15 +16,17 @@ export function callFromHidden(
   user_id: string | null | undefined,
   body: string,
   url = window.location.pathname + window.location.search,
+  /** Of a message that is read late, as the line was dead, the event may have called already. */
+  happenedAt = Date.now(),
 ): void {
   if (!user_id || !isUnheard()) return
-  const at = Date.now()
-  if (last.url === url && at - last.at < ONE_CALL_MS) return
-  last = { url, at }
+  if (last.url === url && happenedAt - last.at < ONE_CALL_MS) return
+  last = { url, at: Date.now() }
   // Whoever has come, moved and gone again within that time is called to their next turn.
   document.addEventListener('visibilitychange', forgetLast, { once: true })
   const push = { user_id, title: 'TARVOQOR', body, url }
-  http
-    .post('/api/push/send', push, { __suppress403Toast: true })
-    .catch((error: unknown) => logFailure('Aviso sin enviar:', error))
+  http.post('/api/push/send', push, { __suppress403Toast: true }).catch((error: unknown) => {
+    forgetLast()
+    logFailure('Aviso sin enviar:', error)
+  })
 }

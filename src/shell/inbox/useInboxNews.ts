@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { timeHere } from '@/core/dates/backendClock'
 import { callFromHidden } from '@/core/device/callFromHidden'
 import { moneyMoved } from '@/core/money/balance'
 import { canPollNow, lookNowAndThen, untilItComes } from '@/core/net/polling'
@@ -57,12 +58,14 @@ export function useInboxNews(inbox: Inbox, isOnDashboard: boolean): InboxMessage
     // Also at a dashboard, whose wallet may be open while a customer sends it Fires.
     readWhatItChanged()
   }
-  const call = () => callFromHidden(user?.id, 'Tienes un nuevo mensaje en tu buzón', '/messages')
+  const call = (happenedAt?: number) =>
+    callFromHidden(user?.id, 'Tienes un nuevo mensaje en tu buzón', '/messages', happenedAt)
   /** Without a line, a phone in a pocket heard nothing of a driver at the door, or an order called off. */
   const readMissed = async () => {
     const known = inbox.read.data
     const { data = [] } = await readAll()
-    if (data.some(({ id, is_read }) => !is_read && known?.every((one) => one.id !== id))) call()
+    const missed = data.find(({ id, is_read }) => !is_read && known?.every((one) => one.id !== id))
+    if (missed) call(timeHere(missed.created_at))
   }
   useReconnection(() => void readMissed())
   // The line may die just after an event, whose message nobody would read until the next one.
