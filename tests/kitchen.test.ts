@@ -43,6 +43,7 @@ test('a new order rings, and is moved by tap and by drag until it is handed over
 
 test('the cook reads what was said about an order, and hears of its end', async ({
   page,
+  context,
   backend,
 }) => {
   const order = Object.assign(orderBread(backend), {
@@ -79,6 +80,19 @@ test('the cook reads what was said about an order, and hears of its end', async 
   await expect(() => expect(backend.world.pushes).toMatchObject([{ body: note }])).toPass()
   await putAway(page, false)
   await page.getByRole('button', { name: 'Entendido' }).click()
+
+  // An older tab shows the same board, and either may hear of it first.
+  const older = await context.newPage()
+  await older.goto(KITCHEN)
+  await expect(card(older, 'Preparando', next)).toBeVisible()
+  next.notes = 'Sin leche'
+  announce(backend, 'store:order-updated', next)
+  for (const tab of [older, page]) {
+    await expect(tab.getByText(`#${next.invoice_number}: Sin leche`)).toBeVisible()
+    await tab.getByRole('button', { name: 'Entendido' }).click()
+  }
+  await older.close()
+
   next.status = 'cancelled'
   // The line is back for a moment only.
   const sale = `GET /api/store/order/${next.store_id}/invoice/${next.invoice_number}`

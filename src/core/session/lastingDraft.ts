@@ -31,6 +31,7 @@ export function lastingDraft<Draft extends object>(
       const keptAt = Date.now()
       draft.write(kept && { ...kept, keptAt, endsAt: keptAt + lastsMs })
     },
+    follow: (hear: () => void) => draft.follow(hear),
   }
 }
 

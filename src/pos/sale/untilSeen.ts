@@ -39,7 +39,13 @@ export function unsay(storeId: WireId, id: string): void {
 export function useUnseen(storeId: WireId): void {
   useEffect(() => {
     const unseen = () => Object.entries(unseenAt(storeId).read()?.texts ?? {})
-    for (const [id, text] of unseen()) show(storeId, id, text)
-    return () => unseen().forEach(([id]) => toast.dismiss(id))
+    const showAll = () => unseen().forEach(([id, text]) => show(storeId, id, text))
+    showAll()
+    // What one tab has said, no other finds new.
+    const stop = unseenAt(storeId).follow(showAll)
+    return () => {
+      stop()
+      unseen().forEach(([id]) => toast.dismiss(id))
+    }
   }, [storeId])
 }
