@@ -32,6 +32,17 @@ export function tellOfTrip(
   })
 }
 
+/** Tells a trip's driver what somebody else has done: a store's own people may bring its orders. */
+function tellDriver(
+  backend: BackendCore,
+  ride: StoredRide,
+  by: StoredUser,
+  news: NewMessage,
+): void {
+  const { driver_user_id: id } = ride
+  if (id && id !== by.id) tellOfTrip(backend, id, ride, news)
+}
+
 /** For the messages about a trip that isn't for now. */
 export const timeOf = ({ scheduled_at }: StoredRide) =>
   scheduled_at ? ` Programado: ${storeMomentOf(scheduled_at)}` : ''
@@ -153,11 +164,11 @@ export function tellOfPayment(
   isForAnotherTime = false,
 ): void {
   const ride = deliveryOf(backend.world, order.id)
-  if (!ride?.driver_user_id || ride.driver_user_id === by.id || isDelivered(ride)) return
+  if (!ride || isDelivered(ride)) return
   const which = `pedido ${boxNumberOf(before)} de ${ride.store_name}`
   const isElsewhere = spotOf(order) !== spotOf(before)
   const next = before === order ? '' : ` Ahora es el ${boxNumberOf(order)}.`
-  tellOfTrip(backend, ride.driver_user_id, ride, {
+  tellDriver(backend, ride, by, {
     // Who is on the road reads the title alone: the worst mistake that they could make comes first.
     title:
       isForAnotherTime && ride.scheduled_at
@@ -172,20 +183,13 @@ export function tellOfPayment(
  * Whoever has taken an order comes for it while it is hot, and may have another trip before. Many wait
  * outside for it, where nobody calls them.
  */
-export function tellWhetherReady(
-  backend: BackendCore,
-  order: StoredOrder,
-  /** A store's own people may bring what they have cooked. */
-  by: StoredUser,
-): void {
+export function tellWhetherReady(backend: BackendCore, order: StoredOrder, by: StoredUser): void {
   const ride = deliveryOf(backend.world, order.id)
   if (!ride || !['accepted', 'arrived_at_store'].includes(ride.status)) return
-  const driverId = ride.driver_user_id
-  if (!driverId || driverId === by.id) return
   // They would bring tomorrow's cake tonight.
   if (isForLater(ride)) return
   const isReady = order.status === 'ready'
-  tellOfTrip(backend, driverId, ride, {
+  tellDriver(backend, ride, by, {
     title: `El pedido ${boxNumberOf(order)} de ${ride.store_name} ${isReady ? 'ya' : 'aún no'} está listo`,
     content: `Destino: ${locationLabel(ride.to_location)}.${timeOf(ride)}`,
     metadata: { ...changeOf(ride), type: 'trip_to_fetch' },
@@ -194,9 +198,13 @@ export function tellWhetherReady(
   })
 }
 
-export function tellOfNewAddress(backend: Backend, ride: StoredRide, order: StoredOrder): void {
-  if (!ride.driver_user_id) return
-  tellOfTrip(backend, ride.driver_user_id, ride, {
+export function tellOfNewAddress(
+  backend: Backend,
+  ride: StoredRide,
+  order: StoredOrder,
+  by: StoredUser,
+): void {
+  tellDriver(backend, ride, by, {
     title: `Cambió la dirección del pedido ${boxNumberOf(order)} de ${ride.store_name}`,
     content: `Ahora va a: ${locationLabel(ride.to_location)}.${timeOf(ride)}`,
     metadata: changeOf(ride),

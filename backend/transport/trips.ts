@@ -150,7 +150,7 @@ export function redirect(backend: Backend, order: StoredOrder, by: StoredUser): 
     withdrawOffers(backend, order.id)
     return offerToDrivers(backend, order)
   }
-  if (ride.driver_user_id !== by.id) tellOfNewAddress(backend, ride, order)
+  tellOfNewAddress(backend, ride, order, by)
 }
 
 /** A store has moved: its drivers fetch there from now on. Tells who is on the way to it. */
@@ -193,9 +193,8 @@ export function moveOn(
   const isCounted = order && status === 'completed' && !isCancelled(order.status)
   // The store hasn't seen the cash that its driver collected.
   const unseen = isCounted ? cashOnTheWay(backend, order, by, wasOver) : ''
-  const isUnseen = isCounted && unseen !== ''
   // First of all, as it may be refused.
-  if (isCounted && !isUnseen) receiveWith(backend, order, status)
+  if (isCounted && !unseen) receiveWith(backend, order, status)
   // Before the fare goes back, which also ends the ride.
   if (ride.status === 'open') {
     // Whoever takes the goods takes them for each order that was to be corrected, or corrects it.
@@ -209,7 +208,7 @@ export function moveOn(
   if (status === 'completed') payDriver(backend.world, ride)
   ride.status = status
   // Unread beside its end, what was told of a trip before looks like one that is still to come.
-  if ((isOver(status) || status === 'delivered_pending') && !isUnseen) {
+  if ((isOver(status) || status === 'delivered_pending') && !unseen) {
     noteSettled(backend.world, ride.id)
   }
   // Of an order that is corrected meanwhile, drivers bring the new one.
@@ -218,7 +217,7 @@ export function moveOn(
   }
   tellStore(backend, ride)
   // It stays on the store's desk until somebody there has the cash.
-  if (isUnseen) order.transport_status = 'delivered_pending'
+  if (order && unseen) order.transport_status = 'delivered_pending'
   if (order && (status === 'picked_up' || status === 'delivered_pending')) {
     tellBuyer(backend, order, status, by)
   }
