@@ -141,7 +141,11 @@ export function StatusCell({
         {STATUS_TEXTS[status] ?? stateText(status, 'desconocido')}
       </Badge>
       {order.payment_status === 'unpaid' && <Badge tone="bad">Sin pagar</Badge>}
-      {schedule && <Badge tone={scheduledTime(order)! < now ? 'bad' : 'warning'}>{schedule}</Badge>}
+      {schedule && (
+        <Badge isTyped tone={scheduledTime(order)! < now ? 'bad' : 'warning'}>
+          {schedule}
+        </Badge>
+      )}
       {hours.length > 0 && (
         <Badge isTyped tone="warning">
           Cita: {hours.join(' · ')}
