@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react'
 import { DayFields } from '@/core/dates/DayFields'
 import { instantsOf, PERIOD_NAMES, rangeOf } from '@/core/dates/dayRange'
-import { dayNote } from '@/core/dates/venezuela'
 import { preloadPdf } from '@/core/files/pdf'
 import { useExport } from '@/core/files/useExport'
 import type { DialogControl } from '@/core/screens/dialogPile'
@@ -57,13 +56,7 @@ function ReportChoice({ store, onClose }: { store: Store; onClose: () => void })
   return (
     <div className="grid gap-4">
       <SegmentedChoice label="Modo de informe" options={MODES} value={mode} onChange={setMode} />
-      <SelectField
-        label="Período"
-        hint={period !== 'custom' && dayNote()}
-        options={PERIODS}
-        value={period}
-        onChange={setPeriod}
-      />
+      <SelectField label="Período" options={PERIODS} value={period} onChange={setPeriod} />
       {period === 'custom' && <DayFields value={typed} onChange={setTyped} />}
       <div className="grid grid-cols-2 gap-3">
         <Button look="quiet" onClick={onClose}>
