@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query'
 import type { ReactNode } from 'react'
-import { hourInVenezuela } from '@/core/dates/venezuela'
-import { formatDateTime } from '@/core/format'
+import { clockNote } from '@/core/dates/venezuela'
 import { sameId, type WireId } from '@/core/wire'
+import { formatSchedule } from '@/store/orders/schedule'
 import type { Appointment } from '@/store/people/appointmentRecords'
 import { stateText } from '@/store/stateText'
 import { storeQueries } from '@/store/storeQueries'
@@ -93,8 +93,10 @@ export function AppointmentsOverviewPanel({ storeId }: { storeId: WireId }) {
             </Lead>
             <span>Cliente: {customer_name || 'N/D'}</span>
             <span>Atiende: {attendant(staff_user_id) || 'N/D'}</span>
-            <span>Inicio: {formatDateTime(start_at)}</span>
-            <span className="empty:hidden">{hourInVenezuela(start_at)}</span>
+            <span>
+              Inicio: {formatSchedule(start_at)}
+              {clockNote()}
+            </span>
           </>
         )}
       </ListCard>
