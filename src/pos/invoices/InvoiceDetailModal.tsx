@@ -183,7 +183,7 @@ export function InvoiceDetailModal({
                 look="quiet"
                 onClick={() => {
                   const refusal = refusalToCorrect(order)
-                  if (refusal) toast.error(refusal, { duration: 10_000 })
+                  if (refusal) toast.error(refusal)
                   else if (window.confirm(RELOAD_QUESTION)) {
                     correctInvoice(till, products, standing, invoiceNumber)
                   }
