@@ -112,18 +112,20 @@ test('the cook reads what was said about an order, and hears of its end', async 
   await expect(page.getByText(`#${other.invoice_number} anulada`)).toBeVisible()
   await page.getByRole('button', { name: 'Entendido' }).click()
 
-  // The phone had forgotten the page.
+  // The light goes, and takes the browser with it.
   const last = Object.assign(orderBread(backend), { status: 'preparing' })
   await expect(card(page, 'Preparando', last)).toBeVisible()
   last.status = 'cancelled'
-  await page.goto(KITCHEN)
-  const news = page.getByText(/^#\d+ anulada$/)
+  await page.close()
+  const later = await context.newPage()
+  await later.goto(KITCHEN)
+  const news = later.getByText(/^#\d+ anulada$/)
   await expect(news).toHaveText(`#${last.invoice_number} anulada`)
   // And does so again before anybody has looked up.
-  await page.reload()
+  await later.reload()
   await expect(news).toHaveText(`#${last.invoice_number} anulada`)
   // Another store's kitchen may be cooking a dish of that number.
-  await page.getByRole('link', { name: 'Lobby' }).click()
+  await later.getByRole('link', { name: 'Lobby' }).click()
   await expect(news).toBeHidden()
 })
 
