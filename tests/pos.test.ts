@@ -882,6 +882,7 @@ test('whom another till has charged leaves neither name nor discount to the next
 
 test('whom a colleague has named at a table is still there once its first cashier is back', async ({
   page,
+  context,
 }) => {
   const signInBeside = async (person: PersonName) => {
     await openSwitcher(page)
@@ -897,6 +898,12 @@ test('whom a colleague has named at a table is still there once its first cashie
   await page.getByRole('option', { name: /María Pérez/ }).click()
   await signInBeside('sofia')
   await said(page, 'Seleccionado: María Pérez')
+  // The light goes, and takes the browser with it.
+  await page.close()
+  const later = await context.newPage()
+  await later.goto('/store/la-espiga/pos')
+  await table(later, 3).click()
+  await said(later, 'Seleccionado: María Pérez')
 })
 
 test('what a waiter writes on a table shows at the till by itself', async ({ page, backend }) => {
