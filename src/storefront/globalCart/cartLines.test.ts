@@ -28,12 +28,20 @@ test.each<[string, Partial<CartAddition>]>([
   expect(add(lines, fields).lines).toHaveLength(3)
 })
 
-test('a corrected line keeps its place, and its name while the goods are the same', () => {
+test('a corrected line keeps its place and time, and its name while the goods are the same', () => {
   const docForms = [{ template_id: '1', template_name: '', trigger_keyword: '', field_values: {} }]
   const { lines } = add(add([], { docForms }).lines, { modifiers: [cheese] })
+  const added_at = '2026-12-29T14:00:00.000Z'
   const replaces = lines[0]!.signature
-  const more = add(lines, { docForms, quantity: 2, replaces }).lines
-  expect(more).toMatchObject([{ signature: replaces, quantity: 2 }, { signature: '7-12' }])
+  const more = add([{ ...lines[0]!, added_at }, lines[1]!], {
+    docForms,
+    quantity: 2,
+    replaces,
+  }).lines
+  expect(more).toMatchObject([
+    { signature: replaces, quantity: 2, added_at },
+    { signature: '7-12' },
+  ])
   expect(add(more, { modifiers: [cheese], replaces })).toMatchObject({
     lines: [{ signature: '7-12', quantity: 2 }],
     merged: true,

@@ -95,7 +95,8 @@ export function addLine(
     store_slug: store.slug ?? product.store_slug ?? '',
     store_name: store.name ?? product.store_name ?? '',
     store_display_currencies: displayCurrenciesOf(store.settings),
-    added_at: new Date().toISOString(),
+    // Corrected, it may have been paid by transfer already.
+    added_at: replaced?.added_at ?? new Date().toISOString(),
   }
   const next = replaced
     ? lines.map((one) => (one === replaced ? priced(line) : one))
