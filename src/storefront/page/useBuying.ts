@@ -16,7 +16,8 @@ export function useBuying({ id, name, slug }: Store): AddToCart {
   const [params] = useSearchParams()
 
   const offerSignIn = (productId: string) => {
-    const hasExpired = readLoginNote() !== null
+    const note = readLoginNote()
+    const hasExpired = note !== null && !note.isDeleted
     const isWanted = window.confirm(
       hasExpired
         ? 'Tu sesión venció. ¿Deseas entrar de nuevo para comprar este producto?'
