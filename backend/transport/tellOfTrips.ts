@@ -1,6 +1,5 @@
 import { formatFires, formatInvoiceNumber } from '@/core/format'
 import { paths } from '@/core/links/paths'
-import { cashFromDriver } from '@/store/orders/paymentsDue'
 import { isForLater } from '@/transport/activeRide'
 import { endLabel, locationCoords, locationLabel } from '@/transport/locations'
 import { pointText } from '@/transport/points'
@@ -73,20 +72,6 @@ export function whichOf(world: World, ride: StoredRide): string {
   const goods = [order && `Pedido ${boxNumberOf(order)}`, ride.store_name]
   const which = goods.filter(Boolean).join(' de ')
   return `${which && `${which}. `}Destino: ${locationLabel(ride.to_location)}.`
-}
-
-/**
- * What the driver still has of an order that somebody else than its store confirms. Who buys where they work
- * is first of all its buyer, and counts the cash once they confirm it again.
- */
-export function cashOnTheWay(
-  backend: Backend,
-  order: StoredOrder,
-  confirmedBy?: StoredUser,
-  isAgain = false,
-): string {
-  const isBuyer = order.customer_id === confirmedBy?.id && !isAgain
-  return backend.worksAt(confirmedBy, order.store_id) && !isBuyer ? '' : cashFromDriver(order)
 }
 
 /** Whoever is on the road must hear that somebody else has ended the trip. */

@@ -44,7 +44,6 @@ import {
   toLatLon,
 } from './state.ts'
 import {
-  cashOnTheWay,
   driverGone,
   tellOfArrival,
   tellOfDriverGone,
@@ -181,6 +180,20 @@ export function tellStore(backend: Backend, ride: StoredRide): void {
   announce(backend, 'store:order-updated', order)
 }
 
+/**
+ * What the driver still has of an order that somebody else than its store confirms. Who buys where they work
+ * is first of all its buyer, and counts the cash once they confirm it again.
+ */
+function cashOnTheWay(
+  backend: Backend,
+  order: StoredOrder,
+  confirmedBy: StoredUser,
+  isAgain: boolean,
+): string {
+  const isBuyer = order.customer_id === confirmedBy.id && !isAgain
+  return backend.worksAt(confirmedBy, order.store_id) && !isBuyer ? '' : cashFromDriver(order)
+}
+
 /** Brings a trip one step on, with all that follows from that, and tells whom it concerns. */
 export function moveOn(
   backend: Backend,
@@ -226,7 +239,7 @@ export function moveOn(
   if (status === 'cancelled') tellOfDriverGone(backend, ride, by)
 }
 
-/** What becomes of a delivery whose order ends before it. `by`: who runs a small store's desk may bring its orders. */
+/** What becomes of a delivery whose order ends before it. */
 export function endDelivery(backend: Backend, order: StoredOrder, by: StoredUser): void {
   const { world } = backend
   const ride = deliveryOf(world, order.id)
