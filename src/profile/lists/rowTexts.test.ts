@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { dueText, paymentText } from './rowTexts'
 
 test.each([
@@ -13,6 +13,7 @@ test.each([
   ['confirmed', 'Para el 05/01/2099, 10:00'],
   ['completed', ''],
 ])('an order that is %s says for when it is: %j', (status, text) => {
+  vi.stubEnv('TZ', 'America/Caracas')
   const scheduled_order = { enabled: true, scheduled_for: '2099-01-05T10:00' }
   expect(dueText({ id: 1, status, scheduled_order })).toBe(text)
 })
