@@ -456,6 +456,8 @@ test('whoever runs the desk and brings its orders reads of nothing that they do 
     delivery_info: { address: 'Calle Sucre, casa 4' },
   })
   expect(callsTo(world, request.id, PEOPLE.luis.id)).toEqual([])
+  // Their other device learns by it that the goods go elsewhere.
+  expect(world.inboxMessages[0]).toMatchObject({ user_id: PEOPLE.luis.id, waiting: request.id })
   await moveTo(id, 'cancelled')
   expect(world.inboxMessages.map(({ title }) => title)).not.toContain('Delivery cancelado')
 })

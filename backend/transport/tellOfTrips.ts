@@ -31,7 +31,10 @@ export function tellOfTrip(
   })
 }
 
-/** Tells a trip's driver what somebody else has done: a store's own people may bring its orders. */
+/**
+ * Tells a trip's driver what has become of it. A store's own people may bring its orders: what they did at its
+ * desk themselves is no news, but the phone in their pocket reads it, too.
+ */
 function tellDriver(
   backend: BackendCore,
   ride: StoredRide,
@@ -39,7 +42,7 @@ function tellDriver(
   news: NewMessage,
 ): void {
   const { driver_user_id: id } = ride
-  if (id && id !== by.id) tellOfTrip(backend, id, ride, news)
+  if (id) tellOfTrip(backend, id, ride, { ...news, is_read: id === by.id })
 }
 
 /** For the messages about a trip that isn't for now. */
