@@ -261,6 +261,8 @@ export const answers: Record<string, WireRecord> = {
       'fires_amount amount claimed request_id kind pdf_url',
     ],
     wanted: {
+      say_until:
+        "Time: whoever plays, or stands at the till, isn't told that a guest, a buyer or a driver waits",
       store_slug: 'Time: a press on "Tu pedido está listo" opens nothing',
       invoice_number: 'Time: the same',
       url: 'Time: a press on "Nuevo pedido" opens nothing, nor one on a customer\'s question; whoever waits at a table, or for Fires that were rejected, is told by the bell\'s count alone',

@@ -13,6 +13,8 @@ export interface InboxMetadata {
   claimed?: boolean
   request_id?: string
   kind?: string
+  /** While it is unread, it is said over any page until then. Null: in the inbox alone. */
+  say_until?: string | null
   /** When that begins which it tells a change of. */
   scheduled_at?: string | null
   /** Each, where an order that is off had several. */
