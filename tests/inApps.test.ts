@@ -91,6 +91,28 @@ test('whoever was ended in the middle goes on there, with the message that was b
   await expect(message).toHaveValue('¿Tienen cachitos?')
 })
 
+test('a Telegram that offers only the five first calls gets them, and leads back to where one was', async ({
+  visit,
+}) => {
+  const { page } = await visit('telegram', 'luis', '/store/la-espiga/pos')
+  await page.addInitScript(() => {
+    const calls: unknown[] = []
+    const noting = (name: string) => [name, (...values: unknown[]) => calls.push([name, ...values])]
+    const names = 'expand enableClosingConfirmation setHeaderColor setBackgroundColor ready'
+    const WebApp = Object.fromEntries(names.split(' ').map(noting))
+    Object.assign(window, { Telegram: { WebApp }, calls })
+  })
+  await startAnew(page)
+  await expect(page).toHaveURL('/store/la-espiga/pos')
+  expect(await page.evaluate('calls')).toEqual([
+    ['expand'],
+    ['enableClosingConfirmation'],
+    ['setHeaderColor', '#0B0E14'],
+    ['setBackgroundColor', '#0B0E14'],
+    ['ready'],
+  ])
+})
+
 test("Telegram's Back closes what lies on top, then goes back; our pages open in place, others in the browser", async ({
   visit,
 }) => {

@@ -5,7 +5,7 @@ import { baseOrigin, isNativeShell } from '@/core/environment'
 import { isInSocialApp } from '@/core/inApp'
 import { showWayToFile } from '@/core/net/downloadFile'
 import { logFailure } from '@/core/net/failures'
-import { prepareTelegram, telegramWebApp } from '@/core/session/telegram'
+import { telegramWebApp } from '@/core/session/telegram'
 import { hideFirstView } from '@/public_site/firstView'
 import { replaceBackKey, topLayer } from '@/ui/overlays/closeRequests'
 import { framedRoutes, openRoutes } from './routeTable'
@@ -24,8 +24,8 @@ function openBeside(address: string): void {
   const telegram = telegramWebApp()
   if (!protocol.startsWith('http') || (isInSocialApp() && !path)) window.location.assign(href)
   // What isn't a page of ours is a file of ours, or not ours at all.
-  else if (telegram && hostname === 't.me') telegram.openTelegramLink(href)
-  else if (telegram && !path) telegram.openLink(href)
+  else if (telegram?.openTelegramLink && hostname === 't.me') telegram.openTelegramLink(href)
+  else if (telegram?.openLink && !path) telegram.openLink(href)
   else void openInBrowser(href)
 }
 
@@ -47,7 +47,8 @@ function replaceWindows(): void {
 
 /** Telegram's Back closes what lies on top, else goes back a page; without it all would be closed. */
 function followTelegramsBack(): void {
-  const { BackButton } = telegramWebApp()!
+  const BackButton = telegramWebApp()?.BackButton
+  if (!BackButton) return
   const { history } = window
   let isCovered = false
   const update = () => {
@@ -105,7 +106,6 @@ export function settleIn(): void {
     followShellsBack().catch((error: unknown) => logFailure('Sin tecla de volver:', error))
     followNotifications().catch((error: unknown) => logFailure('Sin notificaciones:', error))
   } else {
-    prepareTelegram()
     followTelegramsBack()
   }
   goOnWhereItWas()

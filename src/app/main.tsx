@@ -7,6 +7,7 @@ import { isInApp, isInSocialApp } from '@/core/inApp'
 import { logFailure } from '@/core/net/failures'
 import { pause } from '@/core/pause'
 import { captureInvite } from '@/core/session/referral'
+import { prepareTelegram } from '@/core/session/telegram'
 import { guardPresses } from '@/ui/aimedPresses'
 import { App } from './App'
 import { loadFirstScreen } from './AppRoutes'
@@ -28,6 +29,7 @@ const LONGEST_WAIT_MS = 1000
 async function bootstrap(): Promise<void> {
   const container = document.getElementById('root')!
   captureInvite(new URLSearchParams(window.location.search))
+  prepareTelegram()
   // Before the router, which would hear of each move first.
   guardHistory()
   guardPresses()

@@ -15,7 +15,7 @@ function outOfSocialApp(url: string): string {
  */
 export async function openInBrowser(url: string): Promise<void> {
   const telegram = telegramWebApp()
-  if (telegram) telegram.openLink(url, { try_browser: 'chrome' })
+  if (telegram?.openLink) telegram.openLink(url, { try_browser: 'chrome' })
   else if (isInSocialApp()) window.location.assign(outOfSocialApp(url))
   else await openOutside(url)
 }

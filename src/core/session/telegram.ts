@@ -1,20 +1,21 @@
 import { sameId } from '@/core/wire'
 import type { User } from './user'
 
+/** Any version has the five plain calls; the optional ones came later. */
 interface TelegramWebApp {
   initData?: string
   platform?: string
-  /** Shown, it takes the phone's Back, which would else ask to close everything. */
-  BackButton: { show: () => void; hide: () => void; onClick: (run: () => void) => void }
-  openLink: (url: string, options?: { try_browser?: 'chrome' }) => void
-  /** For Telegram's own addresses: a browser would only send people back. */
-  openTelegramLink: (url: string) => void
   expand: () => void
-  ready: () => void
   enableClosingConfirmation: () => void
-  disableVerticalSwipes: () => void
   setHeaderColor: (color: string) => void
   setBackgroundColor: (color: string) => void
+  ready: () => void
+  disableVerticalSwipes?: () => void
+  /** Shown, it takes the phone's Back, which would else ask to close everything. */
+  BackButton?: { show: () => void; hide: () => void; onClick: (run: () => void) => void }
+  openLink?: (url: string, options?: { try_browser?: 'chrome' }) => void
+  /** For Telegram's own addresses: a browser would only send people back. */
+  openTelegramLink?: (url: string) => void
 }
 
 declare global {
@@ -49,9 +50,9 @@ export function prepareTelegram(): void {
   if (!app) return
   app.expand()
   app.enableClosingConfirmation()
-  // A thumb that pulls a game's stick or a map down would put the whole application away.
-  app.disableVerticalSwipes()
   app.setHeaderColor(BACKGROUND)
   app.setBackgroundColor(BACKGROUND)
   app.ready()
+  // A thumb that pulls a game's stick or a map down would put the whole application away.
+  app.disableVerticalSwipes?.()
 }
