@@ -335,7 +335,10 @@ test('delivers nothing that has no fee, and no manicure', async ({ page, backend
   expect(newOrders(backend)).toMatchObject([{ type: 'pickup' }, { type: 'pickup' }])
 })
 
-test('what is shown as a delivery here is one in the store, too', async ({ page, backend }) => {
+test('what is shown as a delivery here is one in each store, whichever is paid first', async ({
+  page,
+  backend,
+}) => {
   await leaveInCart(page, backend, 'maria', [
     { product: 'espiga-panjamon' },
     { slug: 'brisa-spa', product: 'brisa-crema' },
@@ -346,17 +349,26 @@ test('what is shown as a delivery here is one in the store, too', async ({ page,
   await button(page, 'AGREGAR ($1,85 DELIVERY)').click()
   await button(page, 'Cerrar carrito').click()
   await button(page, 'Mi Bolso').click()
-  await expect(bag(page)).toContainText(/Delivery Brisa Spa y Viajes\$\d/)
-  await bag(page).getByRole('button', { name: 'Ir a tienda' }).last().click()
+  const creamIsDelivered = () => expect(bag(page)).toContainText(/Delivery Brisa Spa y Viajes\$\d/)
+  await creamIsDelivered()
+  await bag(page).getByRole('button', { name: 'Ir a tienda' }).first().click()
+  await button(page, /Abrir carrito/).click()
+  await payWith(page, 'Efectivo (USD)')
+  await confirmButton(page).click()
+  await expect.poll(() => newOrders(backend)).toHaveLength(1)
+
+  await button(page, 'Mi Bolso').click()
+  await creamIsDelivered()
+  await bag(page).getByRole('button', { name: 'Ir a tienda' }).click()
   await expect(page).toHaveURL('/store/brisa-spa')
   await button(page, /Abrir carrito/).click()
   await payWith(page, 'Efectivo (USD)')
   await confirmButton(page).click()
-  await expect
-    .poll(() => newOrders(backend))
-    .toMatchObject([
-      { type: 'delivery', invoice: { delivery_info: { address: 'Av. Luis Roche, Altamira' } } },
-    ])
+  const sent = {
+    type: 'delivery',
+    invoice: { delivery_info: { address: 'Av. Luis Roche, Altamira' } },
+  }
+  await expect.poll(() => newOrders(backend)).toMatchObject([sent, sent])
 })
 
 test('an address holds for its order: to the next one it is only offered', async ({

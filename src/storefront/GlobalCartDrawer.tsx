@@ -122,6 +122,11 @@ function Bag({
       group,
     )
 
+  /** What is shown as a delivery stays one, also once the order that named its address is placed. */
+  const holdPlaces = () => {
+    for (const { storeId, place } of delivered) holdPlace(storeId, place)
+  }
+
   const checkoutGlobalCart = () => {
     const refused = baskets.find(({ refusal }) => refusal)
     if (refused) {
@@ -133,7 +138,7 @@ function Bag({
       toast.error(SIGN_IN_TO_BUY)
       return leaveFor(paths.login(paths.marketCart))
     }
-    for (const { storeId, place } of delivered) holdPlace(storeId, place)
+    holdPlaces()
     void ordering.run({
       parts: baskets.map(partOf),
       askedAt: Date.now(),
@@ -170,7 +175,10 @@ function Bag({
             // An order without an answer may be what took the last unit.
             basket={ordering.open ? { ...basket, obstacles: [] } : basket}
             isBeingSettled={ordering.isRunning || ordering.open !== undefined}
-            onVisit={() => leaveFor(paths.store(basket.group.store_slug))}
+            onVisit={() => {
+              holdPlaces()
+              leaveFor(paths.store(basket.group.store_slug))
+            }}
           />
         ))}
         {/* Most of the time one address is for all. */}

@@ -39,21 +39,15 @@ export function StoreGroup({
   isBeingSettled: boolean
   onVisit: () => void
 }) {
-  const { holdPlace } = useDeliveryPlaces()
-  const { storeId, items, lines, obstacles, changed, place, store } = basket
+  const { storeId, items, lines, obstacles, changed, store } = basket
   const [seenPrices, setSeenPrices] = useState<Record<string, number>>()
   if (store && !seenPrices) setSeenPrices(pricesOf(items))
-  const visit = () => {
-    // The place may be another store's: there it would only be suggested, and nobody bring the order.
-    if (place.words) holdPlace(storeId, place)
-    onVisit()
-  }
   return (
     <section>
       <div className="flex items-center gap-2">
         <StoreIcon className="size-4 shrink-0 text-accent" />
         <h3 className="min-w-0 flex-1 truncate font-bold uppercase">{name}</h3>
-        <Button look="plain" size="small" className="-mr-4" onClick={visit}>
+        <Button look="plain" size="small" className="-mr-4" onClick={onVisit}>
           Ir a tienda
         </Button>
       </div>
