@@ -341,8 +341,8 @@ export const answers: Record<string, WireRecord> = {
     in: ['GET /admin/users: users'],
     agreed: ['id username display_name tg_id coins_balance fires_balance roles'],
     wanted: {
-      email: 'Time: nobody sees where the code of a forgotten password goes',
-      phone: 'Time: the same',
+      email: 'Money: nobody resets a stolen account to its owner alone, and its thief is paid',
+      phone: 'Money: the same. Null for who has none',
     },
   }),
   'a reset account': record<CredentialsReset>()({

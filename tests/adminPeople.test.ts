@@ -129,7 +129,7 @@ test.describe('users', () => {
     page.once('dialog', (question) => {
       expect(question.message()).toContain('¿Reiniciar clave y pregunta de seguridad para maria?')
       expect(question.message()).toContain(
-        'El código llegará a maria@example.com y a Telegram 700100. ¿Son de quien te escribe?',
+        'El código llegará a maria@example.com y a Telegram 700100. Se entra por SMS con +584145550100.',
       )
       void question.dismiss()
     })
@@ -158,6 +158,28 @@ test.describe('users', () => {
     await dialog.getByLabel('Confirmar Nueva Contraseña').fill('cachito7')
     await button(dialog, 'Actualizar').click()
     await expect(maria.getByRole('link', { name: 'Lobby' })).toBeVisible()
+  })
+
+  test('the owner of a stolen account with one way in gets back the Fires that wait to be paid', async ({
+    page,
+    backend,
+  }) => {
+    const [redeem] = backend.world.redeems.filter(({ status }) => status === 'pending')
+    const owner = personIn(backend.world, redeem!.user_id)
+    Object.assign(owner, { email: null, tg_id: null, phone: '+584141112233' })
+    await signInAs(page, 'admin')
+    await page.goto(`/admin/users?search=${owner.username}`)
+    const name = owner.display_name || owner.username
+    page.once('dialog', (question) => {
+      expect(question.message()).toContain('Se entra por SMS con +584141112233.')
+      expect(question.message()).toContain('cancela y toca «Solo …»')
+      void question.dismiss()
+    })
+    await button(page, `Reiniciar clave de ${name}`).click()
+    page.once('dialog', (question) => void question.accept())
+    await button(page, 'Solo +584141112233').click()
+    await expect(page.getByText('Credenciales reiniciadas correctamente')).toBeVisible()
+    expect(redeem!.status).toBe('rejected')
   })
 
   test('whoever gets a job in a store finds its till, until the job is taken away', async ({

@@ -36,7 +36,7 @@ const ROLES: Record<RoleName, string> = {
 }
 
 const rowOf = (user: StoredUser): AdminUserRow => {
-  const { id, username, display_name, email, phone, tg_id, roles } = user
+  const { id, username, display_name, email = null, phone = null, tg_id, roles } = user
   const { coins_balance, fires_balance } = user
   return { id, username, display_name, email, phone, tg_id, coins_balance, fires_balance, roles }
 }

@@ -15,21 +15,23 @@ import { UserRolesEditor } from './UserRolesEditor'
 
 const SIGNS: Partial<Record<string, string>> = { mavo: '👑', admin: '⚙️' }
 
-const waysInto = (user: AdminUserRow): WayIn[] =>
-  (['email', 'tg_id', 'phone'] as const).filter((way) => user[way])
+function waysInto(user: AdminUserRow): WayIn[] {
+  // A back end that lists only Telegram knows no reset to a single way in either.
+  const areListed = user.email !== undefined || user.phone !== undefined
+  return areListed ? (['email', 'tg_id', 'phone'] as const).filter((way) => user[way]) : []
+}
 const placeOf = (user: AdminUserRow, way: WayIn) =>
   way === 'tg_id' ? `Telegram ${user.tg_id}` : String(user[way])
 const placesOf = (user: AdminUserRow) => waysInto(user).map((way) => placeOf(user, way))
 
-/** A thief may have changed where it goes, so the staff read it before they help. */
+/** A thief may have changed where the code goes, so the staff read it before they help. */
 function whoGetsIn(user: AdminUserRow): string {
   const ways = waysInto(user)
+  if (ways.length === 0) return ''
   const places = ways.filter((way) => way !== 'phone').map((way) => placeOf(user, way))
-  if (places.length === 0) return 'Entrará con su teléfono y un código por SMS.'
-  const code = `El código llegará a ${places.join(' y a ')}.`
-  if (ways.length === 1) return `${code} ¿Es de quien te escribe?`
-  const phone = user.phone ? `También se entra por SMS con ${user.phone}. ` : ''
-  return `${phone}${code} ¿Son de quien te escribe? Si algo no lo es, cancela y elige qué queda.`
+  const code = places.length > 0 ? `El código llegará a ${places.join(' y a ')}. ` : ''
+  const phone = user.phone ? `Se entra por SMS con ${user.phone}. ` : ''
+  return `\n\n${code}${phone}¿Son los datos de quien te escribe? Si le robaron la cuenta, cancela y toca «Solo …»: así no se pagan los retiros que esperan.`
 }
 
 /** Who somebody is, what they have, and what the staff can do for them. */
@@ -50,7 +52,7 @@ export function UserCard({
     on: `user:${user.id}`,
     does: 'reset',
     question: (only) =>
-      `¿Reiniciar clave y pregunta de seguridad para ${user.username || 'este usuario'}?\n\nEl usuario deberá establecer una nueva contraseña y configurar de nuevo su pregunta de seguridad.\n\n${only ? `Solo entrará con ${placeOf(user, only)}: lo demás se quita de su cuenta.` : whoGetsIn(user)}`,
+      `¿Reiniciar clave y pregunta de seguridad para ${user.username || 'este usuario'}?\n\nEl usuario deberá establecer una nueva contraseña y configurar de nuevo su pregunta de seguridad.${only ? `\n\nSolo entrará con ${placeOf(user, only)}: lo demás se quita de su cuenta, y los retiros que esperan no se pagan.` : whoGetsIn(user)}`,
     // A thief may have put in their own address since the list was read.
     before: async () => refuseIfChanged(placesOf(user), placesOf(await readUser(user, filters))),
     send: (only) =>
@@ -73,7 +75,7 @@ export function UserCard({
     ...reset,
     run: async (only: WayIn | null) => {
       const isDone = await reset.run(only)
-      setIsChoosing(!isDone && ways.length > 1)
+      setIsChoosing(!isDone && ways.length > 0)
       return isDone
     },
   }
@@ -106,8 +108,9 @@ export function UserCard({
           </Notice>
         )}
         {isChoosing && !reset.isRunning && (
-          <Notice tone="warning" title="¿Cuál es, sin duda, de quien te escribe?">
-            Los demás se quitan de la cuenta, y un ladrón no vuelve por ellos.
+          <Notice tone="warning" title="¿Le robaron la cuenta?">
+            Elige lo que es, sin duda, de quien te escribe. Lo demás se quita, y los Fuegos de los
+            retiros que esperan vuelven a su billetera.
             <span className="mt-3 flex flex-wrap gap-2">
               {ways.map((way) => (
                 <ActionButton
