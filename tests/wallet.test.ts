@@ -44,10 +44,12 @@ test('who shows their code to be paid reads there that the Fires have come', asy
     })
   await pay('luis')
   await expect(dialog.getByRole('status')).toContainText('Llegaron 20,00 🔥')
-  await expect(dialog.getByRole('status')).toContainText('De Luis Gil · Hoy')
+  await expect(dialog.getByRole('status')).toContainText('De Luis Gil (@luis) · Hoy')
   // The next one in the queue pays the same price, and both stand there.
   await pay('carlos')
-  await expect(dialog.getByRole('status')).toContainText(/De Carlos .* · Hoy.*De Luis Gil · Hoy/)
+  await expect(dialog.getByRole('status')).toContainText(
+    /De Carlos .* · Hoy.*De Luis Gil \(@luis\) · Hoy/,
+  )
 })
 
 test.describe('sending Fires', () => {
@@ -75,8 +77,9 @@ test.describe('sending Fires', () => {
     await fillIn(page, CARLOS, '25,5')
     await expect(page.getByText('Comisión (5%):')).toBeVisible()
     await passPassword(page)
-    // An address says nothing to its sender, and nobody gives the Fires back.
-    await expect(page.getByText(PEOPLE.carlos.name, { exact: true })).toBeVisible()
+    // An address says nothing to its sender, and anybody can take the name of another.
+    const recipient = `${PEOPLE.carlos.name} (@carlos)`
+    await expect(page.getByText(recipient, { exact: true })).toBeVisible()
     backend.failNext({ call: TRANSFER, delay: 300 })
     await confirmButton(page).dblclick()
     await expect(page.getByText('25,5 fuegos enviados exitosamente')).toBeVisible()
@@ -90,6 +93,7 @@ test.describe('sending Fires', () => {
 
     // Both the history and the next transfer know the new balance at once.
     await page.goto('/profile?tab=fires')
+    await expect(page.getByRole('listitem').first()).toContainText(`Para ${recipient}`)
     await expect(page.getByRole('listitem').first()).toContainText('Balance: 473,22')
     await page.getByRole('button', { name: 'Enviar', exact: true }).click()
     await expect(page.getByText('Balance disponible: 473,22')).toBeVisible()

@@ -1,3 +1,4 @@
+import { atName, withAside } from '@/core/format'
 import { refuse } from './refusal.ts'
 import type { StoredUser, World } from './world.ts'
 
@@ -9,3 +10,7 @@ export const userIn = ({ users }: World, id: Id): StoredUser | undefined =>
 
 export const personIn = (world: World, id: Id): StoredUser =>
   userIn(world, id) ?? refuse(404, 'Usuario no encontrado')
+
+/** "María Pérez (@maria)": anybody can take her name, and nobody her user name. */
+export const fullNameOf = ({ display_name, username }: StoredUser): string =>
+  display_name ? withAside(display_name, atName(username)) : atName(username)

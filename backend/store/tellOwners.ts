@@ -1,4 +1,4 @@
-import { atName, formatFires, withAside } from '@/core/format'
+import { formatFires, withAside } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
@@ -12,7 +12,7 @@ import type { BackendCore } from '../server/backend.ts'
 import { sumOf } from '../server/money.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
 import { atTheDeskOf, employmentOf, ownersOf } from '../server/stores.ts'
-import { userIn } from '../server/users.ts'
+import { fullNameOf, userIn } from '../server/users.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { callsTo, deliver, type NewMessage, noteSettled } from '../shell/inbox.ts'
 import { accountOf } from './storeMoney.ts'
@@ -71,9 +71,6 @@ export function notePromisesDecided(world: World, store: Store, userId: string):
   if (waitingFiresOf(world, store, userId) === 0) noteSettled(world, promised(store, userId))
 }
 
-const called = ({ display_name, username }: StoredUser) =>
-  withAside(display_name || username, atName(username))
-
 /** Who sold a store, or works on at its till alone, may have asked for its Fires before. */
 function tellOfPromisedFires(
   backend: BackendCore,
@@ -88,7 +85,7 @@ function tellOfPromisedFires(
   const news = {
     // Beside what told of each request, a second "Salen" would count as more.
     title: `Aún salen ${formatFires(fires)} de ${store.name}`,
-    content: `Los pidió ${called(asker)}, que ya no lleva la tienda, y aún no se pagan. Mira a dónde van en su billetera; si no lo acordaron, escribe a soporte.`,
+    content: `Los pidió ${fullNameOf(asker)}, que ya no lleva la tienda, y aún no se pagan. Mira a dónde van en su billetera; si no lo acordaron, escribe a soporte.`,
     message_type: FOR_OWNERS,
     metadata: { url: paths.storeWallet(store.slug) },
     replaces: promised(store, asker.id),
@@ -133,7 +130,7 @@ function tellOfNewOwner(
 ): void {
   const news = {
     title: `${store.name} tiene un dueño más`,
-    content: `${called(user)} ya decide sobre su personal y sus Fuegos. Si no lo acordaron, escribe a soporte.`,
+    content: `${fullNameOf(user)} ya decide sobre su personal y sus Fuegos. Si no lo acordaron, escribe a soporte.`,
     message_type: FOR_OWNERS,
     waiting: owning(store, user.id),
   }
@@ -247,7 +244,7 @@ export function tellOfLeaving(backend: BackendCore, store: Store, job: StoredSta
     'Si entraste con tu cuenta en su teléfono, cambia tu contraseña: así se cierra allí.',
   ]
   const news = {
-    title: `${called(user)} ya no trabaja en ${store.name}`,
+    title: `${fullNameOf(user)} ya no trabaja en ${store.name}`,
     content: lines,
     // Mostly they have asked for it, and the rest can wait.
     ...((fires > 0 || booked.length > 0) && { message_type: FOR_OWNERS }),
@@ -263,7 +260,7 @@ export function tellOfComingBack(backend: BackendCore, store: Store, job: Stored
   noteSettled(backend.world, leaving(job))
   if (!user || booked.length === 0) return
   const news = {
-    title: `${called(user)} vuelve a trabajar en ${store.name}`,
+    title: `${fullNameOf(user)} vuelve a trabajar en ${store.name}`,
     content: ['Estas citas son otra vez con esa persona:', ...booked],
     message_type: FOR_OWNERS,
     waiting: leaving(job),

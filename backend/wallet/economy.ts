@@ -1,4 +1,4 @@
-import { atName, formatFires, withAside } from '@/core/format'
+import { formatFires } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import type { FiatContext } from '@/core/money/fiat'
 import { toNumber } from '@/core/numbers'
@@ -10,6 +10,7 @@ import type { Backend, Family } from '../server/backend.ts'
 import { cents, move, type Movement } from '../server/money.ts'
 import { walletOf } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
+import { fullNameOf } from '../server/users.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { accountOf, moveStoreFires } from '../store/storeMoney.ts'
@@ -80,11 +81,11 @@ function transfer(
   if (user === sender) return refuse(400, 'No puedes enviarte fuegos a ti mismo')
 
   const fee = store ? 0 : cents(amount * TRANSFER_FEE)
-  const recipient = store?.name ?? user!.display_name
-  const from = withAside(sender.display_name, atName(sender.username))
+  const recipient = store?.name ?? fullNameOf(user!)
+  const from = fullNameOf(sender)
   move(world, sender, 'fires', -cents(amount + fee), 'transfer_out', `Para ${recipient}`)
   if (store) {
-    const description = `De ${sender.display_name}`
+    const description = `De ${from}`
     moveStoreFires(accountOf(world, store.id), amount, 'transfer_in', { description })
     const news = {
       title: `${store.name} recibió ${formatFires(amount)}`,
@@ -94,7 +95,7 @@ function transfer(
     }
     tellOwners(backend, store, news, [sender])
   } else {
-    move(world, user!, 'fires', amount, 'transfer_in', `De ${sender.display_name}`)
+    move(world, user!, 'fires', amount, 'transfer_in', `De ${from}`)
     deliver(backend, user!.id, {
       title: `Recibiste ${formatFires(amount)}`,
       content: `Te los envió ${from}. Ya están en tu billetera.`,
@@ -150,7 +151,7 @@ export const economy: Family = {
       const answer: WalletLookup = {
         is_store_wallet: Boolean(store),
         store_name: store?.name ?? null,
-        owner_name: user?.display_name,
+        owner_name: user && fullNameOf(user),
       }
       res.json(answer)
     })

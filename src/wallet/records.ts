@@ -27,7 +27,7 @@ export type WalletTab = 'fires' | 'coins'
 export interface WalletLookup {
   is_store_wallet?: boolean
   store_name?: string | null
-  /** Of a person's wallet. */
+  /** Of a person's wallet, with the user name that nobody else can have: "María Pérez (@maria)". */
   owner_name?: string | null
 }
 
